@@ -337,6 +337,18 @@ TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
   EXPECT_GE(frames, 2);
 }
 
+TEST_F(Drawing, WhoClosesTheWindowIsAskedOnce) {
+  int asked = 0;
+  Window::AsksFirst = {stage, [&] { return ++asked == 1; }};
+  Every(stage, 0.05, [] {
+    SDL_Event close{.type = SDL_WINDOWEVENT};
+    close.window.event = SDL_WINDOWEVENT_CLOSE;
+    SDL_PushEvent(&close);
+  });
+  Window::Run();
+  EXPECT_EQ(asked, 2);
+}
+
 TEST_F(Drawing, AMinimisedGameSleeps) {
   struct Sleeper : Component {
     std::string heard;

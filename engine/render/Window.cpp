@@ -115,6 +115,15 @@ void Sleep(bool on) {
   if (std::exchange(asleep, on) != on) World::Post([on] { World::Pause(on); });
 }
 
+/// The question may lie in a window that the player has put away.
+void AskOrLeave() {
+  bool isAsked = false;
+  Guarded([&] { isAsked = Window::AsksFirst(); });
+  if (!isAsked) return Window::Leave();
+  SDL_ShowWindow(window);
+  SDL_RaiseWindow(window);
+}
+
 /// What the system does to the program. Everybody hears of it when calls from outside have their turn.
 void Follow(const SDL_Event& event) {
   switch (event.type) {
@@ -130,6 +139,7 @@ void Follow(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       shown.good = false;  // it may have been covered, or be larger now
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+      if (event.window.event == SDL_WINDOWEVENT_CLOSE) World::Post(AskOrLeave);
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Sleep(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Sleep(false);
       if (event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
@@ -225,6 +235,7 @@ void Window::Open(const Settings& settings) {
   shape = {float(settings.Width), float(settings.Height)};
   insets = settings.Insets;
   dpi = settings.Dpi;
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // so that SDL_QUIT is the system's word alone
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
   if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && Unseen(SDL_GetCurrentVideoDriver())) {
     SDL_SetError("no window system answers");

@@ -43,6 +43,9 @@ class Window {
   /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
   static void Run();
   static void Leave();
+  /// Whether the player, who closes the window, is asked something first. He may close it again instead of an answer,
+  /// and then this must say no. Nobody is asked when the system ends the program.
+  static inline Callback<bool()> AsksFirst;
 
   /// What the system tells, at the start of a frame, in order.
   static const Event<SDL_Event>& Events();

@@ -3,6 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/base/Memory.h"
 #include "engine/data/PictureSheet.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Input.h"
 #include "game/content/ContentLoader.h"
@@ -38,6 +39,9 @@ void MainPresenter::OnWake() {
     const bool isBack = BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI());
     if (!isBack && !BackKey::IsInScreen()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
+  Window::AsksFirst = {*this, [this] {
+                         return ReciprocateScene({ProjectScene::CommonUI(), "AskBeforeLoss"}).Or(false);
+                       }};
   ResolutionSettings::Initialize();
 }
 

@@ -207,7 +207,8 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("HideForceUpdate", [this] { CloseWindow(*_view->ForceUpdate); });
   calls.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
   calls.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);
-  calls.Add("ShowLeaveConfirm", *this, &CommonUIPresenter::ShowLeaveConfirm);
+  calls.Add("ShowLeaveConfirm", [this] { ShowLeaveConfirm("ゲームを おわりますか？"); });
+  calls.Add("AskBeforeLoss", *this, &CommonUIPresenter::AskBeforeLoss);
   calls.Add("SetPcMigrateCompleteData", [this](std::shared_ptr<IResponse> data) {
     _pcMigrateCompleteData = std::dynamic_pointer_cast<PcMigrateCompleteData>(data);
   });
@@ -381,9 +382,20 @@ void CommonUIPresenter::ShowInquiry(MailerSupport::ReqId reqId, const std::strin
   OpenWindow(*_view->InquiryView, Canvases::Loading, 0.5f);
 }
 
-void CommonUIPresenter::ShowLeaveConfirm() {
+void CommonUIPresenter::ShowLeaveConfirm(const char* question) {
+  _view->LeaveConfirm->SetText(question);
   _view->Loading->ShowResourceDownloadWindow();  // who loads runs behind this window, too
   OpenWindow(*_view->LeaveConfirm, Canvases::Webview, 0.5f);
+}
+
+/// The player closes the program's window. Who does so before this question, too, means it.
+bool CommonUIPresenter::AskBeforeLoss() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  const bool isFurnishing = IsFurnishing(mode) && mode != SelectMode::Design;  // who leafs through designs has saved
+  if (_view->LeaveConfirm->IsActive() || !isFurnishing) return false;
+  if (!Ask(ProjectScene::Area(), "AnyChangeEdit", false)) return false;
+  ShowLeaveConfirm("もようがえを 保存しないで\nゲームを おわりますか？");
+  return true;
 }
 
 void CommonUIPresenter::ShowPcTransferView() {

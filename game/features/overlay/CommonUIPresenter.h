@@ -53,7 +53,8 @@ class CommonUIPresenter final : public BasePresenter {
   void CloseLevelUp(std::optional<int> staminaMax);
   void ShowSystemRequirements();
   void ShowInquiry(MailerSupport::ReqId reqId, const std::string& zovivuriId);
-  void ShowLeaveConfirm();
+  void ShowLeaveConfirm(const char* question);
+  bool AskBeforeLoss();
   void ShowPcTransferView();
   void HidePcTransferView();
   void ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type);

@@ -21,9 +21,11 @@ namespace {
 struct Root final : MainPresenterMock {
   std::string heard;
   bool isBusy = false;  // the player
+  bool hasChangedGarden = false;
 
   Argument ReciprocateScene(const PipeCommand& command) override {
     if (command.MethodName == "IsGardenBare") return !isBusy;
+    if (command.MethodName == "AnyChangeEdit") return hasChangedGarden;
     return MainPresenterMock::ReciprocateScene(command);
   }
   void PipeScene(PipeCommand command, bool force) override {
@@ -236,6 +238,21 @@ TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
   view->ReloadView->ReloadButton->OnClick(Pointer());
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
+}
+
+TEST_F(OverlayTest, WhoClosesTheWindowIsAskedOnceIfSomethingIsNotSaved) {
+  const auto asks = [&](SelectMode mode) {
+    ModeUtility::CurrentAreaMode = mode;
+    const bool isAsked = Ask("AskBeforeLoss").As<bool>();
+    ModeUtility::CurrentAreaMode = SelectMode::Normal;
+    return isAsked;
+  };
+  EXPECT_FALSE(asks(SelectMode::EditMoveFree));
+  root->hasChangedGarden = true;
+  EXPECT_FALSE(asks(SelectMode::Normal) || asks(SelectMode::Design));
+  EXPECT_TRUE(asks(SelectMode::EditMoveFree));
+  EXPECT_TRUE(view->LeaveConfirm->IsActive());
+  EXPECT_FALSE(asks(SelectMode::EditMoveFree)) << "who closes it again means it";
 }
 
 TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
