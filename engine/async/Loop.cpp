@@ -5,6 +5,8 @@
 #include <mutex>
 #include <vector>
 
+#include "engine/async/Going.h"
+
 namespace Engine {
 
 /// The timers of one clock: a heap by due time in which all know their place, so that leaving early is cheap too.
@@ -111,7 +113,7 @@ Waiter* Queue::Pop() {
 // ---- the frame
 
 void Loop::Begin(double dt) {
-  delta = std::min(dt, LONGEST_FRAME);
+  delta = Absence::Any() && Performance::Any() ? 0 : std::min(dt, LONGEST_FRAME);
   alarms[int(Clock::Game)].now += delta;
   alarms[int(Clock::Real)].now += dt;
   while (Waiter* timer = armed.Pop()) alarms[int(timer->_clock)].Add(*timer);

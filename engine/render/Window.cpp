@@ -19,6 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr double FRAME = 1.0 / 30;
+constexpr double UNSEEN_FRAME = 0.1;  // the longest with which the game's clock keeps up
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
@@ -143,6 +144,7 @@ void Follow(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Sleep(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Sleep(false);
       if (event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
+      if (event.window.event == SDL_WINDOWEVENT_SHOWN) Sleep(false);  // some systems say no more than this
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
       break;
@@ -288,7 +290,8 @@ void Window::Run() {
     const auto now = Steady::now();
     const Ticks before = std::exchange(last, Time::Uptime());
     World::Step(std::chrono::duration<double>(last - before).count());
-    next = std::max(next + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(FRAME)), now);
+    const std::chrono::duration<double> frame(asleep ? UNSEEN_FRAME : FRAME);
+    next = std::max(next + std::chrono::duration_cast<Steady::duration>(frame), now);
     std::this_thread::sleep_until(next);
   }
   World::Quit();

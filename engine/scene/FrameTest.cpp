@@ -1,6 +1,7 @@
 // The order of one frame, and what it does with things that come and go while it plays.
 #include <gtest/gtest.h>
 
+#include "engine/async/Going.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
@@ -73,6 +74,19 @@ struct Meddler : Component {
     throw std::runtime_error("thrown by a test");
   }
 };
+
+TEST(Frame, APerformanceWaitsForThePlayer) {
+  World::Pause(true);
+  const double before = World::Now();
+  {
+    const Performance film;
+    World::Step(0.05);
+    EXPECT_EQ(World::Now(), before);
+  }
+  World::Step(0.05);
+  EXPECT_GT(World::Now(), before);
+  World::Pause(false);
+}
 
 TEST(Frame, SurvivesWhoeverComesGoesOrThrows) {
   auto& meddler = Node::Create("meddler").Add<Meddler>();

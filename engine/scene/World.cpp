@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/async/Going.h"
 #include "engine/data/Store.h"
 #include "engine/scene/Departure.h"
 
@@ -16,6 +17,7 @@ std::vector<Component*> fixedSteps, updates, lateUpdates;
 std::deque<Departure> departures;
 uint64_t closing = NOT_YET;  // the age at which the world began to close
 double unplayed = 0;         // by the fixed steps
+std::optional<Absence> absence;
 std::vector<void (*)()> stages[int(Stage::Closed) + 1];
 
 std::vector<std::unique_ptr<Scene>>& Open() {
@@ -151,6 +153,7 @@ void World::Close() {
   Store::Finish();
   closing = NOT_YET;
   unplayed = 0;
+  absence.reset();
 }
 
 bool World::Closing() { return closing != NOT_YET; }
@@ -225,6 +228,8 @@ void World::Tell(void (*hook)(Component&)) {
 }
 
 void World::Pause(bool paused) {
+  if (paused) absence.emplace();
+  else absence.reset();
   Tell(paused ? [](Component& component) { component.OnPause(true); }
               : [](Component& component) { component.OnPause(false); });
 }

@@ -1,5 +1,6 @@
 #include "engine/media/sound/SoundSource.h"
 
+#include "engine/async/Going.h"
 #include "engine/base/Log.h"
 #include "engine/media/sound/Speaker.h"
 #include "engine/scene/Kinds.h"
@@ -24,7 +25,7 @@ class Voice final : public Ongoing {
     _end += paused ? -World::Now() : World::Now();  // meanwhile: what is left
     Speaker::Pause(_channel, paused);
   }
-  /// While the whole program sleeps. The game's clock stands still too.
+  /// While nobody is there.
   void Hush(bool hushed) const {
     if (!_paused) Speaker::Pause(_channel, hushed);
   }
@@ -75,12 +76,14 @@ void SoundSource::SetClip(ClipRef clip) {
 
 std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, bool loop) {
   if (!clip || Gone()) return nullptr;
+  if (Absence::Any() && !loop) return nullptr;  // it would be over before anybody heard it
   if (!clip->Load()) {
     Log::Repeated(LogLevel::Error, "cannot play " + clip->Name, Title());
     return nullptr;
   }
   std::erase_if(_voices, [](auto& voice) { return !voice->Active(); });
   const auto voice = std::allocate_shared<Voice>(KeptMemory<Voice>(), *this, *clip, volume, loop);
+  if (Absence::Any()) voice->Hush(true);
   Own(voice);
   sounding.push_back(voice);
   return _voices.emplace_back(voice);

@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 
+#include "engine/async/Going.h"
 #include "game/features/area/AreaTopic.h"
 
 namespace Halvo {
@@ -37,6 +38,7 @@ class Film final : public AreaTopic {
   bool IsResident(const std::string& key);
   void SendHome(bool isEverybody);
 
+  Performance _performance;
   std::string _code;
   std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
   bool _isCinemaMode = false, _isOver = false, _wasLocked = false;
