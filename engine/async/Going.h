@@ -1,5 +1,5 @@
 #pragma once
-// What the frame must know of, for as long as it goes on.
+// What the frame and the end of the program must know of, for as long as it goes on.
 
 namespace Engine {
 
@@ -21,5 +21,9 @@ struct Absence : Going<Absence> {};
 
 /// What plays by itself and is seen only once. Meanwhile the game's clock stands still as long as nobody sees it.
 struct Performance : Going<Performance> {};
+
+/// What the player believes done, and somebody else has yet to hear of. The program doesn't end before that, though it
+/// waits no longer than two seconds.
+struct Errand : Going<Errand> {};
 
 }  // namespace Engine

@@ -5,6 +5,7 @@
 
 #include <random>
 
+#include "engine/async/Going.h"
 #include "engine/base/Files.h"
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
@@ -347,6 +348,19 @@ TEST_F(Drawing, WhoClosesTheWindowIsAskedOnce) {
   });
   Window::Run();
   EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Drawing, TheEndWaitsForWhatIsUnderway) {
+  for (const double seconds : {0.3, 60.0}) {
+    bool isDone = false;
+    const auto begin = std::chrono::steady_clock::now();
+    Slot underway;
+    underway = After(stage, seconds, [&isDone, errand = Errand()] { isDone = true; });
+    After(stage, 0, Window::Leave);
+    Window::Run();
+    EXPECT_EQ(isDone, seconds < 1);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5)) << "it may never be done";
+  }
 }
 
 TEST_F(Drawing, AMinimisedGameSleeps) {

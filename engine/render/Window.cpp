@@ -8,6 +8,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "engine/async/Going.h"
 #include "engine/base/Uptime.h"
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr double FRAME = 1.0 / 30;
 constexpr double UNSEEN_FRAME = 0.1;  // the longest with which the game's clock keeps up
+constexpr std::chrono::seconds LAST_ERRANDS(2);
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
@@ -286,14 +288,17 @@ void Window::Run() {
   leaving = false;
   Ticks last = Time::Uptime();  // which goes on while the device sleeps
   auto next = Steady::now();
-  while (!leaving) {
+  const auto play = [&] {
     const auto now = Steady::now();
     const Ticks before = std::exchange(last, Time::Uptime());
     World::Step(std::chrono::duration<double>(last - before).count());
     const std::chrono::duration<double> frame(asleep ? UNSEEN_FRAME : FRAME);
     next = std::max(next + std::chrono::duration_cast<Steady::duration>(frame), now);
     std::this_thread::sleep_until(next);
-  }
+  };
+  while (!leaving) play();
+  if (Errand::Any()) SDL_HideWindow(window);  // for the player it is over
+  for (const auto end = Steady::now() + LAST_ERRANDS; Errand::Any() && Steady::now() < end;) play();
   World::Quit();
 }
 

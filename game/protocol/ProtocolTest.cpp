@@ -276,7 +276,9 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
   EXPECT_EQ(wait(1), "");
 
+  EXPECT_FALSE(Errand::Any());
   ask(Slow());
+  EXPECT_TRUE(Errand::Any());
   EXPECT_EQ(wait(35), "user.slow? ");
   client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // what was asked on the connection before is gone with it
   EXPECT_EQ(wait(1), "disconnected ");

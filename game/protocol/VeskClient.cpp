@@ -165,7 +165,8 @@ uint32_t VeskClient::Send(const CommandRef& command) {
 void VeskClient::Register(const CommandRef& command) {
   command->Req = command->IsWaitResponse() ? ++_idCounter : 0;
   if (!command->Req) return;
-  _commandMap[command->Req] = {command};
+  Asked& asked = _commandMap[command->Req] = {command};
+  if (command->CommandName() != UserHeartbeatCommand::CommandName) asked.Errand.emplace();
   if (_silenceTimer.Active()) return;
   _silenceTimer = Every(
       *this, 1.0 / LOOKS_PER_SECOND, [this] { LookForSilence(); }, Clock::Real);

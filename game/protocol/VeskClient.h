@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "engine/async/Going.h"
 #include "engine/net/Socket.h"
 #include "engine/scene/World.h"
 #include "game/core/services/Logger.h"
@@ -53,7 +54,8 @@ class VeskClient : public Component, public IClient {
 
   struct Asked {
     CommandRef Command;
-    int Looks = 0;  // how often somebody has looked whether it is still there
+    int Looks = 0;                         // how often somebody has looked whether it is still there
+    std::optional<Engine::Errand> Errand;  // it may write something, and the program may be about to end
   };
 
   ILogger* _log = nullptr;

@@ -200,7 +200,9 @@ TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   area->Model.ChangeSky("landsky_night");
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
+  EXPECT_TRUE(Errand::Any()) << "who closes the window now would lose it";
   Refuse(AwaitAsked("area.save"));
+  EXPECT_FALSE(Errand::Any());
   EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
                                                   "CommonUI.ShowErrorToast,保存できませんでした"}));
   EXPECT_EQ(Change(), "");

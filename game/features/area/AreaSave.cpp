@@ -1,5 +1,6 @@
 #include "game/features/area/AreaSave.h"
 
+#include "engine/async/Going.h"
 #include "game/area/model/AreaResponse.h"
 #include "game/core/names/TipsType.h"
 #include "game/features/area/AreaPresenter.h"
@@ -140,7 +141,7 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   _isDesign = _isSavedBefore = false;
   _change = std::move(command);
   _waiting = Waiting(Main(), TipsType::AreaSave);
-  _sends = After(_area, UNTIL_COVERED, [this] { SendChange(*_change); });
+  _sends = After(_area, UNTIL_COVERED, [this, errand = Errand()] { SendChange(*_change); });
   return true;
 }
 
