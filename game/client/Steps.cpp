@@ -7,7 +7,6 @@
 #include <fstream>
 #include <map>
 #include <numeric>
-#include <thread>
 
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
@@ -165,7 +164,7 @@ Task<> Do(Step step, Window::Settings window) {
   else if (what == "--touches") TellTouches();
   else if (what == "--follow") co_await Follow(value, window);
   if (what == "--look") Keep(value, window);
-  else if (what != "--touches") co_await Settle();  // which changes nothing
+  else if (what != "--touches" && what != "--wait") co_await Settle();  // they change nothing
 }
 
 /// Does what stands in a file, and what is written there later, line by line. "leave" ends it.
@@ -176,7 +175,6 @@ Task<> Follow(std::string file, Window::Settings window) {
   while (true) {
     lines.clear();
     if (!std::getline(lines, rest)) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(500));  // nobody looks: this leaves the cores to others
       co_await NextFrame();
       continue;
     }
