@@ -445,14 +445,25 @@ void Card::Draw(const Painter& painter, Size size, Size window, Colour backgroun
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-void Card::FillWindow(Box place, Colour rest) {
+void Card::FillWindow(Box place, Size window, Colour rest) {
+  constexpr int THIN = 12;
   const auto& [size, target, pixels] = card->surface;
   if (!target) return;
   glClearColor(rest.r, rest.g, rest.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
-  glBlitFramebuffer(0, 0, size.width, size.height, int(place.x), int(place.y), int(place.Max().x), int(place.Max().y),
-                    GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  const int width = size.width, height = size.height;
+  const int left = int(place.x), low = int(place.y), right = int(place.Max().x), high = int(place.Max().y);
+  const auto copy = [](int x, int y, int endX, int endY, int toX, int toY, int toEndX, int toEndY) {
+    glBlitFramebuffer(x, y, endX, endY, toX, toY, toEndX, toEndY, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  };
+  if (std::max(left, low) <= THIN) {
+    copy(0, 0, 1, height, 0, low, left, high);
+    copy(width - 1, 0, width, height, right, low, window.width, high);
+    copy(0, 0, width, 1, left, 0, right, low);
+    copy(0, height - 1, width, height, left, high, right, window.height);
+  }
+  copy(0, 0, width, height, left, low, right, high);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
 }
 

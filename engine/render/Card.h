@@ -63,8 +63,8 @@ class Card {
   /// Draws a picture of this size.
   static void Draw(const Painter& painter, Size size, Size window, Colour background);
   /// Enlarges it to this place in the window and colours the rest, if it is not as large as the window. A phone's
-  /// display does that by itself.
-  static void FillWindow(Box place, Colour rest);
+  /// display does that by itself. Bars of a few pixels would look like a fault: there its edge goes on.
+  static void FillWindow(Box place, Size window, Colour rest);
   /// What was drawn last, before it filled the window.
   static Picture ReadScreen();
   /// Draws into a picture, on nothing.

@@ -1,4 +1,5 @@
 // Drawing, checked pixel by pixel on a screen in memory.
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -395,10 +396,23 @@ TEST_F(Drawing, TheScreenKeepsItsShapeInEveryWindow) {
   Screen::SetSize({160, 100});  // the window enlarges that
   EXPECT_EQ(Window::ToScreen({0.5f, 0.5f}), Vec2(80, 50));
   EXPECT_EQ(Window::FromScreen({160, 100}), Vec2(1, 0.375f));
-  resize(641, 400);
-  EXPECT_EQ(Screen::Size(), Vec2(641, 401)) << "no bar of one pixel";
   resize(WIDTH, HEIGHT);
   EXPECT_EQ(Screen::Size(), Vec2(WIDTH, HEIGHT));
+}
+
+TEST_F(Drawing, NoBarIsThin) {
+  Screen::SetSize({WIDTH / 2, HEIGHT / 2});  // else nothing needs to be enlarged
+  Add({0, 0, 0}, RED, 2 * WIDTH);
+  for (const int bar : {2, 40}) {
+    World::Step(0.03);
+    Card::FillWindow({float(bar), 0, WIDTH - 2 * float(bar), HEIGHT}, {WIDTH, HEIGHT}, {0, 0, 1, 1});
+    for (const int x : {0, WIDTH - 1}) {
+      Colour32 seen;
+      glReadPixels(x, HEIGHT / 2, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
+      EXPECT_EQ(seen, bar == 2 ? RED : BLUE) << x;
+    }
+  }
+  Screen::SetSize({WIDTH, HEIGHT});
 }
 
 TEST_F(Drawing, FullScreenLastsWhenTheResolutionChanges) {

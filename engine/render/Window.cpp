@@ -25,7 +25,6 @@ constexpr std::chrono::seconds LAST_ERRANDS(2);
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
-constexpr float ALIKE = 1.005f;  // a window of nearly the same shape is covered: bars of two pixels look like a fault
 constexpr Colour BARS = Colour::Rgb(0x4A3020);  // beside the screen, in a window of another shape
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
@@ -103,14 +102,29 @@ void Measure() {
   if (width <= 0 || height <= 0) return;
   const Card::Size before = std::exchange(inWindow, {width, height});
   if (before == inWindow) return;
-  const auto [fits, covers] = std::minmax({float(width) / shape.x, float(height) / shape.y});
-  const float scale = covers < fits * ALIKE ? covers : fits;
+  const float scale = std::min(float(width) / shape.x, float(height) / shape.y);
   const Vec2 screen{std::round(shape.x * scale), std::round(shape.y * scale)};
   place = {std::floor((float(width) - screen.x) / 2), std::floor((float(height) - screen.y) / 2), screen.x, screen.y};
   Screen::SetSize(screen);
   WindowPort::Now().Width = int(size.load().x);
   WindowPort::Now().Height = int(size.load().y);
   if (before.width > 0) World::Post([screen] { Window::Resized()(screen); });
+}
+
+/// A desktop may have less room between its panels than was asked for, and the window's frame takes some of it, too.
+void FitDesktop() {
+  SDL_Rect room;
+  if (isHidden || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room)) return;
+  SDL_PumpEvents();  // one of them tells how wide the frame is
+  int top = 0, left = 0, bottom = 0, right = 0;
+  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+  const Vec2 most{float(room.w - left - right), float(room.h - top - bottom)};
+  const float scale = std::min(most.x / shape.x, most.y / shape.y);
+  if (scale >= 1 || scale <= 0) return;
+  const Vec2 fitting = shape * scale;
+  SDL_SetWindowSize(window, int(fitting.x), int(fitting.y));
+  SDL_SetWindowPosition(window, room.x + left + int(most.x - fitting.x) / 2,
+                        room.y + top + int(most.y - fitting.y) / 2);
 }
 
 /// A minimised game sleeps, as on a phone one that lies behind another. Some systems say the same in both ways.
@@ -207,7 +221,7 @@ void Draw() {
   const Colour clear = background.value_or(Colour{0, 0, 0, 1});
   if (!IsNew(pixels, clear)) return;
   Card::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
-  if (!isHidden) Card::FillWindow(place, BARS);
+  if (!isHidden) Card::FillWindow(place, inWindow, BARS);
   shown.changes = Card::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
@@ -257,6 +271,7 @@ void Window::Open(const Settings& settings) {
   if (!context) Fail("there is no OpenGL ES 3.0");
   SDL_SetWindowMinimumSize(window, std::min(SMALLEST_WIDTH, settings.Width),
                            std::min(SMALLEST_HEIGHT, settings.Height));
+  FitDesktop();
   Measure();
   shown = {};
   glClearColor(settings.First.r, settings.First.g, settings.First.b, 1);  // what follows takes a moment
