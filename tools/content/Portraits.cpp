@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/avatar/ui/UIAvatarView.h"
 
 namespace Content {
 
@@ -25,15 +26,16 @@ class Photographer : AvatarCreator {
  public:
   explicit Photographer(std::shared_ptr<AvatarData> who) { _data = std::move(who); }
 
-  /// From the front, facing left.
-  Task<Picture> Take() {
+  /// From the front, facing left, like players' phones send it.
+  Task<Cut> Take() {
     const auto& rig = *AvatarFrontLayerConfiguration::Shared();
     AvatarFlag flags;
     const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
     const PartSheets items = co_await CreateItemPartsTexture(flags);
     const auto layers = AvatarComposer::AssortTexture(CreateAvatarPartsTextureList(base, items, flags), flags,
                                                       rig.List(), *_data->Body->Color, _quality);
-    co_return Assemble(rig, AvatarComposer::DrawAtlas(AvatarComposer::MargeTexture(layers, rig.Type(), _quality)));
+    const auto atlas = AvatarComposer::DrawAtlas(AvatarComposer::MargeTexture(layers, rig.Type(), _quality));
+    co_return Portrait(Assemble(rig, atlas));
   }
 
  private:
@@ -53,7 +55,7 @@ class Photographer : AvatarCreator {
       nodes[std::string_view(node.code).substr(0, node.code.find(INSIDE))] = &node;
     }
 
-    const float scale = 100 * float(_quality.Scale());
+    const float scale = Scale();
     const auto sheet = std::make_shared<const Picture>(atlas.Pixels);
     Picture all(ROOM, ROOM);
     for (const auto& node : rig.List()) {
@@ -74,19 +76,21 @@ class Photographer : AvatarCreator {
     return all;
   }
 
+  Cut Portrait(const Picture& figure) const {
+    using Frame = PortraitFrame;
+    const std::string svg = fmt::format(R"(<image width="{0}" height="{0}" href="data:image/png;base64,{1}"/>)", ROOM,
+                                        Base64::Encode(figure.ToPng()));
+    const double unit = Scale() / Frame::SIZE, height = 2 * Frame::HALF_HEIGHT * unit,
+                 width = height * Frame::WIDTH / Frame::HEIGHT, middle = ROOM - FEET - Frame::MIDDLE * unit;
+    return {svg, {(ROOM - width) / 2, middle - height / 2}, width, height, Frame::HEIGHT / height};
+  }
+
+  float Scale() const { return 100 * float(_quality.Scale()); }
+
   static bool IsOtherFace(std::string_view layer) {
     return layer.starts_with("f_eye_close") || layer.starts_with("f_mouth_") || layer.starts_with("f_eyebrow_");
   }
 };
-
-/// Head and shoulders, as large as players' phones send them.
-Cut Portrait(const Picture& figure) {
-  constexpr double WIDTH = 340, HEIGHT = 420, SCALE = 1.2, KNEES = 9;
-  const std::string svg = fmt::format(R"(<image width="{0}" height="{0}" href="data:image/png;base64,{1}"/>)", ROOM,
-                                      Base64::Encode(figure.ToPng()));
-  const double width = WIDTH / SCALE, height = HEIGHT / SCALE;
-  return {svg, {(ROOM - width) / 2, ROOM - FEET - KNEES - height}, width, height, SCALE};
-}
 
 template <class T> T Wait(Task<T> task) {
   std::optional<Outcome<T>> outcome;
@@ -123,7 +127,7 @@ static Products Portraits(const World& world, const std::string& host) {
     const auto who = std::make_shared<AvatarData>();
     who->Body = std::move(body);
     codes.push_back(std::move(code));
-    cuts.push_back(Portrait(Wait(Photographer(who).Take())));
+    cuts.push_back(Wait(Photographer(who).Take()));
   };
   for (const Any& row : world.Rows("crowd", "players")) take(TextIn(row, "code"), BodyOf(world, row["look"]));
   // Players who begin at a later stage have made no picture of themselves.

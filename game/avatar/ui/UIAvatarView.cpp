@@ -57,8 +57,8 @@ static float Lift(const AvatarView& avatar) {
 
 Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction,
                                                 Vec3 cameraPos, std::optional<float> avatarSize) {
-  constexpr int WIDTH = 340, HEIGHT = 420, RESTS = 2, SETTLES = 3;
-  constexpr float NEAR = 92.10526f, USUAL = 140;
+  constexpr int RESTS = 2, SETTLES = 3;
+  constexpr float NEAR = PortraitFrame::HALF_HEIGHT, USUAL = 140;
 
   /// Whatever happens, the avatar stands again as it stood.
   struct Guard {
@@ -96,7 +96,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
     camera.Clear = Colour{1, 1, 1, 0};
     eye.SetWorldPosition(cameraPos + Vec3(0, Lift(avatar)));
-    picture = camera.Render(WIDTH, HEIGHT, &avatar.Host());
+    picture = camera.Render(PortraitFrame::WIDTH, PortraitFrame::HEIGHT, &avatar.Host());
     eye.Destroy();
   }
   const auto encode = [picture = std::move(picture)] { return Base64::Encode(picture.ToPng()); };
@@ -104,10 +104,9 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
 }
 
 Task<std::string> UIAvatarView::CaptureWhole(AvatarView& avatar, int direction) {
-  constexpr float SIZE = 142, MIDDLE = 82;  // above its feet
   const Vec2 feet = avatar.Host().WorldPosition().Flat();
-  const Vec3 eye{feet.x, feet.y + MIDDLE * ViewConfiguration::CanvasScaleY(), 0};
-  return CaptureToBase64(AvatarCaptureType::Start, avatar, direction, eye, SIZE);
+  const Vec3 eye{feet.x, feet.y + PortraitFrame::MIDDLE * ViewConfiguration::CanvasScaleY(), 0};
+  return CaptureToBase64(AvatarCaptureType::Start, avatar, direction, eye, PortraitFrame::SIZE);
 }
 
 void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) {

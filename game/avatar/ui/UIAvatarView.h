@@ -7,6 +7,12 @@ namespace Halvo {
 /// What a picture of an avatar is for. Those of the start show it from nearer.
 enum class AvatarCaptureType : int32_t { Dressup, Create, Start, StyleBook };
 
+/// What others see of a player: from the shadow below the soles to a tall hat, and the face where lists look for it.
+struct PortraitFrame {
+  static constexpr int WIDTH = 340, HEIGHT = 420;                           // pixels
+  static constexpr float HALF_HEIGHT = 92.10526f, MIDDLE = 82, SIZE = 142;  // units; the middle above the feet
+};
+
 /// Avatars on screens.
 class UIAvatarView {
  public:
@@ -21,12 +27,11 @@ class UIAvatarView {
   static Task<AvatarView*> Create(Node& avatarObject, std::shared_ptr<AvatarData> data, std::string_view layerType,
                                   Node& container, bool isUpdate, bool isSave);
 
-  /// A picture of 340 x 420 pixels, PNG as Base64. The avatar is then as it was before.
+  /// A picture as large as a portrait, PNG as Base64. The avatar is then as it was before.
   static Task<std::string> CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction, Vec3 cameraPos,
                                            std::optional<float> avatarSize = {});
 
-  /// The picture that others see of a player: from the shadow below the soles to a tall hat, and with the face where
-  /// portraits look for it.
+  /// The player's portrait.
   static Task<std::string> CaptureWhole(AvatarView& avatar, int direction);
 
   /// Shows only what lies in a rectangle above its feet, in hundredths of its units.
