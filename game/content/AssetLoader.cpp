@@ -133,9 +133,8 @@ Task<> AssetLoader::AsyncGetWebReq(std::string url, std::string name, bool useUp
     report(uint64_t(double(expected) * request.Progress()));
   };
   const std::string aside = ContentPaths::TemporaryCache() + "/" + name;
-  WebRequest request("GET", url);
-  request.ToFile(aside);
-  const auto reply = co_await Try(Download(request, url, OnFailedConnection, progress));
+  const Callback<void(WebRequest&)> keepsIt = [&](WebRequest& request) { request.ToFile(aside); };
+  const auto reply = co_await Try(Download(url, OnFailedConnection, progress, keepsIt));
   report(expected);  // also if it failed: whoever waits for the sum goes on without it
   if (!reply) std::rethrow_exception(reply.Error);
   Files::Move(aside, saveDirPath + name);

@@ -58,6 +58,24 @@ TEST_F(Content, HealsWithTheNextTry) {
   }
 }
 
+TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
+  const auto now = [] { return World::Now(Clock::Real); };
+  const double begin = now();
+  int lost = 0;
+  Owner owner;
+  DownloadLost.Subscribe(owner, [&] { ++lost; });
+  TextureLoader loader(false);
+  Answer("content/a.png", {.Status = 503});
+  After(owner, 3, [this] { Put("content/a.png", Png(5)); });
+  EXPECT_TRUE(Wait(loader.CreateLoadTask(root + "a.png")));
+  EXPECT_EQ(lost, 0);
+
+  Answer("content/b.png", {.Status = 503});
+  for (int i = 0; i < 3; ++i) EXPECT_FALSE(Wait(loader.CreateLoadTask(root + "b.png")));
+  EXPECT_EQ(lost, 3);
+  EXPECT_LT(now() - begin, 20) << "only the first one waits";
+}
+
 TEST_F(Content, IsLostWhereTheHostRefusesAll) {
   TextureLoader loader(false);
   const auto costs = [&] {

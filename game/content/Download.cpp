@@ -1,5 +1,6 @@
 #include "game/content/Download.h"
 
+#include <cmath>
 #include <set>
 
 #include "engine/base/Files.h"
@@ -13,6 +14,18 @@ int lost = 0;
 
 /// Every host has a list of its lists. One that refuses it has lost its way, and what else it refuses is lost as well.
 std::set<std::string> refusedLists;
+
+/// While nothing comes. However much is wanted, all together wait only for some seconds.
+struct Outage {
+  double Begin = -INFINITY, Last = -INFINITY;
+
+  bool MayEnd(double asked) {
+    constexpr double PATIENCE = 8, APART = 30;  // seconds
+    const double now = Loop::Now(Clock::Real);
+    if (asked - std::exchange(Last, now) > APART) Begin = asked;
+    return now - Begin < PATIENCE;
+  }
+} outage;
 
 bool IsFirstList(std::string_view url) {
   const auto isIn = [&](const std::string& root) {
@@ -29,31 +42,47 @@ bool IsPage(const WebReply& reply) {
   return std::ranges::any_of(BEGINNINGS, [&](auto begin) { return reply.Body.starts_with(begin); });
 }
 
-}  // namespace
-
-Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFailedConnection,
-                        Callback<void(const WebRequest&)> progress) {
-  const Load<WebReply> load = request.Send();
+Task<WebReply> Send(const WebRequest& request, Callback<void(const WebRequest&)> progress) {
+  const Load<WebReply> load = WebRequest(request).Send();
   while (progress && !load.Ready()) {
     co_await NextFrame();
     progress(request);
   }
-  WebReply reply = co_await load;
-  if (reply.Error.empty() && !IsPage(reply)) {
-    if (IsFirstList(url)) refusedLists.erase(url);
-    co_return reply;
+  co_return co_await load;
+}
+
+}  // namespace
+
+Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Callback<void(const WebRequest&)> progress,
+                        Callback<void(WebRequest&)> complete) {
+  constexpr double PAUSE = 1;
+  while (true) {
+    const double asked = Loop::Now(Clock::Real);
+    WebRequest request("GET", url);
+    complete(request);
+    WebReply reply = co_await Send(request, progress);
+    const bool isGood = reply.Error.empty() && !IsPage(reply);
+    if (IsFirstList(url)) isGood ? void(refusedLists.erase(url)) : void(refusedLists.insert(url));
+    if (isGood) {
+      outage = {};
+      co_return reply;
+    }
+    const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500 || !refusedLists.empty();
+    if (isLost && !reply.DiskFull && outage.MayEnd(asked)) {
+      co_await Seconds(PAUSE, Clock::Real);
+      continue;
+    }
+    if (reply.Error.empty()) reply.Error = "a web page came instead";
+    const std::string text = reply.Error + " : " + url;
+    // What a host doesn't have may have been a guess, and whoever asked says so if it was none.
+    Engine::Log::Write(isLost ? LogLevel::Error : LogLevel::Warning, "cannot download " + text);
+    if (reply.DiskFull) throw FileError(text, true);
+    if (isLost) ++lost;
+    const auto error = std::make_exception_ptr(std::runtime_error(text));
+    onFailedConnection(error);
+    if (isLost) DownloadLost();
+    std::rethrow_exception(error);
   }
-  if (IsFirstList(url)) refusedLists.insert(url);
-  const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500 || !refusedLists.empty();
-  if (reply.Error.empty()) reply.Error = "a web page came instead";
-  const std::string text = reply.Error + " : " + url;
-  // What a host doesn't have may have been a guess, and whoever asked says so if it was none.
-  Engine::Log::Write(isLost ? LogLevel::Error : LogLevel::Warning, "cannot download " + text);
-  if (reply.DiskFull) throw FileError(text, true);
-  if (isLost) ++lost;
-  const auto error = std::make_exception_ptr(std::runtime_error(text));
-  onFailedConnection(error);
-  std::rethrow_exception(error);
 }
 
 int LostDownloads() { return lost; }

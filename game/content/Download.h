@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/async/Event.h"
 #include "engine/net/WebRequest.h"
 #include "game/core/Halvo.h"
 
@@ -6,12 +7,15 @@ namespace Halvo {
 
 using FailureHandler = Callback<void(std::exception_ptr)>;
 
-/// Sends a request and waits for its whole answer. The progress is told once a frame. What is not there, cut short or a
-/// web page in place of a file throws, after the handler has heard of it. A full disk throws a FileError: the
+/// Brings what lies at an address. The progress is told once a frame, and whoever needs more than a plain question
+/// completes it. What is not there, cut short or a web page in place of a file throws, after the handler has heard of
+/// it; but a network or a host that ails for some seconds is asked again first. A full disk throws a FileError: the
 /// connection is good.
-Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFailedConnection,
-                        Callback<void(const WebRequest&)> progress = {});
+Task<WebReply> Download(std::string url, FailureHandler onFailedConnection,
+                        Callback<void(const WebRequest&)> progress = {}, Callback<void(WebRequest&)> complete = {});
 
+/// One didn't come although it may be there.
+inline const Event<> DownloadLost;
 /// How many downloads the network or an ailing host has cost since the game began. What a host doesn't have is none,
 /// unless it refuses even its list of all.
 int LostDownloads();

@@ -116,7 +116,7 @@ ResourceListLoader::ListRef ResourceListLoader::Take(Bytes file, ListRef old, Ch
 }
 
 Task<> ResourceListLoader::Update(Check check, bool all) {
-  const auto reply = co_await Try(Download(WebRequest("GET", _checkUrl), _checkUrl, OnFailedConnection));
+  const auto reply = co_await Try(Download(_checkUrl, OnFailedConnection));
   if (!reply) {
     try {
       std::rethrow_exception(reply.Error);

@@ -8,9 +8,10 @@ namespace Halvo {
 
 Task<TextLoader::Fetched> TextLoader::GetReq(std::string url) {
   Log.Debug("load: ", url);
-  WebRequest request("GET", url);
-  request.Header("Content-Type", "application/json");
-  WebReply reply = co_await Download(request, url, OnFailedConnection);
+  const Callback<void(WebRequest&)> names = [](WebRequest& request) {
+    request.Header("Content-Type", "application/json");
+  };
+  WebReply reply = co_await Download(url, OnFailedConnection, {}, names);
   Fetched fetched{std::move(reply.Body), {}};
   co_return fetched;
 }
@@ -25,7 +26,7 @@ Task<BinaryLoader::Fetched> BinaryLoader::GetWebReq(std::string url) {
     LoadingState.Set(request.Progress());
     LoadingByte.Set(uint64_t(request.Received()));
   };
-  WebReply reply = co_await Download(WebRequest("GET", url), url, OnFailedConnection, tell);
+  WebReply reply = co_await Download(url, OnFailedConnection, tell);
   Log.Debug("Downloaded to: ", url);
   Fetched fetched{reply.Body, Seal(reply.Body)};
   co_return fetched;

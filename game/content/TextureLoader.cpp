@@ -41,7 +41,7 @@ TextureLoader::TextureLoader(bool isUILoader)
 }
 
 Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
-  WebReply reply = co_await Download(WebRequest("GET", url), url, OnFailedConnection);
+  WebReply reply = co_await Download(url, OnFailedConnection);
   Log.Debug("Downloaded to: ", url);
   const auto file = std::make_shared<std::optional<Bytes>>(std::move(reply.Body));
   const auto name = ListProvider ? TempFileName(url) : std::nullopt;

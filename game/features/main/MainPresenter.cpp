@@ -12,6 +12,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/TextureUtility.h"
 #include "game/features/main/BackKey.h"
+#include "game/framework/AskAnew.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -117,6 +118,12 @@ void MainPresenter::SetContentLoader() {
   _contentLoader->FailedConnection =
       fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
   _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
+  DownloadLost.Subscribe(*this, [this] {  // the line may be good: then nothing else brings what is missing
+    constexpr double PAUSE = 5;
+    if (_missing.Active()) return;
+    _missing = After(
+        *this, PAUSE, [] { AskAnew(); }, Clock::Real);
+  });
   World::LowMemory().Subscribe(*this, [this] {
     Log::Debug("!!!!!!Memory Emergency Purge MainPresenter!!!!!!");
     AppLogger::Instance().Debug("Low Memory (allowMemoryPurge is ", _allowMemoryPurge, ")");

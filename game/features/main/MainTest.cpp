@@ -10,6 +10,7 @@
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/Vesk.h"
 #include "game/features/main/start/StartUIPresenter.h"
+#include "game/framework/AskAnew.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClientMock.h"
@@ -750,6 +751,16 @@ TEST_F(MainTest, WhoMadeAnAvatarBeforeAMaintenanceBeginsAtTheTitle) {
   EXPECT_TRUE(isShown()) << "the login comes by itself";
   title->Call("ShowUIMotion", {"normal"});
   EXPECT_FALSE(isShown()) << "there is no line on which it could be sent";
+}
+
+TEST_F(MainTest, PicturesThatAloneWereLostAreAskedForAgain) {
+  ShowTitle();
+  int asked = 0;
+  Owner owner;
+  AskAnew.Subscribe(owner, [&] { ++asked; });
+  for (int i = 0; i < 9; ++i) DownloadLost();
+  Play(int(8 / FRAME));
+  EXPECT_EQ(asked, 1);
 }
 
 TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {

@@ -23,8 +23,14 @@ void ProfileShareView::LoadShareImage(const std::string& key) {
   _backgroundImage->UnsetImage().SetColor(0xFFFFFF, 0);
 }
 
+/// Nobody wants to keep a meadow without the player.
 void ProfileShareView::Show(const std::string& code) {
-  Pictures::Show(*_avatarContainer, {URLConfiguration::GetUserThumbnailURL(code, "left")}, _textureLoader);
+  _saveButton->Disable();
+  _shareButton->Disable();
+  Pictures::Show(*_avatarContainer, {URLConfiguration::GetUserThumbnailURL(code, "left")}, _textureLoader, [this] {
+    _saveButton->Enable();
+    _shareButton->Enable();
+  });
   Show();
 }
 
