@@ -2,7 +2,7 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
-#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRThickButton.h"
 
 namespace Halvo {
 namespace {
@@ -20,13 +20,21 @@ bool IsInReach(const YRBaseButton& button) {
   return node && button.Enabled();
 }
 
+template <class T> std::vector<T*> All() {
+  std::vector<T*> all;
+  for (auto& scene : World::AllScenes()) {
+    for (T* button : scene->Top().Below<T>(false)) all.push_back(button);
+  }
+  return all;
+}
+
+/// It has words. Others only show a sign, like the "?" that leads to the help.
+bool IsAnswer(const YRThickButton* button) { return button->BaseLabel && button->BaseLabel->Text().size() > 1; }
+
 }  // namespace
 
 bool BackKey::GoBack() {
-  std::vector<YRBaseButton*> buttons;
-  for (auto& scene : World::AllScenes()) {
-    for (auto* button : scene->Top().Below<YRBaseButton>(false)) buttons.push_back(button);
-  }
+  const auto buttons = All<YRBaseButton>();
   for (const std::string_view name : NAMES) {
     const auto found = std::ranges::find_if(
         buttons, [&](const YRBaseButton* button) { return button->Host().Name == name && IsInReach(*button); });
@@ -41,6 +49,12 @@ bool BackKey::IsInScreen() {
   constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};  // the title, and what tells that the game loads
   const auto touched = Ui::At(Screen::Size() / 2);
   return !touched.empty() && std::ranges::find(WITHOUT, touched.front()->Home().Name) == std::end(WITHOUT);
+}
+
+void BackKey::GiveOnlyAnswer() {
+  auto answers = All<YRThickButton>();
+  std::erase_if(answers, [](const YRThickButton* button) { return !IsAnswer(button) || !IsInReach(*button); });
+  if (answers.size() == 1) answers.front()->OnClick(Pointer());
 }
 
 }  // namespace Halvo

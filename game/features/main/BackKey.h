@@ -8,8 +8,10 @@ class BackKey {
   /// Does what the player would do to get back: presses the button that leaves a page, or closes what lies in front.
   /// False if no finger could reach one.
   static bool GoBack();
-  /// A screen lies over the garden that can't be left just now: it is being prepared, or saves something.
+  /// Something lies over the garden: it may only tell something, or it can't be left just now.
   static bool IsInScreen();
+  /// Gives the answer to a window that takes but one, like OK.
+  static void GiveOnlyAnswer();
 };
 
 }  // namespace Halvo

@@ -37,8 +37,9 @@ void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
     if (ReciprocateScene({ProjectScene::CommonUI(), "IsScreenClosed"}).Or(false)) return;
     const auto goesBack = [this](const ProjectScene& scene) { return ReciprocateScene({scene, "GoBack"}).Or(false); };
-    const bool isBack = BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI());
-    if (!isBack && !BackKey::IsInScreen()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
+    if (BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI())) return;
+    if (BackKey::IsInScreen()) BackKey::GiveOnlyAnswer();
+    else PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
   Window::AsksFirst = {*this, [this] {
                          return ReciprocateScene({ProjectScene::CommonUI(), "AskBeforeLoss"}).Or(false);

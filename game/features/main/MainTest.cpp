@@ -792,6 +792,32 @@ TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
   EXPECT_EQ(goBack(), "question");
 }
 
+TEST_F(MainTest, TheBackKeyGivesTheOnlyAnswerThatAWindowTakes) {
+  Files::Write(Folder + "/layouts/Window.xml", R"(<scene name="Window"><canvas id="all" order="999"><YRCanvas/>
+      <node anchor="0,0,1,1" offsets="0,0,0,0"><Image/></node>
+      <use template="ui/SubmitButton" id="ok" pos="20,-20"><set at="base/label" text="OK"/></use>
+      <use template="ui/WoodButton" id="more" pos="20,-90"><set at="base/label" text="くわしく"/></use>
+      <use template="ui/HintButton" pos="20,-160"/>
+    </canvas></scene>)");
+  ShowTitle();
+  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Window"); });
+  PlayUntil([] { return World::Named("more"); });
+  int answers = 0;
+  for (const char* const button : {"ok", "more"})
+    World::Named(button)->Get<YRBaseButton>()->OnClick([&] { ++answers; });
+  const auto goBack = [&] {
+    Play(2);
+    Root->Told.clear();
+    Input::Add({.What = InputEvent::Back});
+    Play(2);
+    EXPECT_FALSE(Tells("ShowLeaveConfirm"));
+    return answers;
+  };
+  EXPECT_EQ(goBack(), 0) << "there is a choice";
+  World::Named("more")->SetActive(false);
+  EXPECT_EQ(goBack(), 1);
+}
+
 TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {
   StartUIView& view = ShowTitle()->View();
   SelectAccountLinkView& choice = view.CreateSelectAccountLinkView();
