@@ -59,8 +59,10 @@ void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> co
 }
 
 Task<> SceneCalls::SavePicture(TextureRef picture) const {
+  constexpr double SECOND_CLICK = 0.8;
   const bool isSaved = co_await NativePlatformManager::Instance().Save(std::move(picture));
   isSaved ? Pipe(ProjectScene::CommonUI(), "ShowToast", "保存しました") : ShowErrorToast("保存に失敗しました");
+  co_await Seconds(SECOND_CLICK);
 }
 
 Callback<void(const VeskClientException&)> SceneCalls::Refuses(Callback<void(std::exception_ptr)> fail) const {

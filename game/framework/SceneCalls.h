@@ -81,7 +81,8 @@ class SceneCalls {
   void ShowErrorToast(std::string message) const {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(message));
   }
-  /// Puts it among the phone's pictures, and tells whether that went well.
+  /// Puts it among the phone's pictures, and tells whether that went well. Its button is off until this ends, which is
+  /// late enough for those who click everything twice.
   Task<> SavePicture(TextureRef picture) const;
 
  private:

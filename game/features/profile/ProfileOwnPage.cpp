@@ -204,11 +204,7 @@ Task<> ProfilePresenter::Share() {
 Task<> ProfilePresenter::SaveCard() {
   YRThickButton& button = _view->ProfileShareView().SaveButton();
   button.Disable();
-  if (co_await NativePlatformManager::Instance().Save(TakeCard())) {
-    Pipe(ProjectScene::CommonUI(), "ShowToast", std::string("保存しました"));
-  } else {
-    ShowErrorToast("保存に失敗しました");
-  }
+  co_await SavePicture(TakeCard());
   button.Enable();
 }
 

@@ -39,6 +39,13 @@ class ProfileTest : public SceneTest {
   Ref<ProfileView> view;
 };
 
+struct LateHost final : Owner, ITextureLoader {
+  static inline Load<TextureRef> Face;
+
+  Task<TextureRef> CreateLoadTask(std::string) override { co_return co_await Face; }
+  bool ClearCacheFile(std::string_view) override { return false; }
+};
+
 }  // namespace
 
 TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
@@ -197,6 +204,26 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   for (int i = 0; i < 2; ++i) ASSERT_TRUE(Answer("user.reaction.save", "!cluster.timeout"));
   Wait(1);
   EXPECT_EQ(Part<YRText>("talkText").Text(), "ふたつ") << "they have been saved";
+}
+
+TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
+  const auto usual = std::exchange(ITextureLoader::MakeForView, [] { return std::make_unique<LateHost>(); });
+  Replies["CommonUI.CreateShareImage"] = Texture::From(Picture(4, 4));
+  SceneTest::Open("Profile", "OpenShareViewOnly", std::string("mochi"), std::string("Dressup"));
+  view = World::First<ProfileView>();
+  YRThickButton& save = view->ProfileShareView().SaveButton();
+  EXPECT_FALSE(save.Enabled()) << "it would be a meadow";
+  LateHost::Face(Texture::From(Picture(4, 4)));
+  Play(2);
+  int kept = 0;
+  const auto isKept = [&] { return (kept += int(std::ranges::count(Heard(), "CommonUI.ShowToast,保存しました"))) > 0; };
+  Tap(save);
+  PlayUntil(isKept);
+  Tap(save);  // many click everything twice
+  PlayUntil([&] { return save.Enabled(); });
+  isKept();
+  EXPECT_EQ(kept, 1);
+  ITextureLoader::MakeForView = usual;
 }
 
 TEST_F(ProfileTest, ATitleIsChosen) {
