@@ -219,6 +219,7 @@ void DressupPresenter::SetNaked(bool isNaked) {
 
 void DressupPresenter::ShowCreateView() {
   _view->ShowList(true);
+  _view->Preview().ShowFace();
   const bool looksForHair = _view->List().TabsView().CurrentParentTabKey == "wig";
   if (looksForHair) OnSelectCreateCategoryTab("hairFront");
 }

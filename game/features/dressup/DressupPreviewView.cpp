@@ -27,6 +27,11 @@ void DressupPreviewView::ChangeDirectionAvatar() {
   _avatar->ChangeDirection((_avatar->GetDirection() + 1) % DIRECTIONS);
 }
 
+void DressupPreviewView::ShowFace() {
+  const auto isBack = [](int direction) { return direction >= int(Direction::BackRight); };
+  if (_avatar && isBack(_avatar->GetDirection())) _avatar->ChangeDirection(int(Direction::FrontLeft));
+}
+
 // ---- another look
 
 void DressupPreviewView::Prepare(const BodyData& body) {

@@ -10,6 +10,8 @@ class DressupPreviewView final : public BaseUIComponent {
  public:
   Halvo::AvatarView* AvatarView() const { return _avatar.Get(); }
   bool NowLoading() const { return _isWanted; }
+  /// Turns the player round who shows the back.
+  void ShowFace();
 
   void Initialize();
   /// This may soon be wanted. If something else is, only some work was in vain.

@@ -146,6 +146,14 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   EXPECT_THAT(Heard(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
 }
 
+TEST_F(DressupTest, WhoChoosesAFaceSeesIt) {
+  OpenMirror();
+  for (int i = 0; i < 2; ++i) Tap("rotationButton");
+  EXPECT_EQ(view->Preview().AvatarView()->GetDirection(), int(Direction::BackRight));
+  Tap(view->AvatarMakeButton());
+  EXPECT_EQ(view->Preview().AvatarView()->GetDirection(), int(Direction::FrontLeft));
+}
+
 TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   OpenMirror();
   Tap(*World::Named("cloth_foot_wellies_standard"));
