@@ -256,6 +256,7 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
   if (!canvas) return complete();  // the last fade's end has closed it
   if (!_entracteLayer) _entracteLayer = MakeLayer();
+  if (auto& locks = _lockDic[scene]; !locks.empty()) Fitting(locks, canvasIndex)->Curtain = toAlpha;
   Paint(*_entracteLayer, fromAlpha);
   CoverWith(*_entracteLayer, *canvas);
   if (duration == 0) return complete();
@@ -269,13 +270,32 @@ void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIn
     const auto lock = Fitting(found->second, canvasIndex);
     if (lock != found->second.end()) lock->Leaves = true;
   }
-  ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, [this, scene, complete = std::move(complete)] {
+  const auto end = [this, scene, complete = std::move(complete)] {
     if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
       const auto lock = std::ranges::find(found->second, true, &LockInfo::Leaves);
       if (lock != found->second.end()) Remove(scene, lock);
     }
     complete();
-  });
+  };
+  FinishFade();
+  if (ReturnCurtain()) end();
+  else ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, end);
+}
+
+/// To the window over which another one had opened.
+bool SceneCanvasManager::ReturnCurtain() {
+  for (auto scene = _sceneIndexList.rbegin(); scene != _sceneIndexList.rend(); ++scene) {
+    const auto locks = _lockDic.find(*scene);
+    if (locks == _lockDic.end()) continue;
+    for (const LockInfo& lock : std::views::reverse(locks->second)) {
+      Canvas* const canvas = FindCanvas(*scene, lock.Index);
+      if (lock.Curtain == 0 || lock.Leaves || !canvas || !_entracteLayer) continue;
+      CoverWith(*_entracteLayer, *canvas);
+      Paint(*_entracteLayer, lock.Curtain);
+      return true;
+    }
+  }
+  return false;
 }
 
 void SceneCanvasManager::ClearCurtain(float duration, Callback<void()> cleared) {

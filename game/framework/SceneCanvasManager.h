@@ -62,6 +62,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
     Ref<Image> Layer;
     int Key = 0;          // 0: anybody's
     bool Leaves = false;  // with the curtain
+    float Curtain = 0;    // as dark as it is while nothing opens over it
   };
   using Locks = std::vector<LockInfo>;
 
@@ -81,6 +82,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   void RefreshDim();
   void ShowDim(const Ref<Image>& layer, float alpha);
   void FinishFade();
+  bool ReturnCurtain();
   void ClearCurtain(float duration, Callback<void()> cleared);
 
   std::vector<std::string> _sceneIndexList;

@@ -85,4 +85,9 @@ TEST_F(SceneCanvases, OneLockShowsTheDim) {
   manager.LockFadeScreen("Area", 1, 0.3f, 0, 0.8f);  // cuts the other short
   Play(20);
   EXPECT_TRUE(dim(back[0]) == -1 && back[1]->Host().Children().back()->Get<Image>()->Tint.a == 0.8f);
+  Register(manager, "Faq", 1);
+  manager.LockFadeScreen("Faq", 0, 0.3f, 0, 0.5f);  // another window opens over it
+  Play(20);
+  manager.UnlockFadeScreen("Faq", 0);
+  EXPECT_EQ(back[1]->Host().Children().back()->Get<Image>()->Tint.a, 0.8f);
 }

@@ -74,10 +74,7 @@ void SettingPresenter::ConnectTop() {
   top.OnClickUserInformation = opens(SettingType::UserInformation);
   top.OnClickMigration = [this] { StartMigration(); };
   top.OnClickZamuLink = [this] { LinkZamu(); };
-  top.OnClickFaq = [this] {
-    HideUIMotion(true);
-    OpenBehindLoading(ProjectScene::Faq(), "Open");
-  };
+  top.OnClickFaq = [this] { OpenBehindLoading(ProjectScene::Faq(), "Open"); };
 
   YRConfirmWindow& question = _view->CacheClearConfirm();
   top.CacheClearButton().OnClick([this, &question] { _question.Open(question, MIDDLE); });

@@ -47,6 +47,10 @@ TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
   EXPECT_TRUE(view->TopView().IsActive());
   Call("Open", SettingType::TermOfService);
   EXPECT_EQ(Title(), "オプション") << "it is open already";
+  view->TopView().OnClickFaq();
+  Wait(1);
+  EXPECT_THAT(Heard(), Contains("Faq.Open"));
+  EXPECT_TRUE(view->TopView().IsActive()) << "the way back from the help";
   view->OnClickClose();
   Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Setting()));
