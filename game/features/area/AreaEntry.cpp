@@ -7,6 +7,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/protocol/commands/Designs.h"
 
 namespace Halvo {
 namespace {
@@ -242,13 +243,26 @@ int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaRespons
   return size;
 }
 
+void AreaEntry::AskForDownload(const std::shared_ptr<DesignPreviewData>& design, Callback<void()> agreed) {
+  AreaEnterAreaData area;
+  if (design->Area) area.Size = design->Area->Size, area.Foundation = design->Area->Foundation;
+  area.Portal = design->Portal;
+  area.Furnitures = design->Furnitures;
+  Start(_area, [this, bytes = MissingBytes(area, AreaResponse(area)), agreed]() -> Task<> {
+    _hasAgreed = co_await Agrees(bytes);
+    if (_hasAgreed) agreed();
+  });
+}
+
+Task<bool> AreaEntry::Agrees(int64_t bytes) {
+  const bool hasJustAgreed = std::exchange(_hasAgreed, false) || Main().IsNew();  // who is, did at the title
+  if (!PlaceDownload::IsMuch(bytes) || hasJustAgreed) co_return true;
+  const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
+  co_return co_await _download.Ask(Main(), size, "AreaEnter");
+}
+
 Task<bool> AreaEntry::MayDownload(int64_t bytes) {
-  bool agrees = true;
-  const bool hasJustAgreed = Main().IsNew();  // at the title, a minute ago
-  if (PlaceDownload::IsMuch(bytes) && !hasJustAgreed) {
-    const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
-    agrees = co_await _download.Ask(Main(), size, "AreaEnter");
-  }
+  const bool agrees = co_await Agrees(bytes);
   if (agrees) _download.Show(Main(), bytes);
   co_return agrees;
 }
@@ -288,6 +302,7 @@ void AreaEntry::Publish(Calls& calls) {
   calls.Add("OnAreaEnter", *this, &AreaEntry::OnAreaEnter);
   calls.Add("OnRequestAreaEnter", *this, &AreaEntry::OnRequestAreaEnter);
   calls.Add("ResetGardenArea", *this, &AreaEntry::ResetGardenArea);
+  calls.Add("AskForDownload", *this, &AreaEntry::AskForDownload);
   calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
   calls.Add("CancelDownloadFurniture", [this] {
     _download.Answer(false);

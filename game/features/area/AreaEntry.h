@@ -5,6 +5,8 @@
 
 namespace Halvo {
 
+struct DesignPreviewData;
+
 /// Sky, ground and what lies around an area, as its model names them.
 class AreaScenery final : public AreaTopic {
  public:
@@ -38,6 +40,8 @@ class AreaEntry final : public AreaTopic {
 
   // ---- what must be downloaded first
   int64_t MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const;
+  /// Before the garden becomes another one. Calls if the player wants all that it needs, and isn't asked again then.
+  void AskForDownload(const std::shared_ptr<DesignPreviewData>& design, Callback<void()> agreed);
   /// Whether the player lets so much come. From then on its progress is seen.
   Task<bool> MayDownload(int64_t bytes);
   void HideDownloadState() { _download.Hide(); }
@@ -55,7 +59,10 @@ class AreaEntry final : public AreaTopic {
   static void RemoveFurniture(std::string_view code, AreaEnterAreaData& area);
   void ResetGardenArea();
 
+  Task<bool> Agrees(int64_t bytes);
+
   PlaceDownload _download;
+  bool _hasAgreed = false;
   Slot _shortcut;
   ScreenLock _led;  // until that opens what the player came for: something else would lie beneath it
 };

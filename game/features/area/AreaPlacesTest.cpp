@@ -102,6 +102,32 @@ TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
   }
 }
 
+TEST_F(AreaPlacesTest, AskForTheDownloadOfADesignBeforeItIsLaidOut) {
+  PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
+  Put("content/content.yr", List({}));
+  Enter(Garden("me", {"me"}));
+  const auto furnished = Garden("me", {"me"});
+  Furnish(*furnished, "1_1_0", "furniture_goods_big", 7);
+  const auto design = std::make_shared<DesignPreviewData>();
+  design->Area = std::make_shared<AreaDesignAreaData>();
+  design->Area->Size = furnished->Area->Size;
+  design->Portal = furnished->Area->Portal;
+  design->Furnitures = furnished->Area->Furnitures;
+  const auto questions = [this] {
+    return std::ranges::count(TakeHeard(), "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter");
+  };
+  for (const bool agrees : {false, true}) {
+    bool isLaidOut = false;
+    Call("AskForDownload", design, Callback<void()>([&] { isLaidOut = true; }));
+    EXPECT_EQ(questions(), 1);
+    Call(agrees ? "ExcuteDownloadFurniture" : "CancelDownloadFurniture");
+    Play(2);
+    EXPECT_EQ(isLaidOut, agrees);
+  }
+  EXPECT_TRUE(Wait(area->Entry.MayDownload(3 << 20)));
+  EXPECT_EQ(questions(), 0) << "it was asked before";
+}
+
 TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
   Put("content/content.yr", List({}));

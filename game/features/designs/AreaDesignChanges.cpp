@@ -75,8 +75,16 @@ void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& typ
   ShowPopup();
 }
 
-/// The scene closes first. The garden does what follows.
+/// Who doesn't want to download what is missing stays in the book.
 void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved) {
+  const Action layOut{*this, [this, type, code, isSaved] { LayOut(type, code, isSaved); }};
+  RequestPreviewAreaDesign(type, code, [this, layOut](const Preview& preview) {
+    Pipe(ProjectScene::Area(), "AskForDownload", preview, layOut);
+  });
+}
+
+/// The scene closes first. The garden does what follows.
+void AreaDesignPresenter::LayOut(const std::string& type, const std::string& code, bool isSaved) {
   const auto waiting = std::make_shared<Waiting>(Main(), TipsType::ReplaceAreaDesign);
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->HideUIMotion(true);

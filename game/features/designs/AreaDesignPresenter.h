@@ -54,6 +54,7 @@ class AreaDesignPresenter final : public BasePresenter {
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
   void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved);
+  void LayOut(const std::string& type, const std::string& code, bool isSaved);
   void ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title);
   Task<> RemoveAreaDesign(std::string storageCode);
   Task<> RequestDesignStorageExpand(std::string storageCode);

@@ -11,9 +11,12 @@ namespace {
 
 /// With a garden to take a picture of.
 struct Root final : MainPresenterMock {
-  bool Replaces = false;
+  bool Replaces = false, WantsDownload = true;
 
   void PipeScene(PipeCommand command, bool force) override {
+    if (std::string_view(command.MethodName) == "AskForDownload" && WantsDownload) {
+      command.Args[1].As<Callback<void()>>()();
+    }
     Replaces |= std::string_view(command.MethodName) == "ReplaceDesign";
     MainPresenterMock::PipeScene(std::move(command), force);
   }
@@ -186,6 +189,12 @@ TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
   Press(*popup.Host().Find("backButton")->Get<YRBaseButton>());
   EXPECT_NE(Text("attention").find("畑"), std::string::npos);
   Press(Button("okButton"));
+  root.WantsDownload = false;
+  Press(*popup.Host().Find("cancelButton")->Get<YRBaseButton>());
+  Wait(1);
+  EXPECT_TRUE(view->IsActive && !root.Replaces) << "who doesn't want what is missing stays in the book";
+  root.WantsDownload = true;
+  for (const char* const button : {"decideButton", "okButton"}) Press(Button(button));
   Press(*popup.Host().Find("cancelButton")->Get<YRBaseButton>());
   EXPECT_FALSE(root.Replaces);
   Wait(1);
