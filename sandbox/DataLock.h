@@ -4,7 +4,8 @@
 namespace Sandbox {
 
 /// The lock on the data folder. Who plays with the same data shall meet, so one server serves them all. One that is
-/// started beside it tells its client where that is, and goes on in its place once it ends.
+/// started beside it tells its client where that is, and goes on in its place once it ends. At which stage new players
+/// begin is what the last one says that was started with a stage.
 class DataLock {
  public:
   /// Waits until the data is free.
@@ -13,6 +14,8 @@ class DataLock {
   ~DataLock();
   /// Where the server listens.
   void Tell(const std::string& port);
+  /// At which new players of this data begin. Empty: at the beginning.
+  static std::string FirstStage(const std::string& data);
 
  private:
   const std::string _path;

@@ -9,6 +9,7 @@
 #include "game/foundation/net/Uri.h"
 #include "game/foundation/serialization/JsonValue.h"
 #include "sandbox/Accounts.h"
+#include "sandbox/DataLock.h"
 #include "sandbox/WebPages.h"
 
 namespace Sandbox {
@@ -41,7 +42,6 @@ Host::Host(Options options)
       _server(_identity, _options.Port),
       _game(_options.Data, _options.Hurry) {
   _game.Address = "https://" + Address(Port());
-  _game.FirstStage = _options.Stage;
   if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
   Beat();
 }
@@ -147,6 +147,7 @@ WebAnswer Host::Find(const WebQuestion& question) {
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (what == "POST /account/device") return AddDevice(question.Body);
   if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
+    _game.FirstStage = DataLock::FirstStage(_options.Data);
     try {
       return {200, Accounts(_game).Answer(what.substr(ACCOUNT.size()), question.Body)};
     } catch (const AccountError& e) {

@@ -281,13 +281,14 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
 }
 
 TEST_F(Play, TheNextServerWaitsForItsPlace) {
-  Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json"};
+  Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json", .Stage = "all"};
   Files::MakeFolder(folder + "/port/in its place");
   std::optional<Sandbox::DataLock> first(std::in_place, options);
   first->Tell("1234");
   std::thread waiting([&] { const Sandbox::DataLock second(next); });
   WaitFor([&] { return Files::Exists(next.Settings); });
   EXPECT_EQ((*Json::Parse(*Files::Read(next.Settings)))["apiHost"].Text(), "127.0.0.1:1234");
+  EXPECT_EQ(Sandbox::DataLock::FirstStage(folder), "all") << "whose player comes to the first server";
   first.reset();
   waiting.join();
   EXPECT_EQ(next.Port, 1234);

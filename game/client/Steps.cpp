@@ -250,8 +250,7 @@ Task<> ComeHome() {
   };
   while (!isHome()) {
     if (const Node* const terms = World::Named("termsOfServiceContainer"); terms && terms->ActiveInTree()) {
-      throw std::runtime_error(
-          "this server teaches new players the first steps. End it, or start it with --stage, too");
+      throw std::runtime_error("this server teaches new players the first steps. Start it with --stage, too");
     }
     for (auto& scene : World::AllScenes()) {
       for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
