@@ -371,6 +371,14 @@ void PictureSheet::Unpack(const Copy& copy, int from, int to, Colour32* pixels) 
   }
 }
 
+bool PictureSheet::IsOpaque() const {
+  if (_copies.empty()) return false;
+  const Copy& copy = _copies.back();  // the smallest one, in which each pixel has something of all that it stands for
+  std::vector<Colour32> pixels(size_t(copy.Columns * copy.Rows) * PIXELS);
+  Unpack(copy, 0, copy.Rows, pixels.data());
+  return std::ranges::all_of(pixels, [](Colour32 pixel) { return pixel.a == 255; });
+}
+
 Picture PictureSheet::Whole() const {
   if (_copies.empty()) return {};
   const Copy& copy = _copies.front();

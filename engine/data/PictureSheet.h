@@ -52,6 +52,8 @@ class PictureSheet {
   int Height() const { return _mask._height; }
   const std::vector<Copy>& Copies() const { return _copies; }  // none of an empty picture
   const PictureMask& Mask() const { return _mask; }
+  /// Nothing shows through any of its pixels.
+  bool IsOpaque() const;
 
   /// Some rows of blocks.
   void Unpack(const Copy& copy, int from, int to, uint8_t* blocks) const;

@@ -16,6 +16,8 @@ class Content {
   virtual bool IsComing() const { return false; }
   /// Else it is drawn piece by piece.
   virtual bool IsWhole() const { return true; }
+  /// Nothing shows through it.
+  virtual bool IsOpaque() { return false; }
   virtual ~Content() = default;
 };
 
@@ -30,6 +32,7 @@ class Still final : public Content {
   Picture Read() const override;
   bool IsComing() const override;
   bool IsWhole() const override { return _package->Pieces.empty(); }
+  bool IsOpaque() override;
 
   const PicturePackage& Package() const { return *_package; }
   const Texture::Spot& OnCard(size_t sheet, float crowd);
@@ -51,6 +54,7 @@ class Still final : public Content {
   struct Sheet;
   const PicturePackageRef _package;
   std::vector<std::unique_ptr<Sheet>> _sheets;
+  std::optional<bool> _isOpaque;  // few are asked
 };
 
 /// How much there is of each pixel of a texture, while that doesn't change.
@@ -65,6 +69,9 @@ class Shape {
   PictureMask _own;
   const PictureMask* _mask = &_own;
 };
+
+/// Only known of those that keep no pixels.
+inline bool IsOpaque(const Texture& texture) { return texture.Packed() && texture.Packed()->IsOpaque(); }
 
 /// What the picture says of itself, see Pixels.
 std::optional<std::string> TextOf(const Texture& texture);

@@ -229,6 +229,14 @@ bool Painter::LiesInClip(const Frame& frame) const {
   return _sides.empty() && least.x >= _least.x && least.y >= _least.y && most.x <= _most.x && most.y <= _most.y;
 }
 
+bool Painter::HidesAll(const Frame& frame, const Box& area, const Shading& shading) const {
+  const Vec2 middle = frame.Middle(), reach = frame.Reach(), least = area.Min(), most = area.Max();
+  const bool fills = !_clipped && frame.across.y == 0 && frame.up.x == 0 && std::abs(middle.x) + 1 <= reach.x + 1e-4f &&
+                     std::abs(middle.y) + 1 <= reach.y + 1e-4f;
+  const auto covers = [&](Vec2 corner) { return shading.At(corner).Alpha() == 1; };
+  return fills && covers(least) && covers(most) && covers({least.x, most.y}) && covers({most.x, least.y});
+}
+
 bool Painter::Sees(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
 
 /// What follows is drawn like this.
@@ -332,16 +340,7 @@ void Painter::Quad(Texture& texture, const Affine& world, const Box& area, const
 }
 
 void Painter::Quad(const Affine& world, const Box& area, const Shading& shading) {
-  const Frame frame(_toTarget * world, area);
-  const Vec2 middle = frame.Middle(), reach = frame.Reach(), least = area.Min(), most = area.Max();
-  const bool fills = !_clipped && frame.across.y == 0 && frame.up.x == 0 && std::abs(middle.x) + 1 <= reach.x + 1e-4f &&
-                     std::abs(middle.y) + 1 <= reach.y + 1e-4f;
-  const auto covers = [&](Vec2 corner) { return shading.At(corner).Alpha() == 1; };
-  if (fills && covers(least) && covers(most) && covers({least.x, most.y}) && covers({most.x, least.y})) {
-    _stream->Vertices.Clear();  // what lies below needs no drawing
-    _stream->Indices.Clear();
-    _stream->Batches.clear();
-  }
+  if (HidesAll({_toTarget * world, area}, area, shading)) Clear();
   Quad(White(), world, area, {2, 2, 0, 0}, shading);
 }
 
@@ -480,6 +479,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
   const float pixels = frame.Size() * _pixels, own = hull.Pixels().w * hull.Pixels().h;
   const Texture::Spot& spot = sprite.Source->OnCard(own / pixels);
   if (!spot.Array) return;
+  if (HidesAll(frame, part, shade) && IsOpaque(*sprite.Source)) Clear();
   if (hull.Spares(pixels)) {
     Shape(spot, frame, part, hull.Pixels(), hull.Corners(), shade);
   } else if (ShowsAll(frame)) {
@@ -496,6 +496,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
   if (!Shows({way, area})) return;
   const Texture::Spot& spot = Find(sprite, world, area);
   if (!spot.Array) return;
+  if (fill.How != Fill::Partly && HidesAll({way, area}, area, shading) && IsOpaque(*sprite.Source)) Clear();
   const auto draw = [&](const Box& piece, const Box& pixels) { Rectangle(spot, {way, piece}, piece, pixels, shading); };
   if (fill.How == Fill::Simple) draw(area, sprite.Pixels);
   else Lay(sprite, area, fill, draw);

@@ -178,6 +178,8 @@ class Painter {
   bool Shows(const Frame& frame) const { return frame.MeetsTarget() && (!_clipped || MeetsClip(frame)); }
   /// Whether no clip takes anything from it.
   bool ShowsAll(const Frame& frame) const { return !_clipped || LiesInClip(frame); }
+  /// Whether what is painted in it without gaps leaves nothing to see of all before, which then needs no drawing.
+  bool HidesAll(const Frame& frame, const Box& area, const Shading& shading) const;
   bool MeetsClip(const Frame& frame) const;
   bool LiesInClip(const Frame& frame) const;
   const Texture::Spot& Find(const Sprite& sprite, const Affine& world, const Box& area) const;

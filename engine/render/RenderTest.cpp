@@ -309,18 +309,32 @@ TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
 }
 
 TEST_F(Drawing, WhatIsHiddenCostsNothing) {
+  constexpr Box ALL{0, 0, WIDTH, HEIGHT};
   Painter painter;
-  const auto corners = [&](Box area, Colour colour) {
+  const auto hides = [&](auto cover) {
     painter.Clear();
     painter.Begin({{}, {WIDTH, HEIGHT}});
     for (int i = 0; i < 5; ++i) painter.Quad({}, {10, 10, 20, 20}, Colour{1, 0, 0, 1});
-    painter.Quad({}, area, colour);
-    return painter.Output().Vertices.Size();
+    cover();
+    return painter.Output().Vertices.Size() < 20;
   };
-  const Box all{0, 0, WIDTH, HEIGHT};
-  EXPECT_EQ(corners(all, {0, 0, 1, 1}), 4u);
-  EXPECT_EQ(corners(all, {0, 0, 1, 0.9f}), 24u);
-  EXPECT_EQ(corners({2, 0, WIDTH, HEIGHT}, {0, 0, 1, 1}), 24u);
+  const auto plain = [&](Box area, Colour colour) { return hides([&] { painter.Quad({}, area, colour); }); };
+  EXPECT_TRUE(plain(ALL, {0, 0, 1, 1}));
+  EXPECT_FALSE(plain(ALL, {0, 0, 1, 0.9f}));
+  EXPECT_FALSE(plain({2, 0, WIDTH, HEIGHT}, {0, 0, 1, 1}));
+
+  const auto picture = [&](const Picture& picture, Fill fill, float alpha = 1) {
+    const SpriteRef sprite = Sprite::Whole(Texture::From(picture, false));
+    return hides([&] { painter.Image(*sprite, {}, ALL, fill, Colour{1, 1, 1, alpha}); });
+  };
+  Picture whole(40, 30, BLUE), torn = whole;
+  torn.At(20, 11).a = 200;
+  for (const auto how : {Fill::Simple, Fill::Sliced}) {
+    EXPECT_TRUE(picture(whole, {how}));
+    EXPECT_FALSE(picture(torn, {how}));
+    EXPECT_FALSE(picture(whole, {how}, 0.9f));
+  }
+  EXPECT_FALSE(picture(whole, {.How = Fill::Partly, .Amount = 0.9f}));
 }
 
 TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {

@@ -165,6 +165,11 @@ Picture Still::Read() const {
   return whole;
 }
 
+bool Still::IsOpaque() {
+  if (!_isOpaque) _isOpaque = IsWhole() && !_sheets.empty() && _package->Sheets.front()->IsOpaque();
+  return *_isOpaque;
+}
+
 Still::Sharp::Sharp() { isSharp = true; }
 Still::Sharp::~Sharp() { isSharp = false; }
 bool Still::Sharp::IsWanted() { return isSharp; }
