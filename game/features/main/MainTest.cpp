@@ -134,11 +134,14 @@ class MainTest : public ContentTest {
   /// Begins the game and waits until it has told this.
   void Begin(const std::string& until = "+InformationUI ") {
     Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Root"); });
+    PlayUntilTold(until);
+    Client = World::First<FakeClient>();
+  }
+  void PlayUntilTold(const std::string& what) {
     PlayUntil([&] {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the game gives up who is silent for 333 frames
-      return (Root = World::First<ListeningRoot>()) && Tells(until);
+      return (Root = World::First<ListeningRoot>()) && Tells(what);
     });
-    Client = World::First<FakeClient>();
   }
   /// As after the touch at the title.
   void Connect() {
@@ -243,7 +246,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
     Root->Told.clear();
     LocalPreferences::CurrentStartUpStatus.Set(S::NonError);
     Root->Restart(true);
-    PlayUntil([&] { return Tells(one.Told); });
+    PlayUntilTold(one.Told);
     Play(3);
     EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), one.Status) << one.Told;
     EXPECT_FALSE(World::Named("cover")) << "it would hide the title for good";
