@@ -16,8 +16,8 @@ void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetDa
   _nameText->SetText(isBlock ? "" : Text::Escape(user.Name));
   SetSize(isBlock ? 354 : 280, isBlock ? 284 : 230);
   const float aside = isBlock ? 75 : 38;
-  SubmitButton->SetPosition(-aside, 26);
-  CancelButton->SetPosition(aside, 26);
+  SubmitButton->SetPosition(aside, 26);
+  CancelButton->SetPosition(-aside, 26);
   for (BaseUIComponent* warning :
        {static_cast<BaseUIComponent*>(_blockWarnContainer.Get()), static_cast<BaseUIComponent*>(HintButton.Get())}) {
     isBlock ? warning->Show() : warning->Hide();

@@ -115,8 +115,8 @@ void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermDa
 
 void AreaListPopup::ShowEnd(std::string text) {
   const float y = text.empty() ? 22 : 27;  // of the buttons
-  _submitButton->SetPosition(-85, y);
-  _cancelButton->SetPosition(77, y);
+  _submitButton->SetPosition(85, y);
+  _cancelButton->SetPosition(-77, y);
   SetShown(*_endDescriptionText, !text.empty());
   _endDescriptionText->SetText(std::move(text));
 }
