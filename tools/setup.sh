@@ -92,7 +92,8 @@ forget_outdated() {
 }
 same_headers() {
   LC_ALL=C sha256sum --check "$1/headers.sum" 2>/dev/null | sed -n 's/: OK$//p' || true
-  foreign_headers "$1" | cut -f 1 | sort -u | tr '\n' '\0' | find -L -files0-from - ! -newercm "$1/began" 2>/dev/null
+  foreign_headers "$1" | cut -f 1 | sort -u | grep -vxFf <(cut -c 67- "$1/headers.sum" 2>/dev/null) | tr '\n' '\0' |
+    find -L -files0-from - ! -newercm "$1/began" 2>/dev/null
 }
 note_headers() {
   foreign_headers "$1" | cut -f 1 | sort -u | xargs -rd '\n' sha256sum >"$1/headers.sum" 2>/dev/null || true
