@@ -9,7 +9,9 @@ namespace Halvo {
 static constexpr float ASIDE = 320;
 
 std::array<MistCurtain::Bank, 2> MistCurtain::Banks() const {
-  const auto bank = [](YRImage& all, float side) { return Bank{all, *all.Host().Find("image")->Get<YRImage>(), side}; };
+  const auto bank = [](BaseUIComponent& all, float side) {
+    return Bank{all, *all.Host().Find("image")->Get<YRImage>(), side};
+  };
   return {bank(*_mistL, -1), bank(*_mistR, 1)};
 }
 
@@ -50,7 +52,8 @@ Task<> MistCurtain::Open() {
     Motion::MoveX(all.Host(), side * ASIDE, 0.8f).With(Ease::InOutSine);
   }
   co_await Seconds(0.8);
-  for (auto* part : {&*_mistRect, &*_mistL, &*_mistR}) part->Hide();
+  _mistRect->Hide();
+  for (auto [all, picture, side] : Banks()) all.Hide();
 }
 
 LAYOUT_KIND(MistCurtain);

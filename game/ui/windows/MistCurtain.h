@@ -18,12 +18,14 @@ class MistCurtain final : public Component {
 
  private:
   struct Bank {
-    YRImage &All, &Picture;
+    BaseUIComponent& All;
+    YRImage& Picture;
     float Side;  // -1 is the left one
   };
   std::array<Bank, 2> Banks() const;
 
-  Ref<YRImage> _mistRect, _mistL, _mistR;
+  Ref<YRImage> _mistRect;
+  Ref<BaseUIComponent> _mistL, _mistR;
 };
 
 }  // namespace Halvo
