@@ -82,6 +82,7 @@ class Device {
   virtual void Copy(const std::string& text) = 0;
   /// Shows an address in another program. False if that is not allowed or impossible.
   virtual bool Open(const std::string& address) = 0;
+  virtual bool CanOpen(const std::string& address) = 0;  // as far as that is known before
 
   // These three give the place where it lies now, or fail with what went wrong.
   virtual Load<std::string> SaveToAlbum(const std::string& name, const Bytes& png) = 0;

@@ -65,10 +65,10 @@ TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
   settings.Opener = "touch";  // shows what it got: the address as one argument
   LocalDevice device(settings);
   for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1", "market://details"}) {
-    EXPECT_FALSE(device.Open(bad));
+    EXPECT_FALSE(device.CanOpen(bad) || device.Open(bad)) << bad;
   }
   const std::string place = "mailto:" + std::to_string(getpid());
-  EXPECT_TRUE(device.Open(place));
+  EXPECT_TRUE(device.CanOpen(place) && device.Open(place));
   for (int i = 0; i < 1000 && !Files::Exists(place); ++i) usleep(5000);
   EXPECT_TRUE(Files::Exists(place));
   Files::Remove(place);

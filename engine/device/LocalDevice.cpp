@@ -182,10 +182,12 @@ void LocalDevice::Copy(const std::string& text) {
 }
 
 bool LocalDevice::Open(const std::string& address) {
-  const bool opened = !_settings.Opener.empty() && MayOpen(address) && Launch(_settings.Opener, address);
+  const bool opened = CanOpen(address) && Launch(_settings.Opener, address);
   if (!opened) Notice("local device: not opened: " + Strings::OneLine(address));
   return opened;
 }
+
+bool LocalDevice::CanOpen(const std::string& address) { return !_settings.Opener.empty() && MayOpen(address); }
 
 std::string LocalDevice::NewFile(const std::string& folder, const std::string& end) const {
   const auto t = Time::Split(Time::ToLocal(Time::UtcNow()));

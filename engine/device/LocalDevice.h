@@ -77,6 +77,7 @@ class LocalDevice : public Device {
   std::string Copied() override;
   void Copy(const std::string& text) override;
   bool Open(const std::string& address) override;
+  bool CanOpen(const std::string& address) override;
 
   Load<std::string> SaveToAlbum(const std::string& name, const Bytes& png) override;
   Load<std::string> Share(const std::string& text, const std::string& pictureFile) override;

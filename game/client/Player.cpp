@@ -11,9 +11,7 @@
 #include "game/area/view/AreaBehaviour.h"
 #include "game/client/Prepare.h"
 #include "game/client/Touched.h"
-#include "game/core/services/LocalPreferences.h"
 #include "game/framework/IPresenter.h"
-#include "game/platform/ReviewManager.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRText.h"
 #include "sandbox/PlainClient.h"
@@ -347,7 +345,6 @@ FreshGame::FreshGame(std::string folder)
   Screen::SetSize({1136, 640});
   PrepareGame({.Root = _folder + "/phone", .Packaged = Resources::Root(), .Memory = 6000, .Space = 20000},
               _server->Settings());
-  LocalPreferences::ReviewStatus.Set(int32_t(ReviewManager::ReviewStatus::SUBMIT));  // nobody asks for stars any more
   Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
 }
 FreshGame::~FreshGame() { World::Close(); }

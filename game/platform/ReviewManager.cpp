@@ -41,8 +41,8 @@ std::optional<WallTime> Read(const std::string& text) {
 }  // namespace
 
 void ReviewManager::SetUseReview(bool isUse) {
-  _isUse = isUse;
-  if (!isUse || std::exchange(_isSetup, true) || !UserSettings::IsReviewTarget()) return;
+  _isUse = isUse && Device::Now().CanOpen(Settings::Text("storeUrl"));
+  if (!_isUse || std::exchange(_isSetup, true) || !UserSettings::IsReviewTarget()) return;
   if (Now() == Status::INIT) Become(Status::BEFORE);
   CheckLastShowing();
 }

@@ -12,7 +12,7 @@ class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
 
   void Initialize() {}
   void RestartInitialize() { _isSetup = false; }
-  /// Whether the server wants it at all.
+  /// Whether the server wants it at all. Where there is no store, nobody is asked.
   void SetUseReview(bool isUse);
   /// Players who can take part in events know the game.
   void SetIsEventLock(bool isLock);
@@ -21,7 +21,7 @@ class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
   void ShowReview(float delay);
 
   void SetReviewConfirm(Callback<void()> show) { _show = std::move(show); }
-  /// False if there is no store here.
+  /// False if the store doesn't open.
   bool ConfirmToSubmit();
   void ConfirmToCancel();
 

@@ -13,6 +13,7 @@ struct ReviewTest : CoreTest {
   using Status = ReviewManager::ReviewStatus;
 
   ReviewTest() {
+    Device::Use(std::make_shared<PhoneWithStore>(DeviceSettings{.Root = Folder}));
     Manager().SetReviewConfirm({Manager(), [this] { ++shown; }});
     Manager().SetUseReview(true);
   }
@@ -62,6 +63,14 @@ TEST_F(ReviewTest, WhoDeclinesIsAskedThreeTimes) {
   Restart(100);
   Manager().StandbyReview();
   EXPECT_EQ(Now(), Status::CANCEL);
+}
+
+TEST_F(ReviewTest, WithoutAStoreNobodyIsAsked) {
+  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder}));
+  Restart(0);
+  LocalPreferences::ReviewStatus.Set(int32_t(Status::STANDBY));
+  Manager().ShowReview(0);
+  EXPECT_EQ(shown, 0);
 }
 
 TEST_F(ReviewTest, DatesThatSayNothingAreForgotten) {

@@ -218,6 +218,7 @@ TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
 }
 
 TEST_F(OverlayTest, NobodyIsAskedForStarsInTheMiddleOfSomething) {
+  Device::Use(std::make_shared<PhoneWithStore>(DeviceSettings{.Root = Folder}));
   auto& reviews = ReviewManager::Instance();
   reviews.SetUseReview(true);
   LocalPreferences::ReviewStatus.Set(int32_t(ReviewManager::ReviewStatus::STANDBY));
