@@ -14,6 +14,7 @@
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
+#include "game/ui/toolkit/PlaceGround.h"
 
 namespace Halvo {
 
@@ -22,10 +23,12 @@ constexpr const char* NO_STORE = "この端末にはストアがありません"
 /// Pages and windows have their titles at the upper edge. A place, what always hangs over it and our own locks don't.
 static bool IsPageAt(Vec2 screen) {
   constexpr std::string_view OTHERS[]{"Area", "AreaUI", "GlobalUI", "InformationUI", "CommonUI"};
-  const auto isPage = [&](const Node* node) {
-    return std::ranges::find(OTHERS, node->Home().Name) == std::end(OTHERS);
+  const auto hangsOver = [&](const Node* node) {
+    return std::ranges::find(OTHERS, node->Home().Name) != std::end(OTHERS);
   };
-  return std::ranges::any_of(Ui::At(screen), isPage);
+  const auto touched = Ui::At(screen);
+  const auto front = std::ranges::find_if_not(touched, hangsOver);
+  return front != touched.end() && !(*front)->Above<PlaceGround>();
 }
 
 void CommonUIPresenter::OnInitialize() {

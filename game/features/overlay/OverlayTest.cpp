@@ -1,5 +1,6 @@
 // The overlay as other scenes see it: by its names, with a finger on its windows, and as long as time goes on.
 #include "engine/media/page/PageView.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
@@ -11,6 +12,7 @@
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
+#include "game/ui/toolkit/PlaceGround.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -427,6 +429,27 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   World::Step(61);
   World::Step(0.1);
   EXPECT_THAT(Heard(), testing::StartsWith("Main.Restart True; "));
+}
+
+TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
+  Node& canvas = Node::Create("spot", &root->Host());  // in a scene of its own
+  canvas.Add<Canvas>();
+  root->Host().Add<Camera>();  // the overlay's own only takes pictures
+  const auto cover = [&](const char* name) -> Node& {
+    Node& node = Node::Create(name, &canvas);
+    node.Rectangle().SetAnchors({0, 0}, {1, 1});
+    node.Rectangle().SetOffsets({}, {});
+    node.Add<Image>();
+    return node;
+  };
+  const auto isTaken = [] {
+    Play(1);
+    return World::First<CountdownHeaders>()->IsPlaceTaken();
+  };
+  cover("water").Add<PlaceGround>();
+  EXPECT_FALSE(isTaken());
+  cover("bucket");
+  EXPECT_TRUE(isTaken());
 }
 
 TEST_F(OverlayTest, MaintenanceIsAnnounced) {

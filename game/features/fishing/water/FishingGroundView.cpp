@@ -57,7 +57,7 @@ void FishingGroundView::StartAnimation() {
 }
 
 void FishingGroundView::OnDown(const Pointer& pointer) {
-  InteractiveUIComponent::OnDown(pointer);
+  PlaceGround::OnDown(pointer);
   PointerClick(Ui::FromScreen(Host(), pointer.Position));
 }
 
