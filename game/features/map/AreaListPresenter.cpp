@@ -36,7 +36,14 @@ void AreaListPresenter::OpenAreaList() {
     return;
   }
   HideLoading();
+  ShowMap();
+}
+
+/// Whoever was led here by a request reads where it can be done.
+void AreaListPresenter::ShowMap() {
   _view->ShowUIMotion();
+  const auto whereTo = Ask(ProjectScene::Quest(), "TakeWhereTo", std::string());
+  if (!whereTo.empty()) Pipe(ProjectScene::CommonUI(), "ShowToast", whereTo);
 }
 
 void AreaListPresenter::SetDataUpdate() {
@@ -59,7 +66,7 @@ Task<> AreaListPresenter::LoadList() {
   SetAreaMap(**reply.Value);
   co_await Until([this] { return _loadedCount >= _iconNum; });
   waiting.End();
-  _view->ShowUIMotion();
+  ShowMap();
 }
 
 void AreaListPresenter::SetAreaMap(const AreaMapData& map) {

@@ -26,6 +26,7 @@ class AreaListPresenter final : public BasePresenter {
  private:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
+  void ShowMap();
   Task<> LoadList();
   void SetAreaMap(const AreaMapData& map);
   void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});

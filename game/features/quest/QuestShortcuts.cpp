@@ -30,6 +30,7 @@ void QuestShortcuts::Publish(Calls& calls) {
   calls.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
   calls.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
   calls.Add("TakeProduct", [this] { return std::exchange(_product, {}); });
+  calls.Add("TakeWhereTo", [this] { return std::exchange(_whereTo, {}); });
   calls.Add("CheckEnableBaseShortcut", [this] { return HasBegun(QuestLabel::Base); });
   calls.Add("CheckEnableEventShortcut", [this] { return HasBegun(QuestLabel::Event); });
 }
@@ -171,10 +172,24 @@ void QuestShortcuts::Visit(const std::string& label, const std::string& type, co
 
 void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {
   const std::string area = AreaOf(label);
-  if (area.empty()) return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  if (area.empty()) {
+    _whereTo = WhereIs(type, code);
+    return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  }
   _isLed = true;
   Remember(label, type, code);
   Main().RequestAreaEnter(area, false);
+}
+
+/// Requests have no place of their own: only their words name those where they can be done.
+std::string QuestShortcuts::WhereIs(const std::string& type, const std::string& code) const {
+  if (!Model().SpotData) return {};
+  for (const auto& request : Model().SpotData->List) {
+    for (const auto& task : request->Tasks) {
+      if (task->Type == type && task->Code == code) return task->Info;
+    }
+  }
+  return {};
 }
 
 LAYOUT_KIND(QuestShortcuts);

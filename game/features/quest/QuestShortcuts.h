@@ -28,10 +28,12 @@ class QuestShortcuts final : public QuestTopic {
   void Visit(const std::string& label, const std::string& type, const std::string& code, const char* whom);
   void StartShortcut(const std::string& label, const std::string& type, const std::string& code);
   std::string AreaOf(std::string_view label) const;
+  std::string WhereIs(const std::string& type, const std::string& code) const;
   bool HasBegun(std::string_view label) const;
 
   bool _isLed = false;   // on the way to a quest's own garden
   std::string _product;  // what the player is led to make, until the recipes have opened
+  std::string _whereTo;  // what a request says of its place, until the map has opened
 };
 
 }  // namespace Halvo
