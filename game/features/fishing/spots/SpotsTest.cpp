@@ -78,7 +78,7 @@ TEST_F(SpotsTest, ALockedSpotTellsWhatOpensIt) {
   EXPECT_EQ(balloon.Alpha, 1);
   Wait(4);
   EXPECT_EQ(balloon.Alpha, 0);
-  Spots()[2]->Host().Find("lockLayer")->Get<InteractiveUIComponent>()->OnClick(Pointer());
+  for (const auto what : {InputEvent::Press, InputEvent::Release}) Finger(what, Spots()[2]->SubmitButton(), -140);
   Wait(0.5);
   EXPECT_EQ(balloon.Alpha, 1);
   EXPECT_EQ(Spots()[0]->Host().Find("unlockConditionBalloon")->Get<Group>()->Alpha, 0);
