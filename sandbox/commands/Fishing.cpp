@@ -128,7 +128,7 @@ void Measure(FishingFishData& fish, double size) {
   const double king = FishOf(fish.Code).KingSize;
   fish.Size = size;
   fish.IsKingSize = king > 0 && size >= king;
-  fish.IsOverSize = fish.Count > 0 && size > fish.MaxSize;
+  fish.IsOverSize = fish.Type == "fish" && fish.Count > 0 && size > fish.MaxSize;  // nobody measures a turnip
 }
 
 DataList<FishingSignData> ShowSigns(Deed& deed) {
