@@ -41,11 +41,11 @@ void FishingFishItemContainer::ApplyFormat(std::string_view kind, bool isLimited
   SetShown(*_limitedLabel, isPopup);
   SetShown(*_tipsImage, isPopup);
   _container->SetPosition(0, isPopup ? -55 : -30);
-  _termText->SetPosition(isPopup ? Vec2{22, -24} : Vec2{126, -4});
+  _termText->SetPosition(isPopup ? Vec2{22, -24} : Vec2{124, -4});
   _diffMargin = isPopup ? int(_tipsImage->Height()) + 61 : 23;
   if (isPopup) return;
-  _labelBackground->From = Colour::Rgb(isLimitedArea ? 0xBCF250 : 0x207DF6);
-  _labelBackground->To = Colour::Rgb(0x22F6D7);
+  _labelBackground->From = Colour::Rgb(isLimitedArea ? 0x93C653 : 0x5FB8CF);
+  _labelBackground->To = Colour::Rgb(isLimitedArea ? 0x78C08A : 0x6BB19F);
 }
 
 void FishingFishItemContainer::UpdateData(const FishingFishListListData& section, std::string_view label) {
