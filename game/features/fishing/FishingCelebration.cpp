@@ -105,10 +105,14 @@ void FishingCelebration::ShowResult(const FishingFishData& fish, bool isAbundanc
   Motion::Scale(_resultView->Host(), {1, 1}, 0.26f).With(Ease::OutBack);
   if (isRare) ShowDecoration(fish.Rarity, isBoth ? 25.4f : 26);
   if (isStep) ShowCombo(isBoth ? 3 : 14, isBoth ? BEHIND_DECORATION : DELAY);
-  if (fish.IsNew || isRare || fish.IsKingSize) DoZoom(fish.Scale());
+  const bool isNear = fish.IsNew || isRare || fish.IsKingSize;
+  const float top = isNear ? DoZoom(fish.Scale()) : ViewConfiguration::CanvasHeight() / 2;
 
+  // Who stands far up has little room above.
+  const float room = isStep || isRare ? 30 : 4;
   const float aside = -88 - 10 * std::clamp(fish.Scale(), 0.6f, 1.f);
-  _resultView->SetPosition(_avatarView->UIRect().Position() + Vec2{aside, 9});
+  const Vec2 feet = _avatarView->UIRect().Position();
+  _resultView->SetPosition(feet.x + aside, std::min(feet.y + 9, top - room - _resultView->Height()));
 }
 
 Task<> FishingCelebration::Admire(double seconds) {
@@ -172,7 +176,8 @@ std::shared_ptr<FishingAbundanceFish> FishingCelebration::CreateAbundanceFish(co
 
 // ---- zoom
 
-void FishingCelebration::DoZoom(float fishScale) {
+/// Gives the upper edge of what is seen then.
+float FishingCelebration::DoZoom(float fishScale) {
   constexpr float SECONDS = 0.32f, SMALL = 0.6f;
   // The largest hang far below the card, and are to be seen whole.
   const float large = std::clamp((fishScale - SMALL) / (1 - SMALL), 0.f, 1.f);
@@ -191,6 +196,7 @@ void FishingCelebration::DoZoom(float fishScale) {
     Motion::Move(layer->Host(), -seen, SECONDS).With(Ease::OutCubic);
     Motion::Scale(layer->Host(), {zoom, zoom}, SECONDS).With(Ease::OutCubic);
   }
+  return (ViewConfiguration::CanvasHeight() / 2 + seen.y) / zoom;
 }
 
 void FishingCelebration::HideZoom() {

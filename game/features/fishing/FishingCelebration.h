@@ -55,7 +55,7 @@ class FishingCelebration final : public Component {
   void ShowCombo(float y, double delay);
   /// Until the player goes on, which is possible after so many seconds.
   Task<> Admire(double seconds);
-  void DoZoom(float fishScale);
+  float DoZoom(float fishScale);
   void HideZoom();
   void ShowItemGetView(const std::string& type, const BaseItemData& item, bool isLastReward);
   void CallRodera(const std::string& type);

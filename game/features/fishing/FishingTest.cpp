@@ -1,5 +1,6 @@
 // Whole visits to a fishing spot, with answers as the server gives them.
 #include "engine/base/Random.h"
+#include "engine/render/Window.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/fishing/FishingPresenter.h"
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
@@ -170,6 +171,21 @@ TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
   Cast(BITE);
   Until(WALKING);  // it gets away by itself
   EXPECT_EQ(Asked("fishing.catch.failure"), 1);
+}
+
+TEST_F(FishingTest, TheCardOfACatchStaysOnTheScreen) {
+  Answers["fishing.catch.success"] = Caught(Fish(R"(,"isOverSize":true)"));
+  Arrive();
+  Touch({250, 150});  // as far up as the shore goes
+  Wait(4);
+  Touch({-150, 150});
+  Until(BITE);
+  Touch();
+  Until(WIN);
+  Wait(1);
+  Node& card = *World::Named("resultView");
+  const Box area = card.Rectangle().Area();
+  EXPECT_LE(Ui::ToScreen(card, {0, area.y + area.h}).y, Engine::Screen::Size().y);
 }
 
 TEST_F(FishingTest, TenInARowAreCelebrated) {
