@@ -324,7 +324,7 @@ TEST_F(Walk, At11_50_ThePond) {
   Touch("chumImage"), Touch("useChumConfirmView/submitButton"), Wait(3);
   Touch("Fishing/closeButton"), Touch("chumAlertView/cancelButton");  // it still works
   Pass("shellImage", "useConchShellConfirmView/submitButton");        // a moment after the last thing was used
-  Touch("useConchShellConfirmView/submitButton"), Wait(6);
+  Touch("useConchShellConfirmView/submitButton"), AwaitAnswers(), Wait(6);
   const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
   do {
     Touch("Fishing/tapArea");
