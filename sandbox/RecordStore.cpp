@@ -1,7 +1,5 @@
 #include "sandbox/RecordStore.h"
 
-#include <filesystem>
-
 #include "engine/base/Files.h"
 #include "engine/base/Life.h"
 #include "engine/base/NameClash.h"
@@ -57,7 +55,7 @@ void RemoveDatabase(const std::string& file) {
   for (const char* part : {"", "-wal", "-shm", "-journal"}) Files::Remove(file + part);
 }
 
-void CopyFile(const std::string& from, const std::string& to) { std::filesystem::copy_file(from, to); }
+void CopyFile(const std::string& from, const std::string& to) { Files::Write(to, Files::ReadIfThere(from).value()); }
 
 /// This is the good copy from now on.
 void Adopt(const std::string& copy, const std::string& file) {
@@ -74,8 +72,8 @@ bool Check(const std::string& file) {
   if (!Files::Size(file + "-shm")) Files::Remove(file + "-shm");            // no file
   try {
     ForBoth(file, copy, CopyFile);
-  } catch (const std::filesystem::filesystem_error& e) {
-    if (e.code() == std::errc::no_space_on_device) {
+  } catch (const Engine::FileError& e) {
+    if (e.DiskFull) {
       Engine::Log::Error("the disk is full: there is no room for a copy of the players. Make some");
       RemoveDatabase(copy);
       return true;
