@@ -857,6 +857,17 @@ TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {
   EXPECT_EQ(touches, 1);
 }
 
+TEST_F(MainTest, OnlyANameThatCanBeSeenBegins) {
+  StartUIPresenter* const title = ShowTitle();
+  const auto known = std::make_shared<UserTobuCheckData>();
+  for (const auto& [name, isSeen] : {std::pair("Mio", true), {"　", false}, {"　　　　　　　　　　Mio", false}}) {
+    known->Name = name;
+    title->Call("ShowZamuStep", {known});
+    Play(2);
+    EXPECT_EQ(title->View().AvatarCreate()->StartButton().Enabled(), isSeen) << name;
+  }
+}
+
 TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   StartUIPresenter* const title = ShowTitle();
   const auto known = std::make_shared<UserTobuCheckData>();

@@ -78,10 +78,15 @@ std::string AvatarCreateView::CutName(const std::string& typed) {
   return units.size() > LONGEST_NAME ? Utf16::ToUtf8(units.substr(0, LONGEST_NAME)) : typed;
 }
 
+/// Nobody can be called by what can't be seen.
+static void CheckName(const YRInputField& input, YRThickButton& next) {
+  Breaks::Blank(AvatarCreateView::CutName(input.GetInputText())) ? next.Disable() : next.Enable();
+}
+
 void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next) {
   const auto check = [&input, &tooLong, &next] {
     const std::string typed = input.GetInputText();
-    Breaks::Blank(typed) ? next.Disable() : next.Enable();
+    CheckName(input, next);
     tooLong.Host().SetActive(CutName(typed) != typed);
   };
   input.OnValueChanged = check;
@@ -191,7 +196,7 @@ void AvatarCreateView::ShowNicknameStep() {
   _selectedAvatar->Unselect();
   _selectedAvatar->PlayAction("joy");
   _selectedAvatar->Disable();
-  _nicknameInputText->GetInputText().empty() ? _stepButton1->Disable() : _stepButton1->Enable();
+  CheckName(*_nicknameInputText, *_stepButton1);
 }
 
 void AvatarCreateView::ShowConfirmStep() {
@@ -225,7 +230,7 @@ Task<> AvatarCreateView::SetZamuData(std::shared_ptr<AvatarData> data) {
   _zamuIdText->SetText("ZamuID : " + data->ZamuId);
   data->ZamuId.empty() ? _zamuIdText->Hide() : _zamuIdText->Show();
   _zamuNicknameInputText->SetInputText(CutName(data->Name));
-  _zamuNicknameInputText->GetInputText().empty() ? _startButton->Disable() : _startButton->Enable();
+  CheckName(*_zamuNicknameInputText, *_startButton);
   _zamuAvatar->Initialize();
   co_await _zamuAvatar->CreateAvatar(data);
   _zamuAvatar->Disable();
