@@ -76,6 +76,20 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
   EXPECT_LT(now() - begin, 20) << "only the first one waits";
 }
 
+TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
+  TextureLoader loader(false);
+  Answer("content/lost.png", {.Status = 503});
+  const Running waiting =
+      Start(World::Root(), [&]() -> Task<> { co_await Try(loader.CreateLoadTask(root + "lost.png")); });
+  for (int i = 0; i < 15; ++i) {
+    const std::string name = std::to_string(i) + ".png";
+    Put("content/" + name, Png(5));
+    EXPECT_TRUE(Wait(loader.CreateLoadTask(root + name)));
+    Play(int(1 / FRAME));
+  }
+  EXPECT_FALSE(waiting.Active());
+}
+
 TEST_F(Content, IsLostWhereTheHostRefusesAll) {
   TextureLoader loader(false);
   const auto costs = [&] {

@@ -56,8 +56,8 @@ Task<WebReply> Send(const WebRequest& request, Callback<void(const WebRequest&)>
 Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Callback<void(const WebRequest&)> progress,
                         Callback<void(WebRequest&)> complete) {
   constexpr double PAUSE = 1;
+  const double asked = Loop::Now(Clock::Real);
   while (true) {
-    const double asked = Loop::Now(Clock::Real);
     WebRequest request("GET", url);
     complete(request);
     WebReply reply = co_await Send(request, progress);
