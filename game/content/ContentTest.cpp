@@ -60,7 +60,6 @@ TEST_F(Content, HealsWithTheNextTry) {
 
 TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
   const auto now = [] { return World::Now(Clock::Real); };
-  const double begin = now();
   int lost = 0;
   Owner owner;
   DownloadLost.Subscribe(owner, [&] { ++lost; });
@@ -71,9 +70,14 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
   EXPECT_EQ(lost, 0);
 
   Answer("content/b.png", {.Status = 503});
-  for (int i = 0; i < 3; ++i) EXPECT_FALSE(Wait(loader.CreateLoadTask(root + "b.png")));
+  double waits[3];
+  for (double& wait : waits) {
+    const double begin = now();
+    EXPECT_FALSE(Wait(loader.CreateLoadTask(root + "b.png")));
+    wait = now() - begin;
+  }
   EXPECT_EQ(lost, 3);
-  EXPECT_LT(now() - begin, 20) << "only the first one waits";
+  EXPECT_LT(std::max(waits[1], waits[2]), waits[0] / 2) << "only the first one waits";
 }
 
 TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
