@@ -113,6 +113,11 @@ void HudVisitors::WillEnterArea() {
   HideVisitorList();
   _looking.End();
   _userMiniProfileView->Hide();
+  // A report goes on: it may be about who has just sent the player away.
+  for (BaseUIComponent* popup :
+       std::initializer_list<BaseUIComponent*>{_chatUserConductView.Get(), _chatUserConductCompleteView.Get()}) {
+    if (popup->IsActive()) HidePopup(*popup);
+  }
 }
 
 bool HudVisitors::IsHere(const std::string& code) const {

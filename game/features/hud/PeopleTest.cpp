@@ -208,6 +208,16 @@ TEST_F(PeopleTest, WhoWasAskedCanAnswerInTheGarden) {
   EXPECT_EQ(press(), "?friend.remove ") << "they are friends";
 }
 
+TEST_F(PeopleTest, QuestionsAboutSomebodyEndWithTheVisit) {
+  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  visitors->MiniProfile().Actions.OnTappedRequestFriend(user);
+  Call("WillEnterArea", true);
+  EXPECT_FALSE(IsSeen("chatUserConductView") || IsLocked());
+  visitors->MiniProfile().Actions.OnTappedReport(user);
+  Call("WillEnterArea", true);
+  EXPECT_TRUE(IsSeen("chatReportWindow") && IsLocked()) << "it may be about who has sent the player away";
+}
+
 TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedUserBlock(user);
