@@ -27,7 +27,7 @@ class QuestProgress final : public QuestTopic {
   Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 
-  DataList<QuestCompleteData> _reserveSpotQuestComplete;
+  DataList<QuestCompleteData> _reserveSpotQuestComplete;  // quests of every kind but those of the pond itself
   DataList<PresentchanceData> _reservedChances;
   Running _endingTutorial;
 };
