@@ -78,7 +78,7 @@ void AddRender(Kinds& kinds) {
   kinds.Add<MeshRenderer>("MeshRenderer");
   kinds.Add<LineRenderer>("LineRenderer");
   kinds.Add<WorldText>("WorldText");
-  Resources::Register<Texture>("texture", {"png"}, LoadTexture);
+  Resources::Register<Texture>("texture", {"png", "picture"}, LoadTexture);  // the second is a PicturePackage
   Resources::Register<Atlas>("atlas", {"json"}, Atlas::Load);
   Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
   Resources::Register<Sprite>("sprite", FindSprite);

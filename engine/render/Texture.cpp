@@ -38,11 +38,13 @@ Texture::Spot FindRoom(int width, int height) {
 // ---- those that keep no pixels
 
 std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
+  // Whoever waits for what this returns gets a copy of it. So all that is large is shared.
   if (keepPixels || picture.Empty()) {
-    return [picture = std::move(picture)]() mutable { return std::make_shared<Texture>(std::move(picture)); };
+    return [picture = std::make_shared<Picture>(std::move(picture))] {
+      return std::make_shared<Texture>(std::move(*picture));
+    };
   }
   const auto package = std::make_shared<const PicturePackage>(picture);
-  // Shared, as whoever waits for this call gets a copy of it.
   return [package, pixels = std::make_shared<Still::Unpacked>(Still::Unpack(*package))] {
     const TextureRef texture = Still::Make(package);
     static_cast<Still&>(*texture->Packed()).Hurry(std::exchange(*pixels, {}));
