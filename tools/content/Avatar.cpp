@@ -4,6 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
+#include "engine/render/PicturePackage.h"
 #include "game/avatar/npc/NPCFrontView.h"
 #include "game/core/services/SpriteData.h"
 #include "tools/content/Sheet.h"
@@ -140,7 +141,10 @@ Products Make(const Job& job, const Quality& quality) {
             FacepartsFile(code, sheet, quality);
         break;
       }
-      case Job::Kind::Tool: products["Content/Option/" + folder + "option_" + code + ".png"] = sheet.Png(); break;
+      case Job::Kind::Tool:  // taken out in the middle of a deed, when there is no time to pack it
+        PicturePackage(sheet.Whole(), PictureSheet::Careful)
+            .Write(products["Content/Option/" + folder + "option_" + code + ".picture"]);
+        break;
       case Job::Kind::AlwaysThere: products["InitAvatar/iOS/" + folder + code + ".bin"] = PartsFile(code, sheet); break;
     }
   }

@@ -310,7 +310,7 @@ Sheet DrawSheet(const SheetOrder& order) {
 
 // ---- descriptions in pictures
 
-Bytes Sheet::Png() const {
+Picture Sheet::Whole() const {
   std::string text = R"({"itemCoords":[)";
   for (const TextureCoordinate& part : Parts) {
     text += fmt::format(R"({}{{"name":"{}","left":{:g},"top":{:g},"x":{},"y":{},"width":{:g},"height":{:g})",
@@ -337,7 +337,7 @@ Bytes Sheet::Png() const {
     Colour32& pixel = picture.At(x, y);
     (i % 3 == 0 ? pixel.b : i % 3 == 1 ? pixel.g : pixel.r) = uint8_t(text[text.size() - 1 - i]);
   }
-  return picture.ToPng();
+  return picture;
 }
 
 // ---- colours

@@ -19,8 +19,10 @@ struct Sheet {
   std::vector<std::string> Flags;              // of what is worn: "flg_remove_leg"
   std::map<std::string, Engine::Vec2> Joints;  // of the layers, in units of the drawing from its anchor, upwards
 
-  /// The picture as a PNG file that carries the description.
-  Engine::Bytes Png() const;
+  /// The picture, which carries the description.
+  Engine::Picture Whole() const;
+  /// The same as a file.
+  Engine::Bytes Png() const { return Whole().ToPng(); }
 };
 
 struct SheetOrder {
