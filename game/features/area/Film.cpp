@@ -40,6 +40,10 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
   _cameraSize = View().Eye().HalfHeight;
   _wasLocked = View().Gestures.IsQuestmotionLocked();
   if (isCinemaMode) {
+    if (_area.SelectMode.Get() == SelectMode::Camera) {  // its buttons would lie over the film, and stay after it
+      Pipe(ProjectScene::GlobalUI(), "CancelCameraModeFromOtherUserAreaSave");
+      _area.SelectMode.Set(SelectMode::Normal);
+    }
     Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
     Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
   }

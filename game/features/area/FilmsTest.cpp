@@ -195,6 +195,13 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
   EXPECT_FALSE(area->Films.IsPlaying());
 }
 
+TEST_F(FilmsTest, PutTheCameraAway) {
+  Call("SetCameraMode");
+  Begin("local_picnic");
+  PlayUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.CancelCameraModeFromOtherUserAreaSave"));
+}
+
 TEST_F(FilmsTest, KeepWhoLivesThere) {
   const auto& director = area->View().GardenAvatarDirector;
   Start(World::Root(), [this]() -> Task<> {
