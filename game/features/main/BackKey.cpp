@@ -28,9 +28,6 @@ template <class T> std::vector<T*> All() {
   return all;
 }
 
-/// It has words. Others only show a sign, like the "?" that leads to the help.
-bool IsAnswer(const YRThickButton* button) { return button->BaseLabel && button->BaseLabel->Text().size() > 1; }
-
 }  // namespace
 
 bool BackKey::GoBack() {
@@ -53,7 +50,7 @@ bool BackKey::IsInScreen() {
 
 void BackKey::GiveOnlyAnswer() {
   auto answers = All<YRThickButton>();
-  std::erase_if(answers, [](const YRThickButton* button) { return !IsAnswer(button) || !IsInReach(*button); });
+  std::erase_if(answers, [](const YRThickButton* button) { return !button->Decides() || !IsInReach(*button); });
   if (answers.size() == 1) answers.front()->OnClick(Pointer());
 }
 

@@ -10,7 +10,7 @@ class BackKey {
   static bool GoBack();
   /// Something lies over the garden: it may only tell something, or it can't be left just now.
   static bool IsInScreen();
-  /// Gives the answer to a window that takes but one, like OK.
+  /// Presses the button that decides, like OK, if there is but one.
   static void GiveOnlyAnswer();
 };
 

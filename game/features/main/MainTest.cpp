@@ -798,9 +798,8 @@ TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
 TEST_F(MainTest, TheBackKeyGivesTheOnlyAnswerThatAWindowTakes) {
   Files::Write(Folder + "/layouts/Window.xml", R"(<scene name="Window"><canvas id="all" order="999"><YRCanvas/>
       <node anchor="0,0,1,1" offsets="0,0,0,0"><Image/></node>
-      <use template="ui/SubmitButton" id="ok" pos="20,-20"><set at="base/label" text="OK"/></use>
-      <use template="ui/WoodButton" id="more" pos="20,-90"><set at="base/label" text="くわしく"/></use>
-      <use template="ui/HintButton" pos="20,-160"/>
+      <use template="ui/SubmitButton" id="ok" pos="20,-20"/>
+      <use template="ui/SubmitButton" id="more" pos="20,-90"/><use template="ui/WoodButton" pos="20,-160"/>
     </canvas></scene>)");
   ShowTitle();
   Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Window"); });

@@ -103,10 +103,11 @@ void YRThickButton::ShowPressed(bool pressed) {
   if (_shade) _shade->SetActive(pressed);
 }
 
-void YRThickButton::PrepareTap() {
-  const uint32_t face = _enableFaceColor.a == 1 ? _enableFaceColor.Rgb() : 0;
-  TapSound = face == ToUInt(YRColor::PinkFF7C79) ? "Cancel" : face == ToUInt(YRColor::Green78DBAD) ? "Decide" : "Tap";
+bool YRThickButton::HasFace(YRColor color) const {
+  return _enableFaceColor.a == 1 && _enableFaceColor.Rgb() == ToUInt(color);
 }
+
+void YRThickButton::PrepareTap() { TapSound = HasFace(YRColor::PinkFF7C79) ? "Cancel" : Decides() ? "Decide" : "Tap"; }
 
 // ---- selected
 

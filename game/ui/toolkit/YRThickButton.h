@@ -18,6 +18,8 @@ class YRThickButton : public YRBaseButton {
   void SetEnableBaseColor(Colour color) { EnableBaseColor = color; }
   void SetEnableFaceColor(Colour color) { _enableFaceColor = color; }
   void ApplyEnableColor();
+  /// Green ones do, like OK.
+  bool Decides() const { return HasFace(YRColor::Green78DBAD); }
   void SetDefaultPosition() override;
   void SetTappedPosition() override;
   void SetEnableImage();
@@ -44,6 +46,7 @@ class YRThickButton : public YRBaseButton {
   void PrepareTap() override;
 
  private:
+  bool HasFace(YRColor color) const;
   /// What shines on the face at rest, and what dims it while it is pressed.
   void ShowPressed(bool pressed);
   void MoveTo(float y, float seconds, const Curve& ease);
