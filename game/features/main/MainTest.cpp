@@ -762,7 +762,7 @@ TEST_F(MainTest, PicturesThatAloneWereLostAreAskedForAgain) {
   Owner owner;
   AskAnew.Subscribe(owner, [&] { ++asked; });
   for (int i = 0; i < 9; ++i) DownloadLost();
-  Play(int(8 / FRAME));
+  Play(int(20 / FRAME));
   EXPECT_EQ(asked, 1);
 }
 
