@@ -39,6 +39,9 @@ class Program {
     kill(_id, SIGKILL);
     waitpid(_id, nullptr, 0);
   }
+  /// Stands still. What it is told meanwhile it hears when it goes on.
+  void Freeze() const { kill(_id, SIGSTOP); }
+  void GoOn() const { kill(_id, SIGCONT); }
   std::string Settings() const { return _folder + "/client.json"; }
 
  private:

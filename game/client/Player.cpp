@@ -354,6 +354,9 @@ void FreshGame::Post(const std::string& path, const std::string& json) const {
   Sandbox::PlainClient(io, _server->Settings()).Post(path, json);
 }
 
+void FreshGame::Freeze() const { _server->Freeze(); }
+void FreshGame::GoOn() const { _server->GoOn(); }
+
 JsonRef FreshGame::Ask(const std::string& command, const std::string& arguments) {
   if (!_friend) _friend = std::make_unique<Friend>(_server->Settings());
   return _friend->Client.Ask(command, arguments);

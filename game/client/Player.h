@@ -89,6 +89,9 @@ class FreshGame {
   void Change(const std::string& json) const { Post("/world", json); }
   /// Lets things go wrong, as POST /faults does.
   void Disturb(const std::string& json) const { Post("/faults", json); }
+  /// The server stands still. What it is told meanwhile it hears when it goes on.
+  void Freeze() const;
+  void GoOn() const;
   /// What somebody else hears of the server.
   Engine::JsonRef Ask(const std::string& command, const std::string& arguments);
   /// What the log has told of since the last time.

@@ -429,29 +429,69 @@ TEST_F(Walk, At14_30_TheLineIsCut) {
   AwaitGarden();
 }
 
+TEST_F(Walk, At14_35_TheServerStandsStill) {
+  const auto gems = [] { return Ask(UserInformationGetCommand())->TesselCoin->Balance; };
+  const auto before = gems();
+  const std::string item = "DedazavShop/活力剤", buy = "buyContainer/buyButton", yes = "confirmPopup/excuteButton";
+  Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), Touch(item), Touch(buy);
+  Game().Freeze();
+  Expect("shop.item is not answered");
+  Touch(yes), Wait(1);
+  const auto buyAgain = [&] {  // as long as it looks as if nothing had come of it
+    for (auto& step : {yes, buy, item}) {
+      if (Reaches(step)) return Touch(step), false;
+    }
+    return Reaches("reloadButton");
+  };
+  Until(buyAgain, "the end of patience");
+  Game().GoOn();
+  AwaitText("DedazavShop/currencyBar", StringUtility::FormatLimitOverValue(before - 5, 1'000'000, "+"));
+  EXPECT_EQ(gems(), before - 5);
+  GoBack(), AwaitGarden();
+
+  Touch("gardenmenu_menu"), Touch("gardenmenu_edit");
+  const auto pick = [] {
+    Touch("5_5"), Wait(1);
+    return Reaches("removeButton");
+  };
+  Until(pick, "the flower bed, which can't be picked before the list is there");
+  Touch("removeButton");
+  Game().Freeze();
+  Expect("the server does not answer");
+  See("reloadButton");
+  Game().GoOn();
+  Touch("できた！"), Touch("保存する");  // of what was furnished before nothing is lost
+  AwaitOwnGarden();
+  EXPECT_EQ(StandsAt("5_5"), "");
+}
+
 /// The server does all of it, and nobody hears so.
 TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   const auto lose = [](const std::string& command) {
     Game().Disturb(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
   };
+  const auto loseDeed = [&](const std::string& command) {  // for which the line begins anew
+    lose(command);
+    Expect(command + " is not answered");
+  };
   lose("soil.plant");
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip"), Touch("8_4");
   Touch("decideButton");
   Until([] { return GrowsAt("8_4") == "plant_vegetable_turnip"; }, "the turnip");
-  lose("recipe.make");
+  loseDeed("recipe.make");
   Touch("furniture_production_kitchen-_-1908_standard"), Touch("CookingBook/plusButton"), Touch("つくる");
   Touch("confirmPopup/excuteButton");
   AwaitGarden();
-  lose("shop.item");
+  loseDeed("shop.item");
   Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), Touch("活力剤"), Touch("かう");
   Touch("confirmPopup/excuteButton");
   Pass("DedazavShop/gemShop/closeButton", "gardenmenu_menu");
-  lose("user.item.use");
+  loseDeed("user.item.use");
   UseFromBag("instant_abundance_10");
   AwaitGarden();
   Game().Change(R"({"event": "gift"})");
   Touch("newsIcon"), Pass("Apprise/ギフト", "ぜんぶ うけとる");
-  lose("gift.receiveAll");
+  loseDeed("gift.receiveAll");
   Touch("ぜんぶ うけとる");
   Pass("Apprise/close", "gardenmenu_menu");
   AwaitGarden();
@@ -464,7 +504,7 @@ TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   for (auto& task : (*std::ranges::find(quests, true, &EventData::IsNow))->Tasks) {
     See(std::to_string(task->Progress) + "/" + std::to_string(task->Quantity));
   }
-  Touch("baseIcon"), AwaitGarden();
+  Wait(1), Touch("baseIcon"), AwaitGarden();  // a click right after the first would belong to it
   const auto bag = Ask(UserItemListCommand{.Type = "instant", .Size = -1})->List;
   Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
   ScrollTo("instant_abundance_10", "Pocket/column", {-0.5, 0});

@@ -33,6 +33,9 @@ struct Numbered : Command<"area.save"> {
 struct Slow : Command<"user.slow"> {
   static constexpr int PATIENCE = 40;
 };
+struct Purchase : Command<"user.slow"> {
+  static constexpr bool ONCE = true;
+};
 
 TEST(Commands, CarryTheirArgumentsInOrder) {
   UserSettings::FcmRegistrationToken.clear();
@@ -282,6 +285,9 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   EXPECT_EQ(wait(35), "user.slow? ");
   client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // what was asked on the connection before is gone with it
   EXPECT_EQ(wait(1), "disconnected ");
+
+  ask(Purchase());
+  EXPECT_EQ(wait(20), "user.slow? disconnected ") << "on the same connection it could still be done, and a second one";
 
   late = ask(UserStaminaCheckCommand())->Req;
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");

@@ -186,6 +186,9 @@ void VeskClient::LookForSilence() {
   for (auto& command : silent) {
     if (!isHeartbeat(command)) OnSilence(command);
   }
+  // The server may still do it, and the player would do it again. A new login ends that: what it tells is final.
+  const auto deed = std::ranges::find_if(late, &ServerRequestCommand::IsOnce);
+  if (deed != late.end()) return OnError(std::string((*deed)->CommandName()) + " is not answered", 0);
   for (auto& command : late) {
     if (!Take(command->Req)) continue;
     if (!isHeartbeat(command)) _givenUp.insert(command->Req);

@@ -58,6 +58,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
   } else {
     const bool wasAway = !IsNowhere() || IsFishing();
     RequestAreaEnter(code, true);
+    _root.EndAbsence();
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
       if (wasAway) _root.NoteEndedVisit();
@@ -71,13 +72,14 @@ void AreaEntrance::ComeHome(const std::string& code) {
 void AreaEntrance::GoOn() {
   const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
     TakeOver(*reply);
+    _root.EndAbsence();
     if (Here() != code) return;  // the player is somewhere else by now
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
   };
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsLost()) return;  // it is asked again, if need be after the next login
     Log::Error("the garden cannot be gone on with: ", error.Key);
-    _root.ShowReloadView();
+    _root.OfferReload(error);
   };
   _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
 }

@@ -154,10 +154,10 @@ void MainPresenter::SetClientObserver() {
     _farewell.End();
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.End();
-    const bool hasKept = std::exchange(_awaySince, {}).has_value();
     _areas.Forget();
-    Pipe(ProjectScene::CommonUI(), "HideReloadView");
-    if (hasKept && ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false)) return Restart(true);
+    const bool isNewDay = _awaySince && ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false);
+    if (isNewDay || !_awaySince) EndAbsence();  // else who sees an old purse would buy again what is bought
+    if (isNewDay) return Restart(true);
     _startUp.StartLoginAuth();
   });
   _client->OnSocketLost.Subscribe(_observers, [this] {
@@ -217,6 +217,11 @@ Task<> MainPresenter::LookForMaintenance() {
 
 void MainPresenter::NoteAbsence() {
   if (!_awaySince && _areas.HasLoggedIn()) _awaySince = World::Now(Clock::Real);
+}
+
+void MainPresenter::EndAbsence() {
+  _awaySince.reset();
+  Pipe(ProjectScene::CommonUI(), "HideReloadView");
 }
 
 bool MainPresenter::KeepsGarden() {
@@ -356,7 +361,10 @@ void MainPresenter::Close() {
 
 void MainPresenter::Restart(bool autoLogin) {
   _nextTry.End();  // it would cut this one off
-  if (autoLogin && KeepsGarden()) return _client->Open();
+  if (autoLogin && KeepsGarden()) {
+    ShowReloadView();  // whose button hides it, but what lies below is still old
+    return _client->Open();
+  }
   if (autoLogin && !_startUp.BeginRestart()) return;
   _areas.Stop();
   _stamina.Stop();

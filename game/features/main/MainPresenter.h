@@ -36,10 +36,14 @@ class MainPresenter : public RootPresenter {
   StaminaCounter& Stamina() { return _stamina; }
   void SetCanvasSize() { _view->SetCanvasSize(); }
   void ShowReloadCover() { _view->ShowCover(); }
-  /// The same for who waits in vain, unless the end of the connection has brought the window already.
+  /// The same for who waits in vain, unless the end of the connection has brought the window already. Who was refused
+  /// begins anew there.
   void OfferReload(const VeskClientException& why) {
+    if (!why.IsLost()) _awaySince.reset();
     if (why.Key != "disconnected") ShowReloadView();
   }
+  /// The player is back, and all that can be touched is as the server has it.
+  void EndAbsence();
   void HideReloadView() { _view->HideCover(); }
   /// Once, if an answer has not reached the player: it may have happened all the same. Also why a visit has ended.
   void TellOfLostAnswer();

@@ -379,6 +379,12 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   EXPECT_FALSE(Tells("CommonUI.HideAM5CountDown()")) << "the day would never end";
   EXPECT_FALSE(Tells("+Area")) << "it would be built anew";
   Client->OnSocketOpen();
+  Root->Restart(true);
+  EXPECT_FALSE(Tells("再起動中")) << "who touches the button meanwhile would lose what isn't saved";
+  Client->OnSocketOpen();
+  Root->ComeHome("me");
+  EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "who sees an old purse would buy again what is bought";
+  Reply<AreaEnterCommand>("{}");
   EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
 
   Client->OnSocketError({"disconnected"});
