@@ -25,11 +25,12 @@ template <size_t SIZE> struct Literal {
 /// arguments must be those of the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets
 /// ALWAYS_NUMBERED, one that takes the server long has more PATIENCE. One that takes something from the player, gives
 /// something or writes it sets ONCE: a second one would do it again or be refused, so nothing can be touched until it
-/// is answered. The server reads the same description.
+/// is answered. If it isn't, the connection begins anew. One that the server has to hear of, though nobody waits for
+/// it, sets MUST_ARRIVE: it is sent until it is answered. The server reads the same description.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
-  static constexpr bool ALWAYS_NUMBERED = false, ONCE = false;
+  static constexpr bool ALWAYS_NUMBERED = false, ONCE = false, MUST_ARRIVE = false;
   static constexpr int PATIENCE = 15;  // seconds until nobody waits for the answer any more
   void Describe(auto&) {}
 };
@@ -64,6 +65,7 @@ class ServerRequestCommand : public Record {
   virtual bool IsWaitResponse() const = 0;
   virtual int Patience() const { return Command<"">::PATIENCE; }
   virtual bool IsOnce() const { return false; }
+  virtual bool MustArrive() const { return false; }
   /// Whether the player sees that the game waits.
   bool EnableLoader() const { return _enableLoader && IsWaitResponse(); }
   void SetEnableLoader(bool enable) { _enableLoader = enable; }
@@ -105,6 +107,7 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
   int Patience() const override { return T::PATIENCE; }
   bool IsOnce() const override { return T::ONCE; }
+  bool MustArrive() const override { return T::MUST_ARRIVE; }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
     return ReadResponse<typename T::ReplyData>(answer);
   }

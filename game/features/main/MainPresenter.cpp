@@ -18,7 +18,6 @@
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/platform/ReviewManager.h"
-#include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/OlderDressup.h"
 #include "game/ui/effects/YREffectManager.h"
@@ -278,9 +277,10 @@ void MainPresenter::TellOfLostAnswer() {
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  if (command && error.IsLost() && command->CommandName() == FrontLogCommand::CommandName) {
-    _unheard.push_back(command);  // nobody waits for it, but a film of whose end the server hasn't heard comes again
-    return Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+  if (command && command->MustArrive() && (error.IsLost() || !_areas.IsKnown())) {
+    Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+    if (_areas.IsKnown() && !_client->IsDisconnected()) return ExecuteCommand(command);
+    return _unheard.push_back(command);
   }
   const bool isAsked = command && _areas.IsKnown() && command->CommandName() != UserHeartbeatCommand::CommandName;
   const bool isSilence = isAsked && error.Key == "cluster.timeout";

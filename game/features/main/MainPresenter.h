@@ -100,7 +100,7 @@ class MainPresenter : public RootPresenter {
   bool _allowMemoryPurge = true;                                      // not while avatars are made
   enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
   bool _hasVisitEnded = false;                                        // the same, as the line was cut
-  std::vector<CommandRef> _unheard;                                   // of what the player has seen, for the next login
+  std::vector<CommandRef> _unheard;                                   // of what must arrive, for the next login
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
   Slot _nextTry, _farewell, _look, _missing;
   Owner _observers;  // of the client

@@ -345,14 +345,29 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
   EXPECT_TRUE(Tells(toast + "つうしんが きれて お庭に もどりました。)")) << "why the visit has ended: " << Root->Told;
 }
 
-TEST_F(MainTest, TellsOfASeenFilmBeforeTheServerShowsItAgain) {
+TEST_F(MainTest, TellsOfASeenFilmUntilTheServerHasHeard) {
   ComeHome();
-  Root->ExecuteCommand(Request(FrontLogCommand::Cinema("complete_movie", "story01_03"), [](auto&) {}));
-  Refuse<FrontLogCommand>("disconnected");
-  Client->Sent.clear();
+  const auto see = [&] {
+    Root->ExecuteCommand(Request(FrontLogCommand::Cinema("complete_movie", "story01_03"), [](auto&) {}));
+  };
+  const auto isSentAgain = [&](const std::string& why) {
+    const auto asked = Asked<FrontLogCommand>();
+    Client->Sent.clear();
+    Client->OnReceiveError(asked, {.Key = why, .IsTemporary = true});
+    return HasAsked(FrontLogCommand::CommandName);
+  };
   Root->Told.clear();
+  see();
+  EXPECT_TRUE(isSentAgain("cluster.timeout")) << "the line is there";
+  Client->Cut = true;
+  EXPECT_FALSE(isSentAgain("disconnected"));
+  Client->Cut = false;
+  Client->OnSocketOpen();
+  see();
+  EXPECT_FALSE(isSentAgain("area.lostUser")) << "the server doesn't know yet who has seen it";
   Root->ComeHome("me");
-  EXPECT_EQ(Client->Sent.front()->CommandName(), FrontLogCommand::CommandName);
+  ASSERT_GE(Client->Sent.size(), 2u);
+  for (size_t i : {0, 1}) EXPECT_EQ(Client->Sent[i]->CommandName(), FrontLogCommand::CommandName) << "before it comes";
   Root->TellOfLostAnswer();
   EXPECT_FALSE(Tells("ShowErrorToast(")) << "the player has waited for nothing";
 }

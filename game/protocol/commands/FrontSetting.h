@@ -26,6 +26,8 @@ struct FrontSettingCommand : Command<"front.setting.get", FrontSettingData> {
 };
 
 struct FrontLogCommand : Command<"front.log"> {
+  static constexpr bool MUST_ARRIVE = true;  // a film of whose end the server hasn't heard comes again
+
   struct CinemaData {
     std::string Code;
     std::optional<int32_t> Step;
