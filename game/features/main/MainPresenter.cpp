@@ -119,7 +119,7 @@ void MainPresenter::SetContentLoader() {
       fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
   _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
   DownloadLost.Subscribe(*this, [this] {  // the line may be good: then nothing else brings what is missing
-    constexpr double PAUSE = 15;  // a host may be away for hours
+    constexpr double PAUSE = 15;          // a host may be away for hours
     if (_missing.Active()) return;
     _missing = After(
         *this, PAUSE, [] { AskAnew(); }, Clock::Real);
