@@ -289,8 +289,10 @@ std::string Player::Around() {
 }
 
 std::optional<Vec2> Player::Find(const std::string& name) {
-  const auto control = FindControl(name);
-  return control ? control : FindThing(name);
+  if (const auto control = FindControl(name)) return control;
+  const AreaBehaviour* const area = AreaBehaviour::Instance();
+  const bool isDeaf = area && (area->Gestures.IsQuestmotionLocked() || area->Gestures.IsWaitingMotionLocked());
+  return isDeaf ? std::nullopt : FindThing(name);  // while something is celebrated
 }
 
 // ---- what is so
