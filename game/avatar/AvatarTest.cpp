@@ -350,14 +350,6 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
     return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
   };
   EXPECT_GE(covered(beside).y, covered(view).Max().y) << "nobody's words lie over those of somebody else";
-
-  for (AvatarView* const one : {&view, &beside}) one->UpdateScale(200);
-  const Vec3 step(-80, 130);
-  beside.Host().SetPosition(view.Host().Position() + step);  // a little farther back
-  for (const char* const line : {"かぶは げんき？", "うん、きこえたよ"}) view.ChatTalk(line);
-  for (AvatarView* const one : {&view, &beside}) one->UpdateAreaAvatarBalloonPosition();
-  Play(1);
-  EXPECT_GT(covered(view).x, eye.ToScreen(beside.Host().Position()).x) << "who speaks behind somebody is seen";
   AreaCamera::Set(nullptr);
 }
 
@@ -489,10 +481,12 @@ TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
   const auto shown = emily.ChangeFace("smile2", 300);
   const SpriteRef smile = face();
   EXPECT_NE(smile, calm);
-  EXPECT_EQ(EndOf(emily.ChangeFace("unheard_of", 0)), ActionEnd::Unknown);
-  EXPECT_EQ(face(), smile);
   EXPECT_EQ(EndOf(shown), ActionEnd::Played);
   EXPECT_EQ(face(), smile) << "whoever changed it puts it back";
+  const auto unknown = emily.ChangeFace("unheard_of", 300);
+  EXPECT_FALSE(unknown.Ready()) << "films go on at the same time, whoever plays in them";
+  EXPECT_EQ(EndOf(unknown), ActionEnd::Played);
+  EXPECT_EQ(face(), smile);
   emily.Talk("かぶ！", "talk", 300);
   Play(5);
   EXPECT_TRUE(emily.IsTalking());
@@ -532,11 +526,11 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   grandpa.Host().SetPosition({1000, -500});
   const Node& balloon = grandpa.Host().Below<BalloonView>()[0]->Host();
   grandpa.SetAreaAvatarMode();
-  const Vec3 above = balloon.Position();
   BalloonProperty words;
   words.Type = "normal_m";
+  words.Y = 2.2;
   grandpa.SetCustomBalloon(&words);
-  EXPECT_EQ(balloon.Position(), above);
+  EXPECT_NEAR(balloon.Position().y - grandpa.Host().Position().y, 2.2f, 0.001f);
 }
 
 // ---- what others see of them

@@ -35,7 +35,8 @@ class IAvatarView {
 
   // ---- faces and words
   virtual Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) = 0;
-  /// The face stays until somebody changes it. It has been played after so many milliseconds.
+  /// The face stays until somebody changes it. It has been played after so many milliseconds, also one that there
+  /// isn't.
   virtual Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) = 0;
   /// After it has shown this one.
   virtual void CalmFace(const std::string& expressionCode) = 0;

@@ -22,8 +22,6 @@ class ViewConfiguration {
   static Vec2 AreaCameraZoomCenter();
   static float CanvasWidth() { return CanvasSize.x; }
   static float CanvasHeight() { return CanvasSize.y; }
-  /// How much higher this screen is than that of a phone: it shows so much more of an area.
-  static float CanvasHeightRate() { return CanvasHeight() / BaseReferenceResolutionHeight; }
   /// A distance on the screen, as what lies on a canvas has to go it.
   static float ToCanvas(float pixels) { return pixels * CanvasWidth() / ScreenWidth(); }
   static Vec2 ToCanvas(Vec2 pixels) { return pixels * CanvasSize / Vec2{ScreenWidth(), ScreenHeight()}; }

@@ -13,7 +13,6 @@
 #include "game/area/objects/SoilBehaviour.h"
 #include "game/content/ContentTest.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/ModeUtility.h"
 
 using namespace Halvo;
 
@@ -332,15 +331,6 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
   plant.SetDisplayState(DisplayState::Selected);
   Play(3);
   EXPECT_GT(plant.Host().Scale().x, 1) << "it hops when it is chosen";
-  auto& soil = Soil();
-  ModeUtility::CurrentAreaMode = SelectMode::EditBulkRemove;
-  for (IPlaceChangableObject* const marked : std::initializer_list<IPlaceChangableObject*>{&plant, &soil}) {
-    marked->SetDisplayState(DisplayState::Normal);
-    marked->SetDisplayState(DisplayState::Selected);
-  }
-  ModeUtility::CurrentAreaMode = SelectMode::Normal;
-  const auto pulse = [](const Component& object) { return Sprites(object)[0]->Own.Number(Properties::FlashingSpeed); };
-  EXPECT_EQ(pulse(plant), pulse(soil)) << "both pulse in step";
 }
 
 TEST_F(AreaObjects, OfPlantsAreTouchedWhereTheyAreSeen) {

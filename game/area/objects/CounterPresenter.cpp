@@ -1,5 +1,6 @@
 #include "game/area/objects/CounterPresenter.h"
 
+#include "engine/async/Load.h"
 #include "game/area/objects/Shopkeeper.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
@@ -29,8 +30,17 @@ void CounterPresenter::Come(Ref<AreaAvatarView> npc, bool isFromArea) {
 
 Task<> CounterPresenter::Uncover() {
   constexpr double UNTIL_UNCOVERED = 0.2;
-  _curtain = ScreenLock(At(LOCK), _isFromArea ? 0 : 0.5f);
-  if (Ask(ProjectScene::CommonUI(), "IsActiveLoading", false)) {
+  constexpr float UNTIL_DARK = 0.44f, DIM = 0.5f;
+  const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
+  _curtain.End();
+  if (!_isFromArea && !isLoading) {
+    const Load<> dark;
+    LockLocalFadeScreen(LOCK, UNTIL_DARK, 0, DIM, 0, dark);
+    co_await dark;
+    UnlockLocalFadeScreen(LOCK, true);
+  }
+  _curtain = ScreenLock(At(LOCK), _isFromArea ? 0 : DIM);
+  if (isLoading) {
     HideLoading(_isFromArea);
     co_await Seconds(UNTIL_UNCOVERED);
   }
@@ -53,6 +63,10 @@ void CounterPresenter::Take(const DataList<DropData>& drops) {
 void CounterPresenter::Leave(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
+  if (!_curtain.Active()) {  // it was still getting dark
+    _motion.End();
+    UnlockLocalFadeScreen(LOCK, true);
+  }
   _curtain = ScreenLock(At(BASE));  // until it is gone
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");

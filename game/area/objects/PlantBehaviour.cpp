@@ -76,9 +76,7 @@ void PlantBehaviour::ShowState() {
   switch (DisplayState()) {
     case State::Normal: return ApplyShakeEffect(ShaderType::PlantShake);
     case State::Selectable: return ApplyShakeEffect(IsFurnishing() ? ShaderType::Normal : ShaderType::PlantSelectable);
-    // While furnishing it glows like its plot, and in step with it.
-    case State::Selected:
-      return ApplyShakeEffect(IsFurnishing() ? ShaderType::SoftLightWhite : ShaderType::PlantSelected);
+    case State::Selected: return ApplyShakeEffect(ShaderType::PlantSelected);
     case State::CanNotPut: return ApplyShakeEffect(ShaderType::PlantCanNotPut);
   }
 }

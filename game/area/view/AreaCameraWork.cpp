@@ -31,8 +31,6 @@ void AreaCameraWork::InitCameraPosition() {
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
-float AreaCameraWork::FirstZoom() { return Area::InitialZoom * ViewConfiguration::CanvasHeightRate(); }
-
 void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
   _cameraZoomPositionTween.Kill();
   _cameraZoomOrthographicSizeTween.Kill();
@@ -46,7 +44,7 @@ void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
 
   const auto& motion = MotionParameter::Instance();
   _cameraZoomPositionTween = Motion::MoveLocal(Eye().Host(), target.Flat(), motion.AreaShowDuration);
-  _cameraZoomOrthographicSizeTween = Motion::Number(Eye(), Eye().HalfHeight, FirstZoom(), motion.AreaShowDuration,
+  _cameraZoomOrthographicSizeTween = Motion::Number(Eye(), Eye().HalfHeight, Area::InitialZoom, motion.AreaShowDuration,
                                                     [this](float size) { Eye().HalfHeight = size; });
   for (Tween* tween : {&_cameraZoomPositionTween, &_cameraZoomOrthographicSizeTween}) {
     tween->Delay(motion.AreaShowDelay).With(motion.AreaShowEase).OnStep([this] { Report(); });
@@ -140,17 +138,18 @@ Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, fl
       .OnEnd(std::move(onComplete));
 }
 
-Vec2 AreaCameraWork::Beyond(Vec3 place, float share, const Shot& shot) {
-  const float up = shot.Size * share, aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
-  const Vec2 way = (place - shot.Position).Flat();
+Vec2 AreaCameraWork::Beyond(Vec3 place, float share) const {
+  const float up = Eye().HalfHeight * share,
+              aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
+  const Vec2 way = (place - Eye().Host().Position()).Flat();
   return way - Vec2{std::clamp(way.x, -aside, aside), std::clamp(way.y, -up, up)};
 }
 
-bool AreaCameraWork::IsInView(Vec3 place, float share) const { return Beyond(place, share, Now()) == Vec2(); }
+bool AreaCameraWork::IsInView(Vec3 place, float share) const { return Beyond(place, share) == Vec2(); }
 
 void AreaCameraWork::KeepInView(Vec3 place, float share) {
   constexpr float SECONDS = 0.3f;
-  const Vec2 way = Beyond(place, share, Now());
+  const Vec2 way = Beyond(place, share);
   if (way == Vec2()) return;
   Motion::Kill(Eye().Host());
   MoveCamera(Eye().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);
@@ -182,19 +181,14 @@ void AreaCameraWork::ZoomOutMoveCamera(float adjustOrthographicSize, float durat
 
 void AreaCameraWork::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration, const std::string& playingCinemaCode) {
   if (playingCinemaCode.empty()) _area.GardenAvatarDirector.ShowAllNpcNameLabel();
-  const Curve& ease = MotionParameter::Instance().AreaShowEase;
-  Halt();
-  GlideTo(Overview({Eye().Host().Position() + addCameraPos, Area::SymbolZoomOut}), addDuration + 0.46f, ease);
-}
-
-void AreaCameraWork::GlideTo(const Shot& shot, float duration, const Easing& easing) {
-  MoveCamera(shot.Position, {}, duration, easing, 0);
-  ZoomCamera(shot.Size, {}, duration, easing, 0);
+  Approach(Eye().Host().Position() + addCameraPos, Area::SymbolZoomOut, addDuration + 0.46f);
 }
 
 void AreaCameraWork::Approach(Vec3 cameraPos, float zoom, float duration) {
+  const Curve& ease = MotionParameter::Instance().AreaShowEase;
   Halt();
-  GlideTo({cameraPos, zoom}, duration, MotionParameter::Instance().AreaShowEase);
+  MoveCamera(cameraPos, {}, duration, ease, 0);
+  ZoomCamera(zoom, {}, duration, ease, 0);
 }
 
 float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const {
@@ -206,36 +200,11 @@ float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) cons
 
 // ---- close-ups of the player
 
-void AreaCameraWork::Remember() { _remembered = Now(); }
-
-/// The player may have been close to something else before, or have walked on since.
-AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
-  constexpr float FIELDS = 0.35f, PLAYER = 0.3f, COMPANY = 0.1f, CHEST = 50;  // clear of the buttons
-  const Ref<AreaAvatarView>& self = _area.SelfAvatarView;
-  if (!self) return shot;
-  const Vec3 player = _area.Grid().CoordToPosition(self->Coord()) + Vec3(0, CHEST);
-  std::optional<Vec3> field;
-  for (auto& [coord, object] : _area.Garden().All()) {
-    if (object->Kind() != CellType::Soil) continue;
-    const Vec3 place = _area.Grid().CoordToPosition(coord);
-    if (!field || (place - player).Flat().Length() < (*field - player).Flat().Length()) field = place;
-  }
-  shot.Size = std::max(shot.Size, field ? FirstZoom() : Area::SymbolZoomOut);
-  if (field) shot.Position += Beyond(*field, FIELDS, shot);
-  shot.Position += Beyond(player, field ? PLAYER : COMPANY, shot);  // who was talked with stands beside the player
-  return shot;
-}
+void AreaCameraWork::Remember() { _remembered.emplace(Eye().Host().Position(), Eye().HalfHeight); }
 
 void AreaCameraWork::BackToZoomOutAvatar() {
   if (!_remembered) return;
-  const Shot shot = Overview(*_remembered);
-  Jump(shot.Position, shot.Size);
-}
-
-void AreaCameraWork::GlideBack(float duration) {
-  if (!_remembered) return;
-  Halt();
-  GlideTo(Overview(*_remembered), duration, Ease::InOutQuad);
+  Jump(_remembered->first, _remembered->second);
 }
 
 void AreaCameraWork::Jump(Vec3 position, float size) {
@@ -277,7 +246,7 @@ float AreaCameraWork::CurrentCameraZoomRatio() const { return 1 / AreaUtility::G
 // ---- for first steps that scripts guide
 
 void AreaCameraWork::StartCameraPosition() { Jump(_area.Grid().CoordToPosition(5, 10) + Vec3(0, 2500), 500); }
-void AreaCameraWork::DefaultCameraPosition() { Jump({}, FirstZoom()); }
+void AreaCameraWork::DefaultCameraPosition() { Jump({}, Area::InitialZoom); }
 
 void AreaCameraWork::UpdateCameraPosition() {
   MoveCamera(

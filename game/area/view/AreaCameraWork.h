@@ -27,8 +27,6 @@ class AreaCameraWork {
 
   // ---- coming in
   void InitCameraPosition();
-  /// Tablets show as much of the garden from left to right as phones. Else people would stand behind the buttons.
-  static float FirstZoom();
   /// Glides down beside the portal, to where the own avatar looks.
   void ZoomInToInitialZoom(bool isOtherArea);
 
@@ -62,9 +60,8 @@ class AreaCameraWork {
 
   // ---- close-ups of the player
   void Remember();
-  /// To what was seen before them, if the player and the fields are there.
+  /// To what was seen before them.
   void BackToZoomOutAvatar();
-  void GlideBack(float duration);
   void Jump(Vec3 position, float size);
 
   // ---- while the land is chosen
@@ -89,30 +86,20 @@ class AreaCameraWork {
                                float distY, float orthographicSize, float delay, float time);
 
  private:
-  struct Shot {
-    Vec3 Position;
-    float Size;
-  };
-
   Camera& Eye() const;
-  Shot Now() const { return {Eye().Host().Position(), Eye().HalfHeight}; }
   void SetPosition(Vec3 position) { Eye().Host().SetPosition(position); }
   void Report() const;
   /// With the marks whose size goes with the zoom.
   void ReportWithHandles() const;
   void Pinch(const GestureInformation& pinch);
   /// How far it lies beyond that share of the screen.
-  static Vec2 Beyond(Vec3 place, float share, const Shot& shot);
-  /// This, or no farther from it than needed: the player is in the middle, and so is a field if one is near.
-  Shot Overview(Shot shot) const;
-  void GlideTo(const Shot& shot, float duration, const Easing& easing);
+  Vec2 Beyond(Vec3 place, float share) const;
   void KeepGroundInView();
 
   AreaBehaviour& _area;
   Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // of coming in
   Tween _cameraReverberationTweener;                                 // slides on after a swipe
-  std::optional<Shot> _remembered;
-  std::optional<std::pair<Vec3, float>> _beforeLandscape;
+  std::optional<std::pair<Vec3, float>> _remembered, _beforeLandscape;
   bool _hasPinched = false;  // since the last release
 };
 

@@ -85,13 +85,6 @@ bool AreaObjectManipulator::OnTap(Vec3 cell, Vec3 point) {
   return true;
 }
 
-bool AreaObjectManipulator::MoveNewcomer(Vec3 cell) {
-  if (!_target || _before || CanPlace()) return false;
-  MoveTo(ToLimitedCoord(cell));
-  Register();
-  return true;
-}
-
 // ---- one piece, from when it is picked up until it is put down
 
 void AreaObjectManipulator::Begin(std::unique_ptr<AreaObjectGroup> target, std::optional<AreaObjectPosture> before) {
@@ -213,31 +206,6 @@ void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
   _isSwipingObject = false;
   MoveTo(ToLimitedCoord(_coord + Vec3(float(x), float(y), float(z))));
   Register();
-  KeepInView();
-}
-
-void AreaObjectManipulator::MoveToFreePlace() {
-  if (!_target) return;
-  _isSwipingObject = false;
-  const Vec2 from = _coord.Flat();
-  std::vector<Vec2> cells = _area.World().AreaFootprints();
-  std::ranges::sort(cells, {}, [from](Vec2 cell) { return (cell - from).Length(); });
-  const auto fits = [this](Vec2 cell) {
-    _coord = cell;
-    _target->SetLocalCoord(_coord);
-    return CanPlace();
-  };
-  std::optional<Vec2> hidden;  // the nearest one behind something
-  const auto isSeen = [&](Vec2 cell) {
-    if (!fits(cell)) return false;
-    if (!_area.Garden().GetObjectByPosition(_area.Grid().CoordToPosition(_coord))) return true;
-    if (!hidden) hidden = cell;
-    return false;
-  };
-  if (std::ranges::none_of(cells, isSeen)) fits(hidden.value_or(from));
-  Register();
-  Show();
-  CheckRestriction();
   KeepInView();
 }
 

@@ -41,13 +41,9 @@ class AreaObjectManipulator {
   void OnPointerUp() { Register(); }
   /// Puts down what is in hand, and picks up what stands there. False if there is nothing.
   bool OnTap(Vec3 cell, Vec3 point);
-  /// Tries a new piece here that doesn't fit where it is. False if there is none.
-  bool MoveNewcomer(Vec3 cell);
 
   // ---- buttons
   void MoveSelectionBy(int x, int y, int z);
-  /// To the nearest one on the ground, before one that is out of sight behind something. It stays if there is none.
-  void MoveToFreePlace();
   /// Lets the camera follow what buttons move or copy.
   void KeepInView();
   void RotateSelection();

@@ -9,7 +9,6 @@
 #include "game/avatar/npc/SkelNPCView.h"
 #include "game/content/ContentTest.h"
 #include "game/core/services/ModeUtility.h"
-#include "game/framework/ViewConfiguration.h"
 #include "game/protocol/FilmCalls.h"
 
 using namespace Halvo;
@@ -41,15 +40,6 @@ class AreaView : public ContentTest {
     Put("content/item/furniture/json/" + code + ".json",
         R"({"properties": {"direction": [1, 1, 1, 1], "parts": [)" + parts + "]}}");
     Put("content/item/furniture/object/2x/" + code + ".png", Png(8));
-  }
-  /// Much higher than its cell.
-  void DescribePost(const std::string& name = "post", int height = 240, const std::string& more = "") {
-    const std::string code = "furniture_goods_" + name, high = std::to_string(height);
-    Put("content/item/furniture/json/" + code + ".json",
-        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20)" + more + R"(}]},
-            "mc0.p0.front": {"x": -16, "y": -)" +
-            high + R"(, "width": 32, "height": )" + high + "}}");
-    Put("content/item/furniture/object/2x/" + code + ".png", Png(32, height));
   }
   uint64_t Furnish(const std::string& code, Vec3 cell, Direction direction = Direction::FrontLeft) {
     const uint64_t id = UniqueId::Next();
@@ -209,15 +199,6 @@ TEST_F(AreaView, ComesBackFromTheLandscape) {
   area->CameraWork.LeaveLandscape();
   Play(20);
   EXPECT_EQ(area->Eye().HalfHeight, 400);
-}
-
-TEST_F(AreaView, ShowsAsMuchFromSideToSideOnTablets) {
-  const Vec2 phone = std::exchange(ViewConfiguration::CanvasSize, {568, 426});
-  area->CameraWork.InitCameraPosition();
-  area->CameraWork.ZoomInToInitialZoom(false);
-  Play(60);
-  EXPECT_FLOAT_EQ(area->Eye().HalfHeight / AreaConstant::InitialZoom, 426 / 320.f);
-  ViewConfiguration::CanvasSize = phone;
 }
 
 TEST_F(AreaView, ShowsWhatWasTouchedLast) {
@@ -596,46 +577,6 @@ TEST_F(AreaView, PullsNewThingsOutOfTheList) {
   ExpectNoGhosts();
 }
 
-TEST_F(AreaView, PutsNewThingsWhereTheyFitAndAreSeen) {
-  const Vec3 middle = area->Grid().PositionToCoord(area->Eye().Host().Position().Flat(), 0);
-  const auto description = Wait(FurnitureDescription::Load(*loader, "furniture_goods_box"));
-  area->Placement.PrepareFurniture({UniqueId::Next(), "furniture_goods_box", Direction::FrontLeft, *description.Value});
-  SetMode(SelectMode::EditPut);
-  std::set<std::string> places;
-  for (int i = 0; i < 10; ++i) {
-    area->EditGestures.PutPreparedFurniture();
-    ASSERT_TRUE(area->Manipulator.CanPlaceCurrentTarget());
-    const Vec3 place = *area->Manipulator.CurrentCoord();
-    EXPECT_LT((place - middle).Flat().Length(), 4);
-    places.insert(Coordinate::From(place).ToString());
-  }
-  area->Manipulator.FinishManipulation();
-  EXPECT_EQ(places.size(), 10u);
-  EXPECT_EQ(area->Garden().All().size(), 10u);
-  ExpectNoGhosts();
-}
-
-TEST_F(AreaView, PutsAChosenThingWhereTheGardenIsTouched) {
-  const uint64_t box = Furnish("box", {5, 5});
-  const auto description = Wait(FurnitureDescription::Load(*loader, "furniture_goods_box"));
-  area->Placement.PrepareFurniture({UniqueId::Next(), "furniture_goods_box", Direction::FrontLeft, *description.Value});
-  SetMode(SelectMode::EditMoveFree);
-  area->EditGestures.PutsChosenFurniture = [this, isWaiting = true](Vec2 point) mutable {
-    if (isWaiting) area->EditGestures.PutPreparedFurniture(point);
-    return std::exchange(isWaiting, false);
-  };
-  Tap({5, 5});
-  EXPECT_EQ(PlaceOf(box), Vec3(5, 5)) << "it isn't picked up";
-  EXPECT_FALSE(area->Manipulator.CanPlaceCurrentTarget());
-  Tap({9, 9});
-  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(9, 9)) << "the next touch is about the new one, too";
-  Tap({5, 5});
-  EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), box);
-  area->Manipulator.FinishManipulation();
-  EXPECT_EQ(area->Garden().GetCellType({9, 9}), CellType::FurniturePart);
-  ExpectNoGhosts();
-}
-
 TEST_F(AreaView, MovesAPlotWithItsPlant) {
   area->Placement.PutSoil(1, {5, 5}, "", false);
   Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 1, false));
@@ -666,33 +607,10 @@ TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
   }
 }
 
-TEST_F(AreaView, WhoTouchesAThingComesBeforeIt) {
-  DescribePost();
-  AreaAvatarView& self = Invite("me", {2, 8}, true);
-  Furnish("post", {5, 5});
-  const Vec3 head = area->Grid().CoordToPosition({5, 5}) + Vec3(0, 200);
-  PlayUntil([&] { return area->Garden().GetObjectByPosition(head); });
-  area->Taps.SmartSelect(head);
-  EXPECT_EQ(self.Moving().CurrentTo(), Vec3(6, 6));
-
-  DescribePost("stump", 40);
-  Furnish("stump", {10, 5});
-  const Vec3 top = area->Grid().CoordToPosition({10, 5}) + Vec3(0, 30);
-  PlayUntil([&] { return area->Garden().GetObjectByPosition(top); });
-  area->Taps.SmartSelect(top);
-  const auto to = self.Moving().CurrentTo();
-  EXPECT_EQ(to->x + to->y, 15) << "beside what would be covered";
-
-  DescribePost("chair", 100, R"(, "sit": true, "sitDirection": 0)");
-  Furnish("chair", {5, 10});
-  const Vec3 back = area->Grid().CoordToPosition({5, 10}) + Vec3(0, 90);
-  PlayUntil([&] { return area->Garden().GetObjectByPosition(back); });
-  area->Taps.SmartSelect(back);
-  PlayUntil([&] { return self.Coord().Flat() == Vec2(5, 10); });  // who touches its back wants to sit
-}
-
 TEST_F(AreaView, PicksUpWhatIsSeen) {
-  DescribePost();
+  Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
+      {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
+  Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
   Furnish("post", {4, 4});  // behind it
   const uint64_t post = Furnish("post", {5, 5});
   const auto head = [&](Vec3 cell) {

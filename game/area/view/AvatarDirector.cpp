@@ -150,13 +150,13 @@ void AvatarDirector::MoveAvatarNearTarget(const std::string& id, Vec3 to) {
 }
 
 std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(Vec3 from, Vec3 to) const {
-  constexpr float NEAR = 460 / AreaConstant::InitialZoom;
+  constexpr float NEAR_ZOOM = 460;
   // Beside it on the same row of the screen comes first, a step farther when more is seen.
   static constexpr Vec2 BESIDE[]{{-1, 1}, {1, -1}}, FARTHER[]{{-2, 2}, {2, -2}},
       ASIDE[]{{-2, 1}, {1, -2}, {-1, 2}, {2, -1}},
       AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
   std::vector<std::span<const Vec2>> rings{FARTHER, ASIDE, AROUND};
-  if (_area.Eye().HalfHeight <= NEAR * AreaCameraWork::FirstZoom()) rings.insert(rings.begin(), BESIDE);
+  if (_area.Eye().HalfHeight <= NEAR_ZOOM) rings.insert(rings.begin(), BESIDE);
   const auto hides = [&](Vec2 offset) {
     return _area.Garden().GetObjectByCoord<PlantBehaviour>(to + offset) != nullptr;
   };

@@ -40,11 +40,9 @@ void EditGestures::OnPointerUpEditMove() {
 }
 
 void EditGestures::OnTapGestureEditMove(const GestureInformation& gesture) {
-  if (PutsChosenFurniture(gesture.Current.Flat())) return;
   const Vec3 point = _area.Eye().ToWorld(gesture.Current);
   // What is in hand stands in no garden until it is put down.
   const bool isInHand = _area.SelectionGarden().GetObjectByPosition(point);
-  if (!isInHand && _area.Manipulator.MoveNewcomer(_area.World().FindAttachableCeilingCoordByPosition(point))) return;
   const auto held = isInHand ? _area.Manipulator.CurrentCoord() : std::nullopt;
   _area.Manipulator.OnTap(held.value_or(_area.Gestures.ToCellCoordOfPicture(point)), point);
 }
@@ -58,23 +56,6 @@ void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
   _diffSelectedFurniture = Vec3(-32, 32) - _area.Marks.Handle().Position().Flat();
   _area.Manipulator.OnPointerDownPut(cell, _area.Grid().CoordToPosition(cell), *furniture);
   if (auto* const fingers = _area.Host().Get<GestureDetectorBehaviour>()) fingers->TakeOver(screenPoint);
-  _area.OnEditFurniturePut(furniture->Code());
-  _area.Placement.LoadPrepared(*furniture);
-}
-
-void EditGestures::PutPreparedFurniture(std::optional<Vec2> screenPoint) {
-  IFurniture* const furniture = _area.Placement.CreatePrepared();
-  if (!furniture) return;
-  if (screenPoint) {
-    const Vec3 point = _area.Eye().ToWorld(*screenPoint);
-    _area.Manipulator.OnPointerDownPut(_area.World().FindAttachableCeilingCoordByPosition(point), point, *furniture);
-    _area.Manipulator.OnPointerUp();
-  } else {
-    constexpr float NEARER = 0.3f;  // what stands in the middle would hide it
-    const Vec3 middle = _area.Eye().Host().Position().Flat() - Vec2(0, NEARER * _area.Eye().HalfHeight);
-    _area.Manipulator.OnPointerDownPut(_area.Grid().PositionToCoord(middle, 0), middle, *furniture);
-    _area.Manipulator.MoveToFreePlace();
-  }
   _area.OnEditFurniturePut(furniture->Code());
   _area.Placement.LoadPrepared(*furniture);
 }

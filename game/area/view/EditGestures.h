@@ -9,9 +9,6 @@ class AreaBehaviour;
 /// list. The manipulator does the rest.
 class EditGestures {
  public:
-  /// True if a piece that was chosen in the list waits for this touch.
-  Callback<bool(Vec2 screenPoint)> PutsChosenFurniture;
-
   explicit EditGestures(AreaBehaviour& area) : _area(area) {}
 
   void OnPointerDownEdit(const GestureInformation& gesture);
@@ -20,8 +17,6 @@ class EditGestures {
   void OnTapGestureEditMove(const GestureInformation& gesture);
   /// The prepared piece appears under the finger that has pulled it out of the list.
   void StartPutPreparedFurniture(Vec2 screenPoint);
-  /// It appears where the garden is touched, or else where it fits, near the middle of what is seen.
-  void PutPreparedFurniture(std::optional<Vec2> screenPoint = {});
   void MakeFurnitureSelectedToEditAt(Vec3 cell);
 
  private:

@@ -86,13 +86,12 @@ bool TapSelection::TapBridge(AreaAvatarView& avatar) {
   return false;
 }
 
-/// It comes to the player, or is happy, also where no way leads. Then it goes on with its own things.
+/// It comes to the player, or is happy. Then it goes on with its own things.
 void TapSelection::TapFarmAnimal(AreaAvatarView& animal) {
-  AvatarDirector& director = _area.GardenAvatarDirector;
-  const auto aside = [] { return float(Random::Between(-2, 1)); };
-  const Vec3 self = director.GetSelfAvatarCoords(), near(self.x + aside(), self.y + aside());
-  if (Random::Between(0, 1) == 1 && director.MovableAvater(animal.Code(), near)) {
-    director.MoveAvatar(animal.Code(), near);
+  if (Random::Between(0, 1) == 1) {
+    const auto aside = [] { return float(Random::Between(-2, 1)); };
+    const Vec3 self = _area.GardenAvatarDirector.GetSelfAvatarCoords();
+    _area.GardenAvatarDirector.MoveAvatar(animal.Code(), Vec3(self.x + aside(), self.y + aside()));
   } else {
     animal.StopMove(false);
     animal.Avatar().PlayAction(animal.Avatar().GetCode() + "_joy", false);
@@ -116,49 +115,9 @@ std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
   const Vec3 cell = _area.Gestures.ToCellCoord(point);
   const CellType type = _area.Garden().GetCellType(cell);
   if (type == CellType::Soil || type == CellType::Plant) return Spot{cell, cell, type};
-  if (const auto before = SpotBefore(point)) return before;
   const auto destination = _area.World().FindDestinationableCoordByPosition(point);
   if (!destination || !_area.World().IsValid(*destination)) return std::nullopt;
   return Spot{*destination, cell, _area.Garden().GetCellType(*destination)};
-}
-
-/// The nearest seat, say, also to who touches the back of a chair.
-std::optional<Vec3> TapSelection::PlaceOn(const FurnitureBehaviour& thing, Vec3 point) const {
-  std::optional<Vec3> nearest;
-  const auto distance = [&](Vec3 place) { return (_area.Grid().CoordToPosition(place) - point).Flat().Length(); };
-  for (const auto& cell : thing.Cells()) {
-    const Vec3 place = thing.DisplayCoord(*cell) + Vec3(0, 0, float(cell->Height));
-    if (_area.World().CanMove(place) && (!nearest || distance(place) < distance(*nearest))) nearest = place;
-  }
-  return nearest && CanReach(*nearest) ? nearest : std::nullopt;
-}
-
-bool TapSelection::CanReach(Vec3 place) const {
-  return _area.World().IsValid(place) && _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), place);
-}
-
-/// Who touches a house means its front, not the ground behind it. Chairs and carpets are places themselves.
-std::optional<TapSelection::Spot> TapSelection::SpotBefore(Vec3 point) const {
-  constexpr int NEAR = 8;
-  const auto& garden = _area.Garden();
-  auto* const thing = dynamic_cast<FurnitureBehaviour*>(garden.GetObjectByPosition(point));
-  if (!thing || !_area.SelfAvatarView) return std::nullopt;
-  if (const auto on = PlaceOn(*thing, point)) return Spot{*on, *on, CellType::FurniturePart};
-  const float step = _area.Grid().HalfCellSize().y;
-  while (garden.GetObjectByPosition(point) == thing) point.y -= step;
-  for (int i = 0; i < NEAR; ++i, point.y -= step) {
-    const auto before = _area.World().FindDestinationableCoordByPosition(point);
-    if (!before || !CanReach(*before)) continue;
-    const CellType type = garden.GetCellType(*before);
-    if (type != CellType::Soil && type != CellType::Plant) return Spot{*before, *before, type, thing};
-  }
-  return Spot{thing->LogicalCoord, thing->LogicalCoord, CellType::FurniturePart, thing};  // nobody gets there
-}
-
-bool TapSelection::IsSmall(const FurnitureBehaviour& thing) const {
-  constexpr float PLAYER = 120;
-  const Vec3 foot = _area.Grid().CoordToPosition(thing.LogicalCoord);
-  return thing.Cells().size() == 1 && _area.Garden().GetObjectByPosition(foot + Vec3(0, PLAYER)) != &thing;
 }
 
 void TapSelection::TapGround(Vec3 point) {
@@ -171,9 +130,7 @@ void TapSelection::TapGround(Vec3 point) {
     _area.OnSoilSelected(spot->Cell);
   } else {
     _area.OnClearSingleSelect();
-    if (spot && spot->Thing) spot->Thing->ApplySelectEffect();
-    if (spot && spot->Thing && IsSmall(*spot->Thing)) MoveSelfAvatarNearGrowthTarget(spot->Thing->LogicalCoord);
-    else if (spot) MoveSelfAvatar(spot->Destination);
+    if (spot) MoveSelfAvatar(spot->Destination);
   }
 }
 
@@ -196,8 +153,7 @@ void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
   const auto touched = Ui::ShapesAt(point.Flat());
   const auto* const avatar = touched.empty() ? nullptr : touched.front()->Above<AreaAvatarView>();
   if (!avatar) {
-    if (const auto before = SpotBefore(point)) MoveSelfAvatar(before->Destination);
-    else if (const auto ground = _area.World().FindDestinationableCoordByPosition(point)) MoveSelfAvatar(*ground);
+    if (const auto destination = _area.World().FindDestinationableCoordByPosition(point)) MoveSelfAvatar(*destination);
   } else if (avatar->Avatar().IsSelf()) {
     CheerSelfAvatar();
   } else if (avatar->IsPlayer()) {

@@ -33,14 +33,8 @@ class TapSelection {
   struct Spot {
     Vec3 Destination, Cell;
     CellType Type;
-    FurnitureBehaviour* Thing = nullptr;  // before which it is
   };
   std::optional<Spot> SpotAt(Vec3 point) const;
-  std::optional<Spot> SpotBefore(Vec3 point) const;
-  std::optional<Vec3> PlaceOn(const FurnitureBehaviour& thing, Vec3 point) const;
-  bool CanReach(Vec3 place) const;
-  /// Whether a player who stands before it covers it.
-  bool IsSmall(const FurnitureBehaviour& thing) const;
   // True if that was it.
   bool TapFurniture(FurnitureBehaviour& furniture);
   bool TapAvatar(AreaAvatarView& avatar);

@@ -110,36 +110,11 @@ void ChatBalloonListView::OnLateUpdate(float) {
   for (auto& one : Speaking()) one->Place();
 }
 
-Vec3 ChatBalloonListView::Face() const {
-  constexpr float FACE = 0.6f;
-  return _avatar + Vec3(0, _balloonPosY * _avatarScale.y * FACE);
-}
-
-Vec2 ChatBalloonListView::Size(float unit) const {
-  float length = 0;
-  for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
-  return Vec2{length, float(_chatBalloonList.size())} * unit;
-}
-
-/// Who speaks behind somebody is still seen: the words in front lie more on the other side, if there is room.
-void ChatBalloonListView::LeaveFaces(ChatBalloonView::Stand& stand) const {
-  const auto& camera = AreaCamera::Get();
-  const Vec2 size = Size(stand.Unit);
-  for (auto& other : Speaking()) {
-    if (&*other == this || !other->Host().ActiveInTree()) continue;
-    const Vec3 face = camera->ToScreen(other->Face());
-    const float half = (face.y - camera->ToScreen(other->_avatar).y) / 2;  // heads are large
-    if (face.y + half < stand.Screen.y || face.y - half > stand.Screen.y + size.y) continue;
-    const float aside = face.x - stand.Screen.x, margin = std::abs(aside) - half;
-    float &near = aside < 0 ? stand.LeftMargin : stand.RightMargin,
-          &far = aside < 0 ? stand.RightMargin : stand.LeftMargin;
-    if (margin >= 0 && margin + far >= size.x) near = std::min(near, margin);
-  }
-}
-
 /// Above the words of those who have spoken before, if there is room.
 void ChatBalloonListView::GiveWay(ChatBalloonView::Stand& stand, float highest) {
-  const Vec2 size = Size(stand.Unit);
+  float length = 0;
+  for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
+  const Vec2 size = Vec2{length, float(_chatBalloonList.size())} * stand.Unit;
   const float least = stand.Screen.x - stand.LeftMargin, most = stand.Screen.x + stand.RightMargin - size.x;
   _covered = {std::max(least, std::min(stand.Screen.x - size.x / 2, most)), stand.Screen.y - stand.Unit / 2, size.x,
               size.y};
@@ -160,11 +135,11 @@ void ChatBalloonListView::GiveWay(ChatBalloonView::Stand& stand, float highest) 
 }
 
 void ChatBalloonListView::Place() {
-  constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f;
+  constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f, FACE = 0.6f;
   const auto& camera = AreaCamera::Get();
   const float top = _balloonPosY * _avatarScale.y;
   const Vec3 above = _avatar + Vec3(_balloonPosX, top);
-  ChatBalloonView::Stand stand{.Head = Face(), .Scale = Zoom() * SCALE};
+  ChatBalloonView::Stand stand{.Head = _avatar + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
   Host().SetScale({stand.Scale, stand.Scale});
   const Vec3 head = camera->ToScreen(above);
   stand.Unit = camera->ToScreen(above + Vec3(LINE * stand.Scale, 0)).x - head.x;
@@ -189,7 +164,6 @@ void ChatBalloonListView::Place() {
   stand.Screen = {keep(head.x, left, width - right), keep(head.y, bottom, highest)};
   stand.LeftMargin = stand.Screen.x - left;
   stand.RightMargin = width - right - stand.Screen.x;
-  LeaveFaces(stand);
   GiveWay(stand, highest);
   stand.List = camera->ToWorld({stand.Screen.x, stand.Screen.y, 0});
   Host().SetPosition(stand.List.Flat());

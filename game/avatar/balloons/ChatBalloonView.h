@@ -60,9 +60,6 @@ class ChatBalloonListView final : public FloatingBalloon {
 
  private:
   void Place();
-  Vec3 Face() const;
-  Vec2 Size(float unit) const;
-  void LeaveFaces(ChatBalloonView::Stand& stand) const;
   void GiveWay(ChatBalloonView::Stand& stand, float highest);
 
   Ref<Node> _chatBalloonViewTemplate;

@@ -2,7 +2,6 @@
 
 #include "game/area/model/AreaConstant.h"
 #include "game/framework/SharedCamera.h"
-#include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
@@ -25,7 +24,7 @@ void FloatingBalloon::SetSortingLayer(const std::string& layer) { Group().Sortin
 
 float FloatingBalloon::Zoom() {
   const auto& camera = AreaCamera::Get();
-  return camera ? camera->HalfHeight / (AreaConstant::InitialZoom * ViewConfiguration::CanvasHeightRate()) : 1;
+  return camera ? camera->HalfHeight / AreaConstant::InitialZoom : 1;
 }
 
 SortingGroup& FloatingBalloon::Group() const {

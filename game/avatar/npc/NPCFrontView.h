@@ -14,7 +14,6 @@ class NPCFrontView final : public AvatarFrontView {
  public:
   using AvatarFrontView::SetSprite;
   void SetSprite(const SpriteList& spriteList) override;
-  bool HasFace(const std::string& label) const { return _labelDic.Has(label); }
   /// Shows a face: "smile2". One that there isn't changes nothing.
   void UpdateAspect(const std::string& label) override;
   void EyeBlink() override;

@@ -67,7 +67,7 @@ YRLayeredSkel::LayerDic NPCView::GetLayerOrderDictionary() const {
 
 Load<ActionEnd> NPCView::ChangeFace(const std::string& code, double displayMs) {
   NPCFrontView* const view = Current();
-  if (!view || !view->HasFace(code)) return Ending::Already(ActionEnd::Unknown);
+  if (!view) return Ending::Already(ActionEnd::Unknown);
   if (code.find("talk") != std::string::npos) {
     view->Talk(code);
   } else {

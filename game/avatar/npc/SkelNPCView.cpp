@@ -95,10 +95,8 @@ void SkelNPCView::EndTalk() {
 }
 
 Load<ActionEnd> SkelNPCView::ChangeFace(const std::string& code, double displayMs) {
-  const bool isCalm = code == "face_normal";
-  if (!isCalm && !_front->HasAnimation(code)) return Ending::Already(ActionEnd::Unknown);
   if (code.find("talk") != std::string::npos) _front->PlayAnimation(code, false);
-  else if (!isCalm) _front->SetAnimation(code, false);
+  else if (code != "face_normal") _front->SetAnimation(code, false);
   _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionEnd::Played); });
   return _face.Begin();
 }
@@ -170,10 +168,10 @@ void SkelNPCView::SetBalloonFont(std::string_view font) {
 
 void SkelNPCView::SetCustomBalloon(const BalloonProperty* property) {
   if (!property || !_balloon) return;
-  _balloon->UpdateBalloon(property->Type, false);  // avatars are less high
+  _balloon->UpdateBalloon(property->Type, true);
   _balloon->Reverse(property->IsReverse);
   _balloon->SetNameLabelColor(property->NameLabelColor);
-  const Vec3 place = _isAreaAvatar ? Vec3(_balloonPosX, _balloonPosY) : _balloon->Host().Position();
+  const Vec3 place = _balloon->Host().Position();
   const float x = float(property->X.value_or(place.x)), y = float(property->Y.value_or(place.y));
   if (!_isAreaAvatar) return _balloon->Host().SetPosition({x, y, place.z});
   _balloonPosX = x;

@@ -50,7 +50,7 @@ bool AvatarFrontView::ContainsMienLayerKey(std::string_view code) const {
 
 bool AvatarFrontView::ContainsMienSubLayerKey(std::string_view code) const {
   return (_eyes.Has(code) && code != "f_eye") || (_eyebrows.Has(code) && code != "f_eyebrow") ||
-         (_mouths.Has(code) && code != "f_mouth");
+         (_mouths.Has(code) && code != "f_mouth") || code == "f_mouth_close";  // which nobody ever shows
 }
 
 void AvatarFrontView::SetSubLayer(const std::shared_ptr<SpriteData>& data) {

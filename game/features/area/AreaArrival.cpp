@@ -83,10 +83,7 @@ void AreaArrival::GuideFirstSteps(bool isOwn) {
     _area.Films.StartCinema(std::string(Constant::OPENING_CINEMA_CODE), {});
     return;
   }
-  // Who comes back in the middle of these steps has read it.
-  constexpr LocalPreferences::Key<std::string> READER{"QuestManualReader"};
-  if (READER.Get() != _area.UserAvatarId()) PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);
-  READER.Set(_area.UserAvatarId());
+  PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);
   Main().SetShowedInformationTutorial(true);
   if (!LocalPreferences::SavedInitialGarden.Get()) SaveFirstGarden();
 }

@@ -198,8 +198,6 @@ void AreaEdit::Publish(Calls& calls) {
     manipulator.FinishManipulation();
   });
   calls.Add("EditPullOutFurniture", [&view](Vec2 point) { view.EditGestures.StartPutPreparedFurniture(point); });
-  calls.Add("EditPutPreparedFurniture", [&view] { view.EditGestures.PutPreparedFurniture(); });
-  calls.Add("EditPutPreparedFurnitureAt", [&view](Vec2 point) { view.EditGestures.PutPreparedFurniture(point); });
   calls.Add("EditChangeMoveModeXY", mode(SelectMode::EditMoveXY));
   calls.Add("EditChangeMoveModeZ", mode(SelectMode::EditMoveZ));
   calls.Add("EditChangeMoveModeFree", mode(SelectMode::EditMoveFree));

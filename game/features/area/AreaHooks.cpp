@@ -32,11 +32,9 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
                                             const std::string& type, const std::string& code) {
   Ref<FurnitureBehaviour> nearest;
   size_t shortest = 0;
-  bool isPlaced = false;
   for (auto& [coord, model] : Model().Furnitures()) {
     auto* const view = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
     if (!view || !view->Metadata() || view->Metadata()->Properties.ProductionType != wanted) continue;
-    isPlaced = true;
     const auto front = GetReachableProductionFurnitureFrontCoord(coord);
     if (!front) continue;
     const size_t steps = View().Garden().FindAvaterMovablePath(Self()->Coord(), *front)->size();
@@ -45,11 +43,7 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
     shortest = steps;
   }
   if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
-  if (Main().IsSelfArea()) {
-    const std::string what = wanted == &ProductionType::Cooking() ? "だいどころ" : "さぎょうだい";
-    ShowErrorToast(isPlaced ? "家具の前に立てるようにしてください" : what + "を もようがえで\nおいてください");
-    return Pipe(ProjectScene::AreaUI(), "SetEditMode");  // where either is done
-  }
+  if (Main().IsSelfArea()) return ShowErrorToast("家具の前に立てるようにしてください");
   Main().SetQuestTaskShortcut(questType, type, code);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
@@ -108,7 +102,7 @@ void AreaHooks::Publish(Calls& calls) {
     view.Gestures.QuestmotionUnLockScreen();
   });
   calls.Add("StartAbundance", [&view] { view.Motions.StartAbundance(); });
-  calls.Add("AbundanceZoomOutAvatar", [&view] { view.CameraWork.GlideBack(0.6f); });
+  calls.Add("AbundanceZoomOutAvatar", [&view] { view.CameraWork.ZoomOutMoveCamera(24, 0.6f, Ease::OutQuad, 0); });
   calls.Add("AbundanceUpdate", *this, &AreaHooks::AbundanceUpdate);
   calls.Add("SymblZoomOutMotion", *this, &AreaHooks::SymblZoomOutMotion);
   calls.Add("StartManualDropCollect", [&view] { view.Gestures.StartManualDropCollect(); });

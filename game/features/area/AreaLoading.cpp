@@ -46,7 +46,13 @@ Task<> AreaLoading::Run(Wish wish) {
   View().AreaId.clear();
   _area.EndAreaEnterProcess();
   if (isOwn) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);
-  else Main().RequestSelfAreaEnter();
+  else GoHome();
+}
+
+/// Whoever was led here by a quest would be led here anew from home, without end.
+void AreaLoading::GoHome() {
+  Main().ClearSuperShortcut();
+  Main().RequestSelfAreaEnter();
 }
 
 Task<> AreaLoading::Build(Wish wish) {
@@ -158,7 +164,7 @@ void AreaLoading::GoElsewhere(const Site& site) {
   } else {
     Pipe(ProjectScene::CommonUI(), "SetLoadingText", "データ取得中");
     _area.EndAreaEnterProcess();
-    Main().RequestSelfAreaEnter();
+    GoHome();
   }
 }
 

@@ -37,6 +37,7 @@ class AreaLoading final : public AreaProgress {
   void TakeOver(Site& site);
   /// False if the player doesn't want what is missing.
   Task<bool> Download(const Site& site);
+  void GoHome();
   void GoElsewhere(const Site& site);
   Task<> PutGround(Site& site);
   Task<> PutOwnAvatar(Site& site);

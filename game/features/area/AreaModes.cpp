@@ -239,14 +239,11 @@ void AreaModes::DefineEditing() {
   };
   manipulator.OnEditFurnitureRemoved.Subscribe(_area, removed);
   manipulator.OnEditFurnitureRollbackRemove.Subscribe(_area, [this, removed](const std::string& code) {
-    ShowErrorToast("あかい ところには おけないよ。\nかぐは リストに もどしたよ");
+    ShowErrorToast("設置できない場所にあった家具を\n倉庫に戻しました");
     removed(code);
   });
   manipulator.OnEditFurnitureRollbackMove.Subscribe(
-      _area, [this] { ShowErrorToast("あかい ところには おけないよ。\nもとの ばしょに もどしたよ"); });
-  view.EditGestures.PutsChosenFurniture = [this, &ui](Vec2 point) {
-    return Ask(ui, "PutChosenFurniture", false, point);
-  };
+      _area, [this] { ShowErrorToast("設置できない場所にあった家具を\n元あった場所へ戻しました"); });
   view.OnEditFurniturePut.Subscribe(_area,
                                     [this, &ui](const std::string& code) { Pipe(ui, "OnEditFurniturePut", code); });
   view.OnEditViewRaycast.Subscribe(_area, [this, &ui](bool on) { Pipe(ui, "OnEditViewRaycast", on); });
@@ -276,13 +273,11 @@ void AreaModes::DefineAvatars() {
   director.StartMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 to) {
     if (code != _area.UserAvatarId()) return;
     _area.Visitors.RequestAreaUserMove(to, {});
-    Pipe(ProjectScene::AreaUI(), "OnPlayerMoves");
     if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "HideWillPlantBalloon");
   });
   director.StopMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 cell, Direction direction) {
     if (code != _area.UserAvatarId()) return Sync().UpdateSyncDirection(code);
     _area.Visitors.RequestAreaUserMoveEnd(cell, direction);
-    Pipe(ProjectScene::AreaUI(), "OnPlayerMoves");
     if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "ShowWillPlantBalloon");
   });
   view.RequestAvatarAction.Subscribe(_area, [this](const std::string& code) { _area.Own.RequestAreaUserAction(code); });

@@ -215,15 +215,4 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
     EXPECT_LT((camera.GetCurrentCameraPosition() - before).Flat().Length(), 1);
     EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
   }
-
-  for (const auto& [closeUp, end] :
-       {std::pair("StartAbundance", "AbundanceZoomOutAvatar"), {"QuestAllClear", "QuestClearZoomOutAvatar"}}) {
-    camera.Jump({2500, 1200}, AreaConstant::SymbolZoomIn);  // close to something far away
-    Call(closeUp);
-    Play(60);
-    Call(end);
-    Play(60);
-    EXPECT_TRUE(camera.IsInView(area->View().SelfAvatarView->Host().Position(), 0.5f)) << end;
-    EXPECT_LE(camera.CurrentCameraZoomRatio(), AreaConstant::MinZoom / AreaConstant::InitialZoom) << end;
-  }
 }

@@ -76,32 +76,18 @@ bool AreaResidents::IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) cons
 Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks.End();
   _animal = animal ? animal->Code : "";
-  if (!IsSeen(animal)) co_return;
-  auto family = FamilyOf(*animal, View().Portal);
-  if (Main().IsTutorial()) {
-    _walks = Start(_area, ComeAfterTutorial(std::move(family)));
-    co_return;
-  }
+  if (Main().IsTutorial() || !IsSeen(animal)) co_return;
+  const auto family = FamilyOf(*animal, View().Portal);
   co_await Join(family);
-  _walks = Start(_area, Walk(std::move(family)));
-}
-
-Task<> AreaResidents::ComeAfterTutorial(std::vector<ScenarioStep> family) {
-  co_await Until([this] { return !Main().IsTutorial(); });
-  co_await Join(family);
-  co_await Walk(std::move(family));
-}
-
-Task<> AreaResidents::Walk(std::vector<ScenarioStep> family) {
   const auto walks = std::make_shared<VeskJobQueue>();
   VeskBatch together;
-  for (ScenarioStep& step : family) {
+  for (ScenarioStep step : family) {
     step.Behavior = "move";
     step.IsRandomWalk = true;
     together.push_back(View().Scripts.RegistAreaJob(step));
   }
   walks->Register(std::move(together));
-  co_await RunJobs(walks);
+  _walks = Start(_area, RunJobs(walks));
 }
 
 void AreaResidents::Adopt(const std::shared_ptr<PcFarmAnimalData>& animal) {

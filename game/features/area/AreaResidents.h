@@ -15,8 +15,7 @@ class AreaResidents final : public AreaTopic {
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
   /// Whether there is one, and the player wants to see it here.
   bool IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) const;
-  /// It comes in, with its young one if it has one, and goes its ways. New players see it once they know the first
-  /// steps.
+  /// It comes in, with its young one if it has one, and goes its ways.
   Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
   /// The same if another one lives here by now.
   void Adopt(const std::shared_ptr<PcFarmAnimalData>& animal);
@@ -27,8 +26,6 @@ class AreaResidents final : public AreaTopic {
  private:
   std::vector<ScenarioStep> Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const;
   Task<> Join(std::vector<ScenarioStep> all);
-  Task<> ComeAfterTutorial(std::vector<ScenarioStep> family);
-  Task<> Walk(std::vector<ScenarioStep> family);
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal, Waiting untilItIsThere = {});
 

@@ -38,12 +38,15 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
       View().Taps.MoveSelfAvatarNearGrowthTarget(cell);
     }
   };
+  const auto deselected = [this, isWater = !first && _area.SelectMode.Get() == SelectMode::Water](Vec3 cell) {
+    isWater ? ShowPlantStatusByCoord(cell) : ShowLastSelectedPlantStatus();
+  };
   View().MultiSelect.ResetMultiSelector();  // what the player has decided on before may still await its answer
   if (!first) ShowField(accepts);
   View().MultiSelect.StartMultiSelect(limit.Most,
                                       {.Predicate = std::move(accepts),
                                        .OnSelected = selected,
-                                       .OnDeSelected = [this](Vec3) { ShowLastSelectedPlantStatus(); },
+                                       .OnDeSelected = deselected,
                                        .OnSelectingCountChanged = std::move(limit.OnCount),
                                        .OnLimitOver = std::move(limit.OnOver)},
                                       first);
@@ -96,7 +99,7 @@ void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::opt
   };
   const auto over = [this](Vec3) {
     if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
-    ShowErrorToast("zoruが足りません");
+    ShowErrorToast("ヴェスクチップが足りません");
     PlaySe(SoundConstant::SoundSorceDisableTap);
   };
   Begin(accepts, {most, [this, most](int count) { SetAreaSelectedCount(count, most); }, over}, first);
@@ -227,17 +230,8 @@ void AreaSelection::CheckWaterableAndDeselect(Vec3 cell) {
 }
 
 void AreaSelection::CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level) {
-  if (level < AreaConstant::PlantMaxLevel) return;
   const SelectMode mode = _area.SelectMode.Get();
-  const bool isAwaited = Ask(Tools(), "IsEqualPlantStatusPosition", false, cell);  // its balloon counts down
-  auto& chosen = View().MultiSelect.Cells;
-  if (mode == SelectMode::Harvest) {
-    ApplyEffectToGardenPlant(Coordinate::From(cell), DisplayState::Selectable);
-    if (isAwaited && !chosen.IsFull()) chosen.Add(cell);
-  } else if (mode == SelectMode::Water || mode == SelectMode::Help) {
-    Drop(cell);
-    if (isAwaited && mode == SelectMode::Water && chosen.GetSelectedCount() == 0) SetAreaUISelectMode(cell);
-  }
+  if (level >= AreaConstant::PlantMaxLevel && (mode == SelectMode::Water || mode == SelectMode::Help)) Drop(cell);
 }
 
 void AreaSelection::UpdateStaminaLimit() {
@@ -281,18 +275,6 @@ std::shared_ptr<PlantStatusData> AreaSelection::StatusAt(Coordinate coord) const
   return plant ? std::make_shared<PlantStatusData>(coord, *plant, SelfCode()) : nullptr;
 }
 
-/// How far plants reach up that can be touched next and that a balloon over this one would hide.
-float AreaSelection::RowsBehind(Vec3 cell) const {
-  constexpr float COVERED = 4;  // half cells to each side, and into the depth
-  float rows = 0;
-  for (auto& [coord, object] : View().Garden().All()) {
-    const Vec3 way = cell - coord;
-    const bool isCovered = std::abs(way.x - way.y) <= COVERED && way.x + way.y <= COVERED;
-    if (isCovered && object->DisplayState() == DisplayState::Selectable) rows = std::max(rows, way.x + way.y);
-  }
-  return rows;
-}
-
 void AreaSelection::ShowPlantStatusByCoord(Vec3 cell) {
   const Vec3 place = View().CameraWork.CoordToUIPosition(cell);
   const float zoom = View().CameraWork.CurrentCameraZoomRatio();
@@ -301,9 +283,7 @@ void AreaSelection::ShowPlantStatusByCoord(Vec3 cell) {
   } else if (_area.SelectMode.Get() == SelectMode::Plant && _itemDataToPlant) {
     Pipe(Tools(), "SetPutPlantStatus", _itemDataToPlant);
   }
-  const float rows = RowsBehind(cell);
-  const Vec3 above = View().CameraWork.CoordToUIPosition(cell - Vec3(rows / 2, rows / 2));
-  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, above.Flat(), zoom, rows == 0);
+  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
 }
 
 void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt, std::optional<double> nextWaterTime) {
@@ -312,7 +292,7 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
   if (const auto status = StatusAt(Coordinate::From(cell))) {
     Pipe(Tools(), "SetCurrentSelectedPlantErrorStatus", status, place.Flat(), zoom, std::move(errorTxt), nextWaterTime);
   }
-  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom, true);
+  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
 }
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
@@ -378,12 +358,6 @@ void AreaSelection::Publish(Calls& calls) {
   calls.Add("ClearSingleSelect", *this, &AreaSelection::ClearSingleSelect);
   calls.Add("GetSoilNum", [this] { return int(Model().Soils().size()); });
   calls.Add("GetPlantableSoilNum", *this, &AreaSelection::GetPlantableSoilNum);
-  calls.Add("GetGrowingPlantNum", [this] {
-    return int(std::ranges::count_if(Model().Soils(), [&](auto& soil) {
-      const PlantModel* const plant = Model().PlantAt(soil.first);
-      return plant && !plant->IsHarvestable();
-    }));
-  });
   calls.Add("WaitingMotionLockScreen", [this](float time) { View().Gestures.WaitingMotionLockScreen(time); });
   calls.Add("WaitingMotionUnLockScreen", [this](float delay) { View().Gestures.WaitingMotionUnLockScreen(delay); });
   calls.Add("GetPlantHistory", [] { return GetPlantHistory(); });

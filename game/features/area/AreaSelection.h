@@ -76,7 +76,6 @@ class AreaSelection final : public AreaTopic {
   void Refuse(Vec3 cell, std::string why, Callback<void()> alert);
   void Drop(Vec3 cell);
   void ShowLastSelectedPlantStatus();
-  float RowsBehind(Vec3 cell) const;
   void ApplyEffectToGardenPlant(Coordinate coord, DisplayState state);
   std::shared_ptr<PlantStatusData> StatusAt(Coordinate coord) const;
   std::string SelfCode() const { return Main().GetSelfAvatarData()->Code; }

@@ -69,14 +69,10 @@ TEST_F(EntryTest, BuildsTheGardenAndPlacesWhoIsThere) {
   PlayUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
 }
 
-TEST_F(EntryTest, ExplainsQuestsToBeginnersOnce) {
-  for (const bool isFirstLogin : {true, false}) {
-    root->Model.IsTutorial = true;
-    root->Model.IsShowedInformationTutorial = false;
-    Enter(Garden("me", {"me"}));
-    const auto opensHelp = [](const std::string& call) { return call.starts_with("Faq.OpenManualPage,quest"); };
-    EXPECT_EQ(std::ranges::any_of(TakeHeard(), opensHelp), isFirstLogin);
-  }
+TEST_F(EntryTest, ExplainsQuestsToBeginners) {
+  root->Model.IsTutorial = true;
+  Enter(Garden("me", {"me"}));
+  EXPECT_THAT(TakeHeard(), Contains(testing::StartsWith("Faq.OpenManualPage,quest")));
 }
 
 /// Whatever fails, there is a garden in the end, or a window that helps.
@@ -208,47 +204,10 @@ TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
 }
 
-TEST_F(DeedsTest, ChoosesAPlantThatRipensWhileItsBalloonSaysWhen) {
-  root->answers["IsEqualPlantStatusPosition"] = true;
-  const auto ripen = [&](Coordinate cell) {
-    area->Model.PlantAt(cell)->SetTime(GrowthTimestamps(*Plant(Now() - HOUR)->Time));
-  };
-  Call("StartHarvest");
-  ripen({6, 6, 0});
-  EXPECT_EQ(Cells().GetSelectedCount(), 1);
-  root->answers["IsEqualPlantStatusPosition"] = false;
-  ripen({5, 5, 0});
-  EXPECT_EQ(Cells().GetSelectedCount(), 1) << "nobody has touched that one";
-
-  Call("StartWater");
-  Cells().Add({7, 7});
-  root->answers["IsEqualPlantStatusPosition"] = true;
-  TakeHeard();
-  ripen({7, 7, 0});
-  EXPECT_EQ(Cells().GetSelectedCount(), 0);
-  const auto isHarvest = [](auto& call) { return call.starts_with("AreaUI.SetSelectMode,"); };
-  EXPECT_TRUE(std::ranges::any_of(TakeHeard(), isHarvest));
-}
-
 TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
   root->Model.UserStamina->Value = 4;
   Call("StartWater");
   ChooseAll();
   EXPECT_EQ(Cells().GetSelectedCount(), 4);
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.AlertGardeningJobMaxCount"));
-}
-
-TEST_F(DeedsTest, LaysTheCardOfAPlantOverNoneThatMayBeNext) {
-  Call("StartWater");
-  const auto& camera = area->View().CameraWork;
-  for (const Vec3 cell : {Vec3(7, 7), Vec3(5, 5)}) {
-    TakeHeard();
-    Cells().Add(cell);
-    std::string call = "AreaUI.UpdateSelectedPlantInfoBalloonPosition";
-    const Vec2 over = camera.CoordToUIPosition({5, 5}).Flat();  // the hindmost
-    for (auto& with : PipeCommand::List(cell, over, camera.CurrentCameraZoomRatio(), cell == Vec3(5, 5))) {
-      call += "," + with.Text();
-    }
-    EXPECT_THAT(TakeHeard(), Contains(call));
-  }
 }

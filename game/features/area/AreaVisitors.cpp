@@ -191,11 +191,6 @@ bool AreaVisitors::IsFurnishing() const {
   return Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea;
 }
 
-/// Not while something else is told, nor while nobody is seen.
-void AreaVisitors::Announce(std::string news) const {
-  if (!_area.Films.IsPlaying() && !IsFurnishing()) Pipe(Hud(), "ShowAreaEnterText", std::move(news));
-}
-
 void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   if (!joined || !joined->User) return;
   const auto& user = joined->User;
@@ -203,7 +198,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   SyncAreaAvatarData* record = Sync().GetSyncData(user->Code);
   if (!record) record = &Sync().AddSyncData(user->Code, user);
   TellCount();
-  if (_area.IsEndAreaEnterProcess()) Announce(EscapeMarkup(user->Name) + "さんが来ました");
+  if (_area.IsEndAreaEnterProcess()) Pipe(Hud(), "ShowAreaEnterText", EscapeMarkup(user->Name) + "さんが来ました");
   const Portal portal = PortalFor(user->Code);
   record->Position = FreeCellNear(portal.ToVector3(), user->Code);
   record->Direction = portal.Direction;
@@ -212,8 +207,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
 
 void AreaVisitors::Leave(const std::string& key) {
   if (const auto* const record = Sync().GetSyncData(key)) {
-    Announce(EscapeMarkup(record->AvatarData->Name) +
-             (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
+    Pipe(Hud(), "ShowAreaEnterText", EscapeMarkup(record->AvatarData->Name) + "さんがお庭をでました");
   }
   Sync().RemoveSyncData(key);
   TellCount();

@@ -66,7 +66,6 @@ class AreaVisitors final : public AreaTopic {
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
   void Leave(const std::string& key);
-  void Announce(std::string news) const;
   bool IsFurnishing() const;
   /// The connection was lost for a moment: whoever came or went meanwhile did so now.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);

@@ -237,7 +237,6 @@ TEST_F(FilmsTest, AreSeenWithoutOtherPlayers) {
   PlayUntil([&] { return !early->Host().Active(); });
   const AreaAvatarView* const late = comes("late");
   EXPECT_FALSE(late->Host().Active());
-  EXPECT_THAT(TakeHeard(), testing::Not(Contains(testing::StartsWith("GlobalUI.ShowAreaEnterText"))));
   Skip();
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
   EXPECT_TRUE(early->Host().Active() && late->Host().Active());

@@ -42,18 +42,6 @@ TEST_F(InterruptedTest, ShowsNoAnimalAfterACutLineThatThePlayerHides) {
   }
 }
 
-TEST_F(InterruptedTest, BringsTheAnimalOnceTheFirstStepsAreDone) {
-  const auto garden = Garden("me", {"me"});
-  garden->PcFarmAnimal = std::make_shared<PcFarmAnimalData>();
-  garden->PcFarmAnimal->Code = garden->PcFarmAnimal->AnimalCode = "farmanimal_munchkin";
-  root->Model.IsTutorial = true;
-  Enter(garden);
-  Play(10);
-  EXPECT_FALSE(World::First<AnimalAvatarView>());
-  root->Model.IsTutorial = false;
-  PlayUntil([] { return World::First<AnimalAvatarView>(); });
-}
-
 TEST_F(InterruptedTest, KeepsWhatIsChosenWhateverBecomesOfTheEarlierWork) {
   auto& cells = area->View().MultiSelect.Cells;
   for (const bool isRefused : {false, true}) {

@@ -252,9 +252,6 @@ void OwnAvatar::Publish(Calls& calls) {
   const auto coords = [this] { return Director().GetSelfAvatarCoords(); };
   calls.Add("SelfAvatarCoord", coords);
   calls.Add("GetSelfAvatarCoords", coords);
-  calls.Add("SelfAvatarGoal", [this, coords] {  // or where she stands
-    return (Self() ? Self()->Moving().CurrentTo() : std::nullopt).value_or(coords());
-  });
   calls.Add("SelfAvatarUIPosition", [this, coords] { return View().CameraWork.CoordToUIPosition(coords()); });
   calls.Add("HasSelfAvatarView", [this] { return bool(Self()); });
   calls.Add("OwnerAvatarPlayAction", [](const std::string&) {});

@@ -51,7 +51,6 @@ void AreaUIPresenter::Publish(Calls& calls) {
   calls.Add("HideCinemaMskUIMotion", [this](bool doMotion) { _view->HideScreenUIMotion(doMotion); });
 
   calls.Add("CloseGardeningMenu", *this, &AreaUIPresenter::CloseGardeningMenu);
-  calls.Add("MakeRoomForMenu", [this](bool isOpen) { _view->OtherAreaMenu().MakeRoom(isOpen); });
   calls.Add("HideAllLockBalloon", *this, &AreaUIPresenter::HideAllLockBalloon);
   calls.Add("ShowBasketIcon", [this] { _view->GardeningMenu().ShowBasketIcon(); });
   calls.Add("UpdateItemFromDrop",

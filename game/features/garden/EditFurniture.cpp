@@ -106,7 +106,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   auto& view = *_editModeView;
   const std::string& code = item->Code;
   _loadingSelectFurnitureMetaCode.clear();
-  _onceKnown = {};
+  _isPulledOut = false;
   view.HideDescription(true);
   view.ItemList().Lower(true, true);
   if (FurnitureKinds::IsScenery(*item)) {
@@ -116,7 +116,6 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   const bool isSoil = FurnitureKinds::IsSoil(code);
   view.UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0.18f);
   view.SetMode(EditModeType::Place());
-  _isWaiting = true;
   if (item->Category == "soil") {
     Pipe(ProjectScene::Area(), "EditPutSoil", item);
     return complete();
@@ -131,7 +130,9 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
     if (!isChoosing || _editModeView->SelectedItemBalloon().SelectedItemCode != item->Code) return;
     Pipe(ProjectScene::Area(), "EditPutFurniture", item, description);
     complete();
-    std::exchange(_onceKnown, {})();
+    if (!std::exchange(_isPulledOut, false) || Input::Touches().empty()) return;
+    ToArea("EditStartPullOutFurniture");
+    PullOutFurniture(Input::Touches().front().Position);
   });
 }
 
@@ -162,39 +163,13 @@ void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
 void EditTools::PullOutFurniture(Vec2 screen) {
   const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
   if (!CanPut(code)) return;
-  if (_loadingSelectFurnitureMetaCode != code) return Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
-  _onceKnown = [this] {
-    if (Input::Touches().empty()) return;
-    ToArea("EditStartPullOutFurniture");
-    PullOutFurniture(Input::Touches().front().Position);
-  };
-}
-
-/// Who only touches it wants it in the garden, too.
-void EditTools::PutFurniture(std::optional<Vec2> screen) {
-  const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
-  if (!CanPut(code)) return;
-  if (_loadingSelectFurnitureMetaCode == code) {
-    _onceKnown = [this, screen] { PutFurniture(screen); };
-    return;
-  }
-  _editModeView->HideDescription(true);
-  if (screen) Pipe(ProjectScene::Area(), "EditPutPreparedFurnitureAt", *screen);
-  else ToArea("EditPutPreparedFurniture");
-}
-
-/// The first touch on the garden after the choice says where.
-bool EditTools::PutChosenFurniture(Vec2 screen) {
-  const bool isWaiting =
-      std::exchange(_isWaiting, false) && !_editModeView->SelectedItemBalloon().SelectedItemCode.empty();
-  if (isWaiting) PutFurniture(screen);
-  return isWaiting;
+  _isPulledOut = _loadingSelectFurnitureMetaCode == code;
+  if (!_isPulledOut) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
 }
 
 // ---- choosing in the garden
 
 void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
-  _isWaiting = false;
   if (code.empty()) return _editModeView->HideSelectedItemBalloon(true);
   DisablePortalContinuousPut(code);
   if (const Item known = _stock.Find(code)) {

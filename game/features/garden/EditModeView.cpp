@@ -228,7 +228,6 @@ void EditModeView::HideItemListButton(bool doMotion) {
 
 void EditModeView::UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity,
                                       int enableQuantity, float showDelay) {
-  _furnitureListButton->SetText("リストへ");  // it puts nothing itself
   if (_selectedItemBalloon->SetItemData(data, usableQuantity, enableQuantity)) ShowSelectedItemBalloon(showDelay);
 }
 
@@ -249,7 +248,6 @@ void EditModeView::HideSelectedItemBalloon(bool doMotion) {
   Node& node = _selectedItemBalloon->Host();
   Motion::Kill(node);
   _selectedItemBalloon->Reset();
-  _furnitureListButton->SetText("かぐを だす");
   const auto hide = [this] { _selectedItemBalloon->Hide(); };
   if (doMotion) {
     Motion::MoveY(node, 29, 0.12f).With(MotionParameter::Instance().UIHideEase).OnEnd(hide);
@@ -285,10 +283,10 @@ void EditModeView::HideDescription(bool hide) {
 }
 
 void EditModeView::SetPutCountText(YRText& maxText, YRText& countText, int count, int max) {
-  const int few = std::min(10, max / 10);
+  constexpr int FEW = 10;
   maxText.SetText("/" + std::to_string(max));
   countText.SetText(std::to_string(max - count));
-  countText.SetYRColor(count > few ? YRColor::Brown99784C : YRColor::PinkFF7C79);
+  countText.SetYRColor(count > FEW ? YRColor::Brown99784C : YRColor::PinkFF7C79);
 }
 
 LAYOUT_KIND(EditModeView);

@@ -58,11 +58,7 @@ void EditTools::Publish(Calls& calls) {
   addMode("SetEditModeHorizontalMove", EditModeType::HorizontalMove());
   addMode("SetEditModeVerticalMove", EditModeType::VerticalMove());
   calls.Add("OnStartManipulation", [this] { _editModeView->OnStartManipulation(); });
-  calls.Add("OnFinishManipulation", [this] {
-    _editModeView->OnFinishManipulation();
-    const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
-    if (_stock.Usable(code) < 1) _editModeView->HideSelectedItemBalloon(true);  // a grey ×0 about nothing in hand
-  });
+  calls.Add("OnFinishManipulation", [this] { _editModeView->OnFinishManipulation(); });
   calls.Add("OnEditViewRaycast", [this](bool val) { _editModeView->BlocksRaycasts(val); });
   calls.Add("OnHideEditDescription", [this] { _editModeView->HideDescription(true); });
   calls.Add("ApplyEditMovementRestriction", [this](AreaEditOperationRestriction restriction) {
@@ -73,7 +69,6 @@ void EditTools::Publish(Calls& calls) {
 
   calls.Add("OnSelectFurinuteCategoryTab", *this, &EditTools::OnSelectFurinuteCategoryTab);
   calls.Add("SelectAreaFurniture", *this, &EditTools::SelectAreaFurniture);
-  calls.Add("PutChosenFurniture", *this, &EditTools::PutChosenFurniture);
   calls.Add("OnEditFurniturePut", *this, &EditTools::OnEditFurniturePut);
   calls.Add("OnEditFurnitureRemoved", *this, &EditTools::OnEditFurnitureRemoved);
 }
@@ -98,7 +93,6 @@ void EditTools::BindView() {
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
-  balloon.OnTouchSelectedFurniture = [this] { PutFurniture(); };
 }
 
 void EditTools::BindList() {
@@ -212,10 +206,7 @@ void EditTools::AskForFreeSoil() {
 
 void EditTools::OnClickSubmitButton() {
   const auto cancel = [this] { EndEdit("CancelEdit"); };
-  const bool goesBack = !CodeInHand().empty() && !AskArea("CanPlaceCurrentTarget", false);
-  const bool hasChanged = AskArea("AnyChangeEdit", false);  // it puts down what is in hand
-  if (goesBack) return;                                     // whoever didn't see that would miss the piece
-  if (!hasChanged) return cancel();
+  if (!AskArea("AnyChangeEdit", false)) return cancel();  // it puts down what is in hand
   ShowEditConfirm(cancel, [this] { EndEdit("SaveEdit"); },
                   {.Message = "もようがえを終了します。\nお庭を保存して終わりますか？",
                    .CancelText = "保存しないで終わる",

@@ -87,8 +87,6 @@ class EditTools final : public AreaUITopic {
   void Put(const Item& item, const FurnitureDescription& description);
   void PullOutFurnitureFromItemList(const Item& item, Vec2 screen);
   void PullOutFurniture(Vec2 screen);
-  void PutFurniture(std::optional<Vec2> screen = {});
-  bool PutChosenFurniture(Vec2 screen);
   void WithDescription(const std::string& code, Callback<void(const FurnitureDescription&)> then);
   Task<> LoadDescription(std::string code, Callback<void(const FurnitureDescription&)> then);
   void SelectAreaFurniture(const std::string& code, bool showBalloon);
@@ -122,8 +120,7 @@ class EditTools final : public AreaUITopic {
   Throttle _areaFurnitureRequests{0.5};
   Slot _copying;                                // of a piece whose number the server still has to tell
   std::string _loadingSelectFurnitureMetaCode;  // chosen, but not known well enough to be put
-  Action _onceKnown;                            // how it is put all the same, as soon as it is known
-  bool _isWaiting = false;                      // chosen, but not put yet
+  bool _isPulledOut = false;                    // all the same: it comes to the finger once it is known
 };
 
 }  // namespace Halvo

@@ -203,30 +203,6 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   removed["soil_c"] = -1;  // as if another one had been put
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "30");
-
-  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
-  Call("OnFinishManipulation");
-  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");  // none is left to put
-}
-
-TEST_F(EditToolsTest, AChosenPieceIsPutByATouchOrPulledOut) {
-  BeginEdit();
-  OpenList(Soil("soil_a", 1), 1);
-  Tap(Cell("soil_a"));
-  Wait(1);
-  Heard();
-  const auto isPutAt = [&](Vec2 point) { return tools->Call("PutChosenFurniture", {point}).Or(false); };
-  EXPECT_TRUE(isPutAt({300, 200}));
-  EXPECT_EQ(Heard(), "EditPutPreparedFurnitureAt ");
-  EXPECT_FALSE(isPutAt({300, 200})) << "from now on touches move what is there";
-  const Node& balloon = view->SelectedItemBalloon().Host();
-  Tap(balloon);
-  EXPECT_EQ(Heard(), "EditStartPullOutFurniture OnPointerUpBalloon EditPutPreparedFurniture ");
-  Finger(InputEvent::Press, balloon);
-  Finger(InputEvent::Move, balloon, 300);
-  Finger(InputEvent::Move, balloon);  // and back
-  Finger(InputEvent::Release, balloon);
-  EXPECT_EQ(Heard(), "EditStartPullOutFurniture EditPullOutFurniture OnPointerUpBalloon ");
 }
 
 TEST_F(EditToolsTest, ASkyIsTakenHoweverItLeavesTheList) {
@@ -282,10 +258,6 @@ TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {
   BeginEdit();
   EXPECT_FALSE(root->isFrameShown);
   Heard();
-  root->garden["GetCurrentSelectFurnitureCode"] = std::string("soil_a");
-  view->SubmitButton().OnClick(Pointer());
-  EXPECT_EQ(Heard(), "") << "it doesn't fit: the player sees where it goes";
-  root->garden["GetCurrentSelectFurnitureCode"] = std::string();
   root->garden["AnyChangeEdit"] = true;
   view->SubmitButton().OnClick(Pointer());
   const Node& question = *World::Named("actionContinueConfirm");

@@ -131,7 +131,7 @@ TEST_F(GardenToolsTest, PlantsAreChosenAndPlanted) {
   EXPECT_TRUE(Heard().starts_with("Area.WaitingMotionLockScreen Area.DecidePlant InformationUI.ShowUIMotion "));
 }
 
-TEST_F(GardenToolsTest, AShortTouchOfALockedPlantLeavesTimeToReadWhy) {
+TEST_F(GardenToolsTest, ATouchOfALockedPlantTellsWhyForAsLongAsItLasts) {
   Call("OnClickPlantModeButton");
   Wait(1);
   Answer(Plants("recommend_plant", 1));
@@ -142,10 +142,11 @@ TEST_F(GardenToolsTest, AShortTouchOfALockedPlantLeavesTimeToReadWhy) {
   list.Refresh();
   Play(2);
   const Node& words = plant.UnlockHintBalloon().Host();
-  Tap(plant.UnlockHintButton());
+  Finger(InputEvent::Press, plant.UnlockHintButton());
   Wait(2);
   EXPECT_TRUE(words.Active());
-  Wait(3);
+  Finger(InputEvent::Release, plant.UnlockHintButton());
+  Wait(1);
   EXPECT_FALSE(words.Active());
 }
 
@@ -297,15 +298,12 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
     return Ui::ToScreen(node, area.Min() + area.Size() * corner).x;
   };
   EXPECT_LT(edge("questTaskContainer", {1, 0}), edge("nameText", {0, 0})) << "quests leave names readable";
-  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f, true);
+  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f);
   EXPECT_TRUE(Call("IsEqualPlantStatusPosition", Vec3{1, 2, 0}).As<bool>());
   const Vec2 before = balloon.UIRect().Position();
   Call("OnMoveCamera", Vec2(), Vec3{10, 0, 0}, 200.f, Vec2());
   EXPECT_NEAR(balloon.X() - before.x, -10 * ViewConfiguration::CanvasHeight() / 400, 0.01f);
-  root->answers["SelfAvatarGoal"] = Vec3{0, 3, 0};  // to the left of the plant
-  Call("OnPlayerMoves");
-  EXPECT_LT(balloon.UIRect().Pivot().x, 0.2f) << "the player's face is behind it";
-  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 10}, 1.f, false);
+  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 10}, 1.f);
   EXPECT_LE(balloon.Y() + balloon.Height(), 0) << "all of it is seen";
   Call("SetShowUIMode");
   EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());

@@ -75,7 +75,7 @@ void GardeningUIView::SettingModeUI(const UserItemData* item) {
     case SelectMode::Water:
       Setup("     水をあげる", _waterModeButtonIcon, _waterModeImage,
             "植物を選んで水やりしよう！<size=10><color=#FF7C79>\n"
-            "※満水状態にすると1個以上レア素材が入手できます</color></size>");
+            "※満水状態にすると最低1個以上レア素材が入手できます</color></size>");
       break;
     case SelectMode::Harvest:
       Setup("   収穫する", _harvestModeButtonIcon, _harvestModeImage, "植物を選んで収穫しよう！");
@@ -83,7 +83,7 @@ void GardeningUIView::SettingModeUI(const UserItemData* item) {
     case SelectMode::Help:
       Setup("     お手伝い", _waterModeButtonIcon, _waterModeImage,
             "植物を選んでお手伝いしよう！<size=10><color=#FF7C79>\n"
-            "※1庭3回、半日に15回お手伝いできます</color></size>");
+            "※1庭3回、1日30回お手伝いできます</color></size>");
       break;
     case SelectMode::Item:
       if (item) SettingItemUI(*item);

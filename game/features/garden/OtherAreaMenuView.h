@@ -11,8 +11,6 @@ class OtherAreaMenuView final : public BaseUIComponent {
   YRRichButton& HelpButton() const { return *_helpButton; }
   void ShowUIMotion(bool isAreaEnter, bool isGarden);
   void HideUIMotion(bool doMotion);
-  /// The open main menu needs it on small screens.
-  void MakeRoom(bool isMenuOpen);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -32,9 +32,8 @@ void SelectedPlantInfoBalloon::Hide() {
 }
 
 SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
-  constexpr float MIDDLE = 0.5f, CORNER = 0.12f, GAP = 6, HINT = 52;  // the button "?" stands at the right edge
-  constexpr Vec2 SIGN{116, -56}, GAUGE{128, -88};                     // what hangs in the upper corners reaches so far
-  const float wish = _lean == Lean::Right ? CORNER : _lean == Lean::Left ? 1 - CORNER : MIDDLE;
+  constexpr float GAP = 6, HINT = 52;              // the button "?" stands at the right edge
+  constexpr Vec2 SIGN{116, -56}, GAUGE{128, -88};  // what hangs in the upper corners reaches so far
   const auto margin = [top = tip.y + Height()](float low, Vec2 high) {
     constexpr float NEAR = 16;
     return std::lerp(low, high.x, std::clamp((top - high.y) / NEAR + 1, 0.f, 1.f));
@@ -42,15 +41,11 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   const float width = Width(), left = tip.x - ViewConfiguration::SafeAreaLeft() - margin(GAP, SIGN),
               right =
                   ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - margin(HINT, GAUGE) - tip.x;
-  const float lean = std::clamp(std::max(std::min(wish, left / width), 1 - right / width), 0.f, 1.f);
+  const float lean = std::clamp(std::max(std::min(_lean, left / width), 1 - right / width), 0.f, 1.f);
   SetPivot({lean, 0});
   _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
   BaseUIComponent::SetPosition(tip);
   return *this;
-}
-
-void SelectedPlantInfoBalloon::LeanTo(Lean side) {
-  if (std::exchange(_lean, side) != side && !IsHide) SetPosition(UIRect().Position());
 }
 
 void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {

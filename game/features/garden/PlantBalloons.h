@@ -28,11 +28,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   /// The text, or a countdown to the next watering.
   void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
   void Hide() override;
-  /// Leans to the right or left of its tip, or stands over it.
-  enum class Lean { Left, Middle, Right };
-  void LeanTo(Lean side);
-  /// Not from far above, where its tip would mean another plant.
-  void PointDown(bool on) { _tip->Host().SetActive(on); }
+  /// To the other side of its tip than what lies so far from it, from the next place on.
+  void LeanFrom(float aside) { _lean = aside < 0 ? CORNER : aside > 0 ? 1 - CORNER : MIDDLE; }
   /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
   using BaseUIComponent::SetPosition;
   SelectedPlantInfoBalloon& SetPosition(Vec2 tip) override;
@@ -74,7 +71,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   DataList<EventTaskData> _questProceedTaskData;
   std::shared_ptr<UserItemData> _useItemData;
   SelectMode _mode = SelectMode::Normal;
-  Lean _lean = Lean::Middle;
+  static constexpr float MIDDLE = 0.5f, CORNER = 0.12f;  // of its width
+  float _lean = MIDDLE;
   DateTime _growTime;
   double _nextWaterTime = 0;  // seconds
   Slot _harvestTimer, _waterTimer;

@@ -3,7 +3,6 @@
 #include "engine/scene/Kinds.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
-#include "game/ui/toolkit/ReadingTime.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UIUtility.h"
 
@@ -150,9 +149,7 @@ YRBaseButton& PlantListView::AddThumbnail(const GardeningItemData& plant) {
   _itemViewList.emplace_back(item);
   _pageController->AddItem(item);
   item.UnlockHintButton().OnDown([this, &item] { ShowBalloon(item); });
-  item.UnlockHintButton().OnExit([this, &item] {  // also a short touch leaves time to read
-    _reading = After(*this, ReadingTime(item.UnlockHintText(), 4), [this] { HideBalloon(true); });
-  });
+  item.UnlockHintButton().OnExit([this] { HideBalloon(true); });
   return item.UpdateData(plant, _textureLoader);
 }
 
@@ -195,7 +192,6 @@ void PlantListView::ShowBalloon(PlantListItemView& item) {
 }
 
 void PlantListView::HideBalloon(bool doMotion) {
-  _reading.End();
   if (!_currentPlantItemView) return;
   auto& balloon = _currentPlantItemView->UnlockHintBalloon();
   const auto putBack = [this] {

@@ -19,7 +19,6 @@ class PlantListItemView final : public BaseUIComponent {
   void UpdateQuestTaskCount(int count);
   YRBaseButton& UnlockHintButton() const { return *_unlockHintButton; }
   YRElasticImage& UnlockHintBalloon() const { return *_unlockHintBalloon; }
-  const std::string& UnlockHintText() const { return _unlockHintText->Text(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -88,7 +87,6 @@ class PlantListView final : public BaseUIComponent {
   Ref<ITextureLoader> _textureLoader;
   std::vector<Ref<PlantListItemView>> _itemViewList;
   Ref<PlantListItemView> _currentPlantItemView;  // whose balloon is open
-  Slot _reading;
   float _closedY = 0;
 };
 

@@ -33,7 +33,6 @@ void PlantPointer::Publish(Calls& calls) {
   calls.Add("OnMoveCamera", *this, &PlantPointer::OnMoveCamera);
   calls.Add("ShowWillPlantBalloon", [this] { ShowWillPlantBalloon(false); });
   calls.Add("HideWillPlantBalloon", [this] { View().WillPlantBalloon().Hide(); });
-  calls.Add("OnPlayerMoves", *this, &PlantPointer::LeanFromPlayer);
 }
 
 void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) {
@@ -53,26 +52,17 @@ void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) 
   bar.HideDiscription();
 }
 
-void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate, bool isClose) {
+void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate) {
   auto& balloon = View().SelectedPlantInfoBalloon();
   const Vec2 place = ViewConfiguration::ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
-  LeanFromPlayer();
-  balloon.PointDown(isClose);
+  balloon.LeanFrom(SelfAvatarPlace().x - place.x);  // who works there stands beside the plant
   balloon.SetPosition(place.x, std::min(cameraZoomRate * 70 - place.y, -balloon.Height()));
 }
 
-void PlantPointer::LeanFromPlayer() {
-  constexpr float NEAR = 4;  // cells to the side or in the depth
-  using Lean = SelectedPlantInfoBalloon::Lean;
-  auto& balloon = View().SelectedPlantInfoBalloon();
-  if (balloon.IsHide || !balloon.ShowPositionCoord) return;
-  const Vec3 player = Reciprocate(ProjectScene::Area(), "SelfAvatarGoal").Or(Vec3());
-  const Vec3 way = player - *balloon.ShowPositionCoord;
-  const float aside = way.x - way.y, nearer = way.x + way.y;
-  const bool isCovered = aside != 0 && std::abs(aside) <= NEAR && std::abs(nearer) <= NEAR;
-  balloon.LeanTo(!isCovered ? Lean::Middle : aside < 0 ? Lean::Right : Lean::Left);
+Vec2 PlantPointer::SelfAvatarPlace() const {
+  return ViewConfiguration::ToCanvas(Reciprocate(ProjectScene::Area(), "SelfAvatarUIPosition").Or(Vec2()));
 }
 
 void PlantPointer::ShowWillPlantBalloon(bool force) {
@@ -80,7 +70,7 @@ void PlantPointer::ShowWillPlantBalloon(bool force) {
   if (!force && View().GardeningUI().SelectedItemCount().Count() > 0) return;
   auto& balloon = View().WillPlantBalloon();
   balloon.IsHide = false;
-  const Vec2 place = ViewConfiguration::ToCanvas(Reciprocate(ProjectScene::Area(), "SelfAvatarUIPosition").Or(Vec2()));
+  const Vec2 place = SelfAvatarPlace();
   const float zoom = Reciprocate(ProjectScene::Area(), "GetCurrentCameraZoomRatio").Or(1.0f);
   balloon.SetPosition(place.x, zoom * 150 - place.y);
 }

@@ -13,9 +13,8 @@ class PlantPointer final : public AreaUITopic {
 
  private:
   void SetAreaSelectedCount(int count, std::optional<int> maxCount);
-  void UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate, bool isClose);
-  /// The player stands beside the plant, or goes there: the balloon must not cover the face.
-  void LeanFromPlayer();
+  void UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate);
+  Vec2 SelfAvatarPlace() const;
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
 
   Vec2 _prevPosition;  // of the camera

@@ -11,7 +11,6 @@ void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   OnDownHandler = [this] {
     _isPickingFurniture = true;
-    _isPulledOut = false;
     OnEnterSelectedFurniture();
   };
   OnUpHandler = [this] {
@@ -19,12 +18,7 @@ void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
     OnPointerUpBalloon();
   };
   OnExitHandler = [this](const Pointer& pointer) {
-    if (!_isPickingFurniture) return;
-    _isPulledOut = true;
-    OnExitSelectedFurniture(pointer.Position);
-  };
-  OnTappedHandler = [this] {
-    if (!_isPulledOut) OnTouchSelectedFurniture();
+    if (_isPickingFurniture) OnExitSelectedFurniture(pointer.Position);
   };
 }
 

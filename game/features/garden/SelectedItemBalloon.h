@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-/// The piece that was chosen, and how many of it are left. It is drawn out of here into the garden, or touched.
+/// The piece that was chosen, and how many of it are left. It is drawn out of here into the garden.
 class SelectedItemBalloon final : public InteractiveUIComponent {
  public:
-  Callback<void()> OnEnterSelectedFurniture, OnPointerUpBalloon, OnTouchSelectedFurniture;
+  Callback<void()> OnEnterSelectedFurniture, OnPointerUpBalloon;
   Callback<void(Vec2 screen)> OnExitSelectedFurniture;
   std::string SelectedItemCode;
 
@@ -33,7 +33,6 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   Ref<YRText> _quantityText;
   Ref<ITextureLoader> _textureLoader;
   bool _isPickingFurniture = false;
-  bool _isPulledOut = false;  // by this finger, which may come back
 };
 
 }  // namespace Halvo
