@@ -460,7 +460,6 @@ TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {
 TEST_F(Pastimes, NeighboursBecomeFriendsAfterAWhile) {
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = "kotori01"})) << taro.Refusal;
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = hanako.Code})) << taro.Refusal;
-  EXPECT_THAT(hanako.Heard, ElementsAre("notification.check"));
   const auto areAsked = [&] { return taro.Ask(FriendRequestListCommand())->List.size(); };
   game.Tick(1);
   EXPECT_EQ(areAsked(), 2u) << "they think about it";
@@ -470,7 +469,6 @@ TEST_F(Pastimes, NeighboursBecomeFriendsAfterAWhile) {
   const auto friends = taro.Ask(FriendListCommand());
   EXPECT_EQ(friends->List.front()->Code, "kotori01");
   EXPECT_EQ(friends->Notification->Approved, 1);
-  EXPECT_THAT(taro.Heard, testing::Contains("notification.check"));
 }
 
 TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {

@@ -116,10 +116,6 @@ Relation::Relation(Deed& deed, std::string_view other) {
   IsAllowRequest = allowed.FriendRequest;
 }
 
-void ShowBadges(Deed& deed, std::string_view player) {
-  deed.TellPlayer(player, "call.request", R"({"command":"notification.check"})");
-}
-
 // ---- what they write
 
 bool IsBad(std::string_view text) { return text.find("かぶどろぼう") != text.npos; }

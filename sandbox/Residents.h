@@ -55,9 +55,6 @@ struct Relation {
 /// The setting's own words: 0 everybody, 1 friends, 2 nobody.
 bool IsIn(Audience audience, bool isFriend);
 
-/// Who plays sees at once that the menu has something new.
-void ShowBadges(Deed& deed, std::string_view player);
-
 /// What a text of the player's may not hold.
 bool IsBad(std::string_view text);
 /// A line that others read: something to see, at most so many signs, and no bad word. Refuses with "notEntered",

@@ -213,7 +213,6 @@ COMMANDS(Friends) {
     if (mine.Asked.size() >= MOST_REQUESTS) throw Refused("friend.overLimit");
     mine.Asked[other] = deed.Now;
     deed.Change<Circle>(other).AskedBy[deed.Code] = deed.Now;
-    ShowBadges(deed, other);
   });
   game.Add([](Deed& deed, const FriendRequestCancelCommand& asked) {
     const std::string other = Other(deed, asked.Code);
@@ -234,7 +233,6 @@ COMMANDS(Friends) {
     Part(deed, other);
     mine.Friends[other] = theirs.Friends[deed.Code] = deed.Now;
     theirs.NewFriends += 1;
-    ShowBadges(deed, other);
     FriendApproveData reply;
     reply.Code = other;
     return reply;

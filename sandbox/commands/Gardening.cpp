@@ -6,7 +6,6 @@
 #include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
-#include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
@@ -153,7 +152,7 @@ void CountHelp(Deed& deed, const std::string& owner, int32_t count) {
   help.Count += count;
   help.Time = deed.Now;
   theirs.Points += count;
-  if (theirs.NewHelp++ == 0) ShowBadges(deed, owner);
+  theirs.NewHelp += 1;
   deed.Change<Circle>().Points += count;
 }
 

@@ -3,7 +3,6 @@
 #include "engine/base/Format.h"
 #include "engine/render/text/Markup.h"
 #include "game/core/names/AreaAvatarStatus.h"
-#include "game/core/services/ErrorMessages.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsPresenter.h"
 #include "game/ui/windows/ReportReasons.h"
@@ -62,8 +61,8 @@ void BbsPresenter::SendPost() {
   BbsWriteWindow& window = _view->WriteWindow();
   const BbsWriteWindow::Draft draft = window.Written();
   if (Breaks::Blank(draft.Text)) {
-    window.InputField().Focus();
-    return ShowErrorToast(ErrorMessages::getMessage("bbs.noMessage"));
+    window.Reset();
+    return _write.Close();
   }
   BbsPostCreateCommand command{.TopicId = draft.TopicId, .Body = draft.Text};
   if (!draft.ReplyToPostId.empty()) command.ReplyTo = draft.ReplyToPostId;

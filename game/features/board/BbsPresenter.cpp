@@ -102,7 +102,7 @@ void BbsPresenter::ToggleSelfBbs(int notification) {
     CloseBbs(false, true);
     return;
   }
-  if (notification > 0) _view->NotificationTab().UpdateNotification(notification);  // else unread ones stay
+  _view->NotificationTab().UpdateNotification(notification);
   const auto self = Main().GetSelfAvatarData();
   if (self) OpenBbs(self->Code, self->Name, "");
 }

@@ -80,8 +80,8 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   window.InputField().SetInputText("　\n");
   const size_t sent = Sent.size();
   Press(window.ExecuteButton());
-  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,コメントを入力して")));
-  EXPECT_TRUE(window.IsActive() && Sent.size() == sent);
+  EXPECT_TRUE(!window.IsActive() && Sent.size() == sent);
+  view->SelfBbsContainer().OnTappedWriteButton();
   window.InputField().SetInputText("kabu ga nigeta");
   Press(window.ExecuteButton());
   EXPECT_THAT(Sent.back(), HasSubstr(R"("topicId":"land-taro02","body":"kabu ga nigeta","replyTo":null)"));
@@ -183,18 +183,6 @@ TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
   Reply("bbs.notification.list", tell("2"));
   EXPECT_EQ(view->NotificationContainer().Host().Below<BbsNotificationItem>().size(), 2u);
   EXPECT_FALSE(view->NotificationTab().HasNotification());
-}
-
-TEST_F(BbsTest, AMarkStaysUntilItsPageIsRead) {
-  OpenBoard(TARO, "");
-  Call("CloseBbs", false, true);
-  Wait(5);
-  Call("ToggleSelfBbs", 2);
-  Wait(1);
-  Call("CloseBbs", false, true);
-  Wait(5);
-  Call("ToggleSelfBbs", 0);  // the sign has shown its number
-  EXPECT_TRUE(view->NotificationTab().HasNotification());
 }
 
 TEST_F(BbsTest, APostMayVanishWhileItIsRead) {

@@ -62,7 +62,6 @@ std::shared_ptr<FriendListData> Helpers(const HelpListData& helpers) {
 void FriendsPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
-  calls.Add("ShowNeighbours", [this] { SelectTab(std::string(Tab::Recommend)); });
   calls.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
   calls.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
   calls.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost

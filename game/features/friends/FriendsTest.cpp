@@ -158,7 +158,7 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   Choose(FriendsConst::Receive);
   Choose(FriendsConst::Search);
   const auto words = [] { return World::Named("emptyText")->Get<YRText>()->Text(); };
-  EXPECT_THAT(words(), HasSubstr("さがせます"));
+  EXPECT_THAT(words(), HasSubstr("いません"));
   view->RequestSearchUser("もち");
   Wait(0.3);
   Reply("friend.search", "{}");

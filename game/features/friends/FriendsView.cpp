@@ -87,9 +87,7 @@ void FriendsView::SetCategory(const std::string& category) {
                                                 : "friends/Card",
                      {.Gap = {2, 0}, .Left = View::SafeAreaLeft() + 4, .Right = View::SafeAreaRight() + 4});
   _people.Clear();
-  if (!isSearch) return;
-  _emptyText->SetText("なまえか お庭コードで さがせます");
-  _peopleScroll->ShowEmpty();
+  if (isSearch) _peopleScroll->ShowEmpty();
 }
 
 void FriendsView::SetNotification(const FriendNotificationData& counts) {
@@ -108,7 +106,6 @@ void FriendsView::HideNotification(std::string_view category) {
 // ---- people
 
 void FriendsView::Add(const FriendListData& page) {
-  _emptyText->SetText("該当するユーザーがいません");
   const int before = std::max(0, page.Page - 1) * page.Size;
   _people.Add(page.List, page.Page, page.Size, std::max(page.Total, before + int(page.List.size())));
 }

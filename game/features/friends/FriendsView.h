@@ -41,7 +41,7 @@ class FriendsView final : public BaseView {
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _container, _tabsView, _searchButton, _searchBackground, _hintButton, _closeButton, _peopleScroll,
-           _emptyText, _popupWindow, _userThumbnail);
+           _popupWindow, _userThumbnail);
   }
 
  private:
@@ -55,7 +55,6 @@ class FriendsView final : public BaseView {
   Ref<SearchDrawer> _searchBackground;
   Ref<YRThickButton> _hintButton, _closeButton;
   Ref<YRFixedItemHScrollView> _peopleScroll;
-  Ref<YRText> _emptyText;
   Ref<FriendsPopupWindow> _popupWindow;
   Ref<SelfUserThumbnail> _userThumbnail;  // of the window
   LongGrid<FriendView, FriendData> _people;

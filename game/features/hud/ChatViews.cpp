@@ -77,7 +77,6 @@ void ChatTalkListView::Reset() {
 void ChatTalkListView::ShowLines(bool resizes) {
   std::string all;
   for (const Line& line : _lines) all.append(all.empty() ? "" : "\n").append(line.Text);
-  if (_lines.empty()) all = "<color=#BBD6D2>まだ しずかです</color>";
   _chatText->SetText(std::move(all));
   if (!resizes) return;
   const float height = std::trunc(_chatText->TextPreferredHeight() + 20);

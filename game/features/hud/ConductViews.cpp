@@ -9,15 +9,15 @@ namespace Halvo {
 
 void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetData& user) {
   const bool isBlock = conduct == Conduct::UserBlock, isFriendly = conduct <= Conduct::RemoveFriend;
-  constexpr std::array TITLES{"庭とも申請しますか？", "庭ともに なりますか？",    "庭とも解除しますか？",
-                              "ブロックしますか？",   "ブロックを解除しますか？", "このお庭から追い出しますか？"};
+  constexpr std::array TITLES{"庭とも申請しますか？", "庭とも解除しますか？", "ブロックしますか？",
+                              "ブロックを解除しますか？", "このお庭から追い出しますか？"};
   Pictures::ShowFace(*_userThumbnail, user.Code, _textureLoader, {.EmptySize = 68, .Scale = 0.3f});
   _titleText->SetText(TITLES.at(size_t(conduct))).SetColor(isFriendly ? 0x99784C : 0xFF7C79);
   _nameText->SetText(isBlock ? "" : Text::Escape(user.Name));
   SetSize(isBlock ? 354 : 280, isBlock ? 284 : 230);
   const float aside = isBlock ? 75 : 38;
-  SubmitButton->SetPosition(aside, 26);
-  CancelButton->SetPosition(-aside, 26);
+  SubmitButton->SetPosition(-aside, 26);
+  CancelButton->SetPosition(aside, 26);
   for (BaseUIComponent* warning :
        {static_cast<BaseUIComponent*>(_blockWarnContainer.Get()), static_cast<BaseUIComponent*>(HintButton.Get())}) {
     isBlock ? warning->Show() : warning->Hide();
@@ -25,13 +25,8 @@ void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetDa
 }
 
 void ChatUserConductCompleteView::UpdateData(Conduct conduct) {
-  constexpr std::array TEXTS{"庭とも申請しました\nへんじを まってね",
-                             "庭ともに なりました",
-                             "庭とも解除しました",
-                             "ブロックしました",
-                             "ブロック解除しました",
-                             "追い出しました",
-                             "通報しました"};
+  constexpr std::array TEXTS{"庭とも申請しました",   "庭とも解除しました", "ブロックしました",
+                             "ブロック解除しました", "追い出しました",     "通報しました"};
   _text->SetText(TEXTS.at(size_t(conduct)));
 }
 

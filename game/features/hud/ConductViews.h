@@ -8,7 +8,7 @@
 namespace Halvo {
 
 /// What is done to somebody.
-enum class Conduct { RequestFriend, AcceptFriend, RemoveFriend, UserBlock, UserUnblock, UserKick, UserReport };
+enum class Conduct { RequestFriend, RemoveFriend, UserBlock, UserUnblock, UserKick, UserReport };
 
 /// Asks before it is done.
 class ChatUserConductView final : public BaseUIComponent {

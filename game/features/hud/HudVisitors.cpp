@@ -28,9 +28,6 @@ void HudVisitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
     ShowPopup(*_chatReportWindow);
   };
   actions.OnTappedRequestFriend = [this](User user) {
-    if (user->IsFriendReceive) {
-      return Confirm(Conduct::AcceptFriend, user, [this, code = user->Code] { AcceptFriend(code); });
-    }
     const bool isRequest = !user->IsFriend;
     Confirm(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend, user,
             [this, code = user->Code, isRequest] { RequestFriend(code, isRequest); });
@@ -194,18 +191,6 @@ void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
           if (error.Key == "friend.alreadyReceive") Tell(code, [](ChatVisitorItemView& view) { view.ReceiveFriend(); });
           PopupFailed()(error);
         }});
-}
-
-/// The other one has asked, and may have taken it back meanwhile.
-void HudVisitors::AcceptFriend(const std::string& code) {
-  const auto hear = [this, code](auto&) {
-    Complete(Conduct::AcceptFriend);
-    Tell(code, [](ChatVisitorItemView& view) { view.AcceptFriend(); });
-  };
-  Send(FriendApproveCommand{.Code = code}, {*this, hear}, {*this, [this](const VeskClientException& error) {
-                                                             PopupFailed()(error);
-                                                             if (!error.IsLost()) AskAnew();
-                                                           }});
 }
 
 void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {

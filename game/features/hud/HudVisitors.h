@@ -53,7 +53,6 @@ class HudVisitors final : public HudTopic {
   Callback<void(const VeskClientException&)> PopupFailed();
 
   void RequestFriend(const std::string& code, bool isRequestFriend);
-  void AcceptFriend(const std::string& code);
   void OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile);
   void RequestUserBlock(const std::string& code, bool isBlock);
   void OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile);

@@ -49,7 +49,7 @@ void MenuOffers::SetOffer(Countdown& countdown, std::string label, double expire
   countdown.Tick.End();
   _mainMenu->SetOffer(countdown.Item, std::move(label));
   if (isOffered) UpdateTimer(countdown);
-  _mainMenu->SetModeTargetButton();
+  _mainMenu->SetModeTargetButton(isOffered || !_mainMenu->Offer(MenuItem::Shop).empty());
 }
 
 /// At the end the server tells what comes next.

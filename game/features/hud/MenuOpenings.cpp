@@ -12,18 +12,13 @@ static constexpr float SOON = 0.3f;  // seconds
 
 void MenuOpenings::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, std::move(loader));
-  const auto makeRoom = [this](bool isOpen) {
-    if (!Main().IsSelfArea()) Pipe(ProjectScene::AreaUI(), "MakeRoomForMenu", isOpen);
-  };
-  _mainMenu->OnOpen = [this, makeRoom] {
+  _mainMenu->OnOpen = [this] {
     _closeMenuTimer.End();
-    makeRoom(true);
     _badges->UpdateNotification(true);
     _visitors->MiniProfile().Hide();
   };
-  _mainMenu->OnClose = [this, makeRoom] {
+  _mainMenu->OnClose = [this] {
     _closeMenuTimer.End();
-    makeRoom(false);
     _badges->UpdateNotification(false);
   };
   const auto bind = [this](MenuItem item, void (MenuOpenings::*open)()) {

@@ -142,8 +142,8 @@ void MenuView::PutAway(MoveButton& button) {
   button.Button->Hide();
 }
 
-void MenuView::SetModeTargetButton() {
-  if (!_isLock && _isShowMenu && !_isMenuOpen) CloseMenu();
+void MenuView::SetModeTargetButton(bool isOffer) {
+  if (!_isLock && (!isOffer || (_isShowMenu && !_isMenuOpen))) CloseMenu();
 }
 
 // ---- coming and going
@@ -204,7 +204,7 @@ void MenuView::UnlockMenu() {
   Button(MenuItem::Menu).PlayAnimation("tap_toClose", true);
   Button(MenuItem::Menu).SetCancelPlayMotionMode(false);
   ShowTargetNotification();
-  SetModeTargetButton();
+  SetModeTargetButton(true);
 }
 
 void MenuView::HideMenuLockInfoBalloon() {
@@ -240,7 +240,7 @@ void MenuView::ShowRestTime(MenuItem item, std::string text) {
   if (!button.OfferBalloon) {
     auto& balloon = UIComponentFactory::Make<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon");
     balloon.AddTo(*button.Button);
-    balloon.SetPosition(32, -7);
+    balloon.SetPosition(32, -17);
     button.OfferBalloon = balloon;
   }
   button.OfferBalloon->UpdateBalloon(button.OfferLabel);

@@ -24,8 +24,8 @@ class MenuView final : public BaseUIComponent {
   bool OnToggleButton();
   void OpenMenu();
   void CloseMenu() { Fold(false, false); }
-  /// Offers have come or gone. An unfolded menu hears of it when it folds.
-  void SetModeTargetButton();
+  /// An offer has come, or gone: that folds the menu.
+  void SetModeTargetButton(bool isOffer);
 
   // ---- coming and going
   void ShowMenuMotion(float delay, float duration, const Curve& ease);

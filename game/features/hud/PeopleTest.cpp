@@ -190,24 +190,6 @@ TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
   EXPECT_EQ(Heard(), "?favorite.remove ");
 }
 
-TEST_F(PeopleTest, WhoWasAskedCanAnswerInTheGarden) {
-  Call("ShowUserMiniProfile", "mame01");
-  Answer(Somebody("mame01"));
-  const auto press = [&] {
-    World::Named("userMiniProfileView")->Find("friendButton")->Get<YRBaseButton>()->OnClick(Pointer());
-    Heard();
-    World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
-    return Heard();
-  };
-  EXPECT_EQ(press(), "?friend.request ");
-  root->asked->Fail(VeskClientException{.Key = "friend.alreadyReceive"});  // they have asked meanwhile
-  EXPECT_FALSE(IsLocked());
-  EXPECT_EQ(press(), "?friend.approve ");
-  Answer(FriendApproveData());
-  World::Named("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
-  EXPECT_EQ(press(), "?friend.remove ") << "they are friends";
-}
-
 TEST_F(PeopleTest, QuestionsAboutSomebodyEndWithTheVisit) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedRequestFriend(user);

@@ -7,8 +7,7 @@ namespace Halvo {
 namespace {
 
 constexpr float PICTURE_Y = -49, HELP_ICONS_Y = -89;
-constexpr float BELOW_THE_SIGN = -41;  // of the work
-constexpr float LOWER = -36;           // in other gardens
+constexpr float LOWER = -36;  // in other gardens
 
 float Inset(float value) { return ViewConfiguration::IsNotch() ? value : 0; }
 
@@ -43,7 +42,6 @@ float SelfStatusView::BarY(const YRStatusBar& bar) const {
 
 void SelfStatusView::KillMotions() {
   _changes.End();
-  _visits.clear();
   for (auto& [bar, y] : _places) Motion::Kill(bar->Host());
   Motion::Kill(_userThumbnail->Host());
   Motion::Kill(_iconContainer->Host());
@@ -64,7 +62,7 @@ void SelfStatusView::OnShowMoveStaminaBar() { _staminaRecovery->IsRecoveryLock =
 void SelfStatusView::ShowUIMotion(bool isSelf) {
   const auto& motion = MotionParameter::Instance();
   _isSelfMode = isSelf;
-  _shown = Stamina | Others;
+  _isShowStaminaBar = true;
   KillMotions();
   PlaceAside();
   for (auto& counter : {_staminaDropCountView, _gardenDropCountView, _chipDropCountView, _gemDropCountView}) {
@@ -97,7 +95,7 @@ void SelfStatusView::ShowUIMotion(bool isSelf) {
 void SelfStatusView::HideUIMotion(bool doMotion, bool isSelf, Callback<void()> complete) {
   KillMotions();
   _mode = SelectMode::Normal;
-  _shown = 0;
+  _isShowStaminaBar = false;
   HideRecovery();
   HideStaminaMaxBalloon(doMotion);
   HideGemBarNotification(false);
@@ -138,13 +136,9 @@ unsigned SelfStatusView::HiddenBy(SelectMode before) const {
     case SelectMode::Plant: return Picture | Help | Others | (before == SelectMode::ShowPlantList ? Stamina : 0);
     case SelectMode::Help: return Picture | Stamina | Others;
     case SelectMode::ShowFriendsList: return Stamina | Others;
-    case SelectMode::Pocket:
-    case SelectMode::FarmAnimal:
-    case SelectMode::Skinset: return Others;  // there one gives oneself strength, or another frame
     default: break;
   }
   if (before == SelectMode::ShowFriendsList) return _isSelfMode ? Help : 0;
-  if (IsPullUp(before) && _mode == SelectMode::Normal) return Others;
   return Picture | Others;
 }
 
@@ -169,15 +163,14 @@ void SelfStatusView::ChangeUIMotion(SelectMode mode, bool isSelf) {
 }
 
 void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
-  _shown &= ~parts;
   const auto out = [](const YRStatusBar& bar, float longer) { return SlideOut(bar, {BarAside(), bar.Y()}, longer); };
   if (parts & Picture) {
     SlideOut(*_userThumbnail, {PictureAside(), PICTURE_Y}, 0.06f);
     if (parts & Help && !_isSelfMode) SlideOut(*_iconContainer, {HelpIconsAside(), HELP_ICONS_Y}, 0.06f);
-    else if (_mode == SelectMode::Help) SlideIn(*_iconContainer, {PictureX() - 5, BELOW_THE_SIGN}, 0.06f, 0);
   }
   if (parts & Help) out(*_helpBar, 0.08f);
   if (parts & Stamina) {
+    _isShowStaminaBar = false;
     HideStaminaMaxBalloon(false);
     HideRecovery();
     out(*_staminaBar, 0.04f);
@@ -190,19 +183,8 @@ void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
   HideGemBarNotification(true);
 }
 
-void SelfStatusView::ShowForDrop(const YRStatusBar& bar, bool isLast) {
-  constexpr double SECONDS = 2.6;  // as long as the number beside it
-  if (_shown & (&bar == &*_staminaBar ? Stamina : Others)) return;
-  Slot& visit = _visits[&bar];
-  visit.End();
-  SlideIn(bar, {&bar == &*_chipBar ? ChipBarX() : BarX(), BarY(bar)}, 0, 0);
-  if (isLast) visit = After(*this, SECONDS, [this, &bar] { SlideOut(bar, {BarAside(), BarY(bar)}, 0); });
-}
-
 void SelfStatusView::ChangeToShowUIMotion(unsigned parts) {
-  _shown |= parts;
-  const auto in = [this](const YRStatusBar& bar, float x, float longer, float delay) {
-    _visits.erase(&bar);
+  const auto in = [](const YRStatusBar& bar, float x, float longer, float delay) {
     return SlideIn(bar, {x, bar.Y()}, longer, delay);
   };
   if (parts & Picture) {
@@ -211,6 +193,7 @@ void SelfStatusView::ChangeToShowUIMotion(unsigned parts) {
   }
   if (parts & Help) in(*_helpBar, BarX(), 0.04f, 0.01f);
   if (parts & Stamina) {
+    _isShowStaminaBar = true;
     in(*_staminaBar, BarX(), 0, 0.04f).OnEnd([this] { OnShowMoveStaminaBar(); });
   }
   if (parts & Others) {

@@ -62,7 +62,7 @@ void SelfStatusView::ExplainGauges() {
   const std::pair<YRStatusBar&, const char*> words[]{
       {*_staminaBar, "スタミナは はたらくと へって、\nやすむと ふえます"},
       {*_gardenLevelBar, "お庭の レベルは、\nけいけんちが たまると あがります"},
-      {*_chipBar, "zoruは お庭の おかねです。\nなにか とどけると ふえます"},
+      {*_chipBar, "zoru（ヴェスクチップ）は お庭の\nおかねです。とどけると ふえます"},
       {*_gemBar, "ジェムは zizeの おみせと\nガチャで つかえます"},
       {*_helpBar, "ハート 1つで、だれかを\n1かい てつだえます"},
   };
@@ -181,14 +181,12 @@ void SelfStatusView::UpdateHelpCount(int left, int max, int areaLeft, bool isFir
 }
 
 void SelfStatusView::UpdateFromDrop(DropGroup group, int value, bool isLast) {
-  const auto land = [&](DropCountView& counter, const YRStatusBar& bar) {
-    ShowForDrop(bar, isLast);
-    counter.AddValue(value, isLast);
-  };
-  if (group == DropGroup::Stamina) land(*_staminaDropCountView, *_staminaBar);
-  if (group == DropGroup::Garden) land(*_gardenDropCountView, *_gardenLevelBar);
-  if (group == DropGroup::Coin) land(*_chipDropCountView, *_chipBar);
-  if (group == DropGroup::Gem) land(*_gemDropCountView, *_gemBar);
+  const auto counter = group == DropGroup::Stamina  ? _staminaDropCountView
+                       : group == DropGroup::Garden ? _gardenDropCountView
+                       : group == DropGroup::Coin   ? _chipDropCountView
+                       : group == DropGroup::Gem    ? _gemDropCountView
+                                                    : Ref<DropCountView>();
+  if (counter) counter->AddValue(value, isLast);
 }
 
 // ---- something is used up
@@ -217,7 +215,7 @@ static void KillMotions(const YRImage& balloon) {
 }
 
 void SelfStatusView::ShowStaminaMaxBalloon(float delay, float hideTimer) {
-  if (!(_shown & Stamina) || _staminaAllRecoveryTimeSec == 0 || _staminaBar->UnlimitedStaminaMode) return;
+  if (!_isShowStaminaBar || _staminaAllRecoveryTimeSec == 0 || _staminaBar->UnlimitedStaminaMode) return;
   if (_staminaRecovery->IsActive()) _staminaRecovery->HideForFixedTime();
   Halvo::KillMotions(*_staminaMaxBalloon);
   Motion::Fade(AlphaOf(*_staminaMaxBalloon), 1, BALLOON).Delay(delay);

@@ -84,8 +84,6 @@ class SelfStatusView final : public BaseUIComponent {
   void PlaceAside();
   void HideRecovery();
   void OnShowMoveStaminaBar();
-  /// Something lands in a gauge: it comes for as long, if it is away.
-  void ShowForDrop(const YRStatusBar& bar, bool isLast);
   unsigned HiddenBy(SelectMode before) const;
   unsigned ShownIn(SelectMode mode) const;
   void ChangeToHideUIMotion(unsigned parts);
@@ -116,8 +114,7 @@ class SelfStatusView final : public BaseUIComponent {
   SelectMode _mode = SelectMode::Normal;
   bool _isSelfMode = true;
   Slot _changes;
-  unsigned _shown = 0;                         // or on its way
-  std::map<const YRStatusBar*, Slot> _visits;  // of gauges that come for what lands in them
+  bool _isShowStaminaBar = false;  // or on its way
 };
 
 }  // namespace Halvo

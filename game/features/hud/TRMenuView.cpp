@@ -34,7 +34,7 @@ void TRMenuView::ShowTRMenuMotion(float delay, float duration, const Curve& ease
     const Tween move = Motion::MoveX(button.Host(), x, duration).With(ease).Delay(delay);
     if (&button != CameraButton.Get()) continue;
     Tween(move).By(*this).OnEnd([this] {
-      if (_showEventClearShareBalloon) ShowEventClearShareBalloon();
+      if (_showEventClearShareBalloon) _eventClearShareBalloon->Show();
     });
   }
 }
@@ -132,10 +132,8 @@ void TRMenuView::HideChatUIBalloon() {
 // ---- an event was cleared
 
 void TRMenuView::ShowEventClearShareBalloon() {
-  constexpr double SECONDS = 8;
   _showEventClearShareBalloon = true;
   _eventClearShareBalloon->Show();
-  _invitation = After(*this, SECONDS, [this] { HideEventClearShareBalloon(); });
 }
 
 void TRMenuView::HideEventClearShareBalloon() {

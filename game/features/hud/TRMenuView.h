@@ -55,7 +55,7 @@ class TRMenuView final : public BaseUIComponent {
   Ref<YRText> _areaUserListCountText, _areaUserListCountUnitText;
   SpriteRef _uiChatNormal, _uiChatGray, _uiChatSettingFriend, _uiChatSettingProhibition;
   int _settingChat = 0;
-  Slot _chatUIBalloonDisposer, _invitation;
+  Slot _chatUIBalloonDisposer;
   bool _showEventClearShareBalloon = false;
 };
 

@@ -20,8 +20,9 @@ void ChatVisitorItemView::Initialize(Ref<ITextureLoader> loader) {
   const auto isFree = [this] { return !_data->IsBlocked && !_data->IsBlocking; };
   if (_reportButton) _reportButton->OnClick([this] { Actions.OnTappedReport(_data); });
   _friendButton->OnClick([this, isFree] {
-    const bool canAsk = _data->IsAllowFriendRequest && !_data->IsFriendRequest;
-    if (isFree() && (canAsk || _data->IsFriendReceive)) Actions.OnTappedRequestFriend(_data);
+    if (_data->IsAllowFriendRequest && isFree() && !_data->IsFriendRequest && !_data->IsFriendReceive) {
+      Actions.OnTappedRequestFriend(_data);
+    }
   });
   for (auto& button : {_blockButton, _unblockButton}) button->OnClick([this] { Actions.OnTappedUserBlock(_data); });
   _kickButton->OnClick([this] { Actions.OnTappedUserKick(_data); });
@@ -81,10 +82,10 @@ void ChatVisitorItemView::SetFriendButton(const char* icon, const char* label, b
 void ChatVisitorItemView::RefreshFriendButton() {
   if (_data->IsBlocking) return SetFriendButton("friend-off", "庭とも", false);
   if (_data->IsBlocked) return SetFriendButton(_data->IsFriend ? "friend" : "friend-off", "庭とも", _data->IsFriend);
-  if (_data->IsFriendReceive) return SetFriendButton("friend-add", "庭とも\nへんじ", true);
   if (!_data->IsAllowFriendRequest) return SetFriendButton("friend-off", "庭とも", false);
   if (_data->IsFriend) return SetFriendButton("friend", "庭とも", true);
   if (_data->IsFriendRequest) return SetFriendButton("friend-off", "庭とも\n申請中", false);
+  if (_data->IsFriendReceive) return SetFriendButton("friend-off", "庭とも\n承諾待", false);
   SetFriendButton("friend-add", "庭とも\n申請", true);
 }
 
@@ -135,13 +136,6 @@ void ChatVisitorItemView::RequestFriend() {
   RefreshButtons();
 }
 
-void ChatVisitorItemView::AcceptFriend() {
-  _data->IsFriend = true;
-  _data->IsFriendReceive = false;
-  ShowBalloon(*_friendBalloon, "庭ともに なりました", _friendObserver);
-  RefreshButtons();
-}
-
 void ChatVisitorItemView::RemoveFriend() {
   _data->IsFriend = false;
   ShowBalloon(*_friendBalloon, "庭とも解除しました", _friendObserver);
@@ -150,7 +144,7 @@ void ChatVisitorItemView::RemoveFriend() {
 
 void ChatVisitorItemView::ReceiveFriend() {
   _data->IsFriendReceive = true;
-  RefreshFriendButton();
+  SetFriendButton("friend-off", "庭とも\n承諾待", false);
 }
 
 void ChatVisitorItemView::SetBlocking(bool isBlocking) {
@@ -193,7 +187,7 @@ void UserMiniProfileView::AssortButtons() {
   } else {
     LayOut({_blockButton, _reportButton});
   }
-  _subMenuBalloon->SetSize(isWide ? 130 : 88, 48);
+  _subMenuBalloon->SetSize(isWide ? 122 : 80, 48);
   if (!_data->IsSelf) return;
   _favoriteButton->Hide();
   _friendButton->Hide();

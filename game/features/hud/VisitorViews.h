@@ -31,7 +31,6 @@ class ChatVisitorItemView : public BaseUIComponent {
   void AddFavorite() { SetFavorite(true, "お気に入りに追加しました"); }
   void RemoveFavorite() { SetFavorite(false, "お気に入りを解除しました"); }
   void RequestFriend();
-  void AcceptFriend();
   void RemoveFriend();
   void ReceiveFriend();
   void SetBlocking(bool isBlocking);

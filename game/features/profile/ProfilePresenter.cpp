@@ -137,10 +137,7 @@ void ProfilePresenter::CheckOpenToClose() {
 
 void ProfilePresenter::ConnectRelation() {
   ProfileSelfView& self = _view->SelfView();
-  const auto askFriend = [this] {
-    if (_model.ProfileData->IsFriendReceive) Confirm(_view->AcceptFriendConfirmView(), [this] { AcceptFriend(); });
-    else Confirm(_view->RequestFriendConfirmView(), [this] { RequestFriend(true); });
-  };
+  const auto askFriend = [this] { Confirm(_view->RequestFriendConfirmView(), [this] { RequestFriend(true); }); };
   self.RequestFriendButton().OnClick(askFriend);
   self.OnFriendButton = [this, askFriend](bool isFriend) {
     if (!isFriend) return askFriend();
@@ -182,18 +179,6 @@ void ProfilePresenter::RequestFriend(bool adds) {
   };
   if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, hear}, RelationRefused());
   else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
-}
-
-/// Whose page it is has asked before.
-void ProfilePresenter::AcceptFriend() {
-  _question.Close();
-  const auto hear = [this, code = Code()](const auto&) {
-    if (code == Code()) _view->SelfView().AcceptFriend();
-    LookAgain();
-    Pipe(ProjectScene::Friends(), "UpdateFriendList");
-    Pipe(ProjectScene::GlobalUI(), "AskAnew");
-  };
-  Send(FriendApproveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
 }
 
 /// The other one may have asked, agreed or left meanwhile. The page shows how things are now.

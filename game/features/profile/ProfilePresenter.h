@@ -48,7 +48,6 @@ class ProfilePresenter final : public BasePresenter {
   void Confirm(ProfileBlockConfirmView& window, Callback<void()> submit);
   void RequestFavorite(bool adds);
   void RequestFriend(bool adds);
-  void AcceptFriend();
   Callback<void(const VeskClientException&)> RelationRefused();
   void RequestBlock(bool block);
   void LookAgain();

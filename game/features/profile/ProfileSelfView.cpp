@@ -196,8 +196,7 @@ void ProfileSelfView::OtherSetting() {
 void ProfileSelfView::RefreshRelation() {
   const UserProfileData& they = *_data;
   const bool isFree = !they.IsBlocking && !they.IsBlocked, canVisit = isFree && they.IsAllowLand,
-             canAnswer = they.IsFriendReceive && !they.IsFriend,
-             canAsk = canAnswer || (they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest);
+             canAsk = they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest;
   SetShown(*_blockText, they.IsBlocking);
   SetActing(*_blockButton, !they.IsBlocking);
   SetActing(*_unblockButton, they.IsBlocking);
@@ -207,7 +206,6 @@ void ProfileSelfView::RefreshRelation() {
   });
   SetShown(*_requestFriendButton, !they.IsFriend);
   SetActing(*_requestFriendButton, isFree && canAsk);
-  _requestFriendButton->SetText(canAnswer ? "へんじ" : they.IsFriendRequest ? "へんじまち" : "庭とも申請");
   SetShown(*_friendButton, isFree && (they.IsFriend || canAsk));
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
   SetShown(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
@@ -230,12 +228,9 @@ void ProfileSelfView::HideTalk() {
 
 void ProfileSelfView::Say(YRImage& balloon, std::string message, Slot& hides, Callback<void()> then) {
   constexpr double SECONDS = 1.4;
-  constexpr float HEIGHT = 24, LINE = 14;
-  balloon.SetSize(balloon.Width(), HEIGHT + LINE * float(std::ranges::count(message, '\n')));
-  const double seconds = ReadingTime(message, SECONDS);
   balloon.Host().Find("text")->Get<YRText>()->SetText(std::move(message));
   balloon.Show();
-  hides = After(*this, seconds, [&balloon, then = std::move(then)] {
+  hides = After(*this, SECONDS, [&balloon, then = std::move(then)] {
     balloon.Hide();
     then();
   });
@@ -257,11 +252,8 @@ void ProfileSelfView::UnFavorite() {
 void ProfileSelfView::RequestFriend() {
   _data->IsFriendRequest = true;
   RefreshRelation();
-  Say(*_friendBalloon, "庭とも申請しました\nへんじを まってね", _friendObserver);
+  Say(*_friendBalloon, "庭とも申請しました", _friendObserver);
 }
-
-/// Since when, only the server knows.
-void ProfileSelfView::AcceptFriend() { Say(*_friendBalloon, "庭ともに なりました", _friendObserver); }
 
 void ProfileSelfView::RemoveFriend() {
   _data->IsFriend = false;
@@ -273,7 +265,7 @@ void ProfileSelfView::RemoveFriend() {
 /// Nothing else is left between the two.
 void ProfileSelfView::Block() {
   _data->IsBlocking = true;
-  _data->IsFriend = _data->IsFriendRequest = _data->IsFriendReceive = _data->IsFavorite = false;
+  _data->IsFriend = _data->IsFriendRequest = _data->IsFavorite = false;
   _subMenuBalloon->Hide();
   ShowFriendDays();
   RefreshRelation();

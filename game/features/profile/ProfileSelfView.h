@@ -72,7 +72,6 @@ class ProfileSelfView final : public BaseUIComponent {
   void Favorite();
   void UnFavorite();
   void RequestFriend();
-  void AcceptFriend();
   void RemoveFriend();
   void Block();
   void Unblock();
