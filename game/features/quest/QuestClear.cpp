@@ -69,7 +69,6 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
     co_await AwaitReady(quests);
     if (quests.IsAllComp && quests.IsEvent) Model().IsPhotoOfPastEvent = !quests.PastEvent.empty();
     if (HasFilm(quests, true) || (quests.IsOver() && HasFilm(quests, false))) {
-      co_await CountDrops();
       co_await ShowFilm(quests.Cinema->End);
       co_await Seconds(0.4);
     }
@@ -81,11 +80,9 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
       Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
     stage.FreeSigns();
     if (HasFilm(quests, false)) {
-      constexpr double UNTIL_COUNTED = 3;         // or its counters would hang in the film
       ScreenLock lock(SceneCanvas::Quest::Base);  // who walked away now would see it elsewhere, or never
       co_await Seconds(0.4);
       CollectDrops();
-      if (!quests.Drops.empty()) co_await Seconds(UNTIL_COUNTED);
       lock.End();
       co_await ShowFilm(quests.Cinema->End);
     }
@@ -132,7 +129,7 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   co_await Seconds(0.4);
   CollectDrops();
   ClosePanels();
-  View().ClearDecoration().ShowUIMotion(quests.Name, quests.IsAllComp, quests.IsEvent);
+  View().ClearDecoration().ShowUIMotion(quests.IsAllComp, quests.IsEvent);
   co_await Seconds(0.2);
   CollectDrops();
   Pipe(ProjectScene::Area(), "QuestStepClear", quests.IsAllComp);
@@ -182,19 +179,6 @@ Task<> QuestClear::AwaitInformation(MethodName request) {
 /// They belong to the places of the story, and would put its people into the garden of whoever is helped.
 bool QuestClear::HasFilm(const ClearedQuests& quests, bool isBefore) const {
   return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsUserArea();
-}
-
-/// What the player has earned with the last deed may still fall, and would lie over those who act.
-Task<> QuestClear::CountDrops() {
-  constexpr int PATIENCE = 8;
-  constexpr double UNTIL_READ = 1.5;
-  const auto hasDrops = [this] { return Ask(ProjectScene::GlobalUI(), "HasDrops", false); };
-  if (!hasDrops()) co_return;
-  for (int second = 0; second < PATIENCE && hasDrops(); ++second) {
-    CollectDrops();
-    co_await Seconds(1);
-  }
-  co_await Seconds(UNTIL_READ);
 }
 
 Task<> QuestClear::ShowFilm(std::string code) {

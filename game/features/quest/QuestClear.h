@@ -11,7 +11,6 @@ struct ClearedQuests {
   bool IsEntering = false;               // so must the way into a garden
   bool IsAllComp = false;                // a series is at its end
   bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
-  std::string Name;  // of the first, as its panel calls it
   std::string PresentChanceType;
   std::string PastEvent;  // the name of one that has come to its end
   DataList<DropData> Drops;
@@ -41,7 +40,6 @@ class QuestClear final : public QuestTopic {
   Task<> ShowClear(const ClearedQuests& quests, Stage& stage);
   Task<> Refresh(const ClearedQuests& quests, Stage& stage);
   Task<> AwaitInformation(MethodName request);
-  Task<> CountDrops();
   Task<> ShowFilm(std::string code);
   Task<> EndTutorial();
   bool HasFilm(const ClearedQuests& quests, bool isBefore) const;

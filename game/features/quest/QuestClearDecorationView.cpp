@@ -33,29 +33,19 @@ void QuestClearDecorationView::MoveCorners(bool isIn, float seconds) {
   }
 }
 
-void QuestClearDecorationView::ShowName(const std::string& name) {
-  constexpr float MARGIN = 14, UNTIL_FALLEN = 0.7f;
-  _name->SetText(name);
-  _plate->SetSize(_name->TextPreferredWidth() + 2 * MARGIN, _plate->Height());
-  _plate->Host().SetActive(!name.empty());
-  _plate->Host().SetScale({});
-  Motion::Scale(_plate->Host(), {1, 1}, 0.3f).Delay(UNTIL_FALLEN).With(Ease::OutBack);
-}
-
 void QuestClearDecorationView::Park() {
   _clearLabel->SetPosition(Above());
   _clearLabel->SetAnimation("ready", false);
   Hide();
 }
 
-void QuestClearDecorationView::ShowUIMotion(const std::string& name, bool isAll, bool isEvent) {
+void QuestClearDecorationView::ShowUIMotion(bool isAll, bool isEvent) {
   _hide.End();
   _isAll = isAll;
   Show();
   if (isAll) MoveCorners(true, 0.45f);
   _clearLabel->SetSkin(!isAll ? "step" : isEvent ? "event_comp" : "comp");
   _clearLabel->SetPosition(Above());
-  ShowName(name);
   _show = After(*this, 0.3, [this] { _clearLabel->SetAnimation("show", false); });
   _drop = After(*this, 0.31, [this] { _clearLabel->SetPosition(InView()); });
 }
@@ -68,7 +58,6 @@ void QuestClearDecorationView::HideUIMotion(bool doMotion) {
     return Park();
   }
   if (_isAll) MoveCorners(false, 0.45f);
-  Motion::Scale(_plate->Host(), {}, 0.2f).Delay(0.2f).With(Ease::InBack);
   _hide = After(*this, 1, [this] { Park(); });
 }
 

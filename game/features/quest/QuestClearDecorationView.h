@@ -4,28 +4,24 @@
 
 namespace Halvo {
 
-/// A label falls from above when a step is done, and below it stands which. At the end of a series flowers grow in from
-/// the corners too.
+/// A label falls from above when a step is done. At the end of a series flowers grow in from the corners too.
 class QuestClearDecorationView final : public BaseUIComponent {
  public:
   void Initialize();
-  void ShowUIMotion(const std::string& name, bool isAll, bool isEvent);
+  void ShowUIMotion(bool isAll, bool isEvent);
   void HideUIMotion(bool doMotion);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight, _plate, _name);
+    FIELDS(field, _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight);
   }
 
  private:
   void MoveCorners(bool isIn, float seconds);
-  void ShowName(const std::string& name);
   void Park();
 
   Ref<YRElasticImage> _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight;
   Ref<YRSkel> _clearLabel;
-  Ref<YRImage> _plate;
-  Ref<YRText> _name;
   bool _isAll = false;
   Slot _show, _drop, _hide;
 };

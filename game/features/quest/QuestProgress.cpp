@@ -79,7 +79,6 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     MarkNew(label);
     Take(*quest, all);
     const auto step = Model().FindQuest(label, quest->QuestId);
-    if (step && all.Name.empty()) all.Name = step->Title;
     if (step && label == QuestLabel::Archive && quest->Step == quest->Total) all.PastEvent = step->Title;
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }

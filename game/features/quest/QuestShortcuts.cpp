@@ -21,7 +21,6 @@ static bool IsDoneAtHome(std::string_view type, std::string_view code) {
 void QuestShortcuts::OnInitialize() {
   View().Actions.OnTappedShortcutButton = {
       *this, [this](const std::string& type, const std::string& code, const std::string& seriesType) {
-        _isLed = false;  // the way before may have been refused
         OnTappedShortcutButton(type, code, seriesType);
       }};
 }
@@ -30,7 +29,6 @@ void QuestShortcuts::Publish(Calls& calls) {
   calls.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
   calls.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
   calls.Add("TakeProduct", [this] { return std::exchange(_product, {}); });
-  calls.Add("TakeWhereTo", [this] { return std::exchange(_whereTo, {}); });
   calls.Add("CheckEnableBaseShortcut", [this] { return HasBegun(QuestLabel::Base); });
   calls.Add("CheckEnableEventShortcut", [this] { return HasBegun(QuestLabel::Event); });
 }
@@ -53,6 +51,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
       {"place", "AreaUI", "SetEditMode"},
       {"till", "AreaUI", "SetEditMode"},
       {"harvest", "AreaUI", "OnClickHarvestModeButton"},
+      {"water", "AreaUI", "OnClickWaterModeButton"},
   };
   static constexpr std::pair<std::string_view, const char*> SELLERS[]{
       {"buy", "shop"},          {"sell", "sell"},       {"sellCoin", "sell"},           {"coin", "sell"},
@@ -60,14 +59,13 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   };
   const std::string label = Model().CurrentType;
   CloseQuestView();
-  if (IsDoneAtHome(type, code) && !Main().IsSelfArea()) return GoHome(label, type, code);
+  if (IsDoneAtHome(type, code) && !Main().IsSelfArea()) return Main().RequestSelfAreaEnter();
   const auto way = std::ranges::find(WAYS, type, &Way::Type);
   if (way != std::end(WAYS)) return Pipe(ProjectScene::Parse(way->Scene), std::string(way->Method));
   const auto seller = std::ranges::find(SELLERS, type, &std::pair<std::string_view, const char*>::first);
   if (seller != std::end(SELLERS)) return Visit(label, type, code, seller->second);
   if (type == "cooking" || type == "craft") return Make(label, type, code);
   if (type == "plant") return Plant();
-  if (type == "water") return Water();
   if (type == "help") return Help();
   if (type == "get") return Get(label, code, seriesType);
   if (type == "use") return Use(code);
@@ -76,16 +74,6 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   const bool isPast = label == QuestLabel::Archive && Model().ArchiveData;
   Pipe(ProjectScene::GlobalUI(), "OnClickGachaButton", isPast ? "gacha_" + Model().ArchiveData->EventId : std::string(),
        std::string());
-}
-
-/// Who arrives comes here again with the same words. Tasks that name nothing go on, too.
-void QuestShortcuts::Remember(const std::string& label, const std::string& type, const std::string& code) {
-  Main().SetQuestTaskShortcut(label, type, code.empty() ? "*" : code);
-}
-
-void QuestShortcuts::GoHome(const std::string& label, const std::string& type, const std::string& code) {
-  Remember(label, type, code);
-  Main().RequestSelfAreaEnter();
 }
 
 // ---- tasks that ask for more than a way
@@ -97,29 +85,11 @@ void QuestShortcuts::Plant() {
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
 }
 
-void QuestShortcuts::Water() {
-  if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
-  Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
-}
-
-/// Who came late finds everything ripe, and waters or feeds what is planted next. Where little is free, the ripe plants
-/// hide it: they are harvested first.
-void QuestShortcuts::Grow() {
-  const int soils = Ask(ProjectScene::Area(), "GetSoilNum", 0),
-            free = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0);
-  if (soils < 1) return Plant();
-  const bool isMostlyRipe = free * 2 < soils;
-  ShowErrorToast(isMostlyRipe   ? "みんな そだったよ！\nさきに しゅうかくしてね"
-                 : free < soils ? "みんな そだったよ！\nあたらしく うえてね"
-                                : "さきに なにか うえてね");
-  Pipe(ProjectScene::AreaUI(), std::string(isMostlyRipe ? "OnClickHarvestModeButton" : "OnClickPlantModeButton"));
-}
-
-/// In somebody's garden. Newcomers have no friends to go to yet, so they see who else lives nearby.
+/// In somebody's garden.
 void QuestShortcuts::Help() {
-  if (Main().IsUserArea() && !Main().IsSelfArea()) return Pipe(ProjectScene::AreaUI(), "OnClickHelpModeButton");
-  Pipe(ProjectScene::GlobalUI(), "OnClickFriendButton");
-  PipeWakeIfNotRunning(ProjectScene::Friends(), "ShowNeighbours");
+  const bool isGuest = Main().IsUserArea() && !Main().IsSelfArea();
+  if (isGuest) Pipe(ProjectScene::AreaUI(), "OnClickHelpModeButton");
+  else Pipe(ProjectScene::GlobalUI(), "OnClickFriendButton");
 }
 
 void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {
@@ -132,10 +102,7 @@ void QuestShortcuts::Get(const std::string& label, const std::string& code, cons
 
 void QuestShortcuts::Use(const std::string& code) {
   for (const std::string kind : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
-    if (!code.starts_with(kind)) continue;
-    const bool isForYoung = kind == "instant_boost";  // ripe plants take the others, too
-    if (isForYoung && Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
-    return Pipe(ProjectScene::AreaUI(), "TryEnterItemMode", kind);
+    if (code.starts_with(kind)) return Pipe(ProjectScene::AreaUI(), "TryEnterItemMode", kind);
   }
   Pipe(ProjectScene::GlobalUI(), "OnClickPocketButton");
 }
@@ -154,42 +121,22 @@ std::string QuestShortcuts::AreaOf(std::string_view label) const {
   return {};
 }
 
-/// Whoever was led there and is elsewhere after all finds the way on the map: leading on would never end.
+/// From home the way leads to the quest's own garden, from elsewhere to the map.
 void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code,
                            const char* whom) {
-  const std::string here = Main().IsSelfArea() ? "" : Ask(ProjectScene::Area(), "GetAreaId", std::string());
-  const bool isThere = !here.empty() && (label == QuestLabel::Spot ? bool(Model().SpotData) : here == AreaOf(label));
-  const bool wasLed = std::exchange(_isLed, false);
-  if (isThere) {
-    if (type == "buy") Pipe(ProjectScene::DivurShop(), "ResetShopRepetition");  // its first tab has the thing
-    Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
-  } else if (wasLed) {
-    Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
-  } else {
-    StartShortcut(label, type, code);
-  }
+  if (Main().IsSelfArea()) return StartShortcut(label, type, code);
+  const auto here = Ask(ProjectScene::Area(), "GetAreaId", std::string());
+  const bool isThere = label == QuestLabel::Spot ? bool(Model().SpotData) : !here.empty() && here == AreaOf(label);
+  if (isThere) Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
+  else Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
 }
 
+/// Who arrives there comes here again with the same words.
 void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {
   const std::string area = AreaOf(label);
-  if (area.empty()) {
-    _whereTo = WhereIs(type, code);
-    return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
-  }
-  _isLed = true;
-  Remember(label, type, code);
+  if (area.empty()) return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  Main().SetQuestTaskShortcut(label, type, code);
   Main().RequestAreaEnter(area, false);
-}
-
-/// Requests have no place of their own: only their words name those where they can be done.
-std::string QuestShortcuts::WhereIs(const std::string& type, const std::string& code) const {
-  if (!Model().SpotData) return {};
-  for (const auto& request : Model().SpotData->List) {
-    for (const auto& task : request->Tasks) {
-      if (task->Type == type && task->Code == code) return task->Info;
-    }
-  }
-  return {};
 }
 
 LAYOUT_KIND(QuestShortcuts);

@@ -15,11 +15,7 @@ class QuestShortcuts final : public QuestTopic {
 
   void OnInitialize() override;
   void OnTappedShortcutButton(const std::string& type, const std::string& code, const std::string& seriesType);
-  void Remember(const std::string& label, const std::string& type, const std::string& code);
-  void GoHome(const std::string& label, const std::string& type, const std::string& code);
   void Plant();
-  void Water();
-  void Grow();
   void Help();
   void Get(const std::string& label, const std::string& code, const std::string& seriesType);
   void Use(const std::string& code);
@@ -28,12 +24,9 @@ class QuestShortcuts final : public QuestTopic {
   void Visit(const std::string& label, const std::string& type, const std::string& code, const char* whom);
   void StartShortcut(const std::string& label, const std::string& type, const std::string& code);
   std::string AreaOf(std::string_view label) const;
-  std::string WhereIs(const std::string& type, const std::string& code) const;
   bool HasBegun(std::string_view label) const;
 
-  bool _isLed = false;   // on the way to a quest's own garden
   std::string _product;  // what the player is led to make, until the recipes have opened
-  std::string _whereTo;  // what a request says of its place, until the map has opened
 };
 
 }  // namespace Halvo

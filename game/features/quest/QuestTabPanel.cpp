@@ -61,15 +61,12 @@ void QuestTabPanel::ShowGroupRequiredPointBalloon(int requiredPoint) {
   ShowBalloon(StringUtility::join("あと", std::max(0, requiredPoint), "ptでグループランキング参加"));
 }
 
-/// It lies over the tasks, so it doesn't stay.
 void QuestTabPanel::ShowBalloon(std::string text) {
-  constexpr double BALLOON_SECONDS = 5;
   _rankingStartBalloonText->SetText(std::move(text));
   _rankingStartBalloonText->SetSize(_rankingStartBalloonText->TextPreferredWidth() + 2,
                                     _rankingStartBalloonText->Height());
   _rankingStartBalloon->SetSize(_rankingStartBalloonText->Width() + 41, _rankingStartBalloon->Height());
   _rankingStartBalloon->Show();
-  _balloonEnd = After(*this, BALLOON_SECONDS, [this] { HideRankingStartBalloon(); });
 }
 
 }  // namespace Halvo

@@ -37,7 +37,6 @@ class QuestTabPanel : public QuestPanel {
   Ref<QuestTypeSelectButton> _eventButton, _archiveButton;
   Ref<YRThickButton> _archiveListButton;
   Ref<RankingButton> _rankingButton;
-  Slot _balloonEnd;
   std::string _label;
   bool _isUseEventTab = false, _isUseRankingTab = false;
 };

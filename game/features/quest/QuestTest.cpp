@@ -200,7 +200,6 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
     isLocked = World::Named("base")->Find("lockLayer");
     Wait(0.1);
     note(now + 0.1);
-    if (now > 3 && now < 3.1) EXPECT_EQ(World::Named("plate")->Find("name")->Get<YRText>()->Text(), "Fun");
     if (now > 5 && now < 5.1) Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
   }
   steps.erase(steps.begin(), steps.begin() + std::ptrdiff_t(begun));
@@ -217,21 +216,6 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
     ASSERT_NE(at, order.end()) << step << " in " << testing::PrintToString(steps);
   }
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
-}
-
-TEST_F(QuestTest, AFilmBeginsWhenWhatWasEarnedHasLanded) {
-  Main->Model.IsSelfArea = Main->Model.IsUserArea = false;
-  const auto step = Cleared("story01_02_v2", 2, 3);
-  step->Cinema = Read<QuestCinemaData>(R"({"end":"film","isPrevious":true})");
-  Replies["GlobalUI.HasDrops"] = true;
-  Clear({step}, "gacha.buy");
-  Wait(3);
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.StartCinema"))));
-  Replies["GlobalUI.HasDrops"] = false;
-  Wait(3);
-  EXPECT_THAT(Heard(), Contains(StartsWith("Area.StartCinema")));
-  Call("OnEndCinema");
-  Wait(12);  // until it ends
 }
 
 TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
@@ -310,17 +294,6 @@ TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
   EXPECT_THAT(calls, Contains(StartsWith("GlobalUI.ShowGiftBox,firstCome")));
 }
 
-TEST_F(QuestTest, AFavourThatHasLeftTheBoardLendsNoOtherItsName) {
-  Call("OnRequestInformationSpotGet", Read<InformationSpotData>(R"({"list":[{"questId":"spot_1","title":"Rain"}]})"));
-  for (const auto& [quest, name] : {std::pair("spot_1", "Rain"), {"spot_2", ""}}) {
-    Clear({Cleared(quest, 1, 1, "spot")}, "shop.item");
-    Wait(3);
-    const Node* const plate = World::Named("plate");
-    EXPECT_EQ(plate ? plate->Find("name")->Get<YRText>()->Text() : "", name);
-    Wait(12);  // until it ends
-  }
-}
-
 TEST_F(QuestTest, WhoGardensMeanwhileKeepsTheToolsForIt) {
   for (const SelectMode mode : {SelectMode::Water, SelectMode::EditMoveFree}) {
     ModeUtility::CurrentAreaMode = mode;
@@ -351,7 +324,7 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       {"furnitureReplace", "", "AreaUI.SetEditMode", "self"},
       {"place", "", "AreaUI.SetEditMode", "self"},
       {"till", "", "AreaUI.SetEditMode", "self"},
-      {"help", "", "Friends.ShowNeighbours", "AreaUI.OnClickHelpModeButton"},
+      {"help", "", "GlobalUI.OnClickFriendButton", "AreaUI.OnClickHelpModeButton"},
       {"water", "", "AreaUI.OnClickWaterModeButton", "self"},
       {"harvest", "", "AreaUI.OnClickHarvestModeButton", "self"},
       {"plant", "", "CommonUI.ShowErrorToast,畑に空きがないので、植物を植えられません", "self"},
@@ -391,44 +364,14 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   EXPECT_THAT(Heard(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
   EXPECT_EQ(Call("TakeProduct").As<std::string>(), "material_crystal_x");
   Main->Model.IsSelfArea = false;
-  Call("SetQuestShortcutType", "base");
-  Call("OnTappedShortcutButton", "abundance", "", "");
-  EXPECT_TRUE(Main->Model.HasQuestTaskShortcut()) << "it goes on at home";
   Main->Model.IsUserArea = false;
   Call("OnTappedShortcutButton", "help", "", "");
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
-      << "the forest is nobody's";
-  Call("SetQuestShortcutType", "base");
-  Call("OnTappedShortcutButton", "buy", "", "");
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({"DivurShop.ResetShopRepetition", "Area.TryAreaNpcTap,shop"}));
+  EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickFriendButton")) << "the forest is nobody's";
 
   Replies["Area.GetAreaId"] = std::string("town");
   Main->Entered.clear();
   Call("SetQuestShortcutType", "base");
   Call("OnTappedShortcutButton", "buy", "", "");
-  EXPECT_THAT(Main->Entered, testing::ElementsAre("forest")) << "the shop is there";
-  Call("SetQuestShortcutType", "base");
-  view->Actions.OnTappedShortcutButton("buy", "", "");
-  EXPECT_EQ(Main->Entered.size(), 2u) << "there was no room";
-  Heard();
-  Call("SetQuestShortcutType", "base");
-  Call("OnTappedShortcutButton", "buy", "", "");
-  EXPECT_EQ(Main->Entered.size(), 2u) << "the way has led elsewhere, and would again";
+  EXPECT_THAT(Main->Entered, testing::IsEmpty());
   EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickAreaListButton"));
-}
-
-TEST_F(QuestTest, WhoHasNothingToTendIsLedToPlantingOrToTheHarvest) {
-  Replies["Area.GetSoilNum"] = 4;
-  Replies["Area.GetGrowingPlantNum"] = 0;
-  Main->Model.IsSelfArea = true;
-  const std::pair<int, const char*> cases[]{{3, "water"}, {1, "water"}, {0, "water"}, {3, "use"}};
-  for (const auto& [free, task] : cases) {
-    Replies["Area.GetPlantableSoilNum"] = free;
-    Call("OnTappedShortcutButton", task, "instant_boost_60", "");
-    EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("CommonUI.ShowErrorToast")),
-                               Contains(free > 1 ? "AreaUI.OnClickPlantModeButton" : "AreaUI.OnClickHarvestModeButton"),
-                               Not(Contains("AreaUI.OnClickWaterModeButton"))));
-  }
-  Call("OnTappedShortcutButton", "use", "instant_luck_1", "");
-  EXPECT_THAT(Heard(), Contains(StartsWith("AreaUI.TryEnterItemMode"))) << "the ripe ones take it";
 }

@@ -48,7 +48,6 @@ void DropEntries::Publish(Calls& calls) {
   calls.Add("HasReservationDropItem", [this] { return !_reservationDropData.empty(); });
   calls.Add("StartReservationDropItem", *this, &DropEntries::StartReservationDropItem);
   calls.Add("ShowDropItem", *this, &DropEntries::ShowDropItem);
-  calls.Add("HasDrops", [this] { return Burst->DropCount() > 0; });
   calls.Add("CollectAllDrops", *Burst, &DropBurst::CollectAllDrops);
   calls.Add("OnMoveCamera", *Burst, &DropBurst::OnMoveCamera);
 }

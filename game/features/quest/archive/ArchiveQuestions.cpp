@@ -18,16 +18,6 @@ void ArchiveConfirmView::UpdateData(const ArchiveOrder& order, bool isOpenedArch
       : isOpenedArchive ? "<color=#EC5E5B>・現在参加中のイベントは終了し、タスクが\n　リセットされます\n"
                           "・イベントの残日数は引き継がれません</color>"
                         : "・開始すると途中でキャンセルできません");
-  _cancelButton->SetText("やめる");
-  _submitButton->SetText("はじめる");
-}
-
-void ArchiveConfirmView::ShowWay(const std::string& title) {
-  _titleText->SetText(title + "\nが はじまりました！");
-  _daysText->SetText("ばしょは ちずの 浮島です");
-  _noticeText->SetText("・いま いきますか？\n・あとで「ちず」からも いけます");
-  _cancelButton->SetText("あとで");
-  _submitButton->SetText("いく");
 }
 
 void ArchiveEndView::UpdateData(const std::string& title, ArchiveEnd end) {

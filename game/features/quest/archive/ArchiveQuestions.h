@@ -17,8 +17,6 @@ class ArchiveConfirmView final : public BaseUIComponent {
 
   /// Another event may be open, or the same for longer.
   void UpdateData(const ArchiveOrder& order, bool isOpenedArchive, bool isContinue);
-  /// It has begun: go there?
-  void ShowWay(const std::string& title);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

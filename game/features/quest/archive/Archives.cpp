@@ -205,18 +205,6 @@ Task<> Archives::RequestArchiveOpen(ArchiveOrder order) {
   OnArchiveOpen();
   co_await Seconds(JOY);
   Pipe(ProjectScene::Area(), "QuestClearZoomOutAvatar");
-  OfferWay(order.Event->DisplayTitle());
-}
-
-void Archives::OfferWay(const std::string& title) {
-  const std::string area = Model().ArchiveData ? Model().ArchiveData->AreaCategory : "";
-  if (area.empty() || area == Ask(ProjectScene::Area(), "GetAreaId", std::string()) || !IsWayFree()) return;
-  _archiveEntryConfirmView->ShowWay(title);
-  _archiveEntryConfirmView->SubmitButton().OnClick([this, area] {
-    _question.Close();
-    Main().RequestAreaEnter(area, false);
-  });
-  _question.Open(*_archiveEntryConfirmView, SceneCanvas::Quest::Front);
 }
 
 void Archives::OnArchiveOpen() const {
@@ -235,9 +223,7 @@ void Archives::ShowDedazavShop() {
   const ProjectScene& shop = ProjectScene::DedazavShop();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
   OpenShopBehindLoading(
-      [&shop] {
-        return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "expendables", "", ""));
-      },
+      [&shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", "")); },
       {*this, [this] { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal); }});
 }
 

@@ -46,8 +46,6 @@ class Archives final : public QuestTopic {
   void Confirm(ArchiveOrder order, bool isContinue);
   Task<> RequestArchiveOpen(ArchiveOrder order);
   void OnArchiveOpen() const;
-  /// It happens in a place of its own, which nobody would look for.
-  void OfferWay(const std::string& title);
   void ShowDedazavShop();
 
   // ---- its end: ArchiveEnds.cpp

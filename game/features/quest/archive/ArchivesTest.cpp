@@ -163,26 +163,6 @@ TEST_F(ArchivesTest, DaysCostGemsOrSand) {
   }
 }
 
-TEST_F(ArchivesTest, WhoeverBeginsOneIsOfferedTheWay) {
-  Answers["archive.condition.get"] = Conditions(R"("isFirst":true)");
-  Answers["archive.open"] = R"({"success":true})";
-  SetBalance(3000, 0);
-  Call("OpenArchiveListPanel");
-  Wait(1);
-  Pass(2000);
-  Tap(*World::First<ArchiveListItem>());
-  Wait(1);
-  Tap("useGemButton");
-  Tap("submitButton");
-  Wait(1);
-  Refresh(Boat(DAY));
-  Wait(5);     // the player has been glad
-  Pass(HOUR);  // the sale is over
-  ASSERT_TRUE(Sees("archiveEntryConfirmView"));
-  Tap("submitButton");
-  EXPECT_THAT(Main->Entered, ElementsAre("lake"));
-}
-
 TEST_F(ArchivesTest, NobodyPaysForMoreDaysThanThereAre) {
   ArchiveEntryView& entry = *World::First<QuestView>()->Host().Below<ArchiveEntryView>().front();
   for (const int left : {0, 1, 2, 3}) {

@@ -17,19 +17,18 @@ void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) 
   _background->SetImage(color.Art("ranking-card")).SetSize(286, 205);
   _rankLabel->SetImage(color.Art("medal")).Show();
   _non->Show();
-  _vizBalloon->SetPosition(246, -64);
+  _vizBalloon->SetPosition(225, -70);
   _rovuvuBottom->DisableHorizontalFlip().SetPosition(212, -164);
   _rewardsLabel->SetText("ランク報酬");
   MoveY(*_rewardsContainer, -114);
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 76);
 
   const bool hasRewards = UpdateData(rank, 20);
-  _rankContainer->SetPosition(4, hasRewards ? -57 : -83);
+  const float x = color.IsLowest() ? _rankContainer->Width() / 2 - 17.5f : 0;
+  _rankContainer->SetPosition(x, hasRewards ? -54 : -80);
   MoveY(*_rankLabel, hasRewards ? -30 : -52);
   MoveY(*_pointContainer, hasRewards ? -91 : -118);
-  _rankLabel->Host().SetScale(color.IsLowest() ? Vec2{1.6f, 1.6f} : Vec2{1, 1});  // there it stands alone
   if (!color.IsLowest()) return;
-  MoveY(*_rankLabel, hasRewards ? -47 : -70);
   _rankText->Hide();
   _rankIcon->Hide();
 }
@@ -39,7 +38,7 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
   _background->SetImage(QuestArt(rank.Rank == 1 ? "ranking-card-group-top" : "ranking-card-group")).SetSize(273, 205);
   _rankLabel->Hide();
   _non->Hide();
-  _vizBalloon->SetPosition(236, -64);
+  _vizBalloon->SetPosition(215, -87);
   _rewardsLabel->SetText("グループ順位報酬");
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 78);
 

@@ -163,10 +163,6 @@ TEST_F(RankingTest, BalloonsInviteUntilThePlayerHasSeenIt) {
     return balloon.Active() ? balloon.Find("rankingStartBalloonText")->Get<YRText>()->Text() : "";
   };
   EXPECT_EQ(onEvent(), "はじまったよ！");
-  Wait(6);
-  EXPECT_EQ(onEvent(), "") << "it lies over the tasks";
-  Call("OpenEventPanel");
-  EXPECT_EQ(onEvent(), "はじまったよ！");
   Answers["ranking.get"] = Standings("running", "prepare", Rank("self", 8));
   OpenPanel();
   EXPECT_EQ(Balloon(), "あと12ptで参加");
