@@ -76,8 +76,7 @@ void DressupListView::SetItem(const UserClothListData& page) {
   const std::string& tab = _tabsView->CurrentParentTabKey;
   _emptyText->SetText(tab == "favorite" ? "サムネイルをダブルタップすると\nお気に入りに登録/解除されます"
                       : tab == "search" ? "<color=#FF7C79>該当するきせかえアイテムは\n見つかりませんでした</color>"
-                      : tab == "wig" ? "アイテムがありません\nじぶんの かみは「かお」で かえられます"
-                                     : "アイテムがありません");
+                                        : "アイテムがありません");
   _scrollController->ShowEmpty();
 }
 
@@ -108,7 +107,7 @@ void DressupListView::EndTap() {
 
 void DressupListView::Select(const Item& item) {
   OnSelectedItem(item);
-  ShowName(IsWorn(item->Code) ? *item : UserClothData());
+  ShowName(*item);
 }
 
 void DressupListView::ShowName(const UserClothData& item) {

@@ -140,6 +140,7 @@ void DressupPresenter::PrepareItem(const Item& item) {
 }
 
 void DressupPresenter::OnSelectedItem(const Item& item) {
+  if (_view->Preview().NowLoading()) return;
   const Outfit::Limit limit = Outfit::Toggle(*_data, item->Code);
   if (limit == Outfit::Limit::None) return OnEdited();
   _view->SetLimitAlert(limit);
@@ -147,6 +148,7 @@ void DressupPresenter::OnSelectedItem(const Item& item) {
 }
 
 void DressupPresenter::RemoveAllClothes() {
+  if (_view->Preview().NowLoading()) return;
   Outfit::TakeOffAll(Body());
   OnEdited();
 }
@@ -200,15 +202,13 @@ void DressupPresenter::OnEdited() {
   if (!LocalPreferences::LowMemoryMode.Get()) UpdatePreview();
 }
 
-/// The mirror makes one look at a time. Players may go on meanwhile: then the latest one follows.
 void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
-  _isOutdated = _view->Preview().NowLoading();
-  if (_isOutdated) return;
   const auto body = Body().Clone();
   if (_isNaked) Outfit::TakeOffAll(*body);
+  _making = ScreenLock(Canvas::Front);
   _view->Preview().UpdateAvatar(*body, [this, onComplete] {
+    _making.End();
     onComplete();
-    if (_isOutdated) UpdatePreview();
   });
 }
 
@@ -220,8 +220,6 @@ void DressupPresenter::SetNaked(bool isNaked) {
 void DressupPresenter::ShowCreateView() {
   _view->ShowList(true);
   _view->Preview().ShowFace();
-  const bool looksForHair = _view->List().TabsView().CurrentParentTabKey == "wig";
-  if (looksForHair) OnSelectCreateCategoryTab("hairFront");
 }
 
 void DressupPresenter::ShowDressupView() {

@@ -67,10 +67,9 @@ class DressupPresenter final : public BasePresenter {
   PagedSource<UserClothListData> _clothes{*this, 45};
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
-  bool _isOutdated = false;  // the mirror, once it has made what it makes
-  bool _isNaked = false;     // only the mirror shows it so
+  bool _isNaked = false;  // only the mirror shows it so
   SceneWindow _alert, _question;
-  ScreenLock _away;
+  ScreenLock _making, _away;
 
   bool _isSaving = false, _keepScene = false;
   Callback<void()> _saveAgain;        // once the server answers again, and go on to where the player was going

@@ -137,7 +137,7 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"}) << "only tried on";
   EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "ながぐつ");
   Choose("cloth_head_straw_pk_2010");
-  EXPECT_FALSE(World::Named("itemNameContainer")) << "it names what is worn";
+  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "むぎわら") << "also what is taken off";
   Tap(view->SaveButton());
   PlayUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_foot_wellies_standard"])")));
@@ -157,12 +157,9 @@ TEST_F(DressupTest, WhoChoosesAFaceSeesIt) {
 TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   OpenMirror();
   Tap(*World::Named("cloth_foot_wellies_standard"));
-  Tap(*World::Named("cloth_head_bear_standard"));  // the mirror still makes the first
   Tap(view->SaveButton());
   PlayUntil([&] { return !IsThere(); });
-  const char* const all =
-      R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard","cloth_head_bear_standard"])";
-  EXPECT_THAT(Sent, Contains(HasSubstr(all)));
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
 }
 
 TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
@@ -258,14 +255,11 @@ TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
   EXPECT_EQ(body.Item, Codes{"cloth_head_straw_pk_2010"});
 }
 
-TEST_F(DressupTest, WhoHasNoWigsIsLedToTheHairWhereEachStyleIsThereOnce) {
+TEST_F(DressupTest, EachHairstyleIsOfferedOnce) {
   Main->GetSelfAvatarData()->Body->Part->HairFront = 32;  // looks like 31
   OpenMirror();
-  Answers["user.cloth.list"] = R"({"page":1,"maxpage":0,"total":0,"category":"wig","list":[]})";
-  view->List().TabsView().OnSelectTab("wig", "");
-  Wait(0.3);
-  EXPECT_THAT(World::Named("emptyText")->Get<YRText>()->Text(), HasSubstr("「かお」"));
   Tap(view->AvatarMakeButton());
+  view->CreateList().TabsView().OnSelectTab("hairFront", "");
   Wait(0.3);
   EXPECT_FALSE(World::Named("hairFront32"));
   ASSERT_TRUE(World::Named("hairFront31"));

@@ -50,6 +50,7 @@ void DressupView::SelectPositionButton(const int32_t* value) {
   for (const auto& [button, side] : buttons) {
     button->Unselect();
     value ? button->Enable() : button->Disable();
+    if (!value) button->SetTextColor(0xA8A8A8);
     if (value && (*value > 0) - (*value < 0) == side) button->Select();
   }
 }

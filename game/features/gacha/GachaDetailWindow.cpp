@@ -35,8 +35,9 @@ void GachaDetailWindow::Show(bool isUIMotion) {
 }
 
 void GachaDetailWindow::SetSeekPositon(bool isSeekItemList) {
+  constexpr float PRIZES = 182;  // below the steps
   const float hidden = _container->Height() - _scroll->Height();
-  const float depth = isSeekItemList && hidden > 0 ? std::min(-_itemListTitle->Y(), hidden) : 0;
+  const float depth = isSeekItemList && _gachaDetailBonusView->IsActive() ? std::clamp(hidden, 0.f, PRIZES) : 0;
   _scroll->SetScrollPosition({0, hidden > 0 ? 1 - depth / hidden : 1});
 }
 
@@ -132,17 +133,18 @@ void GachaDetailWindow::SetContent() {
       gaps.push_back(gap);
     }
   };
-  add(true, {{&*_bannerImage, 12}});
-  add(!_gacha->BonusList.empty() || hasPrices, {{&*_gachaDetailBonusView, 9}});
+  const bool hasSteps = !_gacha->BonusList.empty() || hasPrices;
+  add(true, {{&*_bannerImage, hasSteps ? 12.f : 9.f}});
+  add(hasSteps, {{&*_gachaDetailBonusView, 9}});
   add(true, {{&*_itemListTitle, 1}, {&*_itemListTitleLine, 9}, {&*_itemContainer, 9}});
   add(!_gacha->SampleCode.empty(),
-      {{&*_sampleImageTitle, 3}, {&*_sampleImageTitleLine, 7}, {&*_sampleImageContainer, 9}});
+      {{&*_sampleImageTitle, 3}, {&*_sampleImageTitleLine, 0}, {&*_sampleImageContainer, 0}});
   add(_gacha->SinglePayment() != nullptr,
-      {{&*_itemRateTitle, 1}, {&*_itemRateTitleLine, 9}, {&*_itemTotalRateText, 7}, {&*_itemRateBackground, 9}});
-  add(several != nullptr, {{&*_itemRateConsecutiveTitle, 1},
+      {{&*_itemRateTitle, 0}, {&*_itemRateTitleLine, 9}, {&*_itemTotalRateText, 7}, {&*_itemRateBackground, 7}});
+  add(several != nullptr, {{&*_itemRateConsecutiveTitle, 0},
                            {&*_itemRateConsecutiveTitleLine, 9},
                            {&*_itemTotalRateConsecutiveText, 7},
-                           {&*_itemRateConsecutiveBackground, 9}});
+                           {&*_itemRateConsecutiveBackground, 7}});
   add(true, {{&*_precautionTitle, 1}, {&*_precautionTitleLine, 9}, {&*_precautionText, 0}});
   if (several) _itemRateConsecutiveTitle->SetText(StringUtility::join("提供割合一覧（", several->Times, "連ガチャ）"));
   if (_gachaDetailBonusView->IsActive()) _gachaDetailBonusView->UpdateData(*_gacha, _textureLoader);

@@ -49,7 +49,7 @@ void GachaListBanner::SetRarityFixedLabel(const std::string& rarity, int times) 
 }
 
 void GachaListBanner::SetLabel(const std::string& text, bool isForSeveral) {
-  constexpr float EDGES = 16;
+  constexpr float EDGES = 9;
   _label->SetText(text);
   _labelBackground->SetImage(Resources::Get<Sprite>(isForSeveral ? "play/gacha-label-ten" : "play/gacha-label"));
   _labelBackground->SetSize(_label->TextPreferredWidth() + EDGES, _labelBackground->Height());

@@ -13,7 +13,7 @@ void GachaSummonButton::ShowDiscount(const GachaListPaymentData& payment) {
   _note->Host().SetActive(isCheaper);
   if (!isCheaper) return;
   _badgeText->SetText(StringUtility::join(GachaUtility::Discount(payment.Price, payment.OriginalPrice), "%\nOFF"));
-  _note->SetText(StringUtility::Digit3Separator(payment.OriginalPrice));
+  _note->SetText(StringUtility::join(payment.OriginalPrice, "ジェム"));
 }
 
 void GachaSummonButton::Enable() {
@@ -51,7 +51,7 @@ void GachaSummonView::UpdateData(const GachaListData& gacha) {
   if (const auto payment = gacha.SinglePayment()) show(*_useGemButton, *_buyGemButton, *payment);
   if (const auto payment = gacha.ConsecutivePayment()) {
     show(*_useConsecutiveGemButton, *_buyConsecutiveGemButton, *payment);
-    _useConsecutiveGemButton->Button().SetText(S::join("<size=18>", payment->Times, "</size>回 まわす"));
+    _useConsecutiveGemButton->Button().SetText(S::join("<size=18>", payment->Times, "</size>回召喚"));
   }
   UpdateButtons(gacha);
 }

@@ -30,15 +30,8 @@ void GachaConfirmWindow::UpdateConfirm(const GachaListData& gacha, bool useLune,
     _consecutiveBonusBalloon->SetPosition(_consecutiveBonusBalloon->Width() < WIDE ? X : WIDE_X, Y);
   }
   _titleText->SetText(gacha.Name);
-  using S = StringUtility;
-  const char* const money = useLune ? "ルーン" : "ジェム";
-  const double has = useLune            ? (gacha.Lune ? gacha.Lune->Balance : 0)
-                     : gacha.TesselCoin ? gacha.TesselCoin->Balance
-                                        : 0;
-  const std::string cost = price > 0 ? S::Digit3Separator(price) + money : "むりょう";
-  const std::string purse =
-      S::join("\n<size=11>", money, " ", Format::N0(has), " → ", Format::N0(has - price), "</size>");
-  _confirmText->SetText(cost + "で ガチャを まわします" + (price > 0 ? purse : "") + "\nよろしいですか？");
+  _confirmText->SetText(StringUtility::Digit3Separator(price) + (useLune ? "ルーン" : "ジェム") +
+                        "で女神を召喚します\nよろしいですか？");
   _buyButton->OnClick([=, this] { OnClickBuy(useLune, isConsecutive); });
 }
 

@@ -45,7 +45,7 @@ void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTa
   _thumbnail->SetValueText(item.Quantity, TextAnchor::LowerRight, 8, true);
   _thumbnail->ShowValue();
   const int needed = StillNeeded(tasks, item.Code);
-  _questTaskText->SetText(std::to_string(needed));
+  _questTaskText->MeshTextCharacterSpacing(-1.28f).SetText(std::to_string(needed));
   SetShown(*_questTaskContainer, needed > 0);
 }
 
@@ -57,6 +57,7 @@ void IdeaBookDetailView::Initialize(Ref<ITextureLoader> loader) {
   _stepper->OnChangeCount = [this](int count) { OnChangeMakeNum(count); };
   _createButton->OnClick([this] { OnClickMakeRecipe(); });
   _hintButton->OnClick([this] { OnClickHintButton(); });
+  _questTaskText->MeshTextCharacterSpacing(-1.28f);
   Reset();
 }
 
@@ -86,7 +87,7 @@ void IdeaBookDetailView::SetMode(bool isCooking, bool isRecommended) {
 void IdeaBookDetailView::UpdateData(const RecipeListItemData& recipe, const QuestTasks& tasks) {
   _productImage->LoadItem(recipe, _textureLoader);
   _nameText->SetText(recipe.Name);
-  _hasNumText->SetText(StringUtility::join("所持数 ", recipe.Quantity));
+  _hasNumText->SetText(StringUtility::join("(", recipe.Quantity, ")"));
   _rankingPointText->SetText(StringUtility::join(recipe.RankingPoint, "<size=10>pt</size>"));
   SetShown(*_rankingPointContainer, recipe.RankingPoint >= 1);
   _questTaskText->SetText(std::to_string(recipe.QuestTaskCount));

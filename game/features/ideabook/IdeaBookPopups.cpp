@@ -12,7 +12,7 @@ namespace Halvo {
 
 void IdeaBookSeriesPopupButton::UpdateData(const std::string& title, const std::string& icon,
                                            Ref<ITextureLoader> loader) {
-  constexpr float BESIDE_PICTURE = 40, ALONE = 14;
+  constexpr float BESIDE_PICTURE = 27, ALONE = 7;
   _title->SetText(title);
   Rect& rect = _title->UIRect();
   rect.SetOffsets({icon.empty() ? ALONE : BESIDE_PICTURE, rect.OffsetMin().y}, rect.OffsetMax());
@@ -23,6 +23,7 @@ void IdeaBookSeriesPopupButton::Selected(bool isSelected) {
   const auto inset = [](const BaseUIComponent& part, float by) { part.UIRect().SetOffsets({by, by}, {-by, -by}); };
   _button->SetColor(isSelected ? 0x71FFFE : 0xFFDEB1);
   _selectOutline->SetColor(isSelected ? 0x78DBAD : 0xFFDEB1);
+  inset(*_button->BaseImage, isSelected ? 0.5f : 0);
   inset(*_selectOutline, isSelected ? 1.5f : 0);
   inset(*_face, isSelected ? 3 : 2);
 }

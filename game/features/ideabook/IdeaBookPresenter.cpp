@@ -141,7 +141,9 @@ void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
   const bool isUnrecommended = std::exchange(_firstOpen, false) && _category == "recommend";
   const bool isLastGone = _selected && page->Page < 2;  // it was listed for its quest, say
-  if (page->List.empty() && (isUnrecommended || isLastGone)) return Load(Type());
+  const bool isElsewhere = page->List.empty() && (isUnrecommended || isLastGone);
+  _view->TabsView().UpdateSelectTab(isElsewhere ? Type() : _category);
+  if (isElsewhere) return Load(Type());
   _view->Recipes.Add(page->List, page->Page, page->Size, page->Total);
   if (page->Page < 2 && !page->List.empty()) {
     const Recipe& first = page->List.front();
@@ -186,7 +188,9 @@ Task<> IdeaBookPresenter::RequestRecipeList() {
     command.Type = Type();
     command.Size = -1;
     command.Page = 1;
-    _seriesListData = co_await Send(std::move(command));
+    auto series = co_await Try(Send(std::move(command)));
+    if (!series) co_return;
+    _seriesListData = *series;
     popup.UpdateData(*_seriesListData);
   }
   _series.Open(popup, At(BASE), 0.3f);

@@ -28,7 +28,9 @@ void IdeaBookTabsController::SetTabList(const Titles& titles) {
     tab.SetPosition(x, tab.Y());
     tab.Show();
     tab.Button().OnClick([this, key = key] {
-      if (key != CurrentParentTabKey) OnSelectTab(key);
+      if (key == CurrentParentTabKey) return;
+      UpdateSelectTab("");  // until its recipes come
+      OnSelectTab(key);
     });
     x += tab.Width() + GAP;
     _tabs.emplace_back(key, tab);

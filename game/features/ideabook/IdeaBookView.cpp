@@ -17,7 +17,7 @@ void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, 
   SetShown(*_lockLayer, recipe.IsLocked);
   SetShown(*_makableLabel, isMakable && !recipe.IsLocked);
   SetShown(*_questTaskContainer, recipe.QuestTaskCount >= 1);
-  _questTaskText->SetText(std::to_string(recipe.QuestTaskCount));
+  _questTaskText->MeshTextCharacterSpacing(-3.23f).SetText(std::to_string(recipe.QuestTaskCount));
   SetShown(*_rankingPointContainer, recipe.RankingPoint >= 1);
   _rankingPointText->SetText(std::to_string(recipe.RankingPoint));
   if (recipe.TargetReward) {
@@ -31,7 +31,7 @@ void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, 
 void IdeaBookView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
   Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail",
-                     {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 7});
+                     {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 13});
   Recipes.Fill = [this](IdeaBookCookingListThumbnail& cell, const Recipe& recipe) {
     cell.UpdateData(*recipe, UITextureLoader());
     cell.Selected(recipe == _selected);
@@ -46,6 +46,7 @@ void IdeaBookView::SetTabs(bool isCooking) {
   _tabsView->SetTabList({{"history", "りれき"},
                          {"recommend", "おすすめ"},
                          isCooking ? std::pair("cooking", "レシピ") : std::pair("craft", "カタログ")});
+  _tabsView->UpdateSelectTab("history");
   _emptyText->SetText(isCooking ? "レシピがありません" : "カタログがありません");
 }
 
@@ -53,7 +54,6 @@ void IdeaBookView::Open(const std::string& key) {
   constexpr float LEFT = 9, ALL = 384, BESIDE_SERIES = 88;
   const bool isRecommended = key == "recommend", hasSeries = !isRecommended && key != "history";
   const float x = hasSeries ? BESIDE_SERIES : LEFT;
-  _tabsView->UpdateSelectTab(key);
   SetShown(*_seriesButton, hasSeries);
   _recipeScroll->SetPosition(x, _recipeScroll->Y());
   _recipeScroll->Initialize(LEFT + ALL - x, _recipeScroll->Height());

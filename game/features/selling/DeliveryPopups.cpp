@@ -119,7 +119,8 @@ void DeliveryConfirmPopup::UpdateData(const SellListItemData& goods, int count, 
 }
 
 void DeliveryCompletePopup::UpdateData(const SellItemCoinData& coin) {
-  _divurText->SetText("+" + StringUtility::Digit3Separator(coin.Add));
+  _divurText->SetText(StringUtility::Digit3Separator(coin.Add));
+  _divurText->SetPosition((Width() - _divurText->TextPreferredWidth()) * 0.5f + 7, -85);
 }
 
 LAYOUT_KIND(DeliveryExcuteView);

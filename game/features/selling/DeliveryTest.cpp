@@ -51,7 +51,7 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
   EXPECT_THAT(Heard(),
               IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("GlobalUI.ReservationDropItem")}));
   ASSERT_TRUE(IsSeen("completePopup"));
-  EXPECT_EQ(Part("completePopup").Find("divurText")->Get<YRText>()->Text(), "+12");
+  EXPECT_EQ(Part("completePopup").Find("divurText")->Get<YRText>()->Text(), "12");
   Wait(0.5);
   Press("completePopup", "closeButton");
   EXPECT_EQ(Cells()[0]->Host().Find("hasNumText")->Get<YRText>()->Text(), "所持数14");

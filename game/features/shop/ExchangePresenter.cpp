@@ -38,7 +38,7 @@ void ExchangeView::SetMode(bool isKind) {
   };
   _window->SetWindowImage(sprite("shop/window-kind-head", "ui/window-wood"));
   _titleBackground->SetImage(sprite("shop/exchange-strip-kind", "shop/exchange-strip"));
-  _titleText->SetText(isKind ? "やさしさのしずくと交換できるよ♪" : "素材を集めてアイテムと交換しよう♪");
+  _titleText->SetText(isKind ? "やさしさの雫と交換できるよ♪" : "素材を集めてアイテムと交換するノン♪");
   _titleText->SetColor(isKind ? 0xFFFFFF : 0xFCEFD4);
   _modeTitlePanel->SetImage(sprite("shop/exchange-title-kind", "shop/exchange-title"));
   _modeTitlePanel->SetSize(136, isKind ? 84 : 72);

@@ -148,16 +148,12 @@ void GemStallView::Initialize(Ref<ITextureLoader> loader) {
 /// The paper and the roof go to the edges of the screen. On high screens the roof grows, and all that hangs from it
 /// goes down with it, but never onto the goods, which stand above a phone's bar for the home gesture.
 void GemStallView::FitScreen() {
-  constexpr float ROOF = 49, HIGHEST_ROOF = 86, BELOW_ROOF = 82, TABS = 269, POST = 91;
-  constexpr float TWO_ROWS = 238, THREE_ROWS = 340;
+  constexpr float ROOF = 49, HIGHEST_ROOF = 86, BELOW_ROOF = 82, TABS = 269, GOODS = 238, POST = 91;
   const float left = View::SafeAreaLeft(), right = View::SafeAreaRight(), bottom = View::SafeAreaBottom();
   _background->SetOffsetMin(-left, -bottom).SetOffsetMax(right, View::SafeAreaTop());
   _partition->SetPosition(left + POST, _partition->Y());
 
-  const float height = View::CanvasHeight();
-  _rows = height - bottom - BELOW_ROOF >= THREE_ROWS ? 3 : 2;
-  const float goods = _rows == 3 ? THREE_ROWS : TWO_ROWS;
-  const float room = std::max(0.f, height - bottom - goods - BELOW_ROOF);
+  const float height = View::CanvasHeight(), room = std::max(0.f, height - bottom - GOODS - BELOW_ROOF);
   const float down = std::min(room + ROOF, HIGHEST_ROOF) - ROOF;
   _header->SetOffsetMin(-left, -ROOF - down).SetOffsetMax(right, 0);
   const auto lower = [](BaseUIComponent& element, float by) { element.SetPosition(element.X(), element.Y() - by); };
@@ -166,8 +162,8 @@ void GemStallView::FitScreen() {
     lower(*element, down);
   }
   lower(*_tabListContainer, room > 0 ? down + std::clamp(height + _tabListContainer->Y() - down - TABS, 0.f, 20.f) : 0);
-  const float floor = room > 0 ? (height - bottom - BELOW_ROOF - down - goods) * 0.5f : 0;
-  _scroll->SetOffsetMin(POST + 1, floor).SetOffsetMax(right, floor + goods);
+  const float floor = room > 0 ? (height - bottom - BELOW_ROOF - down - GOODS) * 0.5f : 0;
+  _scroll->SetOffsetMin(POST + 1, floor).SetOffsetMax(right, floor + GOODS);
   _emptyItemText->SetPosition(_emptyItemText->X(), floor);
 }
 
@@ -204,12 +200,11 @@ GemShopItemButton& GemStallView::Prepare(GemShopItemButton& button, const Item& 
   return button;
 }
 
-/// Sets first, then all single things in rows that are read column by column.
+/// Sets first, then all single things in two rows that are read column by column.
 void GemStallView::LayOut() {
-  auto& factory = UIComponentFactory::Instance();
   _gemShopItemContainer->ResetAll();
   _buttons.clear();
-  std::vector<std::vector<BaseUIComponent*>> rows(_rows);
+  std::vector<BaseUIComponent*> rows[2];
   size_t singles = 0;
   for (auto& item : _goods) {
     if (!item) continue;
@@ -220,19 +215,16 @@ void GemStallView::LayOut() {
       _buttons.emplace_back(set);
     } else {
       auto& single = UIComponentFactory::Make<GemShopItemButton>("shop/GemShopItemButton");
-      rows[singles++ % _rows].push_back(&Prepare(single, item));
+      rows[singles++ % 2].push_back(&Prepare(single, item));
       _buttons.emplace_back(single);
     }
   }
   if (singles > 0) {
-    for (auto& row : rows) {
-      if (row.size() < rows[0].size()) row.push_back(&factory.CreateBaseComponent(0, 0));
-    }
-    auto& grid = factory.CreateBaseComponent(0, 0).Host().Add<YRGridLayout>();
+    auto& grid = UIComponentFactory::Instance().CreateBaseComponent(0, 0).Host().Add<YRGridLayout>();
     const auto style = std::make_shared<GridLayoutStyle>();
     *style = {int(rows[0].size()), 102, 106};
     grid.Initialize(style);
-    grid.SetItemPadding({.Left = 10, .Top = _rows == 3 ? 4.f : 8.f});
+    grid.SetItemPadding({.Left = 10, .Top = 8});
     for (auto& row : rows) grid.Add(row);
     grid.Refresh();
     _gemShopItemContainer->Add(grid);

@@ -109,7 +109,6 @@ class GemStallView final : public BaseShopView {
   Ref<YRPulldown> _sortPulldown;
   Ref<YRText> _emptyItemText;
   Ref<BaseUIComponent> _others;  // a hint to the other shelves, beside few goods
-  size_t _rows = 2;
   Tabs _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;

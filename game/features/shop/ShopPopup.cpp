@@ -45,7 +45,6 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _limit = item->Limit;
   _producibleNum = Prices::Affordable(status, price, item->Limit);
   _quantityStepper->SetRange(1, std::max(1, _producibleNum), true).SetCount(1);
-  ShowWhetherAffordable(price, Prices::Balance(status, price) >= _cost);
   OnChangeBuyNum(1);
   UpdateCount(*item);
   if (item->IsLocked) _itemQuantityText->Hide();
@@ -69,14 +68,6 @@ void ShopExcuteView::ShowPrice(const PriceData& price) {
   SetShown(*_originalPriceText, price.Rate >= 1);
   _originalPriceText->SetText(StringUtility::Digit3Separator(price.OriginalPrice));
   _originalPriceText->SetSize(_originalPriceText->TextPreferredWidth(), _originalPriceText->Height());
-}
-
-/// Who has too little reads what helps.
-void ShopExcuteView::ShowWhetherAffordable(const PriceData& price, bool isAffordable) {
-  SetShown(*_quantityStepper, isAffordable);
-  SetShown(*_warning, !isAffordable);
-  _warningText->SetText(Prices::IsInGems(price) ? "ジェムが たりません。\nごほうびで もらえます。"
-                                                : "zoruが たりません。\nおとどけで ふやせます。");
 }
 
 void ShopExcuteView::UpdateCount(const ShopListItemData& item) {

@@ -31,24 +31,22 @@ class ShopExcuteView final : public BaseUIComponent {
     FIELDS(field, _previewButton, _infoButton, _itemsetInfoButton, _fittingView, _container, _thumb, _nameText,
            _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText,
            _questTaskText, _unlockHintText, _ribbonImage, _saleRateBackground, _useLimitLabel, _questTaskContainer,
-           _buyContainer, _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton, _warning,
-           _warningText);
+           _buyContainer, _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton);
   }
 
  private:
   static constexpr float AVATAR_SIZE = 120;
 
   void ShowPrice(const PriceData& price);
-  void ShowWhetherAffordable(const PriceData& price, bool isAffordable);
   void OnChangeBuyNum(int count);
 
   Ref<YRBaseButton> _previewButton;
   Ref<YRThickButton> _infoButton, _itemsetInfoButton, _buyButton, _cancelButton, _closeButton;
   Ref<FittingView> _fittingView;
-  Ref<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer, _warning;
+  Ref<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer;
   Ref<ItemThumbnail> _thumb;
   Ref<YRText> _nameText, _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText,
-      _itemQuantityText, _questTaskText, _unlockHintText, _warningText;
+      _itemQuantityText, _questTaskText, _unlockHintText;
   Ref<YRImage> _ribbonImage, _saleRateBackground, _useLimitLabel;
   Ref<YRStepper> _quantityStepper;
   Ref<ITextureLoader> _textureLoader;

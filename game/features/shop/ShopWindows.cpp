@@ -11,10 +11,9 @@ void BaseShopConfirmWindow::UpdateData(const std::shared_ptr<ShopListItemData>& 
                                        Callback<void()> cancel) {
   const PriceData price = item->Price ? *item->Price : PriceData();
   _nameText->SetText(item->Name);
-  _confirmText->SetText(
-      StringUtility::join(StringUtility::ColorTag(YRColor::PinkFF8877, StringUtility::join(count, "個")), "を",
-                          StringUtility::Digit3Separator(count * Prices::Cost(price)),
-                          Prices::IsInGems(price) ? "ジェム" : "zoru", "で購入します。\n よろしいですか？"));
+  _confirmText->SetText(StringUtility::join(
+      StringUtility::ColorTag(YRColor::PinkFF8877, StringUtility::join(count, "個")), "を", count * Prices::Cost(price),
+      Prices::IsInGems(price) ? "ジェム" : "zoru", "で購入します。\n よろしいですか？"));
   _excuteButton->OnClick([item, count, excute = std::move(excute)] { excute(item, count); });
   _cancelButton->OnClick(cancel);
   _closeButton->OnClick(cancel);

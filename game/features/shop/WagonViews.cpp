@@ -115,14 +115,14 @@ SpotShopItemView& SpotShopView::AddItem(const std::shared_ptr<ShopListItemData>&
   return card;
 }
 
-/// Whatever is narrower than the screen stands in its middle.
+/// A single thing stands in the middle.
 void SpotShopView::Refresh() {
   YRLayoutPadding padding{
       .Left = View::SafeAreaLeft(), .Right = View::SafeAreaRight(), .Bottom = View::SafeAreaBottom()};
   _scrollContainer->SetPadding(padding);
   _scrollContainer->Refresh();
   const float room = View::CanvasWidth() - _scrollContainer->Width();
-  if (room > 0) {
+  if (_items.size() < 2 && room > 0) {
     padding.Left += room * 0.5f;
     _scrollContainer->SetPadding(padding);
     _scrollContainer->Refresh();

@@ -71,26 +71,17 @@ void StorageItemGroup::Initialize(const Ref<ITextureLoader>& loader, const Callb
   }
 }
 
-void StorageItemGroup::PutBelow(StorageItemGroup& group) {
-  constexpr float GAP = 6;
-  group.SetPosition(0, -Height() - GAP);
-  _below = group;
-}
-
 void StorageItemGroup::UpdateData(const DataRef& data) {
   const auto things = std::static_pointer_cast<Things>(data);
   _isFilled = things != nullptr;
-  Show(things ? things->List : std::vector<StoredThingRef>(), 0);
-}
-
-void StorageItemGroup::Show(const std::vector<StoredThingRef>& things, size_t from) {
+  _separator->Host().SetActive(Index > 0);
+  size_t place = 0;
   for (auto* const item : Items()) {
-    const bool isThere = from < things.size();
-    isThere ? item->UpdateData(things[from]) : item->Reset();
+    const bool isThere = things && place < things->List.size();
+    isThere ? item->UpdateData(things->List[place]) : item->Reset();
     item->Host().SetActive(isThere);
-    ++from;
+    ++place;
   }
-  if (_below) _below->Show(things, from);
 }
 
 LAYOUT_KIND(StorageItem);

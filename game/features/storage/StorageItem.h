@@ -49,8 +49,6 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
 
   void Initialize(const Ref<ITextureLoader>& loader, const Callback<void(const StoredThingRef&)>& click,
                   const Callback<void(const StoredThingRef&)>& favorite);
-  /// What it has no room for is shown there.
-  void PutBelow(StorageItemGroup& group);
 
   BaseUIComponent& Element() override { return *this; }
   void UpdateData(const DataRef& data) override;
@@ -59,15 +57,14 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9);
+    FIELDS(field, _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9, _separator);
   }
 
  private:
   std::array<StorageItem*, COUNT> Items() const;
-  void Show(const std::vector<StoredThingRef>& things, size_t from);
 
   Ref<StorageItem> _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9;
-  Ref<StorageItemGroup> _below;
+  Ref<BaseUIComponent> _separator;  // from the group before
   bool _isFilled = false;
 };
 

@@ -1,10 +1,6 @@
 // The closet and the trunk room, with answers as the server gives them.
-#include <set>
-
-#include "engine/ui/Ui.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/storage/StorageView.h"
-#include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
@@ -98,32 +94,19 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
   EXPECT_THAT(Heard(), Contains("AreaUI.OnSelectFurinuteCategoryTab,all,,True")) << "it has stars in that list, too";
 }
 
-TEST_F(StorageTest, HighScreensShowMoreRows) {
-  for (const auto& [height, count] : {std::pair(426.f, 4u), {320.f, 2u}}) {
-    ViewConfiguration::CanvasSize.y = height;
-    Answers["user.furniture.list"] = Page(1, 20);
-    Open("Storage", "Open", "trunkroom");
-    std::set<int> rows;
-    for (auto* const thing : Things()) rows.insert(int(Ui::ToScreen(thing->Host(), {}).y));
-    EXPECT_EQ(rows.size(), count) << height;
-    Tap(Part("closeButton"));
-    PlayUntil([&] { return IsClosed(); });
-  }
-}
-
 TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {
   Answers["user.furniture.list"] = Page(1, 2000);
   Open("Storage", "Open", "trunkroom");
-  EXPECT_EQ(Things().size(), 30u);
+  EXPECT_EQ(Things().size(), 40u);
   Answers.clear();
   auto& scroll = Part("itemScroll").Get<YRFixedItemHScrollView>()->Scroll();
   scroll.SetScrollPosition({0.05f, 1});  // ten groups on
-  for (int page = 2; page <= 3; ++page) {
+  for (int page = 2; page <= 4; ++page) {
     Wait(0.3);
     ASSERT_TRUE(Answer("user.furniture.list", Page(page, 2000))) << page;
   }
   Wait(0.3);
-  EXPECT_EQ(Things().size(), 30u) << "all are filled";
+  EXPECT_EQ(Things().size(), 40u) << "all are filled";
 }
 
 TEST_F(StorageTest, AFailedListLocksNobodyOut) {

@@ -28,7 +28,7 @@ void StorageTabButton::Show(const SpriteRef& image, Vec2 position, Colour text) 
 // ---- the panel
 
 void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
-  constexpr float EDGE = 15, GAP = 6, ROWS = 150, TWICE = 294;  // so high are one and two groups
+  constexpr float EDGE = 15, GAP = 6, ROWS = 150;
   _textureLoader = std::move(loader);
   const Vec2 left{View::SafeAreaLeft(), 0}, right{View::SafeAreaRight(), 0};
   for (const BaseUIComponent* part : std::initializer_list<const BaseUIComponent*>{
@@ -41,8 +41,7 @@ void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
   }
   _rowEnd = _categoryScroll->UIRect().OffsetMax();
   const float room = ROWS + View::SafeAreaHeight() - View::BaseReferenceResolutionHeight;
-  _isHigh = room > (ROWS + TWICE) / 2;
-  _itemScroll->InitializeEnlarged({View::CanvasWidth() - 2 * EDGE, room}, _isHigh ? TWICE : ROWS);
+  _itemScroll->InitializeEnlarged({View::CanvasWidth() - 2 * EDGE, room}, ROWS);
   _itemScroll->SetPosition((right.x - left.x) / 2, _itemScroll->Y());
   _itemScroll->RequestNextPageHandler = [this](int) { OnLoadPage(); };
   _categoryLayout->SetPadding({.Left = left.x, .Right = right.x, .Paddings = {GAP}});  // the notch hides none
@@ -127,10 +126,9 @@ void StorageRoomView::UpdateMenuButton(const std::string& key, bool isPositionRe
 
 void StorageRoomView::SetPage(const StoredThings& page) {
   YRFixedItemHScrollView::Data groups;
-  const size_t count = CountTogether();
-  for (size_t first = 0; first < page.List.size(); first += count) {
+  for (size_t first = 0; first < page.List.size(); first += StorageItemGroup::COUNT) {
     const auto group = std::make_shared<StorageItemGroup::Things>();
-    const size_t end = std::min(page.List.size(), first + count);
+    const size_t end = std::min(page.List.size(), first + StorageItemGroup::COUNT);
     group->List.assign(page.List.begin() + int(first), page.List.begin() + int(end));
     groups.push_back(group);
   }
@@ -145,31 +143,24 @@ void StorageRoomView::SetPage(const StoredThings& page) {
   _itemScroll->DataList = std::move(groups);
 }
 
-size_t StorageRoomView::CountTogether() const { return StorageItemGroup::COUNT * (_isHigh ? 2 : 1); }
-
 void StorageRoomView::ShowMarks() {
   for (auto* const item : _itemScroll->Host().Below<StorageItem>(false)) item->ShowMarks();
 }
 
 void StorageRoomView::Build(const StoredThings& first) {
-  constexpr float GAP = 6, EDGE = 8, TOP = -6;  // as far apart as the things in a group
+  constexpr int GROUPS = 4;
+  constexpr float GAP = 16, EDGE = 8, TOP = -6;
   _kindCountText->SetText(
       StringUtility::join(_isPull ? "収納" : "所持", "種類数：", StringUtility::Digit3Separator(first.Total)));
   _itemScroll->Reset();
   if (first.List.empty()) return _itemScroll->ShowEmpty();
   _itemScroll->HideEmpty();
-  const int total = (first.Total + int(CountTogether()) - 1) / int(CountTogether());
-  const auto make = [this](const BaseUIComponent& parent) -> StorageItemGroup& {
-    auto& group = UIComponentFactory::Make<StorageItemGroup>("storage/StorageItemGroup");
-    group.AddTo(parent);
-    group.Initialize(_textureLoader, OnClickItem, OnFavoriteItem);
-    return group;
-  };
+  const int total = (first.Total + int(StorageItemGroup::COUNT) - 1) / int(StorageItemGroup::COUNT);
   std::vector<YRFixedItemHScrollView::Item> groups;
-  for (int i = 0, seen = total; i < std::min(seen, total); ++i) {
-    auto& group = make(_itemScroll->ScrollContainer());
-    seen = int(_itemScroll->Width() / (group.Width() + GAP)) + 2;
-    if (_isHigh) group.PutBelow(make(group));
+  for (int i = 0; i < std::min(GROUPS, total); ++i) {
+    auto& group = UIComponentFactory::Make<StorageItemGroup>("storage/StorageItemGroup");
+    group.AddTo(_itemScroll->ScrollContainer());
+    group.Initialize(_textureLoader, OnClickItem, OnFavoriteItem);
     group.Index = i;
     group.UpdateData(nullptr);
     groups.push_back(Ref<IYRFixedContentScrollItem>(group));

@@ -73,7 +73,6 @@ class StorageRoomView final : public BaseUIComponent {
  private:
   void MakeMenu(const char* button);
   void Build(const StoredThings& first);
-  size_t CountTogether() const;
 
   Ref<BaseUIComponent> _closetLook, _closetWall, _trunkroomLook, _trunkroomWall, _pushCheck, _pullCheck,
       _searchContainer;
@@ -88,7 +87,7 @@ class StorageRoomView final : public BaseUIComponent {
   Ref<YRThickButton> _applyAllButton, _applyButton;
   Ref<ITextureLoader> _textureLoader;
   std::string _type;
-  bool _isPull = false, _isHigh = false;           // high screens show two groups below each other
+  bool _isPull = false;
   Vec2 _rowEnd;                                    // the right edge of the kinds, where nothing is searched
   OrderedMap<Ref<StorageTabButton>> _menuButtons;  // by kind
 };

@@ -11,7 +11,7 @@ namespace Halvo {
 using View = ViewConfiguration;
 
 void StyleBookView::Initialize(const std::string& sceneName) {
-  constexpr float EDGE = 12, GAP = 22;  // the album has an edge, too
+  constexpr float EDGE = 27, GAP = 22;
   BaseView::Initialize(sceneName);
   _confirmView->Initialize(UITextureLoader());
   _styleBookItemListView->Initialize(UITextureLoader());
