@@ -11,9 +11,11 @@ namespace Halvo {
 
 void AreaDesignListButton::Fill(const AreaDesignData& design) {
   const bool isForSale = design.IsLocked && design.TesselCoin > 0, isFree = design.Title.empty();
-  _titleText->SetText(isFree ? "ここに しまう" : design.Title);
+  _titleText->SetText(isFree ? "+" : design.Title);
+  Colour ink = _titleText->TextColor();
+  ink.a = isFree ? 0.3f : 1;
+  _titleText->SetColor(ink);
   _addPriceText->SetText(StringUtility::Digit3Separator(design.TesselCoin));
-  SetShown(*_freeImage, isFree && !design.IsLocked);
   SetShown(*_lockContainer, design.IsLocked);
   SetShown(*_container, !isForSale);
   SetShown(*_addContainer, isForSale);

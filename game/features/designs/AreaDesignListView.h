@@ -18,12 +18,12 @@ class AreaDesignListButton final : public YRBaseButton {
 
   void Describe(auto& field) {
     YRBaseButton::Describe(field);
-    FIELDS(field, _outline, _thumbnailImage, _emptyImage, _freeImage, _lockContainer, _container, _addContainer,
-           _newIcon, _titleText, _addPriceText);
+    FIELDS(field, _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon,
+           _titleText, _addPriceText);
   }
 
  private:
-  Ref<YRImage> _outline, _thumbnailImage, _emptyImage, _freeImage, _lockContainer, _container, _addContainer, _newIcon;
+  Ref<YRImage> _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon;
   Ref<YRText> _titleText, _addPriceText;
 };
 

@@ -70,7 +70,7 @@ void AreaDesignPopupWindow::SetItemsConfirmBeforeReplace(Action ok, Action cance
   for (const auto& [isSet, text] :
        {std::pair(notice.IsMissingFurniture, "※不足しているアイテムがあるため、\n所持アイテムのみを反映します。"),
         {notice.RemovePlant, "※植物の数が多いため、\n植えた時間が早いもの順になくなります。"},
-        {notice.RemoveSoil, "※畑の数が多いため、\n超過分は「かぐを だす」に戻ります。"}}) {
+        {notice.RemoveSoil, "※畑の数が多いため、\n超過分は倉庫に戻ります。"}}) {
     if (isSet) attention += std::string("\n\n") + text;
   }
   SetAttention(std::move(attention), TextAnchor::Middle, 10);

@@ -183,7 +183,7 @@ TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
   Press(Button("decideButton"));
   EXPECT_EQ(Text("attention"),
             "\n\n※不足しているアイテムがあるため、\n所持アイテムのみを反映します。\n\n"
-            "※畑の数が多いため、\n超過分は「かぐを だす」に戻ります。");
+            "※畑の数が多いため、\n超過分は倉庫に戻ります。");
   Press(Button("okButton"));
   EXPECT_TRUE(popup.Host().Find("backButton")->Active());
   Press(*popup.Host().Find("backButton")->Get<YRBaseButton>());

@@ -4,8 +4,6 @@
 
 namespace Halvo {
 
-static constexpr const char* USUAL_BALLOON = "normal_l";  // of those that name none
-
 // ---- one column for all kinds
 
 void BehaviorBaseEditView::Initialize(std::string behavior) {
@@ -149,7 +147,6 @@ void BehaviorBaseEditView::AddTargetEdit() {
         _data->IsSelf = code == CinemaToolConstant::SELF;
         _data->Code = _data->IsSelf ? "" : code;
         if (!_data->IsSelf && !_typeEdit) _data->Type = "npc";
-        OnSelectedTarget();
       });
 }
 
@@ -172,7 +169,7 @@ void BehaviorBaseEditView::AddBalloonEdit() {
       [=](const std::string& code) { balloon().NameLabelColor = code; }, "pink");
   AddChoice(
       &_balloonEdit->TypeEdit(), "balloonType", [=] { return balloon().Type; },
-      [this](const std::string& code) { OnSelectedBalloonType(code); }, USUAL_BALLOON);
+      [this](const std::string& code) { OnSelectedBalloonType(code); }, "normal_l");
 }
 
 // ---- what is special to some
@@ -204,19 +201,7 @@ void BehaviorTalkEditView::Setting() {
       {_targetEdit, _displayNameEdit, _expressionCodeEdit, _displayTimeEdit, _delayEdit, _messageEdit, _balloonEdit});
 }
 
-/// Nobody has placed it yet, and it would lie over whoever speaks.
-void BehaviorTalkEditView::OnSelectedTarget() {
-  const BalloonProperty& balloon = *_data->Balloon;
-  if (balloon.X.value_or(0) == 0 && balloon.Y.value_or(0) == 0) PlaceBalloon(balloon.Type);
-}
-
 void BehaviorTalkEditView::OnSelectedBalloonType(const std::string& type) {
-  PlaceBalloon(type);
-  BehaviorBaseEditView::OnSelectedBalloonType(type);
-}
-
-void BehaviorTalkEditView::PlaceBalloon(std::string_view type) {
-  if (type.empty()) type = USUAL_BALLOON;
   struct Place {
     float X, Y;
   };
@@ -236,6 +221,7 @@ void BehaviorTalkEditView::PlaceBalloon(std::string_view type) {
   const Place place = _data->Code.starts_with("spine_npc") ? places->Skeletal : places->Usual;
   _balloonEdit->XEdit().Stepper().SetCount(_data->Balloon->IsReverse ? -place.X : place.X);
   _balloonEdit->YEdit().Stepper().SetCount(place.Y);
+  BehaviorBaseEditView::OnSelectedBalloonType(type);
 }
 
 void BehaviorJoinEditView::Setting() {

@@ -57,7 +57,6 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
   /// Puts the fields in their order.
   virtual void Setting() = 0;
   virtual void DefaultValue(ScenarioGambitSceneData&) {}
-  virtual void OnSelectedTarget() {}
   virtual void OnSelectedBalloonType(const std::string& type) { _data->Balloon->Type = type; }
   void SortEdit(std::initializer_list<Ref<BaseUIComponent>> edits);
 
@@ -151,10 +150,8 @@ class BehaviorTalkEditView final : public BehaviorBaseEditView {
 
  private:
   void Setting() override;
-  void OnSelectedTarget() override;
   /// Also puts the balloon where this type belongs.
   void OnSelectedBalloonType(const std::string& type) override;
-  void PlaceBalloon(std::string_view type);
 };
 
 class BehaviorUIEditView final : public BehaviorBaseEditView {

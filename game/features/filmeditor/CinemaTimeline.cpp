@@ -30,8 +30,7 @@ bool HasTypes(const std::string& behavior) {
 bool IsComplete(const ScenarioGambitSceneData& step) {
   const std::string& what = step.Behavior;
   if (what == "wait") return step.Duration != 0;
-  // Everybody goes back, so nobody has to be chosen.
-  const bool hasActor = !GetAnchor(step).empty() || step.Type == "resetAllAvatarCinemaInfo";
+  const bool hasActor = !GetAnchor(step).empty();
   if (HasTypes(what)) return (hasActor || what != "info") && Words().GetDictionary(what + "Type").Has(step.Type);
   if (!hasActor) return false;
   if (what == "talk") return !step.Message.empty();

@@ -38,7 +38,7 @@ CinemaToolConstant::CinemaToolConstant()
           {"heart_m", "気持ちM"}, {"heart_l", "気持ちL"}},
       UITypeDictionary{{"hideSkip", "スキップボタン非表示"}, {"hideCinemamsk", "シネママスク非表示"}},
       EffectTypeDictionary{{"fadeIn", "フェードイン"}, {"fadeOut", "フェードアウト"}},
-      InfoTypeDictionary{{"addAvatarCinemaInfo", "開始位置保持"}, {"resetAllAvatarCinemaInfo", "開始位置リセット"}},
+      InfoTypeDictionary{{"addAvatarCinemaInfo", "開始位置保持"}},
       DirectionDictionary{{"0", "前面：左"}, {"1", "前面：右"}, {"2", "背面：右"}, {"3", "背面：左"}},
       ValidateDictionary{
           {"info", {"type", "target", "isRemoveTarget"}},

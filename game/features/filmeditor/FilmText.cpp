@@ -34,8 +34,6 @@ std::string FindUnknownWord(const ScenarioGambitData& film) {
   for (auto& scene : film.Scenes) {
     for (auto& step : scene) {
       if (!Words().BehaviorDictionary.Has(step->Behavior)) return step->Behavior;
-      const auto& types = Words().GetDictionary(step->Behavior + "Type");
-      if (!types.empty() && !step->Type.empty() && !types.Has(step->Type)) return step->Type;
     }
   }
   return {};

@@ -101,10 +101,9 @@ TEST_F(FilmWords, ChangesGoIntoTheBehaviour) {
   Choose("targetEdit", "npc_mary");
   EXPECT_EQ(asked, "target:self");
   EXPECT_TRUE(!talk->IsSelf && talk->Code == "npc_mary" && talk->Type == "npc");
-  EXPECT_FLOAT_EQ(float(*talk->Balloon->Y), 1.4f) << "it would lie over her feet";
   changes = 0;
   Choose("targetEdit", CinemaToolConstant::SELF);
-  EXPECT_EQ(changes, 1) << "the balloon stays where it is now";
+  EXPECT_EQ(changes, 1);
 
   Choose("typeEdit", "normal_s");  // of the balloon, which points the other way
   EXPECT_FLOAT_EQ(float(*talk->Balloon->X), 0.65f);

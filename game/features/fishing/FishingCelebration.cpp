@@ -153,7 +153,7 @@ void FishingCelebration::ShowDecoration(const std::string& rarity, float y) {
 void FishingCelebration::ShowCombo(float y, double delay) {
   const std::string badge = _comboCount > 100 ? "combo_max" : "combo_" + std::to_string(_comboCount);
   _comboSkel->Hide();
-  _comboSkel->SetPosition(-5, y);
+  _comboSkel->SetPosition(0, y);
   _combo = After(*this, delay, [this, badge] {
     _comboSkel->Show();
     _comboSkel->Skeleton().Play(0, badge, false);
@@ -189,8 +189,6 @@ float FishingCelebration::DoZoom(float fishScale) {
     return at > 0 ? std::min(at, space + centre - 1) : std::max(at, -(space - centre - 1));
   };
   const Vec2 seen{inside(to.x, excess.x, middle.x), inside(to.y, excess.y, middle.y)};
-  // The spot's name would lie below the card's garland.
-  Motion::Fade(_titleImage->ImageComponent(), 0, SECONDS);
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     Motion::Move(layer->Host(), -seen, SECONDS).With(Ease::OutCubic);
@@ -200,8 +198,6 @@ float FishingCelebration::DoZoom(float fishScale) {
 }
 
 void FishingCelebration::HideZoom() {
-  Motion::Kill(_titleImage->ImageComponent());
-  _titleImage->SetColor(0xFFFFFF, 1);
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     layer->SetPosition(0, 0);

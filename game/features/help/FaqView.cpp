@@ -73,12 +73,17 @@ void FaqView::Turn(Page page, const BaseUIComponent* shown, std::string title, b
   }
   _backButton->Host().SetActive(hasWayBack);
   _titleText->SetText(std::move(title));
-  _titleText->SetPosition(hasWayBack ? BESIDE_THE_ARROW : LEFT, _titleText->Y());
+  _titleText->SetPosition(page == Page::Top ? LEFT : BESIDE_THE_ARROW, _titleText->Y());
 }
 
 void FaqView::ShowTop(bool doMotion) {
   Turn(Page::Top, &*_topView, "ヘルプとサポート", false);
-  if (doMotion) Rise(GUIDE_X, 0, 0.2f);
+  if (doMotion) return Rise(GUIDE_X, 0, 0.2f);
+  Motion::Kill(_window->Host());
+  Motion::Kill(_guide->Host());
+  _window->SetPosition(0, REST);
+  _guide->SetPosition(GUIDE_X, GUIDE_Y);
+  _guide->Show();
 }
 
 void FaqView::ShowCategoryList(const std::string& category) {

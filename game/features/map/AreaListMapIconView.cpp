@@ -126,7 +126,7 @@ void AreaListMapIconView::Press(bool over) {
   };
   const bool isNow = _data->Type == "onTimeEvent";
   swell(*_button, 1, IsLargeIcon ? 1.16f : 1.2f);
-  swell(*_namePlate, 1, IsLargeIcon ? 1.4f : 1.3f);
+  swell(*_namePlate, 1, IsLargeIcon ? 1.4f : over ? 1.3f : 1.2f);
   if (!IsLargeIcon) shift(*_namePlate, 0.5f, -3.5f);
   else if (isNow) shift(*_namePlate, 4, -0.5f);
   else shift(*_namePlate, 20, 15.5f);

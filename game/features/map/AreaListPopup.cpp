@@ -42,10 +42,9 @@ void AreaListPopup::UpdateAndShow(const AreaMapInfoData& area, bool isEventLock,
 
 // ---- what it tells
 
-/// "ストーリー" and its number in two lines, without the words that follow. Other titles stay whole.
+/// "ストーリー" and its number in two lines, without the words that follow.
 static std::string StoryLabel(const std::string& title) {
   const std::string word = "ストーリー";
-  if (title.find(word) == title.npos) return title;
   size_t end = title.find(' ');
   if (end == title.npos) end = title.find("　");
   std::string label = title.substr(0, end);
@@ -101,13 +100,13 @@ void AreaListPopup::ShowLabel(const Kind* kind, std::string text) {
   _labelBack->SetImage(kind->LabelBack);
 }
 
-/// Without progress, name and time stand in the middle.
+/// Without progress, name and time take its place.
 void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermData* term, bool isEventLock) {
   const bool isOn = quest && quest->Step > 0 && quest->Total > 0 && !isEventLock, hasTerm = term && term->End > 0;
   SetShown(*_questNumberImage, isOn);
   if (isOn) _questNumberText->SetText(StringUtility::join(quest->Step, "/", quest->Total));
-  _labelText->SetPosition(isOn ? -12 : 0, 3);
-  _term->SetPosition(isOn ? -17 : 5, 10);
+  _labelText->SetPosition(isOn ? -12 : -32, 3);
+  _term->SetPosition(isOn ? -17 : -37, 10);
   SetShown(*_term, hasTerm);
   if (hasTerm) _term->UpdateData(*term);
   else _term->StopTimer();
@@ -115,8 +114,8 @@ void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermDa
 
 void AreaListPopup::ShowEnd(std::string text) {
   const float y = text.empty() ? 22 : 27;  // of the buttons
-  _submitButton->SetPosition(85, y);
-  _cancelButton->SetPosition(-77, y);
+  _submitButton->SetPosition(-85, y);
+  _cancelButton->SetPosition(77, y);
   SetShown(*_endDescriptionText, !text.empty());
   _endDescriptionText->SetText(std::move(text));
 }
@@ -135,8 +134,7 @@ void AreaListPopup::ShowLock(const AreaMapInfoData& area) {
 
 Task<> AreaListPopup::LoadPicture(std::string code) {
   if (!_contentLoader) co_return;
-  auto picture = co_await Try(_contentLoader->LoadAreaListSprite("thumb_area_thumbnail_" + code));
-  if (!picture || !*picture.Value) picture = co_await Try(_contentLoader->LoadAreaListSprite("icon_area_icon_" + code));
+  const auto picture = co_await Try(_contentLoader->LoadAreaListSprite("thumb_area_thumbnail_" + code));
   if (!picture || !*picture.Value) co_return;
   _areaImage->SetImage(*picture.Value);
   Motion::Fade(_areaImage->ImageComponent(), 1, 0.24f);

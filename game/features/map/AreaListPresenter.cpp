@@ -36,14 +36,7 @@ void AreaListPresenter::OpenAreaList() {
     return;
   }
   HideLoading();
-  ShowMap();
-}
-
-/// Whoever was led here by a request reads where it can be done.
-void AreaListPresenter::ShowMap() {
   _view->ShowUIMotion();
-  const auto whereTo = Ask(ProjectScene::Quest(), "TakeWhereTo", std::string());
-  if (!whereTo.empty()) Pipe(ProjectScene::CommonUI(), "ShowToast", whereTo);
 }
 
 void AreaListPresenter::SetDataUpdate() {
@@ -66,7 +59,7 @@ Task<> AreaListPresenter::LoadList() {
   SetAreaMap(**reply.Value);
   co_await Until([this] { return _loadedCount >= _iconNum; });
   waiting.End();
-  ShowMap();
+  _view->ShowUIMotion();
 }
 
 void AreaListPresenter::SetAreaMap(const AreaMapData& map) {

@@ -26,7 +26,6 @@ class AreaListPresenter final : public BasePresenter {
  private:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
-  void ShowMap();
   Task<> LoadList();
   void SetAreaMap(const AreaMapData& map);
   void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});

@@ -45,8 +45,8 @@ void FishingChumAlertView::ShowUseChumOtherArea(const std::string& areaName) {
 
 void FishingShellAlertView::ShowUseShell() {
   ShowQuestion(
-      "<size=10>ホラガイで出現したお魚を\n釣っていませんが使用しますか？\n\n"
-      "※使用可能ですが、その場合\n出現中のお魚と入れ替わります。</size>");
+      "\n<size=10>ホラガイで出現したお魚を釣っていませんが使用しますか？\n\n"
+      "※使用可能ですが、その場合出現中のお魚と入れ替わります。</size>");
 }
 
 LAYOUT_KIND(FishingChumAlertView);

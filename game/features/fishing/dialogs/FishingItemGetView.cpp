@@ -1,7 +1,6 @@
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/StringUtility.h"
 #include "game/features/fishing/FishingLook.h"
 
 namespace Halvo {
@@ -59,7 +58,7 @@ void FishingItemGetView::UpdateData(const BaseItemData& item, bool isLastReward)
   _thumbnail->LoadItem(item, _textureLoader);
   _copyrightText->SetText(item.Copyright);
   SetShown(*_copyrightText, !item.Copyright.empty());
-  _nameText->SetText(item.Value > 1 ? StringUtility::join(item.Name, " ×", item.Value) : item.Name);
+  _nameText->SetText(item.Name);
 }
 
 LAYOUT_KIND(FishingItemGetView);

@@ -183,9 +183,7 @@ void FishingAvatarView::DoBite() {
 }
 
 void FishingAvatarView::DoPullUpAction(FishingProcess process) {
-  if (process == FishingProcess::INVESTIGATE) PlaySe(SoundConstant::SoundSorceCancel);
-  if (process == FishingProcess::BITE) PlaySe(SoundConstant::SoundSorceFishingRod);
-  if (process == FishingProcess::BITE || process == FishingProcess::INVESTIGATE) Act("action_fishing_bite");
+  if (process == FishingProcess::BITE) Act("action_fishing_bite");
 }
 
 // ---- out of the water
@@ -201,7 +199,7 @@ Task<> FishingAvatarView::PullUp(FishingProcess process, Ref<FishingSwimFish> fi
                                  std::shared_ptr<FishingAbundanceFish> second) {
   const bool isBite = process == FishingProcess::BITE, isEscape = process == FishingProcess::ESCAPE;
   const float lead = isEscape ? 0.05f : 0.3f;
-  if (isEscape) PlaySe(SoundConstant::SoundSorceCancel);
+  if (isEscape || process == FishingProcess::INVESTIGATE) PlaySe(SoundConstant::SoundSorceCancel);
   if (isBite && fish) fish->DoPullUp();
   Act(isEscape ? "action_fishing_escape" : isBite ? "action_fishing_pullup_jump" : "action_fishing_pullup");
 

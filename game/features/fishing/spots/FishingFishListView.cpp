@@ -44,8 +44,8 @@ void FishingFishItemContainer::ApplyFormat(std::string_view kind, bool isLimited
   _termText->SetPosition(isPopup ? Vec2{22, -24} : Vec2{124, -4});
   _diffMargin = isPopup ? int(_tipsImage->Height()) + 61 : 23;
   if (isPopup) return;
-  _labelBackground->From = Colour::Rgb(isLimitedArea ? 0x93C653 : 0x5FB8CF);
-  _labelBackground->To = Colour::Rgb(isLimitedArea ? 0x78C08A : 0x6BB19F);
+  _labelBackground->From = Colour::Rgb(isLimitedArea ? 0xBCF250 : 0x207DF6);
+  _labelBackground->To = Colour::Rgb(0x22F6D7);
 }
 
 void FishingFishItemContainer::UpdateData(const FishingFishListListData& section, std::string_view label) {
