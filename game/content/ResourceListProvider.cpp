@@ -61,7 +61,7 @@ Task<> ResourceListProvider::UpdateResource(bool forceCheck) {
     updates.push_back(UpdateOne(entry.Name, entry.Hash, forceCheck));
   }
   co_await All(std::move(updates));
-  _log.Debug("MasterResource Update Complete.");
+  _log.Debug("MasterResourceList Update Complete.");
 }
 
 Task<> ResourceListProvider::UpdateOne(std::string name, int32_t hash, bool forceCheck) {

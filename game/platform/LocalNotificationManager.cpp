@@ -13,12 +13,12 @@ constexpr int CHANNELS_SINCE = 26;  // of the system's interface. There the chan
 
 struct Notice {
   int Code;
-  const char *Channel, *Title, *Body;
+  const char *Name, *Channel, *Title, *Body;
 };
-constexpr Notice PLANTS{LocalNotificationManager::PlantsGrewupRequestCode, "plant_grewup_channel", "植物全成長",
-                        "植物がすべて育ちました"};
-constexpr Notice STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "stamina_recovery_channel",
-                         "スタミナ全回復", "スタミナが全回復しました"};
+constexpr Notice PLANTS{LocalNotificationManager::PlantsGrewupRequestCode, "PlantsGrewup", "plant_grewup_channel",
+                        "植物全成長", "植物がすべて育ちました"};
+constexpr Notice STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "StaminaRecovery",
+                         "stamina_recovery_channel", "スタミナ全回復", "スタミナが全回復しました"};
 
 void Schedule(const Notice& notice, DateTime at) {
   const bool hasChannels = Device::Now().Facts().ApiLevel >= CHANNELS_SINCE;
@@ -30,7 +30,7 @@ void Schedule(const Notice& notice, DateTime at) {
                             .Channel = hasChannels ? notice.Channel : "",
                             .Icon = "icon_notification"});
   } catch (const std::exception& e) {
-    Log::Error("Failed to plan a notification: " + std::string(e.what()));
+    Log::Error("Failed Set", notice.Name, "Notification : ", e.what());
   }
 }
 
@@ -67,7 +67,7 @@ void LocalNotificationManager::Cancel(int code) {
   try {
     Device::Now().Cancel({code});
   } catch (const std::exception& e) {
-    Log::Error("Failed to cancel a notification: " + std::string(e.what()));
+    Log::Error("Failed Cancel", (code == PLANTS.Code ? PLANTS : STAMINA).Name, "Notification : ", e.what());
   }
 }
 

@@ -21,6 +21,7 @@ constexpr int MOST_TRIES = 3;
 constexpr const char* TRY_ELSEWHERE = "通信環境の良い場所で再度お試しください";
 
 constexpr const char* PHOTO = "zovivuri-screenshot";
+constexpr std::string_view LINK_STATES[]{"NONE", "SAME", "USER_DIFFER", "NOT_CONNECT", "FAILED", "TIME_OUT"};
 
 AppLogger& Journal() { return AppLogger::Instance(); }
 
@@ -69,6 +70,7 @@ Task<> NativePlatformManager::InitQNBase() {
   LocalNotificationManager::Init();
   _init = true;
   _socialAccountLinkState = co_await GetSocialAccountLinkState();
+  Journal().Debug("[QNBase] _socialAccountLinkState = ", LINK_STATES[int(_socialAccountLinkState)]);
 }
 
 Task<> NativePlatformManager::CheckUser() {
@@ -99,12 +101,16 @@ Task<> NativePlatformManager::CheckUser() {
     Journal().Error("Failed PostUserCheck : ", e.what());
     throw;
   }
-  Journal().Debug("[UserCode]:", UserSettings::UserCode);
-  Journal().Debug("[UserStatus]:", UserSettings::UserStatus);
+  Journal().Debug("<color=yellow>[UserCode]:", UserSettings::UserCode, "</color>");
+  Journal().Debug("<color=yellow>[UserStatus]:", UserSettings::UserStatus, "</color>");
   AnalyticsManager::Instance().SetUserID();
 }
 
-Task<> NativePlatformManager::GetUserToken() { co_await QNB::Utility::InitUserToken(); }
+Task<> NativePlatformManager::GetUserToken() {
+  Journal().Debug("[QNBase] GetUserToken");
+  co_await QNB::Utility::InitUserToken();
+  Journal().Debug("[QNBase]InitUserToken success");
+}
 
 void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<void(const Error&)> error) {
   Start(*this, [this, complete = std::move(complete), error = std::move(error)]() -> Task<> {
@@ -136,6 +142,7 @@ Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback
 // ---- the account with the maker of the phone
 
 Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
+  Journal().Debug("[QNBase] AuthenticateSocialAccount");
   co_await GetUserToken();
   const std::string answer =
       co_await Within(SIGN_IN_PATIENCE, Device::Now().Reach(Device::Service::SignIn).Call("authenticate"));
@@ -145,16 +152,27 @@ Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
 
 Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkState() {
   using enum Halvo::SocialAccountLinkState;
-  const auto code = co_await Try(Within(PATIENCE, AuthenticateSocialAccount()));  // the game's start waits for it
-  if (code.Error) co_return FAILED;
+  Journal().Debug("[QNBase] GetSocialAccountLinkState");
+  std::string code;
   try {
-    co_await Within(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(*code.Value));
-    co_return SAME;
+    code = co_await Within(PATIENCE, AuthenticateSocialAccount());  // the game's start waits for it
+  } catch (const std::exception& e) {
+    Journal().Debug("[QNBase] AuthenticateSocialAccount:", e.what());
+    co_return FAILED;
+  }
+  const auto answer = [](const char* what, auto state) {
+    Journal().Debug("[QNBase] CheckMigration success ", what);
+    return state;
+  };
+  try {
+    co_await Within(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(code));
+    co_return answer("same", SAME);
   } catch (const TimeoutError&) {
     co_return TIME_OUT;
   } catch (const BridgeException& e) {
-    if (e.Error.message == "migration.userDiffer") co_return USER_DIFFER;
-    if (e.Error.message == "migration.notFound") co_return NOT_CONNECT;
+    Journal().Debug("domain:", e.Error.domain, ", code:", e.Error.code, ", msg:", e.Error.message);
+    if (e.Error.message == "migration.userDiffer") co_return answer("user_differ", USER_DIFFER);
+    if (e.Error.message == "migration.notFound") co_return answer("not_found", NOT_CONNECT);
     LogError("[QNBase] CheckMigration fail", e.Error);
     co_return FAILED;
   }
@@ -197,6 +215,7 @@ bool NativePlatformManager::IsNetworkError(const Error& error) {
 
 Task<> NativePlatformManager::CreateMigration(bool overwrite) {
   for (;;) {
+    Journal().Debug("[NativePlatformManager] CreateMigration");
     const std::string code = co_await AuthenticateSocialAccount();
     std::optional<BridgeException> refused;
     try {
@@ -210,16 +229,19 @@ Task<> NativePlatformManager::CreateMigration(bool overwrite) {
     ++_tryCount;
     co_await Seconds(REST, Clock::Real);
   }
+  Journal().Debug("[QNBase]_createMigration success");
   _socialAccountLinkState = Halvo::SocialAccountLinkState::SAME;
 }
 
 Task<std::string> NativePlatformManager::ApplyMigration() {
+  Journal().Debug("[NativePlatformManager] ApplyMigration");
   _tryCount = 0;
   const std::string code = co_await AuthenticateSocialAccount();
   for (;;) {
     std::optional<BridgeException> refused;
     try {
       const std::string token = co_await QNBase::GooglePlay::ApplyMigration(code);
+      Journal().Debug("[QNBase]ApplyMigration success");
       _socialAccountLinkState = Halvo::SocialAccountLinkState::SAME;
       co_return token;
     } catch (const BridgeException& e) {
@@ -233,9 +255,11 @@ Task<std::string> NativePlatformManager::ApplyMigration() {
 }
 
 Task<> NativePlatformManager::RemoveMigration() {
+  Journal().Debug("[NativePlatformManager] RemoveMigration");
   const std::string code = co_await AuthenticateSocialAccount();
   try {
     co_await Within(LINK_PATIENCE, QNBase::GooglePlay::RemoveMigration(code, true));
+    Journal().Debug("[QNBase] RemoveMigration success");
     _socialAccountLinkState = Halvo::SocialAccountLinkState::NOT_CONNECT;
   } catch (const TimeoutError&) {
     Journal().Error("[QNBase] RemoveMigration time out");
@@ -274,13 +298,21 @@ void NativePlatformManager::GetUserIdHash(Callback<void(std::string)> complete, 
 }
 void NativePlatformManager::CreateAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
                                                    Callback<void(const Error&)> error) {
+  const auto tell = [error = std::move(error)](const Error& why) {
+    Journal().Debug("#### CreateAccountMigration ### E :", why.message);
+    error(why);
+  };
   Start(*this, Tell<bool>(Done(QNBase::CreateAccountMigration(std::move(id), std::move(password))), std::move(complete),
-                          std::move(error)));
+                          tell));
 }
 void NativePlatformManager::ApplyAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
                                                   Callback<void(const Error&)> error) {
-  Start(*this, Tell<bool>(Done(QNBase::ApplyAccountMigration(std::move(id), std::move(password))), std::move(complete),
-                          std::move(error)));
+  const auto tell = [error = std::move(error)](const Error& why) {
+    LogError("ApplyAccountMigration", why);
+    error(why);
+  };
+  Start(*this,
+        Tell<bool>(Done(QNBase::ApplyAccountMigration(std::move(id), std::move(password))), std::move(complete), tell));
 }
 
 // ---- the device
@@ -314,20 +346,27 @@ std::string NativePlatformManager::NameForPicture() {
          Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
 }
 
+/// Whether there is one to save or to share.
+static bool IsThere(const TextureRef& picture) {
+  if (!picture) Journal().Debug("画像保存失敗　画像が見つかりません");
+  return picture != nullptr;
+}
+
 Task<bool> NativePlatformManager::Save(TextureRef picture) {
-  if (!picture) {
-    Journal().Debug("画像保存失敗　画像が見つかりません");
-    co_return false;
-  }
+  if (!IsThere(picture)) co_return false;
   const std::string name = NameForPicture();
   const Bytes png = co_await Pack(*picture);
-  const auto saved = co_await Try(Device::Now().SaveToAlbum(name, png));
-  if (saved.Error) Halvo::Log::Exception(saved.Error, this);
-  co_return !saved.Error;
+  try {
+    co_await Device::Now().SaveToAlbum(name, png);
+    co_return true;
+  } catch (const std::exception& e) {
+    Journal().Debug("画像保存失敗: ", e.what());
+    co_return false;
+  }
 }
 
 Task<bool> NativePlatformManager::Share(TextureRef picture, std::string userCode, std::string message) {
-  if (!picture) co_return false;
+  if (!IsThere(picture)) co_return false;
   if (message.empty()) {
     message = "【お庭コード:{0}】▶︎" + Settings::Text("shareLink") + "\n" + Settings::Text("shareHashtag");
   }

@@ -239,7 +239,7 @@ void VeskClient::Receive(const std::string& text) {
 void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   const CommandRef command = Take(*frame.Req);
   if (!command) {
-    _log->Info("an answer came too late (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
+    _log->Info("Not Found Corresponding Command (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
     if (_givenUp.erase(*frame.Req) && frame.Name == "_") OnLateAnswer();
     return;
   }

@@ -47,7 +47,8 @@ Task<SkinUIFactory::Masta> SkinUIFactory::GetMasta(std::string skinId) {
   if (!IsDefault(skinId) && _contentLoader) {
     const auto loaded = co_await Try(_contentLoader->LoadSkinUIMasta(skinId));
     if (loaded && *loaded.Value) co_return *loaded.Value;
-    Log::Error("the skin ", skinId, " can't be loaded");
+    if (loaded.Error) Log::Exception(loaded.Error, this);
+    else Log::Error("the skin ", skinId, " can't be loaded");
   }
   co_return Resources::Get<SkinUIMasta>("skins/default");
 }
