@@ -116,7 +116,7 @@ TEST_F(Walk, At3_40_Furnishing) {
 TEST_F(Walk, At4_30_GardensInABook) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
   Touch("けす"), Touch("削除する"), Touch("OK");  // that of the first day
-  AwaitText("AreaDesign/entry", "ここに しまう"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
+  AwaitText("AreaDesign/entry", "+"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
   Touch("おてほん"), Touch("うみの みえる お庭"), Touch("つかうもの"), See("ランプ あお");
   Touch("AreaDesign/closeButton"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
   Touch("OK"), Touch("保存しない");  // some of it is missing
@@ -137,6 +137,7 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   UseFromBag("instant_abundance_10"), UseFromBag("instant_abundance_10");  // 20 apples fill the gauge
   Touch("abundanceIcon"), Touch("Abundance/startButton");
   AwaitOwnGarden();
+  Drag("5_5", {-0.4, 0.4});  // from the close-up to the fields
   Touch("8_4"), Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
   Touch("やったね！");  // another level
   AwaitText("staminaBar", "40 / 40");
@@ -254,11 +255,14 @@ TEST_F(Walk, At9_00_Shopping) {
 
 TEST_F(Walk, At9_40_AHat) {
   Touch("メニュー"), Touch("見ため");
-  Touch("cloth_head_straw_pk_2010"), Touch("cloth_head_straw_yw_2010"), Touch("cloth_head_straw_wh_2010");
-  Touch("はーい");  // two are enough
+  const auto tryOn = [](const std::string& piece, const std::string& name) {
+    Touch(piece), AwaitText("Dressup/itemName", name);  // now the mirror makes it, and hears of nothing else
+  };
+  tryOn("cloth_head_straw_pk_2010", "むぎわらぼうし もも"), tryOn("cloth_head_straw_yw_2010", "むぎわらぼうし きいろ");
+  Touch("cloth_head_straw_wh_2010"), Touch("はーい");  // two are enough
   Drag("あたま系", {-1.5, 0}), Touch("その他");
-  Touch("cloth_other_avatareffect-star_2010_fair"), Touch("cloth_other_avatareffect-petal_2010_fair");
-  Touch("はーい"), Wait(2);  // they are tried on
+  tryOn("cloth_other_avatareffect-star_2010_fair", "きらきら"), Touch("cloth_other_avatareffect-petal_2010_fair");
+  Touch("はーい");
   Touch("これに きめた！");
   Touch("profileShareView/closeButton");
   AwaitGarden();
@@ -374,14 +378,11 @@ TEST_F(Walk, At13_20_TheRanking) {
 TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
-  Touch("archiveEntryConfirmView/あとで");  // whether to go there now
   AwaitOwnGarden();
   Touch("eventIcon"), See("ゆきの こひつじ");
   GoBack();
 
-  Touch("spotQuestIcon"), Touch("水をやる");  // it leads to the watering can, or to planting if nothing grows
-  Until([] { return Reaches("おわる") || Reaches("plant_vegetable_turnip"); }, "what the task begins with");
-  Reaches("おわる") ? Touch("おわる") : GoBack();
+  Touch("spotQuestIcon"), Touch("水をやる"), Touch("おわる");  // it leads to the watering can
   AwaitOwnGarden();
 }
 
@@ -412,6 +413,7 @@ TEST_F(Walk, At14_10_Settings) {
 TEST_F(Walk, At14_20_ANewDay) {
   Game().Change(R"({"event": "moved"})");  // things from the old service
   Game().Change(R"({"clock": "05:00"})");
+  Touch("もう いちど つなぐ");
   See("Apprise/beginnerView");  // with today's stamp
   Pass("Apprise/forceStepButton", "ありがとう！"), Touch("ありがとう！");
   Touch("archiveContinueView/closeButton"), Touch("archiveEndView/submitButton");  // the snow melts with its day

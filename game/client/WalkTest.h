@@ -58,6 +58,7 @@ class Walk : public testing::Test, protected Player {
     auto& root = *World::First<IMainPresenter>();
     const auto before = root.GetAreaEnterData();
     _game->Change(json);
+    Touch("もう いちど つなぐ");
     Until([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
     AwaitGarden();
   }

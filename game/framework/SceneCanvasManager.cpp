@@ -123,7 +123,6 @@ Image& SceneCanvasManager::TakeLayer() {
 }
 
 void SceneCanvasManager::PutAside(Image& layer) {
-  Motion::Kill(layer);
   Paint(layer, 0);
   layer.Host().SetParent(_lockLayerContainer.Get());
   layer.Host().SetActive(false);
@@ -225,21 +224,10 @@ void SceneCanvasManager::RefreshDim() {
   ShowDim(!top ? nullptr : top->FixedAlpha && free ? free->Layer : top->Layer, alpha);
 }
 
-/// When one window opens over another, the dim goes softly from below the one to below the other.
 void SceneCanvasManager::ShowDim(const Ref<Image>& layer, float alpha) {
-  constexpr float SECONDS = 0.16f;
-  const Ref<Image> before = std::exchange(_dimmed, layer);
-  const bool isSame = before == layer, moves = !isSame && before && layer && before->Host().ActiveInTree();
-  if (before && !isSame) {
-    Motion::Kill(*before);
-    if (moves) Motion::Fade(*before, 0, SECONDS);
-    else Paint(*before, 0);
-  }
-  if (!layer || (isSame && _dimAlpha == alpha)) return;
-  _dimAlpha = alpha;
-  Motion::Kill(*layer);
-  Paint(*layer, moves ? 0 : alpha);
-  if (moves) Motion::Fade(*layer, alpha, SECONDS);
+  if (_dimmed) Paint(*_dimmed, 0);
+  _dimmed = layer;
+  if (layer) Paint(*layer, alpha);
 }
 
 // ---- the curtain

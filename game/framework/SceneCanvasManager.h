@@ -91,7 +91,6 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   int _lastKey = 0;
   std::vector<Ref<Image>> _lockLayers;  // not in use
   Ref<Image> _dimmed;                   // the layer that shows the dim
-  float _dimAlpha = 0;
   Ref<Node> _lockLayerContainer;
   Ref<Image> _entracteLayer;  // the curtain
   Tween _fadeTween;

@@ -57,11 +57,8 @@ TEST_F(SceneCanvases, OneLockShowsTheDim) {
   };
   manager.LockScreen("Area", 1, 0.6f);
   manager.LockScreen("Quest", 0, 0.3f);
-  EXPECT_TRUE(dim(front[0]) == 0 && dim(back[1]) == 0.6f) << "it moves softly";
-  Play(10);
   EXPECT_TRUE(dim(front[0]) == 0.6f && dim(back[1]) == 0);
   manager.LockScreen("Quest", 0, 0, true);  // the same lock; its own dim is fixed
-  Play(10);
   EXPECT_TRUE(dim(front[0]) == 0 && dim(back[1]) == 0.6f);
   manager.UnlockScreen("Area", 3);  // takes another if none fits
   EXPECT_EQ(dim(back[1]), -1);

@@ -11,7 +11,6 @@ namespace Halvo {
 namespace {
 
 constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19;  // beside the sign
-constexpr float OVER_MENU = 15;                       // where a balloon covers no offer below
 
 /// Where a sign stands, how much later than the upper ones it comes, with the area and alone, and how much longer it
 /// takes to go.
@@ -25,7 +24,6 @@ constexpr Place PLACES[]{{{42, 37}, 0, 0, 0.04f},       {{42, -12}, 0.08f, 0.01f
 constexpr float OUTSIDE[]{-68, -28};  // x of the left and of the right column
 
 const Place& PlaceOf(Sign sign) { return PLACES[size_t(sign)]; }
-Vec2 ToWaitBalloon(Sign sign) { return {WAIT_BALLOON_X, sign == Sign::Base ? OVER_MENU : 0}; }
 Vec2 Beside(Sign sign, float x) {
   const Vec2 place = PlaceOf(sign).Shown;
   return {place.x - ViewConfiguration::SafeAreaFeelingLeft() + x, place.y};
@@ -83,7 +81,9 @@ void InformationListView::ShowUIMotion(bool isAreaEnter) {
     icon.Host().SetScale({1, 1});
     Motion::Move(icon.Host(), place, seconds).With(motion.UIShowGapEase).Delay(delay(sign));
     if (auto* const balloon = icon.JustWaitBalloon()) {
-      Motion::Move(balloon->Host(), place + ToWaitBalloon(sign), seconds).With(motion.UIShowGapEase).Delay(delay(sign));
+      Motion::Move(balloon->Host(), place + Vec2{WAIT_BALLOON_X, 0}, seconds)
+          .With(motion.UIShowGapEase)
+          .Delay(delay(sign));
     }
   }
   if (_baseIconArrow) _baseIconArrow->ShowUIMotion(true, delay(Sign::Base) + seconds);
@@ -106,7 +106,7 @@ void InformationListView::HideUIMotion() {
     const float x = OUTSIDE[place.Shown.x > PLACES[0].Shown.x] - notch, seconds = motion.UIHideDuration + place.Leaves;
     Motion::Move(icon.Host(), {x, place.Shown.y}, seconds).With(motion.UIHideEase);
     if (auto* const balloon = icon.JustWaitBalloon()) {
-      Motion::Move(balloon->Host(), Vec2{x, place.Shown.y} + ToWaitBalloon(sign), seconds).With(motion.UIHideEase);
+      Motion::Move(balloon->Host(), {x + WAIT_BALLOON_X, place.Shown.y}, seconds).With(motion.UIHideEase);
     }
     icon.HideJustWaitBalloon(true);
   }
@@ -124,11 +124,11 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetToldOnce(!isLock);
 }
 
-void InformationListView::SetLocked(Sign sign, bool isLocked, bool isForStory) {
+void InformationListView::SetLocked(Sign sign, bool isLocked) {
   isLocked ? Icon(sign).Lock() : Icon(sign).Unlock();
   auto& balloon = _lockBalloons[size_t(sign)];
   if (isLocked) {
-    const char* const why = isForStory ? "ストーリー3をクリアで\n解除されるよ" : AFTER_FIRST_STEPS;
+    const char* const why = sign == Sign::Event ? "ストーリー3をクリアで\n解除されるよ" : AFTER_FIRST_STEPS;
     SetupBalloon(balloon, sign, why, true);
   } else if (balloon) {
     balloon->SetUseable(false);
@@ -154,13 +154,8 @@ void InformationListView::ShowNotificationBalloon(float delay) {
 }
 
 void InformationListView::UpdateNotificationBalloon(const NotificationInformationUIData& data) {
-  constexpr float SIZE = 0.85f, BETWEEN_NAMES = 6;  // where it covers no name
-  const auto setup = [&](Sign sign, const std::shared_ptr<NotificationBadgeData>& notice) {
-    if (!notice) return;
-    auto& balloon = _notificationBalloons[size_t(sign)];
-    SetupBalloon(balloon, sign, notice->Text, false);
-    balloon->SetPosition(Beside(sign, BALLOON_X) + Vec2{0, sign == Sign::Spot ? OVER_MENU : BETWEEN_NAMES});
-    balloon->Host().SetScale({SIZE, SIZE});
+  const auto setup = [this](Sign sign, const std::shared_ptr<NotificationBadgeData>& notice) {
+    if (notice) SetupBalloon(_notificationBalloons[size_t(sign)], sign, notice->Text, false);
   };
   setup(Sign::Spot, data.Spot);
   setup(Sign::Base, data.Base);
@@ -178,7 +173,7 @@ void InformationListView::DropNotificationBalloon(Sign sign) {
 void InformationListView::SetupBaseIconArrow() {
   if (!_baseIconArrow) {
     _baseIconArrow = UIComponentFactory::Instance().CreateArrow();
-    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // where it covers no sign, and no menu covers it
+    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // where it covers no sign
     _baseIconArrow->Initialize("right");
     _baseIconArrow->AddTo(*this);
     _baseIconArrow->SetPosition(Beside(Sign::Base, AT_EDGE));

@@ -32,7 +32,7 @@ class InformationListView final : public BaseUIComponent {
   void HideUIMotion();
 
   // ---- why a sign is locked
-  void SetLocked(Sign sign, bool isLocked, bool isForStory = false);
+  void SetLocked(Sign sign, bool isLocked);
   void ShowLockBalloon(Sign sign);
   void HideAllLockBalloon();
 

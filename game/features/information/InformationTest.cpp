@@ -249,7 +249,7 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   news->Announce = std::make_shared<AnnounceListData>();
   news->Announce->Notification = 4;
   Call("OnInformationNews", news);
-  EXPECT_EQ(Mark(list->NewsIcon()), "(7)") << "after a lost line the bonus comes again, and nothing has been read";
+  EXPECT_EQ(Mark(list->NewsIcon()), "(3)") << "the notices open by themselves";
   EXPECT_TRUE(Call("IsFirstAccess").Or(false));
   const auto bonusAfterOtherNews = [&] {
     Call("OnInformationNews", std::make_shared<InformationNewsData>());

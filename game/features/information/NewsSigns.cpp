@@ -33,8 +33,10 @@ void NewsSigns::OnInformationNews(std::shared_ptr<InformationNewsData> news) {
   }
   Model().NewsData = std::move(news);
   if (Main().IsTutorial() || !Model().NewsData) return;
-  if (Model().NewsData->Loginbonus) _isFirstAccess = true;
-  ShowCount();  // also beside a bonus: after a lost line it comes again, and no panel tells of the news then
+  if (!Model().NewsData->Loginbonus) return ShowCount();
+  _isFirstAccess = true;
+  const auto& gifts = Model().NewsData->Gift;
+  List().NewsIcon().UpdateNotification(gifts ? gifts->Notification : 0);
 }
 
 void NewsSigns::OnReceiveGift(std::shared_ptr<GiftListData> gifts) {

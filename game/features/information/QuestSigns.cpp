@@ -136,8 +136,7 @@ void QuestSigns::UpdateLock() {
   const bool isTutorial = Main().IsTutorial();
   for (const Sign sign : SIGNS) {
     if (sign == Sign::Base) continue;
-    const bool isForStory = !isTutorial && sign == Sign::Event && Model().IsEventLock();
-    List().SetLocked(sign, isTutorial || isForStory, isForStory);
+    List().SetLocked(sign, isTutorial || (sign == Sign::Event && Model().IsEventLock()));
   }
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
-#include "game/ui/toolkit/ReadingTime.h"
 
 namespace Halvo {
 namespace {
@@ -27,8 +26,8 @@ void WaitBalloon::ShowUIMotion(float delay, double seconds) {
 void WaitBalloon::Answer() {
   Stop();
   _turn.TakeFirst();
-  constexpr double UNTIL_SEEN = 2;  // the eye is still on the sign
-  Come(UNTIL_SEEN + ReadingTime(_text->Text(), 2));
+  constexpr double SECONDS = 2;
+  Come(SECONDS);
 }
 
 void WaitBalloon::Come(double seconds) {

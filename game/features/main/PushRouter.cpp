@@ -107,9 +107,8 @@ const PipeCommandList* PushRouter::GetResponseDataName(std::string_view push) {
 
 void PushRouter::Receive(const std::string& push, const Json& content) {
   if (push == "server.stop") {
-    _root.HideCountDowns();
-    _root.Restart(true);  // finds out why
     _root.CloseSocketClient();
+    _root.HideCountDowns();
   } else if (const auto* const known = GetResponseDataName(push)) {
     const auto data = known->ReadResponse(content);
     for (PipeCommand command : known->List) {
@@ -155,8 +154,6 @@ void PushRouter::ReceiveRequest(const Json& content) {
   } else if (command == "information.get" || command == "information.spot.get") {
     _root.PipeWakeIfNotRunning(news, "SetWaitCommand", command, param);
     _root.PipeWakeIfNotRunning(news, "WaitToRequest");
-  } else if (command == "notification.check") {
-    _root.Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);
   } else if (command == "fishing.area.status") {
     _root.Pipe(ProjectScene::Fishing(), "RequestFishingAreaStatus", false);
   } else if (command == "user.tutorial.end") {

@@ -4,7 +4,6 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/AppLogger.h"
-#include "game/core/services/ErrorMessages.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UniversalLinksUtility.h"
@@ -55,14 +54,6 @@ std::string MessageOf(const std::exception_ptr& error) {
   } catch (const std::exception& e) {
     return e.what();
   }
-}
-
-/// Some reasons come as a key of the messages, and some only tell developers something.
-std::string ForPlayers(const std::string& why) {
-  const std::string known = ErrorMessages::getMessage(why);
-  if (known != "error." + why) return known;
-  const bool isReadable = std::ranges::any_of(why, [](char sign) { return uint8_t(sign) > 0x7F; });
-  return isReadable ? why : ErrorMessages::getMessage("cluster.notExist");
 }
 
 }  // namespace
@@ -233,7 +224,7 @@ Task<bool> StartUpChain::CheckUser() {
   } else {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
     const bool hasMoved = why == MOVED;
-    ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : ForPlayers(why)));
+    ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : why));
     if (hasMoved) {
       QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
       _restartAutoLogin = false;      // so nobody is offered to come back

@@ -92,11 +92,12 @@ void ApprisePresenter::ShowPanelFromTutorialEnd() {
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", true, true);
   ShowNews(true);
   _view->GiftView().BulkGetButton().Hide();
-  _curtain = ScreenLock(CURTAIN);
-  _opening = After(*this, 0.68, [this] {
+  const auto show = [this] {
+    if (!_isOpen) return;
     _view->StartGuide(true);
     _view->ShowUIMotion(true);
-  });
+  };
+  LockLocalFadeScreen(int(CURTAIN), 0.44f, 0, 0.5f, 0.24f, {*this, show});
 }
 
 void ApprisePresenter::ShowNews(bool isFirstAccess) {
@@ -133,6 +134,7 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   else if (_opening.Active()) HideLoading();  // nobody else would: they were about to come from behind it
   _opening.End();
   _curtain.End();
+  if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));
   _received.Close();
   _milestone.Close();
   _view->GiftView().BulkGetButton().Show();

@@ -162,8 +162,10 @@ TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
   const auto title = [&] { return tips.Host().Find("titleObject/titleText")->Get<YRText>()->Text(); };
   list("story00_01", TipsType::Profile);
   const std::string first = title();
+  tips.OnTapped();
+  EXPECT_NE(title(), first);
   list("story00_01", TipsType::Profile);
-  EXPECT_NE(title(), first) << "who loads again reads the next one";
+  EXPECT_EQ(title(), first);
   list("", TipsType::TesselLogin);
   EXPECT_EQ(tips.ShowList().size(), 11u);
   EXPECT_EQ(tips.ShowList()[0], "tipsTips000");
@@ -198,8 +200,6 @@ TEST_F(OverlayTest, MessagesGoByThemselves) {
   EXPECT_FALSE(toast.IsActive());
   Ask("ShowErrorToast", "通信環境の良い場所で再度お試しください");
   EXPECT_EQ(toast.Height(), 24) << "one line, however small the box was before";
-  Wait(3.5);
-  EXPECT_TRUE(toast.IsActive()) << "it takes longer to read";
   Ask("ShowToast", "一\n二\n三");
   EXPECT_EQ(toast.Height(), 52);
   Ask("HideErrorToast");

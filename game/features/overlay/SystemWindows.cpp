@@ -7,7 +7,6 @@
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/commands/FarmAnimals.h"
-#include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -73,8 +72,6 @@ Task<> LevelUpView::ShowAvatar() {
   avatar->UpdateScale(SIZE);
   avatar->ShowCurrentView();
   avatar->PlayAction("action_joy", false);
-  YREffectManager::Instance().Play(EffectType::CommonQuestclear, SortingLayerDefine::BaseUI, order + 1,
-                                   &_avatarContainer->Host(), {});
 }
 
 // ---- what has come over

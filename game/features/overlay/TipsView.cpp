@@ -34,7 +34,7 @@ bool TipsView::ShowTipsIfNeeded(TipsType tipsType) {
     Hide();
     return false;
   }
-  const auto before = std::exchange(_showList, {});
+  _showList.clear();
   if (isFirst) {
     AddNormal(10);
     _showList.insert(_showList.begin(), "tipsTips000");
@@ -43,8 +43,7 @@ bool TipsView::ShowTipsIfNeeded(TipsType tipsType) {
     const auto* const story = _texts.Beginners.Find(std::string(parts[0]) + (isSecondVersion ? "_v2" : ""));
     Choose(tipsType, story, ParseNumber<int>(parts[1]).value_or(0));
   }
-  // The same tips again go on after the last one that was read: loadings are often too short for a touch.
-  _tipsNo = _showList == before && !_showList.empty() ? (_tipsNo + 1) % _showList.size() : 0;
+  _tipsNo = 0;
   UpdateTips();
   return true;
 }

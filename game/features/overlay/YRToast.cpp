@@ -2,7 +2,6 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
-#include "game/ui/toolkit/ReadingTime.h"
 
 namespace Halvo {
 
@@ -36,7 +35,7 @@ void YRToast::Show() {
   Motion::Fade(Alpha(), 1, 0.18f);
   Host().SetScale({0.85f, 0.85f});
   Motion::Scale(Host(), {1, 1}, 0.24f).With(Ease::OutBack);
-  _next = After(*this, ReadingTime(_text->Text(), 3), [this] { Hide(); });
+  _next = After(*this, 3, [this] { Hide(); });
 }
 
 void YRToast::Hide() {

@@ -48,7 +48,13 @@ void SettingPresenter::StartMigration() {
   YRThickButton& zamu = *_view->Migration().ZamuButton;
   const bool isLinked = UserSettings::UserStatus.empty() || UserSettings::UserStatus == "zamu";
   zamu.SetText(isLinked ? "Zamu連携済み" : "Zamu連携");
-  isLinked ? zamu.Disable() : zamu.Enable();
+  if (isLinked) {
+    zamu.Disable();
+    zamu.BaseImage->SetColor(0xE7C596);
+    zamu.SetTextColor(0xA0A0A0);
+  } else {
+    zamu.Enable();
+  }
   ShowMigrationWayView();
 }
 

@@ -74,15 +74,11 @@ void SettingPresenter::ConnectTop() {
   top.OnClickUserInformation = opens(SettingType::UserInformation);
   top.OnClickMigration = [this] { StartMigration(); };
   top.OnClickZamuLink = [this] { LinkZamu(); };
-  top.OnClickFaq = [this] { OpenBehindLoading(ProjectScene::Faq(), "Open"); };
-
-  YRConfirmWindow& question = _view->CacheClearConfirm();
-  top.CacheClearButton().OnClick([this, &question] { _question.Open(question, MIDDLE); });
-  question.OnCancel = [this] { _question.Close(); };
-  question.OnExcute = [this] {
-    _question.Close();
-    ClearCache();
+  top.OnClickFaq = [this] {
+    HideUIMotion(true);
+    OpenBehindLoading(ProjectScene::Faq(), "Open");
   };
+  top.CacheClearButton().OnClick([this] { ClearCache(); });
 }
 
 void SettingPresenter::ConnectInquiry() {

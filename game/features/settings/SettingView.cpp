@@ -48,7 +48,6 @@ void SettingView::Initialize(const std::string& sceneName) {
   _migrationWayView->SetTokenButtnoLabel("機種変更ID/パスワード発行");
   _accountLinkView->Initialize();
   _zamuLinkNoticeView->Initialize();
-  _cacheClearConfirm->Initialize();
   _migration->Initialize();
   _blockListView->Initialize(UITextureLoader());
   _unblockConfirmView->Initialize(UITextureLoader());

@@ -32,7 +32,6 @@ class SettingView final : public BaseView {
   Halvo::BlockListView& BlockListView() const { return *_blockListView; }
   MigrationPrepareView& Migration() const { return *_migration; }
   YRConfirmWindow& ZamuLinkNoticeView() const { return *_zamuLinkNoticeView; }
-  YRConfirmWindow& CacheClearConfirm() const { return *_cacheClearConfirm; }
   Halvo::ConfortSettingCompleteWindow& ConfortSettingCompleteWindow() const { return *_confortSettingCompleteWindow; }
   Halvo::AccountLinkPopup& AccountLinkPopup() const { return *_accountLinkPopup; }
   ProfileBlockConfirmView& UnblockConfirmView() const { return *_unblockConfirmView; }
@@ -51,8 +50,8 @@ class SettingView final : public BaseView {
            _notificationSettingView, _bbsSettingView, _userInformationView, _serviceInformationView,
            _settingHistoryView, _termsOfServiceView, _privacyPolicyView, _actOnSettlementView, _applicationCurrencyView,
            _specifiedCommercialTransactionsLawView, _licenseView, _migrationWayView, _accountLinkView, _inquiryView,
-           _backButton, _closeButton, _migration, _zamuLinkNoticeView, _cacheClearConfirm,
-           _confortSettingCompleteWindow, _accountLinkPopup, _blockListView, _unblockConfirmView, _chatSettingView);
+           _backButton, _closeButton, _migration, _zamuLinkNoticeView, _confortSettingCompleteWindow, _accountLinkPopup,
+           _blockListView, _unblockConfirmView, _chatSettingView);
   }
 
  private:
@@ -76,7 +75,7 @@ class SettingView final : public BaseView {
   Ref<SettingInquiryView> _inquiryView;
   Ref<YRThickButton> _backButton, _closeButton;
   Ref<MigrationPrepareView> _migration;
-  Ref<YRConfirmWindow> _zamuLinkNoticeView, _cacheClearConfirm;
+  Ref<YRConfirmWindow> _zamuLinkNoticeView;
   Ref<Halvo::ConfortSettingCompleteWindow> _confortSettingCompleteWindow;
   Ref<Halvo::AccountLinkPopup> _accountLinkPopup;
   Ref<Halvo::BlockListView> _blockListView;

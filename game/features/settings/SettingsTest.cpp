@@ -50,9 +50,6 @@ TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
   view->TopView().OnClickFaq();
   Wait(1);
   EXPECT_THAT(Heard(), Contains("Faq.Open"));
-  EXPECT_TRUE(view->TopView().IsActive()) << "the way back from the help";
-  view->OnClickClose();
-  Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Setting()));
 }
 
@@ -111,11 +108,6 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   tap("staminaNight");
   EXPECT_TRUE(isOn("staminaNight") && LocalPreferences::EnableLocalNotificationStaminaNight.Get());
   EXPECT_EQ(Sent.size(), sent);
-  const auto canChange = [] { return World::Named("staminaNight")->Get<Group>()->TakesTouches; };
-  EXPECT_FALSE(canChange()) << "nothing is told at night either";
-  tap("stamina");
-  Reply("user.setting.message.saveStatus", R"({"success":true})");
-  EXPECT_TRUE(canChange());
 }
 
 TEST_F(SettingsTest, ABlockedPersonComesBack) {

@@ -1,7 +1,6 @@
 #include "game/features/settings/SwitchPages.h"
 
 #include "engine/scene/Kinds.h"
-#include "engine/ui/Group.h"
 
 namespace Halvo {
 
@@ -12,12 +11,6 @@ static OrderedMap<std::string> Contents(const std::array<const char*, 3>& labels
 
 static void Fit(YRScroll& scroll, const BaseUIComponent& content) {
   scroll.SetViewportSize(content.Width(), content.Height(), true);
-}
-
-void GameSettingItem::SetUseful(bool on) {
-  Group& group = Have<Group>();
-  group.Alpha = on ? 1 : 0.5f;
-  group.TakesTouches = on;
 }
 
 // ---- visitors
@@ -114,8 +107,6 @@ void NotificationSettingView::UpdateSwitch(std::string_view key, bool enable) {
   for (auto& [name, item] : Switches()) {
     if (name == key) enable ? item.Switch().SelectRightState(true) : item.Switch().SelectLeftState(true);
   }
-  if (key == "stamina") _staminaNight->SetUseful(enable);
-  if (key == "plantGrowth") _plantGrowthNight->SetUseful(enable);
 }
 
 void NotificationSettingView::UpdateData(const UserMessageSettingData& data, bool staminaNight, bool plantGrowthNight) {

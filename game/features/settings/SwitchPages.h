@@ -13,8 +13,6 @@ class GameSettingItem final : public BaseUIComponent {
   YRSwitch& Switch() const { return *_switch; }
   YRPulldown& PullDown() const { return *_pullDown; }
   void SetText(std::string text) { _text->SetText(std::move(text)); }
-  /// What would change nothing now is faded, and can't be changed.
-  void SetUseful(bool on);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

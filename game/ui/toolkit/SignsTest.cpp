@@ -44,9 +44,9 @@ TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
   EXPECT_EQ(alpha(), 0);
   Wait(0.5);
   EXPECT_EQ(alpha(), 1);
-  Wait(4);
-  EXPECT_EQ(alpha(), 1) << "it takes that long to read";
-  Wait(1);
+  Wait(2.7);
+  EXPECT_EQ(alpha(), 1);
+  Wait(0.6);
   EXPECT_EQ(alpha(), 0);
   balloon.SetUseable(false);
   balloon.ShowUIMotion();

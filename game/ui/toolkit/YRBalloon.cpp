@@ -2,7 +2,6 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
-#include "game/ui/toolkit/ReadingTime.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -67,10 +66,10 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
 }
 
 void YRBalloon::Come(float delay) {
-  constexpr float SECONDS = 0.34f, READ = 1;
+  constexpr float SECONDS = 0.34f, READ = 1, STAYS = 3;
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
-    if (_isAutoHide) Leave(float(ReadingTime(_text->Text(), 3)));
+    if (_isAutoHide) Leave(STAYS);
   });
   if (_isToldOnce) _read = After(*this, delay + READ, [this] { _isUseable = false; });
 }

@@ -216,6 +216,10 @@ void StartUIPresenter::ShowMigration() {
   YRThickButton& zamu = *migration.ZamuButton;
   zamu.SetText(isZamu ? "Zamu連携済み" : "PC版トブヴェスクの引き継ぎ");
   isZamu ? zamu.Disable() : zamu.Enable();
+  if (isZamu) {
+    zamu.BaseImage->SetColor(0xE7C596);
+    zamu.SetTextColor(0xA0A0A0);
+  }
   isZamu ? migration.UnInstallAlertButton->Show() : migration.UnInstallAlertButton->Hide();
   Open(migration);
 }

@@ -1,5 +1,6 @@
 #include "game/features/main/start/StartWindows.h"
 
+#include "engine/data/Resources.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -104,13 +105,13 @@ void TermsOfServiceView::Initialize() {
 
 void TutorialGuidanceView::Initialize() {
   SetSize(224, 100);
-  auto& help = Factory().CreateCircleButton(40);
-  help.SetText("?");
+  auto& help = Factory().CreateButton(40, 43, 0xFFFFFF, 1);
+  help.SetImage(Resources::Get<Sprite>("start/HelpButton"));
   help.SetPosition(Width() - help.Width() - 8, -59);
   help.AddTo(*this);
   _helpButton = help;
   auto& balloon = Factory().CreateImage(216, 54, 0xFFFFFF, 1);
-  balloon.SetImage(ResourceLoader::LoadSprite("ThumbnailBalloon")).SetImageType(Fill::Sliced);
+  balloon.SetImage(Resources::Get<Sprite>("start/Tutorial_GuidanceBalloon")).SetImageType(Fill::Sliced);
   balloon.SetPosition(0, -10);
   balloon.AddTo(*this);
   balloon.Hide();

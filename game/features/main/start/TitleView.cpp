@@ -49,10 +49,10 @@ void TitleViewFrontContent::HideFooterButton() {
 void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
   _showing.End();
   Show();
+  if (type == "restart") HideUIMotion(false, [] {});  // a try that failed may have left them
   _appVersionText->Show();
   if (type == "error" || type == "reShow" || type == "restartSelfAreaDownload") return ShowUIMotionExe();
-  if (type == "restart") return HideUIMotion(false, [] {});  // a try that failed may have left them
-  if (type == "firstDownload" || type == "updateDownload") return;
+  if (type == "firstDownload" || type == "updateDownload" || type == "restart") return;
   _showing = After(*this, BEFORE_BUTTONS_SECONDS, [this] { ShowUIMotionExe(); });
 }
 
