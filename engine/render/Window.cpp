@@ -254,6 +254,7 @@ void Window::Open(const Settings& settings) {
   insets = settings.Insets;
   dpi = settings.Dpi;
   SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // so that SDL_QUIT is the system's word alone
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else a long word that is being composed comes in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
   if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && Unseen(SDL_GetCurrentVideoDriver())) {
     SDL_SetError("no window system answers");
@@ -318,6 +319,7 @@ void Window::Run() {
 }
 
 void Window::Leave() { leaving = true; }
+bool Window::IsLeaving() { return leaving; }
 
 const Event<Vec2>& Window::Resized() {
   static const Event<Vec2> resized;

@@ -43,6 +43,7 @@ class Window {
   /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
   static void Run();
   static void Leave();
+  static bool IsLeaving();
   /// Whether the player, who closes the window, is asked something first. He may close it again instead of an answer,
   /// and then this must say no. Nobody is asked when the system ends the program.
   static inline Callback<bool()> AsksFirst;

@@ -101,7 +101,7 @@ bool Play(const InputEvent& event) {
       if (focus) Guarded([&] { focus->OnText(event.Text); });
       break;
     case InputEvent::Compose:
-      if (focus) Guarded([&] { focus->OnCompose(event.Text); });
+      if (focus) Guarded([&] { focus->OnCompose(event); });
       break;
     case InputEvent::Back: PlayBack(); break;
   }

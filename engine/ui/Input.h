@@ -34,6 +34,7 @@ struct InputEvent {
   Key Code{};
   bool Shift = false, Command = false;  // the key that makes shortcuts
   std::string Text;                     // typed, or being composed by an input method
+  int From = 0, Count = 0;              // the characters of it that are being converted
 };
 
 /// Takes what is typed while it has the focus.
@@ -41,7 +42,7 @@ class Typist {
  public:
   virtual void OnKey(const InputEvent& key) = 0;
   virtual void OnText(const std::string& typed) = 0;
-  virtual void OnCompose(const std::string& text) = 0;
+  virtual void OnCompose(const InputEvent& word) = 0;
   /// Somebody else has the focus now, or nobody. Cancelled: by the back button or Escape.
   virtual void OnLeave(bool cancelled) = 0;
 

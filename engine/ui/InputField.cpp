@@ -29,7 +29,11 @@ class InputMark final : public Graphic {
     const size_t caret = Field->ToShown(Field->_edit.Caret()), anchor = Field->ToShown(Field->_edit.Anchor());
     const auto tinted = [&](Colour colour) { return colour.WithAlpha(colour.a * brush.Tint.a); };
     PaintRange(painter, world, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
-    PaintRange(painter, world, caret - Field->_composing.size(), caret, 0.08f, tinted(Field->CaretTint));
+    if (!Field->_composing.empty()) {
+      const size_t composed = caret - Field->_composing.size();
+      PaintRange(painter, world, composed + Field->_from, composed + Field->_to, 1, tinted(Field->SelectionTint));
+      PaintRange(painter, world, composed, caret, 0.08f, tinted(Field->CaretTint));
+    }
 
     const Rect& rect = Field->Shown->Host().Rectangle();
     const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
@@ -201,9 +205,12 @@ void InputField::OnText(const std::string& typed) {
   Apply(_edit.Insert(typed));
 }
 
-void InputField::OnCompose(const std::string& text) {
-  if (!text.empty() && !_edit.Selected().empty()) Apply(_edit.Erase(-1));
-  _composing = text;
+void InputField::OnCompose(const InputEvent& word) {
+  if (!word.Text.empty() && !_edit.Selected().empty()) Apply(_edit.Erase(-1));
+  _composing = word.Text;
+  const size_t from = size_t(std::max(word.From, 0)), count = size_t(std::max(word.Count, 0));
+  _from = Utf8::Cut(_composing, from).size();
+  _to = Utf8::Cut(_composing, from + count).size();
   Show();
 }
 

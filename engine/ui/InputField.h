@@ -46,7 +46,7 @@ class InputField : public Component, public PointerListener, public Typist {
 
   void OnKey(const InputEvent& key) override;
   void OnText(const std::string& typed) override;
-  void OnCompose(const std::string& text) override;
+  void OnCompose(const InputEvent& word) override;
   void OnLeave(bool cancelled) override;
 
  private:
@@ -66,8 +66,9 @@ class InputField : public Component, public PointerListener, public Typist {
   size_t FromShown(size_t place) const;
 
   TextEdit _edit;
-  std::string _composing;  // by the input method, not part of the text yet
-  double _tapped = -1;     // when a finger came last, and where
+  std::string _composing;     // by the input method, not part of the text yet
+  size_t _from = 0, _to = 0;  // the part of it that is being converted
+  double _tapped = -1;        // when a finger came last, and where
   Vec2 _tap;
   Vec2 _home;          // of what is shown
   Ref<Graphic> _mark;  // the caret

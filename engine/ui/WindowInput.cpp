@@ -56,10 +56,19 @@ void AddKey(const SDL_KeyboardEvent& key) {
               .Command = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }
 
+void Compose(const auto& word) {
+  Input::Add({.What = InputEvent::Compose, .Text = word.text, .From = word.start, .Count = word.length});
+}
+
 /// Who leaves the window may never tell it of the release. Fingers that the game has yet to hear of count too.
 void CancelFingers() {
   for (int i = 0; i < int(fingers.size()); ++i) Input::Add({.What = InputEvent::Cancel, .Finger = i});
   fingers.clear();
+}
+
+/// What the player has written so far counts, and whoever sends it does so while the program still waits for that.
+void EndWriting() {
+  World::Post([] { Input::SetFocus(nullptr); });
 }
 
 void Hear(const SDL_Event& event) {
@@ -92,10 +101,16 @@ void Hear(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: AddKey(event.key); break;
     case SDL_TEXTINPUT: Input::Add({.What = InputEvent::Type, .Text = event.text.text}); break;
-    case SDL_TEXTEDITING: Input::Add({.What = InputEvent::Compose, .Text = event.edit.text}); break;
+    case SDL_TEXTEDITING: Compose(event.edit); break;
+    case SDL_TEXTEDITING_EXT:  // a long word
+      Compose(event.editExt);
+      SDL_free(event.editExt.text);
+      break;
+    case SDL_QUIT: EndWriting(); break;
     case SDL_WINDOWEVENT:  // SDL begins with text input on
       if (event.window.event == SDL_WINDOWEVENT_SHOWN && !Input::Focus()) SDL_StopTextInput();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) CancelFingers();
+      if (event.window.event == SDL_WINDOWEVENT_CLOSE) EndWriting();
       break;
     case SDL_APP_WILLENTERBACKGROUND: CancelFingers(); break;
     default: break;
@@ -111,8 +126,12 @@ void Input::FollowWindow() {
 
 void Input::ShowKeyboard(bool on) {
   if (!Window::IsOpen()) return;
-  if (on) SDL_StartTextInput();
-  else SDL_StopTextInput();
+  if (!on) return SDL_StopTextInput();
+  SDL_StartTextInput();
+  SDL_PumpEvents();  // only now some input methods hand over the word that they were told to end. Its field has it
+  for (SDL_Event late; SDL_PeepEvents(&late, 1, SDL_GETEVENT, SDL_TEXTEDITING, SDL_TEXTEDITING_EXT) > 0;) {
+    if (late.type == SDL_TEXTEDITING_EXT) SDL_free(late.editExt.text);
+  }
 }
 
 std::string Input::Copied() {

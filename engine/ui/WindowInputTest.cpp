@@ -8,6 +8,9 @@
 
 using namespace Engine;
 
+/// Mesa's software driver keeps a texture now and then.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+
 namespace {
 
 void Finger(Uint32 type, SDL_FingerID id, float x, float y) {
@@ -27,6 +30,16 @@ void Press(SDL_Keycode key) {
   Window::Events()(event);
   World::Step(0.03);
 }
+
+/// Tells what has been written.
+struct Writer : Typist {
+  std::string heard;
+  ~Writer() { Input::SetFocus(nullptr); }
+  void OnKey(const InputEvent&) override {}
+  void OnText(const std::string& typed) override { heard += typed; }
+  void OnCompose(const InputEvent& word) override { heard += "(" + word.Text + ")"; }
+  void OnLeave(bool) override { heard += "."; }
+};
 
 }  // namespace
 
@@ -85,4 +98,45 @@ TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
   Press(SDLK_AC_BACK);
   EXPECT_EQ(heard, 2);
   EXPECT_FALSE(Input::Held(Key::Escape));
+}
+
+TEST(WindowInput, ALongWordComesWhole) {
+  Input::FollowWindow();
+  const std::string word = "わたしのなまえはなかのです";
+  SDL_Event composed{.type = SDL_TEXTEDITING_EXT};
+  composed.editExt.text = SDL_strdup(word.c_str());
+  Writer writer;
+  Input::SetFocus(&writer);
+  Window::Events()(composed);
+  World::Step(0.03);
+  EXPECT_EQ(writer.heard, "(" + word + ")");
+}
+
+TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
+  Input::FollowWindow();
+  SDL_Event typed{.type = SDL_TEXTINPUT}, quit{.type = SDL_QUIT}, close{.type = SDL_WINDOWEVENT};
+  SDL_strlcpy(typed.text.text, "みず", sizeof typed.text.text);
+  close.window.event = SDL_WINDOWEVENT_CLOSE;
+  for (const SDL_Event& end : {quit, close}) {
+    Writer writer;
+    Input::SetFocus(&writer);
+    Window::Events()(typed);
+    Window::Events()(end);  // in the same frame
+    World::Step(0.03);
+    EXPECT_EQ(writer.heard, "みず.");
+  }
+}
+
+TEST(WindowInput, NoWordComesBackInTheNextWriting) {
+  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  Window::Open({.Hidden = true});
+  Input::FollowWindow();
+  for (int i = 0; i < 2; ++i) World::Step(0.03);
+  SDL_Event late{.type = SDL_TEXTINPUT};
+  SDL_strlcpy(late.text.text, "みず", sizeof late.text.text);
+  SDL_PushEvent(&late);
+  Writer writer;
+  Input::SetFocus(&writer);
+  for (int i = 0; i < 2; ++i) World::Step(0.03);
+  EXPECT_EQ(writer.heard, "");
 }

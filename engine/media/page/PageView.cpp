@@ -212,14 +212,14 @@ void PageView::OnText(const std::string& typed) {
   Page.Type(typed);
 }
 
-void PageView::OnCompose(const std::string& text) {
-  _composing = text;
-  Page.Compose(text);
+void PageView::OnCompose(const InputEvent& word) {
+  _composing = word.Text;
+  Page.Compose(word.Text);
 }
 
 void PageView::OnLeave(bool cancelled) {
   const std::string composed = _composing;
-  cancelled || composed.empty() ? OnCompose("") : OnText(composed);
+  cancelled || composed.empty() ? OnCompose({}) : OnText(composed);
   if (cancelled && !_writing) Input::Add({.What = InputEvent::Back});  // there was no keyboard that it puts away
 }
 

@@ -34,7 +34,7 @@ class PageView final : public Graphic, public PointerListener, public Typist {
 
   void OnKey(const InputEvent& key) override;
   void OnText(const std::string& typed) override;
-  void OnCompose(const std::string& text) override;
+  void OnCompose(const InputEvent& word) override;
   void OnLeave(bool cancelled) override;
 
  private:

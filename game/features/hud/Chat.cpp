@@ -2,6 +2,7 @@
 
 #include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/names/UserKey.h"
 #include "game/core/services/ErrorMessages.h"
@@ -134,7 +135,7 @@ bool Chat::EndTyping() {
 }
 
 void Chat::OnEndEdit(const std::string& message) {
-  if (!EndTyping() || message.empty()) return;
+  if (!EndTyping() || message.empty() || Window::IsLeaving()) return;  // who goes has not said it yet
   _input->SetInputText("");
   if (Breaks::Blank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
   SendOnly(AreaUserTalkCommand{.Message = message});
