@@ -11,6 +11,7 @@
 #include "game/platform/PushMessageManager.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
 #include "game/ui/effects/YREffectManager.h"
 
@@ -72,7 +73,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
 void AreaEntrance::GoOn() {
   const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
     TakeOver(*reply);
-    _root.EndAbsence();
+    EndAbsence();
     if (Here() != code) return;  // the player is somewhere else by now
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
   };
@@ -82,6 +83,21 @@ void AreaEntrance::GoOn() {
     _root.OfferReload(error);
   };
   _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
+}
+
+/// The place doesn't tell all that the player has, and the server answers in turn: with this, lists that were asked for
+/// have come, too, and nobody buys again what is bought. Who waits twice in vain goes on.
+void AreaEntrance::EndAbsence(bool isAgain) {
+  const auto know = [this](auto& reply) {
+    _root.Stamina().OnUserInformationGet(*reply);
+    _root.EndAbsence();
+  };
+  const auto fail = [=, this](const VeskClientException& error) {
+    if (error.Key == "disconnected") return;  // the next login does it
+    if (error.IsLost() && !isAgain) EndAbsence(true);
+    else _root.EndAbsence();
+  };
+  _root.ExecuteCommand(Request(UserInformationGetCommand(), {_root, know}, {_root, fail}));
 }
 
 void AreaEntrance::TellToAskAnew() {

@@ -36,6 +36,7 @@ class AreaEntrance {
   std::string Here() const;
   bool IsNowhere() const;
   bool IsFishing() const;
+  void EndAbsence(bool isAgain = false);
   void TellToAskAnew();
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);

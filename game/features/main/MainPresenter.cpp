@@ -154,7 +154,7 @@ void MainPresenter::SetClientObserver() {
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.End();
     _areas.Forget();
-    const bool isNewDay = _awaySince && ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false);
+    const bool isNewDay = _awaySince && MayBeginDay();
     if (isNewDay || !_awaySince) EndAbsence();  // else who sees an old purse would buy again what is bought
     if (isNewDay) return Restart(true);
     _startUp.StartLoginAuth();
@@ -222,6 +222,8 @@ void MainPresenter::EndAbsence() {
   _awaySince.reset();
   Pipe(ProjectScene::CommonUI(), "HideReloadView");
 }
+
+bool MainPresenter::MayBeginDay() { return ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false); }
 
 bool MainPresenter::KeepsGarden() {
   constexpr double LONGEST = 600;
@@ -363,7 +365,9 @@ void MainPresenter::Restart(bool autoLogin) {
   _nextTry.End();  // it would cut this one off
   if (autoLogin && KeepsGarden()) {
     ShowReloadView();  // whose button hides it, but what lies below is still old
-    return _client->Open();
+    const bool isAlmostBack = _areas.IsKnown() && !_client->IsDisconnected() && !MayBeginDay();
+    if (!isAlmostBack) _client->Open();  // on a slow line who is impatient would never be back
+    return;
   }
   if (autoLogin && !_startUp.BeginRestart()) return;
   _areas.Stop();

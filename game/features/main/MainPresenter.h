@@ -37,10 +37,12 @@ class MainPresenter : public RootPresenter {
   void SetCanvasSize() { _view->SetCanvasSize(); }
   void ShowReloadCover() { _view->ShowCover(); }
   /// The same for who waits in vain, unless the end of the connection has brought the window already. Who was refused
-  /// begins anew there.
+  /// begins anew there. Who was on the way back needs no touch.
   void OfferReload(const VeskClientException& why) {
+    if (why.Key == "disconnected") return;
     if (!why.IsLost()) _awaySince.reset();
-    if (why.Key != "disconnected") ShowReloadView();
+    if (_awaySince) WaitForNetwork();
+    else ShowReloadView();
   }
   /// The player is back, and all that can be touched is as the server has it.
   void EndAbsence();
@@ -83,6 +85,7 @@ class MainPresenter : public RootPresenter {
   Task<> LookForMaintenance();
   /// Whether the player is soon back without beginning anew. After a night it is another day there.
   bool KeepsGarden();
+  bool MayBeginDay();
   Task<> TellOfFarewell();
   void SetContentLoader();
   static void SetDefaultSettings();

@@ -372,6 +372,7 @@ TEST_F(MainTest, TellsOfASeenFilmUntilTheServerHasHeard) {
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   ComeHome();
+  Client->Cut = true;
   Root->Told.clear();
   Client->OnSocketLost();
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
@@ -387,7 +388,6 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Client->OnSocketError({"disconnected"});
   wait();
   EXPECT_EQ(Client->Tries, 2);
-  Client->Cut = true;
   World::Pause(false);
   EXPECT_FALSE(Tells("CommonUI.HideAM5CountDown()")) << "the day would never end";
   EXPECT_FALSE(Tells("+Area")) << "it would be built anew";
@@ -396,8 +396,9 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   EXPECT_FALSE(Tells("再起動中")) << "who touches the button meanwhile would lose what isn't saved";
   Client->OnSocketOpen();
   Root->ComeHome("me");
-  EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "who sees an old purse would buy again what is bought";
   Reply<AreaEnterCommand>("{}");
+  EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "who sees an old purse would buy again what is bought";
+  Reply<UserInformationGetCommand>("{}");
   EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
 
   Client->OnSocketError({"disconnected"});
@@ -406,8 +407,26 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   PlayUntil([&] { return Tells("+Area"); });
 }
 
+TEST_F(MainTest, AWayBackThatIsNotAnsweredEndsByItself) {
+  ComeHome();
+  Client->OnSocketLost();
+  Client->OnSocketOpen();
+  Refuse<UserLoginCommand>("cluster.timeout");
+  PlayUntil([&] { return Client->Tries > 0; });
+  Client->OnSocketOpen();
+  Root->ComeHome("me");
+  Root->Restart(true);
+  EXPECT_EQ(Client->Tries, 1) << "on a slow line who is impatient would never be back";
+  Reply<AreaEnterCommand>("{}");
+  Refuse<UserInformationGetCommand>("cluster.timeout");
+  EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "it is asked again";
+  Refuse<UserInformationGetCommand>("cluster.timeout");
+  EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
+}
+
 TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
   ComeHome();
+  Client->Cut = true;
   Client->OnSocketError({"disconnected"});
   Root->Restart(true);  // at five
   EXPECT_EQ(Client->Tries, 1);

@@ -29,11 +29,11 @@ class StaminaCounter {
   /// So many points fly from the player to the counter.
   void RecoveryStaminaWithDrop(int healValue, int waitMs);
   void RequestUserInformationGet();
+  void OnUserInformationGet(const UserInformationGetData& reply);
   /// The game goes to sleep: the device tells when it is full.
   void UpdateStaminaRecoveryNotification();
 
  private:
-  void OnUserInformationGet(const UserInformationGetData& reply);
   void Count(const DataList<DropData>& drops);
   void HoldBack(int32_t points);
   Task<> Celebrate(std::shared_ptr<UserLevelupData> level);

@@ -65,7 +65,12 @@ Task<> CommonUIPresenter::AskForStars() {
 void CommonUIPresenter::BindWindows() {
   _view->ItemWindow->OnCloseHandler = [this] { CloseWindow(*_view->ItemWindow); };
   _view->ReloadView->ReloadButton->OnClick([this] {
-    _view->ReloadView->Hide();  // it comes back if that fails
+    constexpr double A_TRY = 5;  // seconds. On a slow line another touch would only begin it anew
+    YRThickButton& button = *_view->ReloadView->ReloadButton;
+    button.Disable();
+    _trying = After(
+        *this, A_TRY, [&button] { button.Enable(); }, Clock::Real);
+    _view->ReloadView->Hide();  // it comes back if that fails, or if a garden lies below that is still old
     Restart();
   });
   _view->Maintenance->BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });

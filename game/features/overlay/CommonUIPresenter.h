@@ -79,7 +79,7 @@ class CommonUIPresenter final : public BasePresenter {
   std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
   std::map<uint32_t, ScreenLock> _closed;  // until these commands, which must not be sent twice, are answered
   std::vector<Lock> _locks;
-  Slot _levelUpPatience, _newDay;
+  Slot _levelUpPatience, _newDay, _trying;
 };
 
 }  // namespace Halvo

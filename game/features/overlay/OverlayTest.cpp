@@ -241,6 +241,10 @@ TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
   view->ReloadView->ReloadButton->OnClick(Pointer());
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
+  Ask("ShowReloadView", false);  // by the root, while it keeps the garden
+  EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "it would begin anew with each touch";
+  Play(int(6 / FRAME));
+  EXPECT_TRUE(view->ReloadView->ReloadButton->Enabled());
 }
 
 TEST_F(OverlayTest, WhoClosesTheWindowIsAskedOnceIfSomethingIsNotSaved) {
