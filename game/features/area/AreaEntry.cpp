@@ -249,8 +249,9 @@ void AreaEntry::AskForDownload(const std::shared_ptr<DesignPreviewData>& design,
   area.Portal = design->Portal;
   area.Furnitures = design->Furnitures;
   Start(_area, [this, bytes = MissingBytes(area, AreaResponse(area)), agreed]() -> Task<> {
-    _hasAgreed = co_await Agrees(bytes);
-    if (_hasAgreed) agreed();
+    const bool agrees = co_await Agrees(bytes);
+    _hasAgreed = agrees && PlaceDownload::IsMuch(bytes);
+    if (agrees) agreed();
   });
 }
 
@@ -263,7 +264,7 @@ Task<bool> AreaEntry::Agrees(int64_t bytes) {
 
 Task<bool> AreaEntry::MayDownload(int64_t bytes) {
   const bool agrees = co_await Agrees(bytes);
-  if (agrees) _download.Show(Main(), bytes);
+  if (agrees && bytes > 0) _download.Show(Main(), bytes);
   co_return agrees;
 }
 

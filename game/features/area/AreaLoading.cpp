@@ -152,8 +152,7 @@ void AreaLoading::TakeOver(Site& site) {
 
 Task<bool> AreaLoading::Download(const Site& site) {
   Report("エリアデータ確認中", StartUpProgress::CheckAreaData);
-  const int64_t size = _area.Entry.MissingBytes(*site.Area, site.Response);
-  co_return size < 1 || co_await _area.Entry.MayDownload(size);
+  co_return co_await _area.Entry.MayDownload(_area.Entry.MissingBytes(*site.Area, site.Response));
 }
 
 void AreaLoading::GoElsewhere(const Site& site) {

@@ -128,6 +128,25 @@ TEST_F(AreaPlacesTest, AskForTheDownloadOfADesignBeforeItIsLaidOut) {
   EXPECT_EQ(questions(), 0) << "it was asked before";
 }
 
+TEST_F(AreaPlacesTest, AskAgainAfterADesignThatNeededNothing) {
+  Put("content/content.yr", List({}));
+  const auto garden = Garden("me", {"me"});
+  Enter(garden);
+  const auto design = std::make_shared<DesignPreviewData>();
+  design->Area = std::make_shared<AreaDesignAreaData>();
+  design->Area->Size = garden->Area->Size;
+  design->Portal = garden->Area->Portal;
+  bool isLaidOut = false;
+  Call("AskForDownload", design, Callback<void()>([&] { isLaidOut = true; }));
+  Play(2);
+  EXPECT_TRUE(isLaidOut);
+  Enter(Garden("me", {"me"}));
+  TakeHeard();
+  const Running next = Start(World::Root(), [this]() -> Task<> { co_await area->Entry.MayDownload(3 << 20); });
+  Play(2);
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter"));
+}
+
 TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
   Put("content/content.yr", List({}));
