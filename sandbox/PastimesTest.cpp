@@ -364,6 +364,18 @@ TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
   EXPECT_EQ(hanako.Ask(BbsTopicSettingGetCommand{.TopicId = home})->Write, 2);
 }
 
+TEST_F(Pastimes, ANewAnswerIsCountedWhateverElseHappens) {
+  for (Client* player : {&taro, &hanako}) player->Ask(BbsAgreementAgreeCommand());
+  const std::string post = taro.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "かぶ"})->PostId;
+  const auto like = [&](bool isLiked) { EXPECT_TRUE(hanako.Ask(BbsLikeCommand{.PostId = post, .Like = isLiked})); };
+  like(true);
+  taro.Ask(BbsNotificationListCommand());
+  ASSERT_TRUE(hanako.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "やあ", .ReplyTo = post})) << hanako.Refusal;
+  EXPECT_EQ(taro.Ask(BbsNotificationCheckCommand())->New, 1);
+  like(false), like(true);
+  EXPECT_EQ(taro.Ask(BbsNotificationCheckCommand())->New, 1);
+}
+
 TEST_F(Pastimes, NothingCrossesABlock) {
   const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
   std::map<Client*, std::string> posts;

@@ -169,7 +169,7 @@ void Notify(Deed& deed, const std::string& user, const char* type, const std::st
             const std::string& reply = {}) {
   if (user == deed.Code || !deed.Has<Player>(user)) return;
   Reader& reader = deed.Change<Reader>(user);
-  Reader::Note note{++reader.Last, type, deed.Code, original, reply};
+  Reader::Note note{0, type, deed.Code, original, reply};
   note.Time = deed.Now;
   const auto same = std::ranges::find_if(
       reader.Notes, [&](auto& old) { return note.Type == "like" && old.Type == "like" && old.Original == original; });
@@ -179,6 +179,7 @@ void Notify(Deed& deed, const std::string& user, const char* type, const std::st
     reader.Notes.erase(same);
   }
   if (reader.Notes.size() >= Reader::MOST_NOTES) reader.Notes.erase(reader.Notes.begin());
+  note.Number = ++reader.Last;  // the last ones are new, so no number is left out
   reader.Notes.push_back(std::move(note));
   ++reader.New;
 }
