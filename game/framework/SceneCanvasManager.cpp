@@ -244,7 +244,10 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
   if (!canvas) return complete();  // the last fade's end has closed it
   if (!_entracteLayer) _entracteLayer = MakeLayer();
-  if (auto& locks = _lockDic[scene]; !locks.empty()) Fitting(locks, canvasIndex)->Curtain = toAlpha;
+  if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {  // else the last fade's end has unlocked it
+    const auto lock = Fitting(found->second, canvasIndex);
+    if (lock != found->second.end()) lock->Curtain = toAlpha;
+  }
   Paint(*_entracteLayer, fromAlpha);
   CoverWith(*_entracteLayer, *canvas);
   if (duration == 0) return complete();

@@ -48,6 +48,16 @@ TEST_F(SceneCanvases, CanvasesHaveTheirOrder) {
   EXPECT_EQ(SceneCanvasManager::GetCanvasName("GlobalUI", 5), "Front");
 }
 
+TEST_F(SceneCanvases, ACurtainMayEndWithTheFadeBefore) {
+  auto& manager = SceneCanvasManager::Instance();
+  Register(manager, "Area", 1);
+  manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0, true); });
+  manager.LockFadeScreen("Area", 0, 0.3f, 0, 1);
+  const auto front = Register(manager, "Quest", 1);
+  manager.LockScreen("Quest", 0, 0.5f);
+  manager.UnlockScreen("Quest", 0);
+}
+
 TEST_F(SceneCanvases, OneLockShowsTheDim) {
   auto& manager = SceneCanvasManager::Instance();
   const auto back = Register(manager, "Area", 2), front = Register(manager, "Quest", 2);
