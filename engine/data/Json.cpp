@@ -1,11 +1,12 @@
 #include "engine/data/Json.h"
 
+#include <algorithm>
 #include <boost/json/basic_parser_impl.hpp>
 #include <charconv>
+#include <cmath>
 #include <memory_resource>
 #include <unordered_map>
 
-#include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 
 namespace Engine {
@@ -235,8 +236,22 @@ void JsonWriter::Integer(uint64_t value) {
   Value({text, std::to_chars(text, text + sizeof text, value).ptr});
 }
 
-void JsonWriter::Number(double value) { std::isfinite(value) ? Value(Format::Shortest(value)) : None(); }
-void JsonWriter::Number(float value) { std::isfinite(value) ? Value(Format::Shortest(value)) : None(); }
+/// With few digits if they read back to the same number, else with two more.
+template <class T> static std::string Exact(T value, int few) {
+  char text[32];
+  const auto write = [&](int digits) {
+    return std::to_chars(text, text + sizeof text, value, std::chars_format::general, digits).ptr;
+  };
+  char* end = write(few);
+  T back = 0;
+  std::from_chars(text, end, back);
+  if (back != value) end = write(few + 2);
+  std::replace(text, end, 'e', 'E');
+  return {text, end};
+}
+
+void JsonWriter::Number(double value) { std::isfinite(value) ? Value(Exact(value + 0, 15)) : None(); }
+void JsonWriter::Number(float value) { std::isfinite(value) ? Value(Exact(value + 0, 7)) : None(); }
 
 void JsonWriter::Text(std::string_view value) {
   Separate();

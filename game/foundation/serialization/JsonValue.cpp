@@ -59,7 +59,11 @@ void WriteJson(Engine::JsonWriter& to, const Json& value) {
   std::visit(writer, value.Data);
 }
 
-Json::Json(float value) : Data(Engine::ParseNumber<double>(Engine::Format::Shortest(value)).value_or(value)) {}
+Json::Json(float value) {
+  Engine::JsonWriter writer;
+  writer.Number(value);
+  Data = Engine::ParseNumber<double>(writer.Written()).value_or(value);
+}
 
 Json Json::Deserialize(std::string text) {
   const Engine::JsonRef json = Engine::Json::Parse(std::move(text));
