@@ -3,7 +3,6 @@
 #include <stdexcept>
 #include <string>
 
-#include "engine/base/Log.h"
 #include "engine/base/Values.h"
 #include "game/foundation/cache/Policies.h"
 
@@ -43,10 +42,12 @@ template <class Key, class Value, class Algorithm, class Storage = Dictionary<Ke
   size_t Count() const { return _algorithm.Count(); }
   bool IsEmpty() const { return _algorithm.IsEmpty(); }
   bool Contains(const Key& key) const { return _algorithm.Contains(key); }
-  /// Counts as a use. Throws if there is none.
+  /// Counts as a use. The value is written back, so that a file keeps the order of use for the next start. Throws if
+  /// there is none.
   Value operator[](const Key& key) {
     Value value = _storage.At(key);
     _algorithm.Touch(key);
+    _storage.Set(key, value);
     return value;
   }
   void Add(const Key& key, Value value) {
@@ -61,7 +62,7 @@ template <class Key, class Value, class Algorithm, class Storage = Dictionary<Ke
     _algorithm.Clear();
     _storage.Clear();
   }
-  void Touch(const Key& key) { _storage.Set(key, (*this)[key]); }
+  void Touch(const Key& key) { (*this)[key]; }
   std::optional<Key> Victim() const { return _algorithm.Victim(); }
   void Evict() {
     if (const auto key = Victim()) Remove(*key);
@@ -88,16 +89,8 @@ template <class T> class IResourceCache {
 
 template <class T, class Storage> class ResourceCache : public IResourceCache<T> {
  public:
-  /// Values in the storage that cannot be read are dropped.
   explicit ResourceCache(int maxSize, Storage storage = Storage()) : _maxSize(maxSize), _cache(storage) {
-    for (const std::string& name : storage.Keys()) {
-      try {
-        _size += storage.At(name).Bytes();
-      } catch (const std::exception& e) {
-        Engine::Log::Warning(std::string("dropped from the cache: ") + e.what());
-        _cache.Remove(name);
-      }
-    }
+    for (const std::string& name : storage.Keys()) _size += storage.At(name).Bytes();
   }
 
   int Count() const override { return int(_cache.Count()); }

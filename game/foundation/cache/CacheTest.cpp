@@ -78,6 +78,8 @@ TEST_F(CacheTest, MakesRoom) {
   EXPECT_EQ(storage.Count(), 2u);
   EXPECT_TRUE(storage.ContainsKey("b") && !storage.ContainsKey("a"));
   storage.Add("d", {"damaged"});
+  EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), std::runtime_error);
+  storage.Remove("d");
   PersistentResourceCache<Thing> again(file, 100);
   EXPECT_EQ(again.Count(), 2);
   EXPECT_EQ(again.Size(), 41);
@@ -87,18 +89,24 @@ TEST_F(CacheTest, MakesRoom) {
   EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0);
 }
 
-TEST_F(CacheTest, IsMadeAnewWhereNothingCanBeRead) {
-  { PersistentResourceCache<Thing>(file, 100).Add("a", {"a"}); }
-  const std::string whole = *Engine::Files::Read(file);
-  const std::string text = "This is no database, but it is long enough to be taken for one at first sight.";
-  for (const std::string& damaged : {std::string(), text, whole.substr(0, 4096), whole.substr(0, whole.size() - 100),
-                                     std::string(whole.size(), '\0')}) {
-    Engine::Files::Write(file, damaged);
-    PersistentResourceCache<Thing> cache(file, 100);
-    cache.Clear();
-    cache.Add("b", {"b"});
-    EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 1);
+TEST_F(CacheTest, KnowsNextTimeWhatWasUsedLast) {
+  {
+    PersistentResourceCache<Thing> cache(file, 3);
+    for (const char* name : {"a", "c", "b"}) cache.Add(name, {name});
+    cache.TryGetValue("a");
   }
+  PersistentResourceCache<Thing> again(file, 3);
+  again.Add("d", {"d"});
+  EXPECT_THAT(PersistentCacheStorage<Thing>(file).Keys(), ElementsAre("b", "a", "d"));
+}
+
+TEST_F(CacheTest, LeavesFilesOfOthersAlone) {
+  const std::string text = "This is no database, but it is long enough to be taken for one at first sight.";
+  Engine::Files::Write(file, text);
+  EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), Sqlite3::Sqlite3Exception);
+  EXPECT_EQ(Engine::Files::Read(file), text);
+  Engine::Files::Write(file, "");
+  EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0) << "not even begun";
 }
 
 TEST_F(CacheTest, IsGoodAfterAKillAtAnyMoment) {

@@ -1,7 +1,6 @@
 #include "game/foundation/cache/PersistentCache.h"
 
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 #include "game/foundation/sqlite/Sqlite3.h"
 
 namespace TobuKit::Cache {
@@ -13,28 +12,17 @@ static std::string Text(const Sqlite3::Sqlite3Row& row) {
   return text ? *text : "";
 }
 
-static void MakeTable(const std::string& fileName) {
-  auto database = Sqlite3Database::Open(fileName);
+CacheFile::CacheFile(std::string fileName) : _fileName(std::move(fileName)) {
+  auto database = Sqlite3Database::Open(_fileName);
+  const auto pages = database.Prepare("PRAGMA page_count").StepAsRow();
+  if ((*pages)[0] != Sqlite3::Sqlite3Row::Value(0)) return;  // one that is new or was never finished has none
   database.Prepare("PRAGMA auto_vacuum = 1").Step();
   database.Prepare("CREATE TABLE IF NOT EXISTS data(_id TEXT PRIMARY KEY, value BLOB NOT NULL)").Step();
-  database.Prepare("SELECT _id, value FROM data").StepAsRow();
-}
-
-/// Nothing in it is worth keeping when it can't be read, be it damaged, cut, or half made by a program that was killed.
-CacheFile::CacheFile(std::string fileName) : _fileName(std::move(fileName)) {
-  try {
-    MakeTable(_fileName);
-  } catch (const Sqlite3::Sqlite3Exception& e) {
-    if (e.IsBusy()) throw;  // another program uses it
-    Engine::Log::Warning("the cache " + _fileName + " is made anew: " + e.what());
-    for (const char* end : {"", "-journal", "-wal", "-shm"}) Engine::Files::Remove(_fileName + end);
-    MakeTable(_fileName);
-  }
 }
 
 std::vector<std::string> CacheFile::Keys() const {
   auto database = Sqlite3Database::Open(_fileName);
-  auto statement = database.Prepare("SELECT _id FROM data");
+  auto statement = database.Prepare("SELECT _id FROM data ORDER BY rowid");
   std::vector<std::string> keys;
   while (const auto row = statement.StepAsRow()) keys.push_back(Text(*row));
   return keys;

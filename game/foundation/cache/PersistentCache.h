@@ -6,9 +6,10 @@ namespace TobuKit::Cache {
 /// Names and their bytes in a database file. Each operation opens it for itself.
 class CacheFile {
  public:
-  /// Makes the file if it is missing.
+  /// Makes the file if it is missing. One that is there stays as it is: what can't be read throws.
   explicit CacheFile(std::string fileName);
 
+  /// The last written one last.
   std::vector<std::string> Keys() const;
   std::optional<std::string> TryGetValue(const std::string& key) const;
   void Set(const std::string& key, const std::string& value);

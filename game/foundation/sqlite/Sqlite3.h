@@ -15,8 +15,6 @@ struct Sqlite3Exception : std::runtime_error {
   int Code;  // SQLite's own
 
   explicit Sqlite3Exception(const std::string& text, int code = SQLITE_ERROR) : runtime_error(text), Code(code) {}
-  /// Another program uses the file just now.
-  bool IsBusy() const { return (Code & 0xFF) == SQLITE_BUSY || (Code & 0xFF) == SQLITE_LOCKED; }
 };
 
 /// One row of a result. Integers are cut to 32 bits; texts and blobs both are strings of bytes.
