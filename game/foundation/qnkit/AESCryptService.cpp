@@ -1,20 +1,33 @@
 #include "game/foundation/qnkit/AESCryptService.h"
 
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
 #include "game/foundation/qnkit/Utility.h"
 
 namespace QNKit {
 
+using Engine::World;
+
+AESCryptService& AESCryptService::Instance() {
+  if (AESCryptService* const live = _instance.Get()) return *live;
+  constexpr const char* NAME = "AESCryptServiceSingleton";
+  Engine::Node* const found = World::Named(NAME);
+  Engine::Node& node = found ? *found : Engine::Node::Create(NAME);
+  AESCryptService* service = node.Get<AESCryptService>();
+  if (!service) {
+    service = &node.Add<AESCryptService>();
+    service->_isSingleton = true;
+  }
+  _instance = *service;
+  return *service;
+}
+
 void AESCryptService::OnWake() {
-  if (_isSingleton) ComponentSingleton::OnWake();
-  else MakeCipher();
-}
-
-void AESCryptService::OnAwake() {
-  StayBeyondScene();
-  MakeCipher();
-}
-
-void AESCryptService::MakeCipher() {
+  if (_isSingleton) {
+    if (_instance) return Host().Destroy();
+    _instance = *this;
+    Host().SetParent(&World::AllScenes().front()->Top(), true);  // it stays when its scene goes
+  }
   const std::string key = Utility::HexToByteArray(_md5Key);
   _crypt.emplace(_keySize, _mode, _padding, key, key.substr(0, 16));
 }

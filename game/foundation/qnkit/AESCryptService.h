@@ -1,21 +1,24 @@
 #pragma once
+#include "engine/scene/Node.h"
 #include "game/foundation/qnkit/AESCrypt.h"
-#include "game/foundation/qnkit/ComponentSingleton.h"
 
 namespace QNKit {
 
 /// A cipher for a scene, or as a singleton for all. Its key is a setting: 32 hexadecimal digits for the usual 128 bits.
 /// What fails gives nothing.
-class AESCryptService final : public ComponentSingleton<AESCryptService> {
+class AESCryptService final : public Engine::Component {
  public:
   void Describe(auto& field) {
-    ComponentSingleton::Describe(field);
+    Component::Describe(field);
     field("isSingleton", _isSingleton);
     field("keySize", _keySize);
     field("mode", _mode);
     field("padding", _padding);
     field("md5Key", _md5Key);
   }
+
+  /// The singleton; if there is none, the service on the node "AESCryptServiceSingleton", which is made if need be.
+  static AESCryptService& Instance();
 
   std::optional<Engine::Bytes> Encrypt(std::string_view plainText) const;
   std::optional<Engine::Bytes> DecryptBytes(std::string_view cipherTextBytes) const;
@@ -25,9 +28,8 @@ class AESCryptService final : public ComponentSingleton<AESCryptService> {
 
  private:
   void OnWake() override;
-  void OnAwake() override;
-  void MakeCipher();
 
+  static inline Engine::Ref<AESCryptService> _instance;
   bool _isSingleton = false;
   int _keySize = 128;
   CipherMode _mode = CipherMode::CBC;

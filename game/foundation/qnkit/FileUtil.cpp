@@ -4,6 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Life.h"
+#include "engine/base/Log.h"
 #include "engine/device/Device.h"
 
 namespace QNKit {
@@ -25,11 +26,23 @@ void FileUtil::WriteText(const std::string& path, const std::string& text) {
 }
 
 void FileUtil::WriteBytes(const std::string& filePath, const Engine::Bytes& bytes) {
-  if (!bytes.empty()) WriteText(filePath, bytes);
+  if (bytes.empty()) return;
+  bool isWritten = false;
+  Engine::Guarded([&] {
+    Files::Write(filePath, bytes);
+    isWritten = true;
+  });
+  if (!isWritten) Engine::Log::Error("filePath:" + filePath);
 }
 
 std::optional<Engine::Bytes> FileUtil::ReadBytes(const std::string& filePath) {
-  return filePath.empty() ? std::nullopt : Files::Read(filePath);
+  std::optional<Engine::Bytes> bytes;
+  if (filePath.empty()) return bytes;
+  Engine::Guarded([&] {
+    bytes = Files::ReadIfThere(filePath);
+    if (!bytes) throw Engine::FileError("cannot read " + filePath + ": there is none", false);
+  });
+  return bytes;
 }
 
 bool FileUtil::FileExists(const std::string& filePath) { return Files::Exists(filePath) && !DirExists(filePath); }

@@ -29,7 +29,10 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
   std::vector<std::string> GetLogFilePaths(bool isAsc = false) const;
   void CloseWriter() { _writer.close(); }
   bool AutoFlush() const { return _autoFlush; }
-  void SetAutoFlush(bool isOn) { _autoFlush = isOn; }
+  void SetAutoFlush(bool isOn) {
+    _autoFlush = isOn;
+    if (isOn) _writer.flush();
+  }
 
   const std::optional<AESCrypt>& Crypter() const { return _crypter; }
   void SetCrypter(AESCrypt crypter) { _crypter = std::move(crypter); }

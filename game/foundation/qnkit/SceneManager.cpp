@@ -7,6 +7,23 @@ namespace QNKit {
 using Engine::Log;
 using Engine::Scenes;
 
+SceneChangeParms& SceneChangeParms::OnUpdate(Engine::Callback<void(float)> progress) {
+  SceneManager& manager = SceneManager::Instance();
+  if (progress) _onUpdate = manager.UpdateEvent.Subscribe(manager, std::move(progress));
+  return *this;
+}
+
+SceneChangeParms& SceneChangeParms::OnComplete(Engine::Callback<void()> complete) {
+  SceneManager& manager = SceneManager::Instance();
+  if (complete) _onComplete = manager.CompleteEvent.Subscribe(manager, std::move(complete));
+  return *this;
+}
+
+void SceneChangeParms::Clear() {
+  _onUpdate.End();
+  _onComplete.End();
+}
+
 void SceneManager::OnAwake() {
   const auto scenes = Scenes::All();
   if (!scenes.empty()) _currentScene = scenes.front()->Name;
@@ -36,20 +53,20 @@ void SceneManager::Complete() {
 Engine::Task<> SceneManager::Change(std::string target, SceneChangeParms parms) {
   struct Changing {
     bool& is;
-    explicit Changing(bool& flag) : is(flag) { is = true; }
-    ~Changing() { is = false; }
-  } const changing(_changing);
+    SceneChangeParms& parms;
+    ~Changing() {
+      parms.Clear();
+      is = false;
+    }
+  } const changing{_changing, parms};
+  _changing = true;
   Log::Info("=== SceneManager Load Start " + target);
 
-  const auto tell = [this, &parms](float progress) {
-    UpdateEvent(progress);
-    parms._onUpdate(progress);
-  };
+  const auto tell = [this](float progress) { UpdateEvent(progress); };
   tell(0);
   co_await Scenes::Prepare(target, tell);
   _prevScene = std::exchange(_currentScene, target);
   CompleteEvent();
-  parms._onComplete();
   if (parms.IsWaitComplete()) {
     const auto isComplete = [this] { return _complete; };
     co_await Engine::Until(isComplete);

@@ -4,11 +4,13 @@
 
 namespace QNKit {
 
-/// What a change of scenes is to do besides. Its callbacks are heard in this change only.
+/// What a change of scenes is to do besides. Its callbacks join the manager's events at once, and leave them with
+/// Clear, which the change does at its end.
 class SceneChangeParms {
  public:
-  SceneChangeParms& OnUpdate(Engine::Callback<void(float)> progress) { return _onUpdate = std::move(progress), *this; }
-  SceneChangeParms& OnComplete(Engine::Callback<void()> complete) { return _onComplete = std::move(complete), *this; }
+  SceneChangeParms& OnUpdate(Engine::Callback<void(float)> progress);
+  SceneChangeParms& OnComplete(Engine::Callback<void()> complete);
+  void Clear();
   /// The new scene waits for SceneManager::Complete.
   SceneChangeParms& SwitchWaitCompleteMode() { return _isWaitComplete = true, *this; }
   /// The others stay.
@@ -17,9 +19,7 @@ class SceneChangeParms {
   bool IsWaitComplete() const { return _isWaitComplete; }
 
  private:
-  friend class SceneManager;
-  Engine::Callback<void(float)> _onUpdate;
-  Engine::Callback<void()> _onComplete;
+  Engine::Subscription _onUpdate, _onComplete;
   bool _isAdditive = false, _isWaitComplete = false;
 };
 

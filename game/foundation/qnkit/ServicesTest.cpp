@@ -256,7 +256,7 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
   AddFoundation(Engine::Kinds::All());
   Engine::AddMotion(Engine::Kinds::All());
   WriteScene("Setup", R"(
-      <node id="cipher"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
+      <node id="AESCryptServiceSingleton"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
       <node><AESCryptService md5Key="bad" padding="1"/><AESCryptDemo plainText="garden"/></node>
       <node id="smoke">
         <AutoDestructParticles/>
@@ -265,7 +265,7 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
   const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
   Play([&] { return !load.Active(); });
   EXPECT_THAT(heard, testing::IsSupersetOf({"Encrypted: 16 bytes", "Decrypted: garden"}));
-  const auto services = World::Named("cipher")->Home().Top().Below<AESCryptService>();
+  const auto services = World::Named("AESCryptServiceSingleton")->Home().Top().Below<AESCryptService>();
   ASSERT_EQ(services.size(), 2u) << "each has its own key";
   EXPECT_FALSE(services[1]->Encrypt("x")) << "or none";
   const Engine::Ref<Node> smoke = World::Named("smoke");
