@@ -59,7 +59,6 @@ void AreaEntrance::ComeHome(const std::string& code) {
   } else {
     const bool wasAway = !IsNowhere() || IsFishing();
     RequestAreaEnter(code, true);
-    _root.EndAbsence();
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
       if (wasAway) _root.NoteEndedVisit();
@@ -136,12 +135,15 @@ bool AreaEntrance::IsFishing() const { return _root.ReciprocateScene({ProjectSce
 void AreaEntrance::Forget() {
   _isKnown = false;
   _asking.End();
+  if (!_entering.Active()) return;  // else it would be asked before the login
+  _entering.End();
+  OnAreaEnterError({"disconnected"});
 }
 
 void AreaEntrance::Stop() {
-  Forget();
   _entering.End();
   _waiting.End();
+  Forget();
   _hasLoggedIn = false;
 }
 
@@ -202,7 +204,8 @@ void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
   _root.ClearSuperShortcut();                                  // else the next visit would lead there after all
   const bool isStillFishing = IsFishing() && !error.IsLost();  // else the server may have taken the player along
-  if (IsNowhere() && !isStillFishing) _root.OfferReload(error);
+  const bool isKeptOut = _root.IsAbsent() && !error.IsLost();
+  if (isKeptOut || (IsNowhere() && !isStillFishing)) _root.OfferReload(error);
 }
 
 void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
@@ -229,6 +232,7 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     _root.SetSelfAvatarData(*own, false);
   }
   TakeOver(*reply);
+  if (_root.IsAbsent()) EndAbsence();
   _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may end before the player has read its notices
   _waiting.HandOver();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);

@@ -44,6 +44,8 @@ class MainPresenter : public RootPresenter {
     if (_awaySince) WaitForNetwork();
     else ShowReloadView();
   }
+  /// Whether the window tells the player that nothing goes on, and the game is on its way back by itself.
+  bool IsAbsent() const { return _awaySince.has_value(); }
   /// The player is back, and all that can be touched is as the server has it.
   void EndAbsence();
   void HideReloadView() { _view->HideCover(); }

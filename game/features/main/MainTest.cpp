@@ -424,6 +424,34 @@ TEST_F(MainTest, AWayBackThatIsNotAnsweredEndsByItself) {
   EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
 }
 
+TEST_F(MainTest, WhoWasElsewhereIsBackWithTheRightPurse) {
+  ComeHome();
+  Root->Answers["Area.GetAreaId"] = std::string("town");
+  Client->OnSocketLost();
+  Client->OnSocketOpen();
+  Root->ComeHome("me");
+  Client->Sent.clear();
+  Client->OnSocketOpen();  // the first new connection has died at once
+  World::Step(1);
+  World::Step(0.03);
+  EXPECT_FALSE(HasAsked("area.enter")) << "before the login that would be refused";
+  Root->Told.clear();
+  Root->ComeHome("me");
+  PlayUntil([&] { return HasAsked("area.enter"); });
+  Reply<AreaEnterCommand>("{}");
+  EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "a shop may lie below";
+  Reply<UserInformationGetCommand>("{}");
+  EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
+
+  Client->OnSocketLost();
+  Root->ComeHome("me");
+  Client->Sent.clear();
+  PlayUntil([&] { return HasAsked("area.enter"); });
+  Refuse<AreaEnterCommand>("area.noArea");
+  Root->Restart(true);
+  PlayUntil([&] { return Tells("+Area"); });  // else the window's button would do nothing
+}
+
 TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
   ComeHome();
   Client->Cut = true;

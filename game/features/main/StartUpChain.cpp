@@ -306,6 +306,7 @@ void StartUpChain::OpenClient() {
 }
 
 void StartUpChain::StartLoginAuth() {
+  _homecoming.End();  // of the last connection
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
