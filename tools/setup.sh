@@ -13,7 +13,8 @@ fail() {
 # Each of CMake, ninja and ccache stumbles over some signs in paths, a space among them. Such a folder is built through a link.
 if (LC_ALL=C; [[ $PWD == *[^[:alnum:]/._+-]* ]]); then
   links=/tmp/tobuvesk-$(id -u)
-  mkdir -pm 700 "$links" && [ -O "$links" ] && [ ! -L "$links" ] || fail "$links belongs to somebody else"
+  mkdir -pm 700 "$links" || fail "the path of this folder has signs that need a link in $links, which can't be made"
+  [ -O "$links" ] && [ ! -L "$links" ] || fail "$links belongs to somebody else"
   link=$links/$(sha256sum <<<"$PWD" | cut -c1-10)
   [ "$link" -ef . ] || ln -sfn "$PWD" "$link"
   cd "$link"
