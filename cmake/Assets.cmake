@@ -107,7 +107,7 @@ set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/NotoEmoji
 # Some pictures are as large as the pages that show them.
 list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json
             ${ASSETS}/layouts/notice/Pickup.xml ${ASSETS}/layouts/notice/BonusPage.xml ${ASSETS}/layouts/quest/TopPage.xml)
-list_assets(makers makers_list content-makers ${PROJECT_SOURCE_DIR}/tools/content/*)
+list_assets(makers makers_list content-makers ${PROJECT_SOURCE_DIR}/tools/content/* ${atlas_makers})
 function(add_content folder made comment)
   add_custom_command(OUTPUT ${ASSET_LISTS}/content-${folder}.done
                      COMMAND ${KEPT} "${made}" "${list} ${makers_list}" $<TARGET_FILE:content> ${PROJECT_SOURCE_DIR} ${folder}
