@@ -81,14 +81,13 @@ void DressupListView::SetItem(const UserClothListData& page) {
 }
 
 void DressupListView::ResetScrollView() {
-  _singleTap.End();
+  ForgetTap();
   _pages.Clear();
 }
 
 // ---- under the finger
 
 void DressupListView::OnTap(const Item& item) {
-  constexpr double DOUBLE_TAP = 0.2;
   if (_singleTap.Active()) {
     _singleTap.End();
     if (_tapped == item) return OnFavoriteItem(item);
@@ -96,7 +95,15 @@ void DressupListView::OnTap(const Item& item) {
   }
   _tapped = item;
   OnTouchedItem(item);
-  _singleTap = After(*this, DOUBLE_TAP, [this, item] { Select(item); });
+  _singleTap = Start(*this, SelectLater(item));
+}
+
+/// Once no second touch has come, and the mirror has made what was chosen just before.
+Task<> DressupListView::SelectLater(Item item) {
+  constexpr double DOUBLE_TAP = 0.2;
+  co_await Seconds(DOUBLE_TAP);
+  co_await Until([this] { return CanSelect(); });
+  Select(item);
 }
 
 void DressupListView::EndTap() {

@@ -37,6 +37,7 @@ class DressupListView final : public BaseUIComponent {
   using Item = DressupItemThumbnailButton::Data;
 
   Callback<bool(const std::string& code)> IsWorn;
+  Callback<bool()> CanSelect;
   Callback<void(const Item&)> OnTouchedItem;  // at once; whether it is chosen or a favourite turns out a little later
   Callback<void(const Item&)> OnSelectedItem, OnFavoriteItem;
   Callback<void()> PreparePage;
@@ -53,6 +54,7 @@ class DressupListView final : public BaseUIComponent {
   void UpdateMarks() { _pages.UpdateMarks(); }
   /// Doesn't wait for a second touch any longer: what was touched last is chosen.
   void EndTap();
+  void ForgetTap() { _singleTap.End(); }
   /// Below the mirror; of nothing if it has no name.
   void ShowName(const UserClothData& item);
 
@@ -64,6 +66,7 @@ class DressupListView final : public BaseUIComponent {
 
  private:
   void OnTap(const Item& item);
+  Task<> SelectLater(Item item);
   void Select(const Item& item);
 
   Ref<YRTabsViewController> _tabsView;

@@ -24,6 +24,7 @@ void DressupPresenter::OnInitialize() {
   _data = ToTryOn(*Main().GetSelfAvatarData());
   DressupListView& list = _view->List();
   list.IsWorn = [this](const std::string& code) { return Outfit::Wears(Body(), code); };
+  list.CanSelect = [this] { return !_view->Preview().NowLoading(); };
   list.OnTouchedItem = [this](const Item& item) { PrepareItem(item); };
   list.OnSelectedItem = [this](const Item& item) { OnSelectedItem(item); };
   list.OnFavoriteItem = [this](const Item& item) { RequestFavoriteItem(item); };
@@ -149,6 +150,7 @@ void DressupPresenter::OnSelectedItem(const Item& item) {
 
 void DressupPresenter::RemoveAllClothes() {
   if (_view->Preview().NowLoading()) return;
+  _view->List().ForgetTap();
   Outfit::TakeOffAll(Body());
   OnEdited();
 }

@@ -162,6 +162,21 @@ TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
 }
 
+TEST_F(DressupTest, PiecesTouchedShortlyAfterEachOtherAreAllWorn) {
+  OpenMirror();
+  Tap(*World::Named("cloth_foot_wellies_standard"));
+  Choose("cloth_head_bear_standard");
+  Wait(0.3);
+  Settle();
+  EXPECT_TRUE(view->List().IsWorn("cloth_foot_wellies_standard"));
+  EXPECT_TRUE(view->List().IsWorn("cloth_head_bear_standard")) << "it is named";
+  Tap(*World::Named("cloth_head_bear_standard"));
+  Tap(view->RemoveAllButton());
+  Wait(0.3);
+  Settle();
+  EXPECT_FALSE(view->List().IsWorn("cloth_head_bear_standard"));
+}
+
 TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
   OpenMirror();
   Choose("cloth_foot_wellies_standard");
