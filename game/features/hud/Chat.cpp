@@ -68,6 +68,8 @@ void Chat::Publish(Calls& calls) {
     if (!self || data->Code != KeyOf(self->Code)) return;
     _unheard.End();
     _said.clear();
+    const std::string back = std::exchange(_givenBack, {});  // something else was refused
+    if (!back.empty() && _input->GetInputText() == back) _input->SetInputText("");
   });
   calls.Add("GiveBackTalk", *this, &Chat::GiveBack);
   calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
@@ -150,7 +152,9 @@ void Chat::OnEndEdit(const std::string& message) {
 /// What nobody has heard can be changed and sent again, unless something else is written by now.
 void Chat::GiveBack() {
   _unheard.End();
-  if (_input->GetInputText().empty()) _input->SetInputText(std::exchange(_said, {}));
+  if (_said.empty() || !_input->GetInputText().empty()) return;
+  _givenBack = std::exchange(_said, {});
+  _input->SetInputText(_givenBack);
 }
 
 LAYOUT_KIND(Chat);

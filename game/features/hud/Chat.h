@@ -42,8 +42,8 @@ class Chat final : public HudTopic {
   Ref<BaseUIComponent> _chatPopupLockLayer;
   Ref<BaseUIComponent> _frontArea;
   Ref<YRInputField> _input;
-  Ref<Node> _full;    // says that the field is
-  std::string _said;  // last
+  Ref<Node> _full;                // says that the field is
+  std::string _said, _givenBack;  // last
   bool _isChatAgreed = false;
   Slot _asking, _unheard;
 };

@@ -102,6 +102,8 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   Heard();
   Wait(9);
   EXPECT_EQ(Heard(), "") << "the player has read why";
+  chat->Call("UpdateChatTalkList", {Argument(heard)});
+  EXPECT_EQ(input.GetInputText(), "") << "something else was refused";
   input.SetInputText("いも");
   chat->OnClickChatButton();
   Heard();
