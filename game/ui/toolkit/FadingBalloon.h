@@ -1,5 +1,4 @@
 #pragma once
-#include "game/ui/toolkit/ReadingTime.h"
 #include "game/ui/toolkit/YRElastic.h"
 
 namespace Halvo {
@@ -12,6 +11,7 @@ struct FadingBalloon {
   YRElasticText& Text;
 
   void Show(Slot& hides) const {
+    constexpr double SECONDS = 1.2;
     if (!Image.IsActive()) {
       Image.ImageComponent().Tint.a = 0;
       Text.TextElement().TextComponent().Tint.a = 0;
@@ -20,7 +20,7 @@ struct FadingBalloon {
     Text.Show();
     Image.ShowGradually(1);
     Text.ShowGradually(1);
-    hides = After(Image, ReadingTime(Text.TextElement().Text(), 2.5), [balloon = *this] {
+    hides = After(Image, SECONDS, [balloon = *this] {
       balloon.Image.HideGradually([&image = balloon.Image] { image.Hide(); });
       balloon.Text.HideGradually([&text = balloon.Text] { text.Hide(); });
     });
