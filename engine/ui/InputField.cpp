@@ -30,7 +30,7 @@ class InputMark final : public Graphic {
     const auto tinted = [&](Colour colour) { return colour.WithAlpha(colour.a * brush.Tint.a); };
     PaintRange(painter, world, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
     if (!Field->_composing.empty()) {
-      const size_t composed = caret - Field->_composing.size();
+      const size_t composed = caret - Field->Masked(Field->_composing).size();
       PaintRange(painter, world, composed + Field->_from, composed + Field->_to, 1, tinted(Field->SelectionTint));
       PaintRange(painter, world, composed, caret, 0.08f, tinted(Field->CaretTint));
     }
@@ -209,8 +209,9 @@ void InputField::OnCompose(const InputEvent& word) {
   if (!word.Text.empty() && !_edit.Selected().empty()) Apply(_edit.Erase(-1));
   _composing = word.Text;
   const size_t from = size_t(std::max(word.From, 0)), count = size_t(std::max(word.Count, 0));
-  _from = Utf8::Cut(_composing, from).size();
-  _to = Utf8::Cut(_composing, from + count).size();
+  const std::string shown = Masked(_composing);
+  _from = Utf8::Cut(shown, from).size();
+  _to = Utf8::Cut(shown, from + count).size();
   Show();
 }
 
@@ -221,9 +222,16 @@ void InputField::Apply(bool changed) {
 
 // ---- what is seen
 
+std::string InputField::Masked(std::string_view text) const {
+  if (!Password) return std::string(text);
+  std::string dots;
+  for (size_t i = Utf8::Length(text); i > 0; --i) dots += DOT;
+  return dots;
+}
+
 size_t InputField::ToShown(size_t place) const {
-  const size_t shown = Password ? Utf8::Length(std::string_view(_edit.Text()).substr(0, place)) * DOT.size() : place;
-  return place >= _edit.Caret() ? shown + _composing.size() : shown;
+  const size_t shown = Masked(std::string_view(_edit.Text()).substr(0, place)).size();
+  return place >= _edit.Caret() ? shown + Masked(_composing).size() : shown;
 }
 
 size_t InputField::FromShown(size_t place) const {
@@ -232,13 +240,9 @@ size_t InputField::FromShown(size_t place) const {
 
 void InputField::Show() {
   if (!Shown) return;
-  std::string text;
-  if (Password) {
-    for (size_t i = Utf8::Length(_edit.Text()); i > 0; --i) text += DOT;
-  } else {
-    text = _edit.Text();
-  }
-  text.insert(ToShown(_edit.Caret()) - _composing.size(), _composing);
+  const std::string composed = Masked(_composing);
+  std::string text = Masked(_edit.Text());
+  text.insert(ToShown(_edit.Caret()) - composed.size(), composed);
   if (Placeholder) Placeholder->SetEnabled(text.empty());
   Shown->Set(std::move(text));
   KeepInView();

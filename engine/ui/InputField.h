@@ -64,6 +64,7 @@ class InputField : public Component, public PointerListener, public Typist {
   /// Where a place of the text stands in what is shown, and the other way round.
   size_t ToShown(size_t place) const;
   size_t FromShown(size_t place) const;
+  std::string Masked(std::string_view text) const;  // as it is shown
 
   TextEdit _edit;
   std::string _composing;     // by the input method, not part of the text yet

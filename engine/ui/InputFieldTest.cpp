@@ -172,6 +172,10 @@ TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
   field->Password = true;
   field->Set("pass");
   EXPECT_EQ(field->Shown->Get(), "●●●●");
+  field->Focus();
+  Input::Add({.What = InputEvent::Compose, .Text = "か"});
+  World::Step(0.03);
+  EXPECT_EQ(field->Shown->Get(), "●●●●●");
 }
 
 TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
