@@ -81,7 +81,6 @@ struct UserNameUpdateData : SuccessData {
   UserNameUpdateData() { Success = true; }
 };
 struct UserNameUpdateCommand : Command<"user.name.update", UserNameUpdateData> {
-  static constexpr bool ONCE = true;
   std::string Name;
 
   void Describe(auto& field) { FIELDS(field, Name); }
@@ -91,7 +90,6 @@ struct UserDescriptionUpdateData : SuccessData {
   UserDescriptionUpdateData() { Success = true; }
 };
 struct UserDescriptionUpdateCommand : Command<"user.description.update", UserDescriptionUpdateData> {
-  static constexpr bool ONCE = true;
   std::string Description;
 
   void Describe(auto& field) { FIELDS(field, Description); }
