@@ -31,7 +31,7 @@ std::string Accounts::GiveToken(Account& account) {
 }
 
 void Accounts::SettleNewcomer(const Account& account) {
-  if (account.Player.empty() && !_game.FirstStage.empty()) _game.Settle(account, _game.FirstStage);
+  if (account.Player.empty() && !_firstStage.empty()) _game.Settle(account, _firstStage);
 }
 
 std::string Accounts::Take(Account& to, const std::string& from) {
@@ -60,6 +60,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
     return ToJson(OrderedMap<std::string>{{"authCode", name + " " + secret}});
   }
 
+  _firstStage = asked["firstStage"].As<std::string>();
   Account account = Device(asked["deviceId"].As<std::string>());
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";

@@ -43,7 +43,7 @@ class Accounts {
 
   Account Device(const std::string& id);
   std::string GiveToken(Account& account);
-  /// Who has no avatar yet begins at the first stage, also if they have seen the title before.
+  /// Who has no avatar yet begins at the stage that their client names, also if they have seen the title before.
   void SettleNewcomer(const Account& account);
   /// The device plays on with what the other account had, which lets go of it.
   std::string Take(Account& to, const std::string& from);
@@ -52,6 +52,7 @@ class Accounts {
   std::string MigrateSigned(const std::string& method, Account& account, const Any& with);
 
   Game& _game;
+  std::string _firstStage;  // empty: they make an avatar, and learn the first steps
 };
 
 }  // namespace Sandbox

@@ -11,8 +11,6 @@
 
 namespace Sandbox {
 
-static std::string StageFile(const std::string& data) { return data + "/stage"; }
-
 static int Open(const std::string& file) {
   Files::ClearWay(file);
   return open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
@@ -30,17 +28,12 @@ DataLock::DataLock(Options& options) : _path(options.Data + "/port"), _file(Open
     taken = *port;
     const std::string found = "another server has these players, on port " + std::to_string(taken);
     Engine::Log::Info(found + (options.Settings.empty() ? "; waiting for its end" : ": the game plays there"));
-    if (!options.Stage.empty()) Files::Write(StageFile(options.Data), options.Stage);
     if (options.Settings.empty()) continue;
-    Files::Write(options.Settings, Host::ClientSettings(Identity::Load(options.Data), taken));
+    Files::Write(options.Settings, Host::ClientSettings(options, Identity::Load(options.Data), taken));
   }
   Tell("");
-  Files::ClearWay(StageFile(options.Data));
-  Files::Write(StageFile(options.Data), options.Stage);
   if (options.Port == 0) options.Port = taken;
 }
-
-std::string DataLock::FirstStage(const std::string& data) { return Files::Read(StageFile(data)).value_or(""); }
 
 DataLock::~DataLock() { close(_file); }
 

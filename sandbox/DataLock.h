@@ -4,8 +4,7 @@
 namespace Sandbox {
 
 /// The lock on the data folder. Who plays with the same data shall meet, so one server serves them all. One that is
-/// started beside it tells its client where that is, and goes on in its place once it ends. At which stage new players
-/// begin is what the last one says that was started with a stage.
+/// started beside it tells its client where that is, and goes on in its place once it ends.
 class DataLock {
  public:
   /// Waits until the data is free.
@@ -14,8 +13,6 @@ class DataLock {
   ~DataLock();
   /// Where the server listens.
   void Tell(const std::string& port);
-  /// At which new players of this data begin. Empty: at the beginning.
-  static std::string FirstStage(const std::string& data);
 
  private:
   const std::string _path;

@@ -108,8 +108,7 @@ class Game {
   RecordStore Saved;
   const std::string DataFolder;
   const double Hurry;
-  std::string Address;     // of the web pages around the game
-  std::string FirstStage;  // at which new players begin; empty: they make an avatar, and learn the first steps
+  std::string Address;  // of the web pages around the game
   WorldState State;
 
  private:

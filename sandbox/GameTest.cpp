@@ -331,17 +331,21 @@ TEST_F(Gardens, PlayersCanBeginLater) {
   Sandbox::Accounts accounts(game);
   const std::string seen = accounts.Answer("createUserToken", R"({"deviceId":"a long secret for checkUserToken"})");
   const std::string token((*Json::Parse(seen))["user"]["token"].Text());
-  game.FirstStage = "all";
   // The second from whom another server knew, the third from who has been no farther than the title.
   for (const std::string method : {"createUserToken", "resetUserToken", "checkUserToken"}) {
     const std::string device = "a long secret for " + method;
-    accounts.Answer(method, R"({"deviceId":")" + device + R"(","userToken":")" + token + "\"}");
+    accounts.Answer(method,
+                    ToJson(OrderedMap<std::string>{{"deviceId", device}, {"userToken", token}, {"firstStage", "all"}}));
     const std::string id = Sandbox::Fingerprint(device).substr(0, Sandbox::Game::ID_SIZE);
     const auto player = game.Saved.Find<Sandbox::Player>(game.Saved.Find<Sandbox::Account>(id)->Player);
     ASSERT_TRUE(player) << method;
     EXPECT_FALSE(player->IsTutorial);
     EXPECT_EQ(game.Saved.Find<Sandbox::Purse>(player->Code)->Coin, 9999);
   }
+  const std::string other = "a long secret of who plays beside them";
+  accounts.Answer("createUserToken", ToJson(OrderedMap<std::string>{{"deviceId", other}}));
+  const std::string id = Sandbox::Fingerprint(other).substr(0, Sandbox::Game::ID_SIZE);
+  EXPECT_EQ(game.Saved.Find<Sandbox::Account>(id)->Player, "") << "makes an avatar";
 }
 
 TEST_F(Gardens, QuestsFollowWhatPlayersDo) {

@@ -9,7 +9,6 @@
 #include "game/foundation/net/Uri.h"
 #include "game/foundation/serialization/JsonValue.h"
 #include "sandbox/Accounts.h"
-#include "sandbox/DataLock.h"
 #include "sandbox/WebPages.h"
 
 namespace Sandbox {
@@ -42,11 +41,11 @@ Host::Host(Options options)
       _server(_identity, _options.Port),
       _game(_options.Data, _options.Hurry) {
   _game.Address = "https://" + Address(Port());
-  if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
+  if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_options, _identity, Port()));
   Beat();
 }
 
-std::string Host::ClientSettings(const Identity& identity, int port) {
+std::string Host::ClientSettings(const Options& options, const Identity& identity, int port) {
   return ToJson(OrderedMap<std::string>{{"contentHost", Address(port)},
                                         {"upcontentHost", Address(port)},
                                         {"apiHost", Address(port)},
@@ -57,6 +56,7 @@ std::string Host::ClientSettings(const Identity& identity, int port) {
                                         {"systemRequirementsHelpUrl", "https://" + Address(port) + "/faq/device"},
                                         {"apiUser", identity.ApiUser},
                                         {"apiPassword", identity.ApiPassword},
+                                        {"firstStage", options.Stage},
                                         {"trustedCertificate", identity.Certificate}});
 }
 
@@ -147,7 +147,6 @@ WebAnswer Host::Find(const WebQuestion& question) {
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (what == "POST /account/device") return AddDevice(question.Body);
   if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
-    _game.FirstStage = DataLock::FirstStage(_options.Data);
     try {
       return {200, Accounts(_game).Answer(what.substr(ACCOUNT.size()), question.Body)};
     } catch (const AccountError& e) {

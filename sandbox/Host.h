@@ -13,7 +13,7 @@ struct Options {
   int Port = 0;          // 0: any that is free
   bool Faults = false;   // whether /faults and /world are there
   double Hurry = 1;      // so many times faster passes what takes its time
-  std::string Stage;     // at which new players begin; may be none
+  std::string Stage;     // at which who plays with these settings begins; may be none
 };
 
 /// All that the game finds in the net: the game server, the web pages around it and the content host.
@@ -26,7 +26,7 @@ class Host final : public Service {
   void Stop() { _server.Stop(); }
   int Port() const { return _server.Port(); }
   /// The settings of a client that plays on that port of this machine.
-  static std::string ClientSettings(const Identity& identity, int port);
+  static std::string ClientSettings(const Options& options, const Identity& identity, int port);
 
  private:
   /// What shall go wrong with a command.

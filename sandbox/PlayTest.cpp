@@ -287,8 +287,9 @@ TEST_F(Play, TheNextServerWaitsForItsPlace) {
   first->Tell("1234");
   std::thread waiting([&] { const Sandbox::DataLock second(next); });
   WaitFor([&] { return Files::Exists(next.Settings); });
-  EXPECT_EQ((*Json::Parse(*Files::Read(next.Settings)))["apiHost"].Text(), "127.0.0.1:1234");
-  EXPECT_EQ(Sandbox::DataLock::FirstStage(folder), "all") << "whose player comes to the first server";
+  const JsonRef settings = Json::Parse(*Files::Read(next.Settings));
+  EXPECT_EQ((*settings)["apiHost"].Text(), "127.0.0.1:1234");
+  EXPECT_EQ((*settings)["firstStage"].Text(), "all") << "whose player comes to the first server";
   first.reset();
   waiting.join();
   EXPECT_EQ(next.Port, 1234);

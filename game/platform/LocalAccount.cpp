@@ -112,6 +112,7 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::st
   }
   Any question(Any::Map{{"deviceId", _known.DeviceId}, {"userToken", _known.UserToken}});
   question.Set("arguments", Any::Deserialize(std::move(arguments)));
+  question.Set("firstStage", Settings::Text("firstStage"));
   co_await Forward("/account/" + method, question.ToString(), answer, [this](const std::string& said) {
     const Any told = Any::Deserialize(said);
     if (!told.ContainsKey("user") || !told["user"].ContainsKey("token")) return;
