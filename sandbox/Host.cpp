@@ -17,6 +17,7 @@ namespace {
 using Any = TobuKit::Serialization::Json;
 
 constexpr const char* API_VERSION = "1";
+constexpr const char* MASTER_LIST = "/content/content.yr";  // differs whenever any of the content does
 
 WebAnswer Refusal(int status, const std::string& code, const std::string& detail) {
   return {status, ToJson(OrderedMap<std::string>{{"code", code}, {"detail", detail}})};
@@ -46,18 +47,20 @@ Host::Host(Options options)
 }
 
 std::string Host::ClientSettings(const Options& options, const Identity& identity, int port) {
-  return ToJson(OrderedMap<std::string>{{"contentHost", Address(port)},
-                                        {"upcontentHost", Address(port)},
-                                        {"apiHost", Address(port)},
-                                        {"staffBlogUrl", "https://" + Address(port) + "/blog"},
-                                        {"faqTopUrl", "https://" + Address(port) + "/faq"},
-                                        {"manualUpdateUrl", "https://" + Address(port) + "/faq/update"},
-                                        {"pcTransferDetailUrl", "https://" + Address(port) + "/faq/transfer"},
-                                        {"systemRequirementsHelpUrl", "https://" + Address(port) + "/faq/device"},
-                                        {"apiUser", identity.ApiUser},
-                                        {"apiPassword", identity.ApiPassword},
-                                        {"firstStage", options.Stage},
-                                        {"trustedCertificate", identity.Certificate}});
+  return ToJson(
+      OrderedMap<std::string>{{"contentHost", Address(port)},
+                              {"contentVersion", Fingerprint(Files::Read(options.Content + MASTER_LIST).value_or(""))},
+                              {"upcontentHost", Address(port)},
+                              {"apiHost", Address(port)},
+                              {"staffBlogUrl", "https://" + Address(port) + "/blog"},
+                              {"faqTopUrl", "https://" + Address(port) + "/faq"},
+                              {"manualUpdateUrl", "https://" + Address(port) + "/faq/update"},
+                              {"pcTransferDetailUrl", "https://" + Address(port) + "/faq/transfer"},
+                              {"systemRequirementsHelpUrl", "https://" + Address(port) + "/faq/device"},
+                              {"apiUser", identity.ApiUser},
+                              {"apiPassword", identity.ApiPassword},
+                              {"firstStage", options.Stage},
+                              {"trustedCertificate", identity.Certificate}});
 }
 
 void Host::Beat() {

@@ -58,6 +58,16 @@ TEST_F(DeviceTest, FactsAreRealOrUnknown) {
   EXPECT_EQ(device.PathOf(Device::Folder::Packaged), "assets");
 }
 
+TEST_F(DeviceTest, ClearsWhatIsCachedOfAnotherVersion) {
+  LocalDevice device(settings);
+  const std::string file = device.PathOf(Device::Folder::Cache) + "/bin/hair.bin";
+  for (const auto& [version, stays] : {std::pair("1", false), {"1", true}, {"2", false}}) {
+    Files::Write(file, "drawn");
+    device.KeepCached("bin", version);
+    EXPECT_EQ(Files::Exists(file), stays) << version;
+  }
+}
+
 TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
   EXPECT_FALSE(LocalDevice(settings).Open("https://example.org"));
   settings.Opener = "no-such-program";

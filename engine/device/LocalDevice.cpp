@@ -172,6 +172,13 @@ std::string LocalDevice::PathOf(Folder folder) {
   return path;
 }
 
+void LocalDevice::KeepCached(std::string_view folder, const std::string& version) {
+  const std::string path = PathOf(Folder::Cache).append("/").append(folder), note = path + "/version";
+  if (Files::Read(note) == version) return;
+  Files::Remove(path);
+  Files::Write(note, version);
+}
+
 // ---- other programs
 
 std::string LocalDevice::Copied() { return WindowPort::Now().Copied ? WindowPort::Now().Copied() : _copied; }

@@ -73,6 +73,8 @@ class LocalDevice : public Device {
   std::optional<uint64_t> FreeSpace() override;
   std::string LaunchLink() override { return _settings.Link; }
   std::string PathOf(Folder folder) override;
+  /// Clears this folder of the cache, unless it was filled from the same version of what is downloaded.
+  void KeepCached(std::string_view folder, const std::string& version);
 
   std::string Copied() override;
   void Copy(const std::string& text) override;

@@ -28,6 +28,10 @@ void PrepareGame(const DeviceSettings& device, const std::string& settings) {
   Store::Open(own + "/preferences.json");
   WebPage::KeepIn(own + "/pages");
   Halvo::Settings::Load(settings);
+  // What people, animals and films are made of keeps its names when it is made anew, and the game keeps what it uses.
+  if (const auto version = Halvo::Settings::Text("contentVersion"); !version.empty()) {
+    Guarded([&] { phone->KeepCached("bin", version); });
+  }
   // There is a server on this machine.
   if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
     Trust::Also(pem);

@@ -6,15 +6,17 @@
 #include "game/content/Sealed.h"
 #include "game/core/services/DirectoryUtility.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
 
 namespace Halvo {
 
 static constexpr const char *KEYS = "AvatarPartsKeys", *FLAGS = "aflg", *SHEET = "self_";
 
-/// How fine the sheets are, whose, and which look: another account may have used this device before, or this one
-/// another device.
+/// How fine the sheets are, from which drawings, whose, and which look: another account may have used this device
+/// before, or this one another device.
 static std::string TagOf(const std::string& look, bool isLowQuality) {
-  return (isLowQuality ? "2x " : "3x ") + LocalPreferences::ZoviVuriId.Get() + " " + look;
+  return StringUtility::join(isLowQuality ? "2x " : "3x ", Settings::Text("contentVersion"), " ",
+                             LocalPreferences::ZoviVuriId.Get(), " ", look);
 }
 
 /// Tables are read as well with a seal at their end.
