@@ -59,6 +59,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
   } else {
     const bool wasAway = !IsNowhere() || IsFishing();
     RequestAreaEnter(code, true);
+    _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen lies over what is old
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
       if (wasAway) _root.NoteEndedVisit();
@@ -204,8 +205,7 @@ void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
   _root.ClearSuperShortcut();                                  // else the next visit would lead there after all
   const bool isStillFishing = IsFishing() && !error.IsLost();  // else the server may have taken the player along
-  const bool isKeptOut = _root.IsAbsent() && !error.IsLost();
-  if (isKeptOut || (IsNowhere() && !isStillFishing)) _root.OfferReload(error);
+  if (_root.IsAbsent() || (IsNowhere() && !isStillFishing)) _root.OfferReload(error);
 }
 
 void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
@@ -232,7 +232,7 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     _root.SetSelfAvatarData(*own, false);
   }
   TakeOver(*reply);
-  if (_root.IsAbsent()) EndAbsence();
+  _root.EndAbsence();                                        // what the player has was asked before
   _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may end before the player has read its notices
   _waiting.HandOver();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);

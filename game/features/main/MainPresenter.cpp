@@ -219,6 +219,7 @@ void MainPresenter::NoteAbsence() {
 }
 
 void MainPresenter::EndAbsence() {
+  _nextTry.End();
   _awaySince.reset();
   Pipe(ProjectScene::CommonUI(), "HideReloadView");
 }

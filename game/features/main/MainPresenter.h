@@ -44,7 +44,7 @@ class MainPresenter : public RootPresenter {
     if (_awaySince) WaitForNetwork();
     else ShowReloadView();
   }
-  /// Whether the window tells the player that nothing goes on, and the game is on its way back by itself.
+  /// Whether the connection was lost, and what lies below is still as it was then.
   bool IsAbsent() const { return _awaySince.has_value(); }
   /// The player is back, and all that can be touched is as the server has it.
   void EndAbsence();

@@ -424,7 +424,7 @@ TEST_F(MainTest, AWayBackThatIsNotAnsweredEndsByItself) {
   EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
 }
 
-TEST_F(MainTest, WhoWasElsewhereIsBackWithTheRightPurse) {
+TEST_F(MainTest, WhoWasElsewhereDoesNothingThereBeforeTheWayHome) {
   ComeHome();
   Root->Answers["Area.GetAreaId"] = std::string("town");
   Client->OnSocketLost();
@@ -435,19 +435,14 @@ TEST_F(MainTest, WhoWasElsewhereIsBackWithTheRightPurse) {
   World::Step(1);
   World::Step(0.03);
   EXPECT_FALSE(HasAsked("area.enter")) << "before the login that would be refused";
-  Root->Told.clear();
-  Root->ComeHome("me");
-  PlayUntil([&] { return HasAsked("area.enter"); });
-  Reply<AreaEnterCommand>("{}");
-  EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "a shop may lie below";
-  Reply<UserInformationGetCommand>("{}");
-  EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
-
-  Client->OnSocketLost();
-  Root->ComeHome("me");
-  Client->Sent.clear();
-  PlayUntil([&] { return HasAsked("area.enter"); });
-  Refuse<AreaEnterCommand>("area.noArea");
+  for (const std::string why : {"cluster.timeout", "area.noArea"}) {
+    Root->ComeHome("me");
+    PlayUntil([&] { return HasAsked("area.enter"); });
+    Root->Told.clear();
+    Refuse<AreaEnterCommand>(why);
+    EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << "who sees an old shop would buy again what is bought";
+    Client->Sent.clear();
+  }
   Root->Restart(true);
   PlayUntil([&] { return Tells("+Area"); });  // else the window's button would do nothing
 }
