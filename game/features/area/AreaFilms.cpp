@@ -80,7 +80,7 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
   if (!Main().IsLoadedScene(Cinema())) co_return;  // there would be no way out
 
   _film->Begin(script, isCinemaMode);
-  Main().ExecuteCommand(Request(FrontLogCommand::Cinema("start_movie", code)));
+  Send(FrontLogCommand::Cinema("start_movie", code), [] {});
   if (!script->Title.empty()) {
     Pipe(Cinema(), "StartCinema");
     _title = After(_area, TITLE, [this] { Pipe(Cinema(), "HideTitle", true); });
@@ -121,11 +121,7 @@ void AreaFilms::EndCinema() {
   if (!IsPlaying()) return;
   const std::string code = _film->Code();
   const bool isSeen = _film->IsSeen(), isOpening = Close();
-  // With an answer, though nobody needs it: else this could get lost, and the film would come again.
-  if (isSeen) {
-    Main().ExecuteCommand(Request(
-        FrontLogCommand::Cinema("complete_movie", code), [](auto&) {}, [](auto&) {}));
-  }
+  if (isSeen) Send(FrontLogCommand::Cinema("complete_movie", code), [] {});
   if (isOpening) Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
 

@@ -65,7 +65,7 @@ Task<> CinemaPresenter::Skip() {
   _view->HideSkipButton();
   const Load<> fallen, risen;
   _view->FadeIn(BLACK, CURTAIN, fallen);
-  Main().ExecuteCommand(Request(FrontLogCommand::Cinema("skip_movie", film, _currentSceneIndex)));
+  Send(FrontLogCommand::Cinema("skip_movie", film, _currentSceneIndex), [] {});
   co_await fallen;
   Pipe(ProjectScene::Area(), "SkipWaitInitialize");
   _view->HideTitle(true);

@@ -142,7 +142,7 @@ Task<> FishingWindows::SharePhotoImage() {
   const bool isShared = co_await NativePlatformManager::Instance().Share(TakePhoto(), Main().GetZovivuriId(), message);
   if (!isShared) ShowErrorToast("シェアに失敗しました");
   button.Enable();
-  SendOnly(FrontLogCommand{.Type = "share_fishing"});
+  Send(FrontLogCommand{.Type = "share_fishing"}, [] {});
 }
 
 // ---- the bonus time

@@ -176,7 +176,7 @@ Task<> PhotoMode::Share() {
   _areaCameraPopup->ShareButton->Enable();
   FrontLogCommand log;
   log.Type = _areaCameraView->IsEventClearShare() ? "share_event_clear" : "share_garden";
-  SendOnly(log);
+  Send(log, [] {});
 }
 
 LAYOUT_KIND(PhotoMode);

@@ -39,7 +39,7 @@ void ApprisePresenter::OnInitialize() {
 
   AppriseInformationView& news = _view->InformationView();
   news.BlogButton().OnClick([this] { Pipe(ProjectScene::CommonUI(), "OpenStaffBlog"); });
-  news.ReadAnnounce = [this](const std::string& code) { SendOnly(AnnounceReadCommand{.Code = code}); };
+  news.ReadAnnounce = [this](const std::string& code) { Send(AnnounceReadCommand{.Code = code}, [] {}); };
 
   AppriseGiftView& gifts = _view->GiftView();
   gifts.GiftGetOnClick = [this](const std::string& code) { Start(*this, RequestGiftReceive(code)); };

@@ -198,7 +198,7 @@ Task<> ProfilePresenter::Share() {
   }
   button.Enable();
   const bool isDressedUp = _model.Via == ProjectScene::Dressup().ToString();
-  SendOnly(FrontLogCommand{.Type = isDressedUp ? "share_body_edit" : "share_profile"});
+  Send(FrontLogCommand{.Type = isDressedUp ? "share_body_edit" : "share_profile"}, [] {});
 }
 
 Task<> ProfilePresenter::SaveCard() {

@@ -259,7 +259,7 @@ Task<> QuestRanking::ShareRankingResultImage() {
   if (!isShared) co_return ShowErrorToast("シェアに失敗しました");
   FrontLogCommand log;
   log.Type = "share_ranking";
-  SendOnly(log);
+  Send(log, [] {});
 }
 
 LAYOUT_KIND(QuestRanking);

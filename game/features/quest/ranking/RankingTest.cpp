@@ -269,6 +269,7 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   Tap(share.ShareButton());
   PlayUntil([&] { return share.SaveButton().Enabled(); });
   EXPECT_THAT(Sent, ElementsAre(R"(share.get:{"type":"ranking"})", testing::StartsWith("front.log")));
+  EXPECT_TRUE(Waits.back()->IsWaitResponse()) << "else it would be lost on a bad line";
   Call("CloseQuestView", true, true);
   EXPECT_FALSE(share.IsActive());
   EXPECT_FALSE(share.Picture());
