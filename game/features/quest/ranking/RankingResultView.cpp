@@ -17,7 +17,7 @@ void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) 
   _background->SetImage(color.Art("ranking-card")).SetSize(286, 205);
   _rankLabel->SetImage(color.Art("medal")).Show();
   _non->Show();
-  _vizBalloon->SetPosition(225, -70);
+  _vizBalloon->SetPosition(246, -64);  // beside the points
   _rovuvuBottom->DisableHorizontalFlip().SetPosition(212, -164);
   _rewardsLabel->SetText("ランク報酬");
   MoveY(*_rewardsContainer, -114);
@@ -25,7 +25,7 @@ void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) 
 
   const bool hasRewards = UpdateData(rank, 20);
   const float x = color.IsLowest() ? _rankContainer->Width() / 2 - 17.5f : 0;
-  _rankContainer->SetPosition(x, hasRewards ? -54 : -80);
+  _rankContainer->SetPosition(x, hasRewards ? -57 : -80);  // below the medal
   MoveY(*_rankLabel, hasRewards ? -30 : -52);
   MoveY(*_pointContainer, hasRewards ? -91 : -118);
   if (!color.IsLowest()) return;
@@ -38,7 +38,7 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
   _background->SetImage(QuestArt(rank.Rank == 1 ? "ranking-card-group-top" : "ranking-card-group")).SetSize(273, 205);
   _rankLabel->Hide();
   _non->Hide();
-  _vizBalloon->SetPosition(215, -87);
+  _vizBalloon->SetPosition(236, -64);
   _rewardsLabel->SetText("グループ順位報酬");
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 78);
 
