@@ -216,13 +216,6 @@ void Furnish() {
   PlayUntil([&] { return !putting.Active(); });
 }
 
-/// Whenever this runs, it is eight in the evening. From noon until the morning there is light over all, which costs.
-void BeInTheEvening() {
-  const int hour = int(std::time(nullptr) / 3600 % 24);
-  setenv("TZ", fmt::format("EVENING{:+d}", hour - 20).c_str(), true);
-  tzset();
-}
-
 /// All that this program's threads have worked. A battery feels that, and not how long the slowest of them takes.
 double Worked() {
   timespec time{};
@@ -232,7 +225,6 @@ double Worked() {
 
 /// The work for a frame of a full garden with five people, in one of the settings' modes.
 Numbers Frame(bool saves) {
-  BeInTheEvening();
   Open();
   using Local = LocalPreferences;
   Local::ConfortSetting.Set(saves ? "energy_saving" : "standard");

@@ -2,7 +2,6 @@
 #include "engine/base/Log.h"
 #include "engine/ui/HitShape.h"
 #include "game/area/objects/AreaObjectSorting.h"
-#include "game/area/objects/DaylightBehaviour.h"
 #include "game/area/objects/DragSelectors.h"
 #include "game/area/objects/FoundationBehaviour.h"
 #include "game/area/objects/FurnitureBehaviour.h"
@@ -12,7 +11,6 @@
 #include "game/area/objects/SkyBehaviour.h"
 #include "game/area/objects/SoilBehaviour.h"
 #include "game/content/ContentTest.h"
-#include "game/core/services/LocalPreferences.h"
 
 using namespace Halvo;
 
@@ -387,27 +385,6 @@ TEST_F(AreaObjects, LieUnderASkyWithColours) {
   EXPECT_FLOAT_EQ(band.Points[2].y, -3376 + 5332 * 0.4f);
   EXPECT_FLOAT_EQ(band.Points.back().y, -3376) << "no gap below the last colour";
   EXPECT_EQ(band.Triangles.size(), 18u);
-}
-
-TEST_F(AreaObjects, HaveTheLightOfTheHour) {
-  auto& light = DaylightBehaviour::Create(SkyBehaviour::Create({}));
-  const auto at = [&](TimeSlot slot, float hour) {
-    light.Show(slot, hour);
-    std::vector<float> alphas;
-    for (const auto* const band : light.Host().Below<MeshRenderer>()) {
-      const auto& colours = band->Get().Colours;
-      alphas.push_back(colours.empty() ? 0 : colours.front().a);
-    }
-    return alphas;
-  };
-  const auto clear = at(TimeSlot::Am, 9), noon = at(TimeSlot::Am, 14), late = at(TimeSlot::Am, 18);
-  EXPECT_THAT(clear, testing::Each(0));
-  EXPECT_GT(noon[0], 0);
-  EXPECT_GT(late[0], noon[0]);
-  EXPECT_EQ(at(TimeSlot::Am, 1), late);
-  EXPECT_EQ(at(TimeSlot::Pm, 21)[0], 0) << "the evening's sky has its own colours";
-  LocalPreferences::StopEffect.Set(true);
-  EXPECT_THAT(at(TimeSlot::Am, 18), testing::Each(0)) << "saving energy";
 }
 
 TEST_F(AreaObjects, HaveAnimalsAround) {

@@ -26,7 +26,6 @@ void SkyBehaviour::UpdateTimeSlot(TimeSlot timeSlot) {
   if (!slot) return Log::Error(_code, " has no such time of day");
   Load(_picture, _code + (isNight ? "_pm" : "_am"), *slot);
   UpdateColor(slot->ColorList);
-  OnTimeSlotShown(timeSlot);
 }
 
 void SkyBehaviour::UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors) {

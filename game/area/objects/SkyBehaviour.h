@@ -10,7 +10,6 @@ class SkyBehaviour final : public SceneryBehaviour {
   static constexpr const char* DEFAULT_CODE = "furniture_landsky_1908_standard";
 
   Callback<void()> OnSetupComplete;
-  Event<TimeSlot> OnTimeSlotShown;
 
   static SkyBehaviour& Create(Ref<ContentLoader> loader);
   /// Ends when it is known what to show. Without a code it is the usual sky.

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/area/objects/AreaObjectSorting.h"
-#include "game/area/objects/DaylightBehaviour.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/SharedCamera.h"
@@ -33,7 +32,6 @@ void AreaBehaviour::Initialize(const std::string& sceneName, Ref<Halvo::ContentL
   _contentLoader = std::move(loader);
   _skyObject = SkyBehaviour::Create(_contentLoader);
   _skyObject->Host().SetParent(_outerAreaLayer.Get());
-  DaylightBehaviour::Create(*_skyObject).Host().SetParent(_outerAreaLayer.Get());
   _outerAreaObject->SetLoader(_contentLoader);
   _foregroundObject->SetLoader(_contentLoader);
   _foundationObject = FoundationBehaviour::Create(_contentLoader);
