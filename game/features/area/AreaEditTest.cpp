@@ -201,7 +201,12 @@ TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
   EXPECT_TRUE(Errand::Any()) << "who closes the window now would lose it";
-  Refuse(AwaitAsked("area.save"));
+  const auto save = AwaitAsked("area.save");
+  EXPECT_FALSE(Call("IsSaveLate").As<bool>()) << "the program waits that long when it ends";
+  World::Step(3);
+  EXPECT_TRUE(Call("IsSaveLate").As<bool>());
+  Refuse(save);
+  EXPECT_FALSE(Call("IsSaveLate").As<bool>());
   EXPECT_FALSE(Errand::Any());
   EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
                                                   "CommonUI.ShowErrorToast,保存できませんでした"}));

@@ -158,7 +158,13 @@ template <class T> void AreaSave::SendChange(const T& command) {
   const auto saved = [this](const std::shared_ptr<AreaUpdateData>& reply) { OnSaved(reply); };
   const auto failed = [this](const VeskClientException& error) { OnNotSaved(error); };
   _isLost = false;
+  _sentAt = World::Now(Clock::Real);
   Send(command, {_area, saved}, {_area, failed});
+}
+
+bool AreaSave::IsLate() const {
+  constexpr double LATE = 2;  // so long the program waits for answers at its end
+  return _change && !_sends.Active() && World::Now(Clock::Real) - _sentAt > LATE;
 }
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
@@ -300,6 +306,7 @@ void AreaSave::Publish(Calls& calls) {
     return !CreateAreaSaveCommand().IsEmpty();
   });
   calls.Add("SaveEdit", *this, &AreaSave::SaveEdit);
+  calls.Add("IsSaveLate", *this, &AreaSave::IsLate);
   calls.Add("CancelEdit", *this, &AreaSave::CancelEdit);
   calls.Add("ReplaceDesign", *this, &AreaSave::ReplaceDesign);
 }

@@ -37,6 +37,8 @@ class AreaSave final : public AreaTopic {
   void OnNotSaved(const VeskClientException& error);
   template <class T> void SendChange(const T& command);
   bool Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const;
+  /// The server may never get it: whoever ends the program now may lose it.
+  bool IsLate() const;
   void SyncViewWithModel();
   /// From furnishing, with or without a change.
   void ComeBack();
@@ -47,6 +49,7 @@ class AreaSave final : public AreaTopic {
   Codes _before;
   std::unordered_set<uint64_t> _stood;     // what had a view when it began
   std::optional<AreaSaveCommand> _change;  // until the server has it
+  double _sentAt = 0;                      // real seconds
   Waiting _waiting;
   Slot _sends;
   bool _isLost = false;    // the answer, so the server may have it or not

@@ -400,8 +400,9 @@ void CommonUIPresenter::ShowLeaveConfirm(const char* question) {
 bool CommonUIPresenter::AskBeforeLoss() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const bool isFurnishing = IsFurnishing(mode) && mode != SelectMode::Design;  // who leafs through designs has saved
-  if (_view->LeaveConfirm->IsActive() || !isFurnishing) return false;
-  if (!Ask(ProjectScene::Area(), "AnyChangeEdit", false)) return false;
+  if (_view->LeaveConfirm->IsActive()) return false;
+  const MethodName mayLose = isFurnishing ? MethodName("AnyChangeEdit") : MethodName("IsSaveLate");
+  if (!Ask(ProjectScene::Area(), mayLose, false)) return false;
   ShowLeaveConfirm("もようがえを 保存しないで\nゲームを おわりますか？");
   return true;
 }

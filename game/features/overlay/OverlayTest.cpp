@@ -23,11 +23,12 @@ namespace {
 struct Root final : MainPresenterMock {
   std::string heard;
   bool isBusy = false;  // the player
-  bool hasChangedGarden = false;
+  bool hasChangedGarden = false, isSaveLate = false;
 
   Argument ReciprocateScene(const PipeCommand& command) override {
     if (command.MethodName == "IsGardenBare") return !isBusy;
     if (command.MethodName == "AnyChangeEdit") return hasChangedGarden;
+    if (command.MethodName == "IsSaveLate") return isSaveLate;
     return MainPresenterMock::ReciprocateScene(command);
   }
   void PipeScene(PipeCommand command, bool force) override {
@@ -260,6 +261,9 @@ TEST_F(OverlayTest, WhoClosesTheWindowIsAskedOnceIfSomethingIsNotSaved) {
   EXPECT_TRUE(asks(SelectMode::EditMoveFree));
   EXPECT_TRUE(view->LeaveConfirm->IsActive());
   EXPECT_FALSE(asks(SelectMode::EditMoveFree)) << "who closes it again means it";
+  view->LeaveConfirm->OnCancel();
+  root->isSaveLate = true;
+  EXPECT_TRUE(asks(SelectMode::Normal)) << "it is on its way, but the server may never get it";
 }
 
 TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
