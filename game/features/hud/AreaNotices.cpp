@@ -17,7 +17,8 @@ void AreaEnterUserNameView::ShowText(std::string text) {
   Show();
   NameButton->Show();
   _text->Set(std::move(text));
-  constexpr float MARGIN = 12, HEIGHT = 24;
+  constexpr float MARGIN = 12, HEIGHT = 24, ABOVE_THE_SIGNS = -89, BELOW_THE_COUNTERS = -114;  // of furniture and plots
+  SetPosition(X(), IsFurnishing(ModeUtility::CurrentAreaMode) ? BELOW_THE_COUNTERS : ABOVE_THE_SIGNS);
   const float x = ViewConfiguration::SafeAreaLeft() + MARGIN, width = _text->Preferred().x;
   Rect& words = _text->Host().Rectangle();
   words.SetX(x);
