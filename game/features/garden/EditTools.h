@@ -84,7 +84,6 @@ class EditTools final : public AreaUITopic {
   // ---- choosing, and drawing out
   void SelectFurniture(const Item& item, Action complete = {});
   void SelectScenery(const Item& item);
-  void Put(const Item& item, const FurnitureDescription& description);
   void PullOutFurnitureFromItemList(const Item& item, Vec2 screen);
   void PullOutFurniture(Vec2 screen);
   void WithDescription(const std::string& code, Callback<void(const FurnitureDescription&)> then);
