@@ -229,7 +229,7 @@ WebAnswer Host::ChangeWorld(const std::string& body) {
   std::string fault;
   const JsonRef asked = Json::Parse(body, &fault);
   if (!asked) throw JsonError(fault);
-  if (_game.ChangeWorld(*asked)) _game.Push("server.stop", "{}");  // so clients read everything anew
+  if (_game.ChangeWorld(*asked)) _game.Push("server.stop", "{}");  // who connects again reads everything anew
   return {};
 }
 

@@ -31,7 +31,8 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"push": "server.stop", "data": {}}   to all; to one with "to": "the player's code"
                        {"clear": true}
                      and changes the world, by POST /world with JSON:
-                       {"skip": "2h"}   or {"clock": "04:58"}: puts the clock forward
+                       {"skip": "2h"}   or {"clock": "04:58"}: puts the clock forward. After this and a stage,
+                                        players connect again by their button
                        {"stage": "new"}   or "garden", after the tutorial, or "all": one of everything
                        {"give": "cooking_pie", "count": 3}   to who logged in last, like the stage
                        {"event": "boost", "minutes": 5}   or "triple", "fishing", "wagon", "sale", "offer",
