@@ -3,7 +3,6 @@
 
 #include <set>
 
-#include "engine/base/Uptime.h"
 #include "engine/data/Described.h"
 #include "game/core/names/Constant.h"
 #include "game/core/names/EnumType.h"
@@ -109,11 +108,6 @@ TEST(VeskClock, FollowsTheServer) {
   VeskClock::Adjust(device + 90'000);
   device += 5'000;
   EXPECT_EQ(Time::ToMilliseconds(VeskClock::UtcNow()), device + 90'000);
-  const DateTime before = VeskClock::UtcNow();
-  Time::SetUptime([passed = Time::Uptime()] { return passed; });
-  device += 86'400'000;
-  EXPECT_EQ(VeskClock::UtcNow(), before) << "somebody has set the clock, no day has passed";
-  Time::SetUptime(nullptr);
   for (auto [hour, slot] : {std::pair{4, TimeSlot::Pm}, {5, TimeSlot::Am}, {18, TimeSlot::Am}, {19, TimeSlot::Pm}}) {
     VeskClock::Adjust((hour + 24 - 9) * 3'600'000);
     EXPECT_EQ(VeskClock::GetTimeSlotNow(), slot) << hour;

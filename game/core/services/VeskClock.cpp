@@ -4,7 +4,6 @@
 #include <mutex>
 #include <shared_mutex>
 
-#include "engine/base/Uptime.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -12,8 +11,7 @@ namespace {
 
 struct Adjustment {
   std::shared_mutex lock;
-  DateTime server = Time::UtcNow();
-  Ticks device = Time::Uptime();
+  DateTime server = Time::UtcNow(), device = server;
 };
 Adjustment& Last() {
   static Adjustment last;
@@ -25,14 +23,14 @@ Adjustment& Last() {
 DateTime VeskClock::UtcNow() {
   auto& last = Last();
   std::shared_lock hold(last.lock);
-  return last.server + (Time::Uptime() - last.device);
+  return last.server + (Time::UtcNow() - last.device);
 }
 
 void VeskClock::Adjust(int64_t serverTimeSinceEpoch) {
   auto& last = Last();
   std::unique_lock hold(last.lock);
   last.server = Time::FromMilliseconds(serverTimeSinceEpoch);
-  last.device = Time::Uptime();
+  last.device = Time::UtcNow();
 }
 
 TimeSlot VeskClock::GetTimeSlotNow() {
