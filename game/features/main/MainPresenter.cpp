@@ -203,7 +203,8 @@ void MainPresenter::WaitForNetwork() {
   constexpr double PAUSE = 3;  // seconds
   ShowReloadView();
   NoteAbsence();
-  if (!KeepsGarden()) return;
+  const bool isOnTheWayIn = !_areas.HasLoggedIn() && !_startUp.IsAtTitle() && !_startUp.IsRestarting();
+  if (!KeepsGarden() && !isOnTheWayIn) return;
   if (!_look.Active()) _look = Start(*this, LookForMaintenance());
   _nextTry = After(
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);

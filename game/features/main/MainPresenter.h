@@ -40,9 +40,9 @@ class MainPresenter : public RootPresenter {
   /// begins anew there. Who was on the way back needs no touch.
   void OfferReload(const VeskClientException& why) {
     if (why.Key == "disconnected") return;
-    if (!why.IsLost()) _awaySince.reset();
-    if (_awaySince) WaitForNetwork();
-    else ShowReloadView();
+    if (why.IsLost()) return WaitForNetwork();
+    _awaySince.reset();
+    ShowReloadView();
   }
   /// Whether the connection was lost, and what lies below is still as it was then.
   bool IsAbsent() const { return _awaySince.has_value(); }

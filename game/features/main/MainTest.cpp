@@ -460,6 +460,30 @@ TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
   EXPECT_FALSE(HasAsked("user.login")) << "that comes with the new day";
 }
 
+TEST_F(MainTest, WhoIsAlmostBackAtFiveBeginsTheDay) {
+  ComeHome();
+  Client->OnSocketLost();
+  Client->OnSocketOpen();
+  Root->ComeHome("me");
+  Root->Answers["CommonUI.MayBeginDay"] = true;
+  Root->Restart(true);
+  EXPECT_EQ(Client->Tries, 1);
+  Client->OnSocketOpen();
+  PlayUntil([&] { return Tells("+Area"); });
+}
+
+TEST_F(MainTest, WhoFindsNoServerAfterTheTitleGetsInOnceItAnswers) {
+  Connect();
+  Client->OnSocketError({"disconnected"});
+  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
+  PlayUntil([&] { return Client->Tries > 0; });
+  Root->Told.clear();
+  Client->OnSocketOpen();
+  EXPECT_TRUE(Tells("CommonUI.HideReloadView()") && HasAsked("user.login")) << Root->Told;
+  Refuse<UserLoginCommand>("cluster.timeout");
+  PlayUntil([&] { return Client->Tries > 1; });
+}
+
 TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
   ComeHome();
   Root->RequestAreaEnter("friend", true);
