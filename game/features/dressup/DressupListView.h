@@ -37,7 +37,7 @@ class DressupListView final : public BaseUIComponent {
   using Item = DressupItemThumbnailButton::Data;
 
   Callback<bool(const std::string& code)> IsWorn;
-  Callback<bool()> CanSelect;
+  Callback<bool()> CanSelect;                 // not while the mirror makes another look
   Callback<void(const Item&)> OnTouchedItem;  // at once; whether it is chosen or a favourite turns out a little later
   Callback<void(const Item&)> OnSelectedItem, OnFavoriteItem;
   Callback<void()> PreparePage;
