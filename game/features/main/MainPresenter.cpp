@@ -10,7 +10,6 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/ModeUtility.h"
 #include "game/core/services/TextureUtility.h"
 #include "game/features/main/BackKey.h"
 #include "game/framework/AskAnew.h"
@@ -187,14 +186,12 @@ void MainPresenter::SetClientObserver() {
   });
 }
 
-/// Whose garden has moved is told so at the title: no better reception would bring it back. Who plays on another
-/// device, too, keeps what isn't saved yet.
+/// Whose garden has moved is told so at the title: no better reception would bring it back.
 Task<> MainPresenter::TellOfFarewell() {
   const bool hasMoved = co_await StartUpChain::HasGardenMoved();
   if (_startUp.IsRestarting()) co_return;
-  if (hasMoved) co_return Restart(true);
-  if (IsFurnishing(ModeUtility::CurrentAreaMode)) NoteAbsence();
-  ShowReloadView();
+  if (hasMoved) Restart(true);
+  else ShowReloadView();
 }
 
 /// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network

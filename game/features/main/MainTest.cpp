@@ -6,7 +6,6 @@
 #include "engine/ui/Ui.h"
 #include "game/content/ContentTest.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/ModeUtility.h"
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/Vesk.h"
@@ -673,19 +672,6 @@ TEST_F(MainTest, WhoIsSentAwayReadsWhy) {
     PlayUntil([&] { return Tells(hasMoved ? "お庭は ほかの端末に うつりました" : "CommonUI.ShowReloadView"); });
     EXPECT_EQ(Tells("CommonUI.ShowReloadView"), !hasMoved);
   }
-}
-
-TEST_F(MainTest, WhoFurnishesWhileAnotherDeviceComesKeepsTheGarden) {
-  ComeHome();
-  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
-  Client->Cut = true;
-  Client->OnSocketClose(1000, "");
-  PlayUntil([&] { return Tells("CommonUI.ShowReloadView"); });
-  ModeUtility::CurrentAreaMode = SelectMode::Normal;
-  EXPECT_EQ(Client->Tries, 0) << "the devices would send each other away";
-  Root->Restart(true);  // the window's button
-  EXPECT_EQ(Client->Tries, 1);
-  EXPECT_FALSE(Tells("再起動中")) << Root->Told;
 }
 
 TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
