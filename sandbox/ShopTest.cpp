@@ -255,21 +255,21 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
   EXPECT_EQ(list->Maxpage, 2);
   EXPECT_EQ(list->Max, 27);
 
-  const SellItemCommand turnips{.Sell = "sell_pom", .Code = "material_harvest_turnip", .Quantity = 3};
+  const SellItemCommand turnips{.Sell = "sell_non", .Code = "material_harvest_turnip", .Quantity = 3};
   const auto sold = taro.Ask(turnips);
   ASSERT_TRUE(sold) << taro.Refusal;
   EXPECT_EQ(sold->Coin->Add, 12);
   EXPECT_EQ(sold->Coin->After, Pockets().Coin);
   EXPECT_EQ(Refused(turnips), "item.noStock");
-  const auto pom = taro.Ask(SellListCommand{.Sell = "sell_pom", .Page = 1, .Size = 30});
-  EXPECT_EQ(pom->List.front()->Quantity, 1);
-  EXPECT_EQ(pom->List.front()->Reward.front()->Value, 4);
+  const auto offer = taro.Ask(SellListCommand{.Sell = "sell_non", .Page = 1, .Size = 30});
+  EXPECT_EQ(offer->List.front()->Quantity, 1);
+  EXPECT_EQ(offer->List.front()->Reward.front()->Value, 4);
   const auto refused = [&](const char* sell, const char* code, int32_t count) {
     return Refused(SellItemCommand{.Sell = sell, .Code = code, .Quantity = count});
   };
-  EXPECT_EQ(refused("sell_pom", "material_harvest_turnip", -1), "badRequest");
-  EXPECT_EQ(refused("sell_pom", "material_food_milk", 1), "sell.noShopItem");
-  EXPECT_EQ(refused("sell_pom", "coin", 1), "sell.noShopItem");
+  EXPECT_EQ(refused("sell_non", "material_harvest_turnip", -1), "badRequest");
+  EXPECT_EQ(refused("sell_non", "material_food_milk", 1), "sell.noShopItem");
+  EXPECT_EQ(refused("sell_non", "coin", 1), "sell.noShopItem");
   EXPECT_EQ(refused("sell_mameta", "material_harvest_radish", 1), "sell.locked");
 
   Give("lunepart", 20);
@@ -293,7 +293,7 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
 
 TEST_F(Shops, ALargeDeliveryCountsOnForTheFavourThatRepeats) {
   Give("material_harvest_turnip", 220);
-  const auto sold = taro.Ask(SellItemCommand{.Sell = "sell_pom", .Code = "material_harvest_turnip", .Quantity = 220});
+  const auto sold = taro.Ask(SellItemCommand{.Sell = "sell_non", .Code = "material_harvest_turnip", .Quantity = 220});
   ASSERT_TRUE(sold && sold->Lists) << taro.Refusal;
   EXPECT_EQ(sold->Coin->Add, 880);
   EXPECT_EQ(std::ranges::count(sold->Lists->QuestComplete, "spot_repeat_1", [](auto& quest) { return quest->QuestId; }),

@@ -35,7 +35,7 @@ class DeliveryTest : public SceneTest {
 
 TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
   Answers["sell.list"] = Turnips(16);
-  Visit("sell_pom");
+  Visit("sell_non");
   ASSERT_EQ(Cells().size(), 2u);
   Tap(Cells()[0]->Button());
   Press("quantityStepper", "plusButton");
@@ -47,7 +47,7 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
   Answers["sell.list"] = Turnips(14);
   ASSERT_TRUE(Answer("sell.item", R"({"coin":{"add":12},"drops":[{"type":"coin","value":12}]})"));
   Wait(0.1);
-  EXPECT_THAT(Sent, Contains(R"(sell.item:{"sell":"sell_pom","code":"turnip","quantity":2,"sequence":0})"));
+  EXPECT_THAT(Sent, Contains(R"(sell.item:{"sell":"sell_non","code":"turnip","quantity":2,"sequence":0})"));
   EXPECT_THAT(Heard(),
               IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("GlobalUI.ReservationDropItem")}));
   ASSERT_TRUE(IsSeen("completePopup"));
@@ -65,7 +65,7 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
 
 TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
   Answers["sell.list"] = Turnips(16);
-  Visit("sell_pom");
+  Visit("sell_non");
   Tap(Cells()[0]->Button());
   Press("excuteView", "makeButton");
   Press("confirmPopup", "excuteButton");
@@ -82,7 +82,7 @@ TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
 TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
   Answers["sell.list"] = Turnips(1);
   Answers["sell.item"] = "!sell.noItem";
-  Visit("sell_pom");
+  Visit("sell_non");
   Tap(Cells()[0]->Button());
   Press("excuteView", "makeButton");
   Press("confirmPopup", "excuteButton");
@@ -98,7 +98,7 @@ TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
 }
 
 TEST_F(DeliveryTest, ALateListOfTheLastBuyerIsNotShown) {
-  Visit("sell_pom");
+  Visit("sell_non");
   Press("window", "close");
   Wait(1);
   Visit("sell_mameta");

@@ -71,7 +71,7 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
 void RankingMessageView::ShowPeople(bool isSad) {
   _disableViz->SetImage(QuestArt(isSad ? "vav-sad" : "vav"));
   _disableViz->SetSize(isSad ? 86 : 87, isSad ? 121 : 122).SetPosition(isSad ? -76.5f : -75.5f, 7.5f);
-  _disableRovuvu->SetImage(isSad ? QuestArt("pom-sad") : Resources::Get<Sprite>("ui/pom"));
+  _disableRovuvu->SetImage(isSad ? QuestArt("non-sad") : Resources::Get<Sprite>("ui/non"));
   _disableRovuvu->SetSize(isSad ? 33 : 35, isSad ? 33 : 39);
 }
 
