@@ -189,6 +189,8 @@ float FishingCelebration::DoZoom(float fishScale) {
     return at > 0 ? std::min(at, space + centre - 1) : std::max(at, -(space - centre - 1));
   };
   const Vec2 seen{inside(to.x, excess.x, middle.x), inside(to.y, excess.y, middle.y)};
+  // The spot's name would lie below the card's garland.
+  Motion::Fade(_titleImage->ImageComponent(), 0, SECONDS);
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     Motion::Move(layer->Host(), -seen, SECONDS).With(Ease::OutCubic);
@@ -198,6 +200,8 @@ float FishingCelebration::DoZoom(float fishScale) {
 }
 
 void FishingCelebration::HideZoom() {
+  Motion::Kill(_titleImage->ImageComponent());
+  _titleImage->SetColor(0xFFFFFF, 1);
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     layer->SetPosition(0, 0);
