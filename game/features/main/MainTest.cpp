@@ -483,6 +483,16 @@ TEST_F(MainTest, WhoFindsNoServerAfterTheTitleGetsInOnceItAnswers) {
   PlayUntil([&] { return Client->Tries > 1; });
 }
 
+TEST_F(MainTest, ADayThatFindsNoServerBeginsOnceItAnswers) {
+  ComeHome();
+  Answer("version", {.Status = 500});
+  Root->Restart(true);
+  PlayUntil([&] { return Tells("CommonUI.ShowReloadView(False)"); });
+  SetUp();
+  Client->Urls.clear();
+  PlayUntil([&] { return !Client->Urls.empty(); });
+}
+
 TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
   ComeHome();
   Root->RequestAreaEnter("friend", true);

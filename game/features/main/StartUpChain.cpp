@@ -178,6 +178,10 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     SetStatus(isLate ? StartUpStatus::NetworkError : StartUpStatus::OtherError);
     AppLogger::Instance().Error("Failed GetVersion : ", MessageOf(version.Error));
     Stop();
+    if (autoLogin) {  // the window stays until the server is there again
+      _nextLook = After(
+          _root, RETRY_SECONDS, [this] { _root.Restart(true); }, Clock::Real);
+    }
     co_return false;
   }
 
