@@ -23,13 +23,13 @@ void GestureDetectorBehaviour::OnLateUpdate(float dt) {
 
 /// A press that ended unheard must not colour the next one.
 void GestureDetectorBehaviour::Forget() {
-  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = _isRest = false;
+  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = _isRest = _isBringing = false;
   _longPressingElapsed = 0;
 }
 
 void GestureDetectorBehaviour::TakeOver(Vec2 finger) {
   Forget();
-  _isPointerBeingDown = _isPointerMoving = true;
+  _isPointerBeingDown = _isPointerMoving = _isBringing = true;
   _pointerOrigin = finger;
 }
 
@@ -45,8 +45,9 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     tell(OnPointerDown, false, touch);
     return true;
   }
+  const bool brings = std::exchange(_isBringing, false);  // it may have stopped before the thing was there
   // In a slow frame a finger moves and is lifted at once.
-  const bool slides = touch.Now == Touch::Moved || (touch.Now == Touch::Ended && touch.Step != Vec2());
+  const bool slides = brings || touch.Now == Touch::Moved || (touch.Now == Touch::Ended && touch.Step != Vec2());
   if (slides && (_isPointerBeingDown || _isRest)) {  // else it began over the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {

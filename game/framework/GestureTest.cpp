@@ -120,6 +120,13 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Move, beside);
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "swipe cancelled up");
+  Do(InputEvent::Press, on);
+  Do(InputEvent::Move, beside);
+  World::First<GestureDetectorBehaviour>()->TakeOver(beside);
+  Play(2);
+  EXPECT_EQ(Heard(), "swipe") << "it comes to a finger that rests, too";
+  Do(InputEvent::Release, beside);
+  EXPECT_EQ(Heard(), "cancelled up");
 
   // A press in the garden that ends over the button leaves nothing behind.
   Do(InputEvent::Press, beside);

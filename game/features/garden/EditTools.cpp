@@ -92,7 +92,10 @@ void EditTools::BindView() {
   auto& balloon = view.SelectedItemBalloon();
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
-  balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
+  balloon.OnPointerUpBalloon = [this] {
+    _isPulledOut = false;
+    ToArea("OnPointerUpBalloon");
+  };
 }
 
 void EditTools::BindList() {

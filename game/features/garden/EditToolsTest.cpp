@@ -1,11 +1,18 @@
 // Changing the garden: with a finger, a garden that only notes what it is asked, and answers as the server gives them.
+#include <atomic>
+#include <thread>
+
+#include "engine/net/Trust.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/core/services/Settings.h"
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/EditTools.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/ui/toolkit/UITest.h"
+#include "tools/testserver/TestServer.h"
 
 using namespace Halvo;
 
@@ -17,7 +24,8 @@ struct Root final : MainPresenterMock {
   OrderedMap<Argument> garden;
   std::vector<std::shared_ptr<ServerRequestCommand>> asked;
 
-  Halvo::ContentLoader* ContentLoader() override { return nullptr; }
+  std::unique_ptr<Halvo::ContentLoader> loader;
+  Halvo::ContentLoader* ContentLoader() override { return loader.get(); }
   void PipeScene(PipeCommand command, bool) override {
     const std::string name(std::string_view(command.MethodName));
     if (command.SceneName == "Area" && name != "ClearSingleSelect") heard += name + " ";
@@ -203,6 +211,44 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   removed["soil_c"] = -1;  // as if another one had been put
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "30");
+}
+
+TEST_F(EditToolsTest, APieceThatIsKnownLateComesToTheFingerThatStillPullsIt) {
+  std::atomic<int> known = 0;
+  const TestServer host([&](const TestRequest& request) {
+    const int index = request.Path.find("box1") == request.Path.npos ? 0 : 1;
+    while (known <= index) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return TestReply{
+        .Body = R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]}})"};
+  });
+  Trust::Also(host.Certificate());
+  const std::string before = Settings::Text("contentHost");
+  Settings::Set("contentHost", "localhost:" + std::to_string(host.Port()));
+  root->loader = std::make_unique<ContentLoader>();
+  BeginEdit();
+  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
+  const auto box = [](const std::string& code) {
+    return R"({"code":")" + code + R"(","name":"はこ","category":"goods","stock":2,"quantity":2})";
+  };
+  OpenList(box("furniture_box0") + "," + box("furniture_box1"), 2);
+  const Node& balloon = view->SelectedItemBalloon().Host();
+  for (const bool isLifted : {false, true}) {
+    if (isLifted) view->ItemList().Upper(true), Wait(1);
+    Tap(Cell(isLifted ? "furniture_box1" : "furniture_box0"));
+    Wait(1);
+    Finger(InputEvent::Press, balloon);
+    Finger(InputEvent::Move, balloon, 300);
+    if (isLifted) Finger(InputEvent::Release, balloon, 300), Finger(InputEvent::Press, balloon);
+    Heard();
+    ++known;
+    PlayUntil([&] { return root->heard.starts_with("EditPutFurniture "); });
+    Play(2);
+    const std::string pulled = "EditStartPullOutFurniture EditPullOutFurniture ";
+    EXPECT_EQ(Heard(), "EditPutFurniture " + (isLifted ? "" : pulled));
+    Finger(InputEvent::Release, balloon);
+  }
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  Settings::Set("contentHost", before);
 }
 
 TEST_F(EditToolsTest, ASkyIsTakenHoweverItLeavesTheList) {
