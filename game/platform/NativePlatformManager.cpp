@@ -115,8 +115,14 @@ Task<> NativePlatformManager::GetUserToken() {
 void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<void(const Error&)> error) {
   Start(*this, [this, complete = std::move(complete), error = std::move(error)]() -> Task<> {
     const auto checked = co_await Try(QNBase::CheckUserToken());
-    if (!checked.Error) complete();
-    else co_await RenewUserToken(complete, error);
+    if (!checked.Error) co_return complete();
+    try {
+      std::rethrow_exception(checked.Error);
+    } catch (const BridgeException& e) {
+      // Nobody has refused the token. A new one would end it, also if nobody hears of the new one.
+      if (IsUnreachable(e.Error)) co_return error(e.Error);
+    } catch (const std::exception&) {}
+    co_await RenewUserToken(complete, error);
   });
 }
 

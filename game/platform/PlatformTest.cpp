@@ -60,22 +60,31 @@ TEST(NativePlatformManager, KeepsOfSharedPhotosOnlyTheLast) {
 
 TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
   struct Forgetful final : OutsideService {
+    std::string Why;
+    bool HasReset = false;
     Load<std::string> Call(std::string method, std::string) override {
       const Load<std::string> answer;
-      if (method == "checkUserToken") answer.TryFail(std::make_exception_ptr(DeviceError("api.expired")));
+      if (method == "checkUserToken") answer.TryFail(std::make_exception_ptr(DeviceError(Why)));
       else answer("{}");  // without the token that was asked for
+      HasReset |= method == "resetUserToken";
       return answer;
     }
   };
   const auto device = std::make_shared<LocalDevice>(DeviceSettings{.Root = std::filesystem::temp_directory_path()});
-  device->Connect(Device::Service::Account, std::make_shared<Forgetful>());
   Device::Use(device);
   auto& manager = NativePlatformManager::Instance();
   manager.Init([](const auto& command) { command->Fail({.Key = "user.notFound"}); }, {});
-  const Load<bool> isSure = manager.CheckUserToken();
-  for (int i = 0; i < 5; ++i) World::Step(0.03);
-  ASSERT_TRUE(isSure.Ready()) << "a loading screen waits for it";
-  EXPECT_FALSE(isSure.Result());
+  for (const auto& [why, isRefused] :
+       {std::pair("api.expired", true), {R"({"domain":"NSURLErrorDomain","code":-1001,"message":"timeout"})", false}}) {
+    const auto service = std::make_shared<Forgetful>();
+    service->Why = why;
+    device->Connect(Device::Service::Account, service);
+    const Load<bool> isSure = manager.CheckUserToken();
+    for (int i = 0; i < 5; ++i) World::Step(0.03);
+    ASSERT_TRUE(isSure.Ready()) << "a loading screen waits for it";
+    EXPECT_FALSE(isSure.Result());
+    EXPECT_EQ(service->HasReset, isRefused) << "a token that nobody refuses stays good";
+  }
 }
 
 TEST(LocalAccount, IsKnownAsLongAsOneOfTwoFilesIsGood) {
