@@ -378,7 +378,7 @@ TEST_F(Walk, At13_20_TheRanking) {
 TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
-  AwaitOwnGarden();
+  Wait(1), AwaitOwnGarden(), AwaitAnswers();  // when the signs hear of it, what lies under them closes
   Touch("eventIcon"), See("ゆきの こひつじ");
   GoBack();
 
