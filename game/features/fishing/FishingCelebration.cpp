@@ -109,7 +109,7 @@ void FishingCelebration::ShowResult(const FishingFishData& fish, bool isAbundanc
   const float top = isNear ? DoZoom(fish.Scale()) : ViewConfiguration::CanvasHeight() / 2;
 
   // Who stands far up has little room above.
-  const float room = isStep || isRare ? 30 : 4;
+  const float room = isRare ? 50 : isStep ? 30 : 4;
   const float aside = -88 - 10 * std::clamp(fish.Scale(), 0.6f, 1.f);
   const Vec2 feet = _avatarView->UIRect().Position();
   _resultView->SetPosition(feet.x + aside, std::min(feet.y + 9, top - room - _resultView->Height()));
