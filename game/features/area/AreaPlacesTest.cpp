@@ -193,6 +193,11 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
     Play(20);
     EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowErrorToast,家具の前に立てるようにしてください"));
   }
+  const ProductionType* const craft = &ProductionType::Craft();
+  Call("OnSelectProductionFurniture", craft, "base", "craft", "furniture_goods_lamp");
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf(
+                               {"CommonUI.ShowErrorToast,家具の前に立てるようにしてください", "Quest.TakeProduct"}))
+      << "no recipe waits to be chosen";
 }
 
 TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {

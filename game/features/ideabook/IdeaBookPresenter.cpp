@@ -81,6 +81,7 @@ void IdeaBookPresenter::Close() {
 
 void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   Come(nullptr, true);
+  _wanted = Ask(ProjectScene::Quest(), "TakeProduct", std::string());
   // The garden is about to change below it.
   if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return Leave();
   const bool isSame = data.Id == _furniture.Id && data.FurnitureCode == _furniture.FurnitureCode && _hasData;
@@ -89,7 +90,6 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   if (isLearning) Hints::Open(Main(), "cook1");
   isLearning ? _view->StaminaBar().RightButton->Disable() : _view->StaminaBar().RightButton->Enable();
   _comesAgain = isSame;
-  _wanted = Ask(ProjectScene::Quest(), "TakeProduct", std::string());
   const bool isElsewhere = !_wanted.empty() && _category != "recommend";  // which begins with what quests ask for
   if (isSame && !isElsewhere) return _recipes.Refresh();
   _firstOpen = true;
