@@ -99,8 +99,8 @@ class JsonWriter {
   void Bool(bool value) { Value(value ? "true" : "false"); }
   void Integer(int64_t value);
   void Integer(uint64_t value);
-  void Number(double value);  // as few digits as read back to the same; what is no number becomes null
-  void Number(float value);
+  void Number(double value);  // 15 digits, or 17 if it takes them to read back; what is no number becomes null
+  void Number(float value);   // 7, or 9
   void Text(std::string_view value);
 
   void BeginList() { Open('['); }
