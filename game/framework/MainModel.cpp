@@ -28,6 +28,7 @@ bool IsComplete(const AvatarData* avatar) {
 // ---- those who listen
 
 void MainModel::Bind(BindingCommand command) {
+  std::erase_if(_bindings, [](const BindingCommand& known) { return known.HasGone(); });  // whoever closed them
   const auto isSame = [&](const BindingCommand& known) { return known.Key == command.Key && known.Id == command.Id; };
   if (std::ranges::any_of(_bindings, isSame)) return;
   _bindings.push_back(command);

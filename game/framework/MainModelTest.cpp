@@ -48,6 +48,17 @@ TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
   EXPECT_EQ(Heard, "s7p3cc");
 }
 
+TEST_F(MainModelTest, ASceneThatOpensAgainIsHeard) {
+  {
+    const Owner closed;  // by a new beginning, which lets nobody say goodbye
+    Model.Bind(StaminaBindingCommand("shop", {closed, [this] { Heard += "old"; }}));
+  }
+  Model.Bind(StaminaBindingCommand("shop", [this] { Heard += "new"; }));
+  Heard.clear();
+  Model.SetUserStaminaData(std::make_shared<StaminaData>());
+  EXPECT_EQ(Heard, "p0new");
+}
+
 TEST_F(MainModelTest, TellsOfAnotherAvatarOnlyIfItIsAnotherOne) {
   Model.SetUserAvatarData(Somebody(), false);
   Heard.clear();

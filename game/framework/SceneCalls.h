@@ -61,11 +61,15 @@ class SceneCalls {
   void OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack = {}) const;
 
   // ---- the server
-  /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why.
+  /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why. That also goes for a deed
+  /// that is refused after the one who asked has gone.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Send(T command) const {
     const Load<std::shared_ptr<typename T::ReplyData>> answer;
+    const auto asker = std::make_shared<char>();  // goes with this flow
     Main().ExecuteCommand(
-        Request(std::move(command), answer, Refuses([answer](std::exception_ptr why) { answer.TryFail(why); })));
+        Request(std::move(command), answer, Refuses([answer, asker = std::weak_ptr(asker)](std::exception_ptr why) {
+                  if (answer.TryFail(why) && asker.expired() && IS_DEED<T>) LogError(why);
+                })));
     co_return co_await answer;
   }
   template <class T> void Send(T command, Callback<void(const typename ServerRequest<T>::Reply&)> reply,

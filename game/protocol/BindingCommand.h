@@ -10,14 +10,15 @@ struct BindingCommand {
   std::string Id;   // which data
   std::string Key;  // the subscriber's own; the same one is heard only once
   Callback<void(const std::shared_ptr<IBindableData>&)> Action;
+  Callback<bool()> HasGone;  // whether the subscriber is no longer there
 };
 
 template <class T, Literal ID> struct BindingTo : BindingCommand {
   BindingTo(std::string key, Callback<void(const std::shared_ptr<T>&)> action)
-      : BindingCommand{ID.Text, std::move(key),
-                       [action = std::move(action)](const std::shared_ptr<IBindableData>& data) {
-                         action(std::static_pointer_cast<T>(data));
-                       }} {}
+      : BindingCommand{
+            ID.Text, std::move(key),
+            [action](const std::shared_ptr<IBindableData>& data) { action(std::static_pointer_cast<T>(data)); },
+            [action] { return action.Deaf(); }} {}
 };
 using AvatarBindingCommand = BindingTo<AvatarData, "AvatarData">;
 using StaminaBindingCommand = BindingTo<StaminaData, "StaminaData">;

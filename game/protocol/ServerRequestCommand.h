@@ -13,6 +13,14 @@ template <size_t SIZE> struct Literal {
   consteval Literal(const char (&text)[SIZE]) { std::copy_n(text, SIZE, Text); }
 };
 
+/// Whether a command changes something on the server, as its name tells.
+template <class T> constexpr bool IS_DEED = T::ONCE || [] {
+  constexpr std::string_view VERBS[]{"apply",   "favorite", "kick",       "like", "pickout", "putin", "remove",
+                                     "replace", "report",   "saveStatus", "save", "start",   "update"};
+  constexpr std::string_view verb = T::CommandName.substr(T::CommandName.rfind('.') + 1);
+  return std::ranges::find(VERBS, verb) != std::end(VERBS);
+}();
+
 /// What the client can ask of the game server: a name, the record that answers it, and the arguments in their order.
 ///
 ///   struct UserBlockCommand : Command<"user.block", UserBlockData> {
@@ -66,6 +74,8 @@ class ServerRequestCommand : public Record {
   virtual int Patience() const { return Command<"">::PATIENCE; }
   virtual bool IsOnce() const { return false; }
   virtual bool MustArrive() const { return false; }
+  /// It changes something on the server. Who has gone on before that was refused is told so all the same.
+  virtual bool IsDeed() const { return false; }
   /// Whether the player sees that the game waits.
   bool EnableLoader() const { return _enableLoader && IsWaitResponse(); }
   void SetEnableLoader(bool enable) { _enableLoader = enable; }
@@ -108,6 +118,7 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   int Patience() const override { return T::PATIENCE; }
   bool IsOnce() const override { return T::ONCE; }
   bool MustArrive() const override { return T::MUST_ARRIVE; }
+  bool IsDeed() const override { return IS_DEED<T>; }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
     return ReadResponse<typename T::ReplyData>(answer);
   }

@@ -134,6 +134,16 @@ TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
   EXPECT_THAT(Heard(), AllOf(Contains("Area.SetNormalMode"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
 }
 
+TEST_F(ProfileTest, WhoHasGoneOnStillReadsWhatIsRefused) {
+  Open(R"({"code":"me","isSelf":true})");
+  view->SelfView().OnEndEditNickName("わるい");
+  World::First<ProfilePresenter>()->Host().Destroy();
+  Play(2);
+  Heard();
+  ASSERT_TRUE(Answer("user.name.update", "!user.forbiddenWord"));
+  EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
+}
+
 TEST_F(ProfileTest, WritesWhatOthersRead) {
   Open(R"({"code":"me","isSelf":true,"word":{"message":"やあ"}})");
   view->SelfView().SelfSetting(true);
