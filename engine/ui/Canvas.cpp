@@ -45,6 +45,17 @@ const Camera* Canvas::Seen() const {
   return front;
 }
 
+/// By the game's clock: what opens may take a long frame.
+void Canvas::Settle() {
+  constexpr double MOMENT = 0.4;
+  _settled = World::Now() + MOMENT;
+}
+
+bool Canvas::IsSettling() const {
+  const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->Above<Canvas>();
+  return World::Now() < _settled || (above && above->IsSettling());
+}
+
 void Canvas::Paint(Painter& painter) { CanvasStack::Now().Paint(*this, painter); }
 
 bool Canvas::IsSeen() const {

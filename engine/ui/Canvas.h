@@ -21,6 +21,11 @@ class Canvas final : public Visual, public Roll<Canvas> {
   const Camera* Seen() const;
   /// Whether that camera is on and sees the node's layer. Without any camera, as in tests, it counts as seen.
   bool IsSeen() const;
+  /// A window has just opened on it: no press reaches it for a moment. Many click everything twice, and the second
+  /// click would answer a question that nobody has read.
+  void Settle();
+  /// Whether that goes for it or a canvas above it.
+  bool IsSettling() const;
   Vec2 ToWorld(Vec2 screen) const;
   Vec2 ToScreen(Vec2 world) const;
 
@@ -41,7 +46,8 @@ class Canvas final : public Visual, public Roll<Canvas> {
   void Fit();
 
   Vec2 _reference{568, 320};
-  bool _awake = false;  // those of templates stay as they are
+  bool _awake = false;      // those of templates stay as they are
+  double _settled = -1e30;  // from when on it can be pressed
 };
 
 }  // namespace Engine

@@ -126,6 +126,25 @@ TEST_F(PointerTest, Gestures) {
   }
 }
 
+TEST_F(PointerTest, WhatHasJustOpenedTakesNoPress) {
+  Node& window = Node::Create("window");
+  window.Add<Canvas>().Order = 1;
+  Add("yes", &window, {300, 0, 100, 100});
+  window.SetActive(false);
+  c->Get<Scribe>()->Then = [&](const std::string& what) {
+    if (what != "click") return;
+    window.SetActive(true);
+    window.Get<Canvas>()->Settle();
+  };
+  Play("down c, up c, down c, move c+9, up c");  // clicks everything twice
+  EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
+  for (int i = 0; i < 14; ++i) World::Step(0.03);
+  heard.clear();
+  Play("down c, up c");
+  EXPECT_EQ(heard, "yes:enter yes:down yes:up yes:click yes:exit");
+  window.Destroy();
+}
+
 TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
   const struct {
     const char* name;

@@ -15,6 +15,7 @@ using Hearers = std::vector<PointerListener*>;
 struct Press {
   Pointer Now;
   bool Held = false, Over = false;
+  bool TooSoon = false;              // for what it has hit, so nobody hears of it
   bool Told = false;                 // in this frame
   Hearers Entered, Up, Click, Drag;  // who hears what comes next
   auto Lists() { return std::array{&Entered, &Up, &Click, &Drag}; }
@@ -127,6 +128,8 @@ void Presses::Begin(int finger, Vec2 at) {
   press.Held = press.Told = true;
   const Node* const front = FrontAt(at);
   press.Over = front;
+  press.TooSoon = front && front->Above<Canvas>()->IsSettling();
+  if (press.TooSoon) return;
   static Hearers down;
   FindNearest(front, PointerListener::Down, down);
   FindNearest(front, PointerListener::Up, press.Up);
@@ -149,6 +152,7 @@ void Presses::Move(int finger, Vec2 at) {
   press->Now.Position = at;
   const Node* const front = FrontAt(at);
   press->Over = front;
+  if (press->TooSoon) return;
   Slide(*press, front);
   if (!press->Now.Dragging) {
     if (press->Drag.empty() || (at - press->Now.Pressed).Length() < DragDistance()) return;
@@ -190,7 +194,7 @@ void Presses::Refresh() {
     if (std::exchange(press.Told, false)) continue;
     const Node* const front = press.Held ? FrontAt(press.Now.Position) : nullptr;
     press.Over = front;
-    if (press.Held) Slide(press, front);
+    if (press.Held && !press.TooSoon) Slide(press, front);
   }
 }
 

@@ -142,6 +142,7 @@ Image& SceneCanvasManager::Cover(const std::string& scene, int canvasIndex) {
   if (!canvas) throw std::out_of_range(scene + " has no canvas " + std::to_string(canvasIndex) + " to lock");
   Image& layer = TakeLayer();
   CoverWith(layer, *canvas);
+  for (int front = canvasIndex + 1; Canvas* const window = FindCanvas(scene, front); ++front) window->Settle();
   return layer;
 }
 

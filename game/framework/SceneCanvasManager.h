@@ -43,6 +43,9 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   void UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate = false,
                         Callback<void()> complete = nullptr);
 
+  /// Whether something keeps touches from one of its canvases.
+  bool IsLocked(std::string_view scene) const { return _lockDic.contains(scene); }
+
   // ---- locks of somebody's own, which only their key takes away
   int Hold(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha);
   void Release(int key);
@@ -87,7 +90,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
 
   std::vector<std::string> _sceneIndexList;
   std::map<std::string, std::vector<Ref<Canvas>>, std::less<>> _canvasDic;
-  std::map<std::string, Locks> _lockDic;
+  std::map<std::string, Locks, std::less<>> _lockDic;
   int _lastKey = 0;
   std::vector<Ref<Image>> _lockLayers;  // not in use
   Ref<Image> _dimmed;                   // the layer that shows the dim

@@ -29,6 +29,8 @@ class UITest : public CoreTest {
   /// In the middle of a node or element, or so many pixels beside it.
   static void Finger(InputEvent::Kind what, const auto& on, float aside = 0) {
     const Node& node = NodeOf(on);
+    const auto* const canvas = node.Above<Canvas>();
+    while (what == InputEvent::Press && canvas && canvas->IsSettling()) Play(1);  // who presses has seen it
     const Vec2 middle = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
     Input::Add({.What = what, .Position = middle + Vec2{aside, 0}});
     Play(1);
