@@ -35,7 +35,8 @@ void AgeTouches() {
 
 void SetFocus(Typist* typist, bool cancelled) {
   Typist* const before = std::exchange(focus, typist);
-  if (!before != !typist) Input::ShowKeyboard(typist);
+  const auto isSecret = [](const Typist* one) { return one && one->IsSecret(); };
+  if (!before != !typist || isSecret(before) != isSecret(typist)) Input::ShowKeyboard(typist, isSecret(typist));
   if (before && before != typist) Guarded([&] { before->OnLeave(cancelled); });
 }
 

@@ -45,6 +45,8 @@ class Typist {
   virtual void OnCompose(const InputEvent& word) = 0;
   /// Somebody else has the focus now, or nobody. Cancelled: by the back button or Escape.
   virtual void OnLeave(bool cancelled) = 0;
+  /// It shows nobody what is typed: then an input method would only do harm.
+  virtual bool IsSecret() const { return false; }
 
  protected:
   ~Typist();
@@ -64,8 +66,9 @@ class Input {
   static void Add(InputEvent event);
   /// Adds what the window tells.
   static void FollowWindow();
-  /// The system's input method, on phones with its keyboard.
-  static void ShowKeyboard(bool on);
+  /// The system's input method, on phones with its keyboard. For a secret the keys count as they are, where the system
+  /// tells that.
+  static void ShowKeyboard(bool on, bool secret = false);
 
   /// Who takes what is typed. A press that does not set the focus takes it away.
   static Typist* Focus();

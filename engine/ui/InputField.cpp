@@ -85,6 +85,7 @@ void InputField::Set(std::string_view text) {
 void InputField::Focus() {
   if (ReadOnly || !Active() || Focused()) return;
   Prepare();
+  _before = _edit.Text();
   Input::SetFocus(this);
   Show();
 }
@@ -95,7 +96,7 @@ void InputField::OnLeave(bool cancelled) {
     Apply(_edit.Insert(composed));
   }
   Show();
-  Ended(std::string(_edit.Text()));
+  cancelled ? Cancelled(std::string(_before)) : Ended(std::string(_edit.Text()));
 }
 
 void InputField::OnDisable() {

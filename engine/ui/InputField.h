@@ -18,6 +18,8 @@ class InputField : public Component, public PointerListener, public Typist {
   Colour CaretTint = Colour::Rgb(0x99784C), SelectionTint = Colour::Rgb(0x78DBAD, 0.4f);
   Event<std::string> Changed;  // by the player
   Event<std::string> Ended;    // the focus is gone, whether the text has changed or not
+  // The same by the back button or Escape: nobody means what is written. With the text from before the writing.
+  Event<std::string> Cancelled;
 
   const std::string& Get() const { return _edit.Text(); }
   /// Nobody is told.
@@ -48,6 +50,7 @@ class InputField : public Component, public PointerListener, public Typist {
   void OnText(const std::string& typed) override;
   void OnCompose(const InputEvent& word) override;
   void OnLeave(bool cancelled) override;
+  bool IsSecret() const override { return Password; }
 
  private:
   friend class InputMark;
@@ -67,6 +70,7 @@ class InputField : public Component, public PointerListener, public Typist {
   std::string Masked(std::string_view text) const;  // as it is shown
 
   TextEdit _edit;
+  std::string _before;        // as it was when the focus came
   std::string _composing;     // by the input method, not part of the text yet
   size_t _from = 0, _to = 0;  // the part of it that is being converted
   double _tapped = -1;        // when a finger came last, and where

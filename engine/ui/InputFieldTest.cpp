@@ -122,8 +122,11 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   EXPECT_THAT(ended, ElementsAre("さくら", "もも"));
   ended.clear();
   field->Focus();
+  std::string before;
+  field->Cancelled.Subscribe(*field, [&](const std::string& text) { before = text; });
   Write("<back><esc>");  // people who write Japanese press it often, and lose nothing
-  EXPECT_THAT(ended, ElementsAre("も"));
+  EXPECT_EQ(before, "もも");
+  EXPECT_THAT(ended, IsEmpty()) << "nobody saves or sends it";
   EXPECT_EQ(field->Get(), "も");
 
   field->Focus();

@@ -4,6 +4,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/XKeys.h"
 
 namespace Engine {
 
@@ -56,6 +57,8 @@ void AddKey(const SDL_KeyboardEvent& key) {
               .Command = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }
 
+void Type(std::string text) { Input::Add({.What = InputEvent::Type, .Text = std::move(text)}); }
+
 void Compose(const auto& word) {
   Input::Add({.What = InputEvent::Compose, .Text = word.text, .From = word.start, .Count = word.length});
 }
@@ -100,7 +103,10 @@ void Hear(const SDL_Event& event) {
     case SDL_FINGERUP: AddFinger(InputEvent::Release, event.tfinger); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: AddKey(event.key); break;
-    case SDL_TEXTINPUT: Input::Add({.What = InputEvent::Type, .Text = event.text.text}); break;
+    case SDL_TEXTINPUT: Type(event.text.text); break;
+    case SDL_SYSWMEVENT:  // only while a secret is typed
+      if (std::string typed = TypedOnX(*event.syswm.msg); !typed.empty()) Type(std::move(typed));
+      break;
     case SDL_TEXTEDITING: Compose(event.edit); break;
     case SDL_TEXTEDITING_EXT:  // a long word
       Compose(event.editExt);
@@ -124,9 +130,12 @@ void Input::FollowWindow() {
   following = Window::Events().Subscribe(World::Root(), Hear);
 }
 
-void Input::ShowKeyboard(bool on) {
+void Input::ShowKeyboard(bool on, bool secret) {
   if (!Window::IsOpen()) return;
-  if (!on) return SDL_StopTextInput();
+  const char* const driver = SDL_GetCurrentVideoDriver();
+  const bool isPlain = on && secret && driver && driver == std::string_view("x11");
+  SDL_EventState(SDL_SYSWMEVENT, isPlain ? SDL_ENABLE : SDL_DISABLE);
+  if (!on || isPlain) return SDL_StopTextInput();
   SDL_StartTextInput();
   SDL_PumpEvents();  // only now some input methods hand over the word that they were told to end. Its field has it
   for (SDL_Event late; SDL_PeepEvents(&late, 1, SDL_GETEVENT, SDL_TEXTEDITING, SDL_TEXTEDITING_EXT) > 0;) {

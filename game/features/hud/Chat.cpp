@@ -24,6 +24,8 @@ void Chat::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   _input->SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f}).SetPosition(0, 100);
   _input->Hide();
   _input->OnEndEdit = [this](const std::string& message) { OnEndEdit(message); };
+  _input->OnCancelEdit = [this] { EndTyping(); };
+  _input->IsDraft = true;
   _input->OnValueChanged = [this](const std::string&) { TellWhenFull(); };
   _full = Template::Load("hud/ChatFull")->Clone(&_input->Host());
   BindWindows();

@@ -37,6 +37,7 @@ void ChatReportWindow::Initialize(Ref<ITextureLoader> loader) {
   Clear();
   _check->OnClick([this] { InputValidate(); });
   _input->OnValueChanged = _input->OnEndEdit = [this] { InputValidate(); };
+  _input->IsDraft = true;
   _resultPulldown->OnListClose = [this] { InputValidate(); };
   _resultPulldown->SelectChild = [this] { InputValidate(); };
   _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height());

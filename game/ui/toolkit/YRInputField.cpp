@@ -7,10 +7,19 @@ namespace Halvo {
 void YRInputField::OnWake() {
   BaseUIComponent::OnWake();
   _inputField->Ended.Subscribe(*this, [this](const std::string& text) { OnEndEdit(text); });
+  _inputField->Cancelled.Subscribe(*this, [this](const std::string& before) { Cancel(before); });
   _inputField->Changed.Subscribe(*this, [this](const std::string& text) { OnValueChanged(text); });
   _editButton->OnClick([this] {
     if (_inputField->Enabled()) Focus();
   });
+}
+
+void YRInputField::Cancel(const std::string& before) {
+  if (OnEndEdit && !IsDraft && GetInputText() != before) {
+    SetInputText(before);
+    OnValueChanged(before);
+  }
+  OnCancelEdit();
 }
 
 YRInputField& YRInputField::SetFontColor(uint32_t color, uint32_t placeholderFontColor) {

@@ -10,6 +10,10 @@ namespace Halvo {
 class YRInputField final : public BaseUIComponent, public PointerListener {
  public:
   Callback<void(std::string)> OnEndEdit, OnValueChanged;
+  /// Writing was cancelled by the back key. What is saved or looked for at its end has its old text again by then; a
+  /// draft keeps its words.
+  Callback<void()> OnCancelEdit;
+  bool IsDraft = false;
 
   Engine::InputField& InputField() const { return *_inputField; }
   std::string GetInputText() const { return _inputField->Get(); }
@@ -44,6 +48,8 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
   }
 
  private:
+  void Cancel(const std::string& before);
+
   Ref<Engine::InputField> _inputField;
   Ref<Image> _background;
   Ref<Text> _placeholder, _text;

@@ -94,6 +94,8 @@ void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, 
     input.SetInputText(CutName(typed));
     check();
   };
+  input.IsDraft = true;
+  input.OnCancelEdit = [&input] { input.OnEndEdit(input.GetInputText()); };
 }
 
 void AvatarCreateView::Initialize() {
