@@ -59,7 +59,7 @@ void FishingInformationButton::ShowNotification(bool isNew, bool isLimited, bool
   _isAbundance = isAbundance;
   if (!text.empty()) {
     if (!_textNotificationBalloon) _textNotificationBalloon = MakeBalloon(false);
-    _textNotificationBalloon->SetToldOnce(true);
+    _textNotificationBalloon->SetTakesTurns(true);
     _textNotificationBalloon->SetUseable(true);
     _textNotificationBalloon->SetText(text);
     _textNotificationBalloon->HideUIMotion(false);

@@ -121,7 +121,8 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetPosition(Beside(sign, BALLOON_X));
   balloon->SetUseable(true);
   balloon->SetText(std::move(text));
-  balloon->SetToldOnce(!isLock);
+  balloon->SetAutoHide(isLock);
+  balloon->SetTakesTurns(!isLock);
 }
 
 void InformationListView::SetLocked(Sign sign, bool isLocked) {

@@ -19,6 +19,8 @@ void BalloonTurn::TakeFirst() {
   Turns.insert(Turns.begin(), this);
 }
 
+bool BalloonTurn::IsAwaited() const { return Turns.size() > 1 && Turns.front() == this; }
+
 void BalloonTurn::End() {
   _waiting.End();
   std::erase(Turns, this);

@@ -15,6 +15,8 @@ class BalloonTurn {
   void Take(Owner& owner, float delay, Callback<void()> come);
   /// Before all that wait.
   void TakeFirst();
+  /// Whether others wait for its end.
+  bool IsAwaited() const;
   /// The next one comes.
   void End();
 

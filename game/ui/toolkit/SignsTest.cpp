@@ -58,8 +58,7 @@ TEST_F(SignsTest, BalloonsThatComeByThemselvesComeOneAfterTheOther) {
   const auto put = [this]() -> YRBalloon& {
     auto& balloon = Put(Factory().CreateBalloon());
     balloon.Initialize("left");
-    balloon.SetAutoHide(true);
-    balloon.SetToldOnce(true);
+    balloon.SetTakesTurns(true);
     balloon.ShowUIMotion();
     return balloon;
   };
@@ -75,6 +74,8 @@ TEST_F(SignsTest, BalloonsThatComeByThemselvesComeOneAfterTheOther) {
   EXPECT_FALSE(isSeen(first));
   Wait(0.6);
   EXPECT_TRUE(isSeen(third)) << "nobody waits for one that has gone";
+  Wait(5);
+  EXPECT_TRUE(isSeen(third)) << "nobody waits for its place";
   third.HideUIMotion(false);
   EXPECT_FALSE(isSeen(third));
 }

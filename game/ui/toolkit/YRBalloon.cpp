@@ -14,7 +14,6 @@ YRBalloon& YRBalloon::Of(BaseUIComponent& control, std::string_view direction, b
   balloon.AddTo(control);
   balloon.SetTextColor(0x99784C);
   balloon.SetLockIcon(isLock);
-  balloon.SetAutoHide(true);
   return balloon;
 }
 
@@ -61,17 +60,24 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
   Clean();
   CanvasGroup().Alpha = 0;
   _anchorObject->SetPosition(_movePosition);
-  if (_isToldOnce) _turn.Take(*this, delay, [this] { Come(0); });
+  if (_takesTurns) _turn.Take(*this, delay, [this] { Come(0); });
   else Come(delay);
 }
 
 void YRBalloon::Come(float delay) {
-  constexpr float SECONDS = 0.34f, READ = 1, STAYS = 3;
+  constexpr float SECONDS = 0.34f, STAYS = 3;
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
     if (_isAutoHide) Leave(STAYS);
   });
-  if (_isToldOnce) _read = After(*this, delay + READ, [this] { _isUseable = false; });
+  if (_takesTurns && !_isAutoHide) {
+    _makingRoom = Start(*this, [this]() -> Task<> {
+      co_await Seconds(SECONDS + STAYS);
+      const auto isAwaited = [this] { return _turn.IsAwaited(); };
+      co_await Until(isAwaited);
+      Leave(0);
+    });
+  }
 }
 
 void YRBalloon::HideUIMotion(bool doMotion) {
@@ -89,7 +95,7 @@ void YRBalloon::Leave(float delay) {
 }
 
 void YRBalloon::Clean() {
-  _read.End();
+  _makingRoom.End();
   _turn.End();
   if (!_anchorObject) return;
   Motion::Kill(CanvasGroup());

@@ -9,8 +9,7 @@ namespace Halvo {
 /// Explains the control that it points at, perhaps why that is locked.
 class YRBalloon final : public BaseUIComponent {
  public:
-  /// One of that control, with a key if it tells why that is locked. It goes by itself, since the garden behind it
-  /// wants to be seen.
+  /// One of that control, with a key if it tells why that is locked.
   static YRBalloon& Of(BaseUIComponent& control, std::string_view direction, bool isLock);
   bool IsUseable() const { return _isUseable; }
   void SetUseable(bool val) { _isUseable = val; }
@@ -22,9 +21,8 @@ class YRBalloon final : public BaseUIComponent {
   void SetLockIcon(bool on);
   /// It goes by itself after a while.
   void SetAutoHide(bool on) { _isAutoHide = on; }
-  /// It comes by itself, so it waits for its turn. Once read it isn't shown again, until somebody makes it useable with
-  /// something new.
-  void SetToldOnce(bool on) { _isToldOnce = on; }
+  /// It comes by itself, so it waits for its turn, and makes room once others wait.
+  void SetTakesTurns(bool on) { _takesTurns = on; }
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);
   void Clean();
@@ -45,8 +43,8 @@ class YRBalloon final : public BaseUIComponent {
   SpriteRef _upBalloon;
   std::string _directionKey;
   Vec2 _movePosition;  // where it comes from
-  bool _isUseable = true, _isAutoHide = false, _isToldOnce = false;
-  Slot _read;
+  bool _isUseable = true, _isAutoHide = false, _takesTurns = false;
+  Slot _makingRoom;
   BalloonTurn _turn;
 };
 
