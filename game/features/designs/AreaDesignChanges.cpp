@@ -42,7 +42,8 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
   co_await Agreed(Send(std::move(command)), Main());
-  _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)));
+  const bool isLast = !completed;
+  _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)), isLast);
   ShowPopup();
 }
 

@@ -29,6 +29,7 @@ void AreaDesignPopupWindow::SetComplete(std::string message, Action ok) {
   _backButton->Hide();
   _okButton->SetText("OK").SetPosition((Width() - _okButton->Width()) / 2, _okButton->Y());
   _okButton->OnClick(std::move(ok));
+  _okButton->Acknowledges = true;
   _title->SetText(std::move(message)).SetAlignment(TextAnchor::Middle);
   _attention->SetText("");
 }
@@ -38,6 +39,7 @@ void AreaDesignPopupWindow::SetQuestion(std::string question, std::string okText
   SetComplete(std::move(question), std::move(ok));
   _title->SetAlignment(TextAnchor::Upper);
   _okButton->SetText(std::move(okText)).SetPosition(_okButtonDefaultPos, _okButton->Y());
+  _okButton->Acknowledges = false;
   _cancelButton->SetText(std::move(cancelText)).OnClick(std::move(cancel));
   _cancelButton->Show();
 }
@@ -55,6 +57,11 @@ void AreaDesignPopupWindow::ShowGarden() {
 }
 
 // ---- what it says
+
+void AreaDesignPopupWindow::SetSaveComplete(Action ok, bool isLast) {
+  SetComplete("お庭を保存しました", std::move(ok));
+  _okButton->Acknowledges = isLast;
+}
 
 void AreaDesignPopupWindow::SetFillSlot(Action ok) {
   SetComplete(

@@ -15,7 +15,8 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   void Initialize(Ref<ITextureLoader> loader);
   /// What there is to save.
   void SetGarden(const TextureRef& garden);
-  void SetSaveComplete(Action ok) { SetComplete("お庭を保存しました", std::move(ok)); }
+  /// If it isn't the last word, another garden is laid out after it.
+  void SetSaveComplete(Action ok, bool isLast);
   void SetRemoveComplete(Action ok) { SetComplete("お庭データを削除しました", std::move(ok)); }
   void SetFillSlot(Action ok);
   void SetItemsConfirmBeforeReplace(Action ok, Action cancel, const DesignNoticeData& notice);

@@ -2,7 +2,8 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
-#include "game/ui/toolkit/YRThickButton.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/ui/windows/YRConfirmWindow.h"
 
 namespace Halvo {
 namespace {
@@ -36,22 +37,28 @@ bool BackKey::GoBack() {
     const auto found = std::ranges::find_if(
         buttons, [&](const YRBaseButton* button) { return button->Host().Name == name && IsInReach(*button); });
     if (found == buttons.end()) continue;
-    (*found)->OnClick(Pointer());
+    const auto* const question = (*found)->Host().Above<YRConfirmWindow>();
+    if (question && question->OnBack) question->OnBack();
+    else (*found)->OnClick(Pointer());
+    return true;
+  }
+  for (YRThickButton* const button : All<YRThickButton>()) {
+    if (!button->Acknowledges || !IsInReach(*button)) continue;
+    button->OnClick(Pointer());
     return true;
   }
   return false;
 }
 
 bool BackKey::IsInScreen() {
+  constexpr std::string_view TOOLS[]{"AreaUI", "GlobalUI"};
   constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};  // the title, and what tells that the game loads
+  const auto& locks = SceneCanvasManager::Instance();
+  if (std::ranges::any_of(TOOLS, [&](auto scene) { return locks.IsLocked(scene); })) return true;
   const auto touched = Ui::At(Screen::Size() / 2);
-  return !touched.empty() && std::ranges::find(WITHOUT, touched.front()->Home().Name) == std::end(WITHOUT);
-}
-
-void BackKey::GiveOnlyAnswer() {
-  auto answers = All<YRThickButton>();
-  std::erase_if(answers, [](const YRThickButton* button) { return !button->Decides() || !IsInReach(*button); });
-  if (answers.size() == 1) answers.front()->OnClick(Pointer());
+  if (touched.empty()) return false;
+  const std::string& scene = touched.front()->Home().Name;
+  return std::ranges::find(TOOLS, scene) == std::end(TOOLS) && std::ranges::find(WITHOUT, scene) == std::end(WITHOUT);
 }
 
 }  // namespace Halvo

@@ -35,10 +35,13 @@ static void LeaveMark(std::string_view place) {
 void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
     if (ReciprocateScene({ProjectScene::CommonUI(), "IsScreenClosed"}).Or(false)) return;
-    const auto goesBack = [this](const ProjectScene& scene) { return ReciprocateScene({scene, "GoBack"}).Or(false); };
-    if (BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI())) return;
-    if (BackKey::IsInScreen()) BackKey::GiveOnlyAnswer();
-    else PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
+    const auto does = [this](const ProjectScene& scene, MethodName what) {
+      return ReciprocateScene({scene, what}).Or(false);
+    };
+    if (BackKey::GoBack() || BackKey::IsInScreen()) return;
+    if (does(ProjectScene::AreaUI(), "GoBack") || does(ProjectScene::GlobalUI(), "GoBack")) return;
+    if (does(ProjectScene::CommonUI(), "AskBeforeLoss")) return;
+    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
   Window::AsksFirst = {*this, [this] {
                          return ReciprocateScene({ProjectScene::CommonUI(), "AskBeforeLoss"}).Or(false);
@@ -291,7 +294,10 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
   if (isSilence || (isAsked && isCutOff)) _lost = std::max(_lost, Lost::Question);
   if ((isSilence || isCutOff) && command->IsOnce()) _lost = Lost::Deed;
-  const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
+  const auto isAwaited = [&] {  // nobody misses the list of a page that has closed
+    return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsDeed());
+  };
+  const bool isHeard = command && (error.IsLost() || isAwaited());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });
   if (isSilence) _areas.AskAnew();  // which tells the player
   if (!isHeard) {

@@ -886,29 +886,38 @@ TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
   EXPECT_EQ(goBack(), "question");
 }
 
-TEST_F(MainTest, TheBackKeyGivesTheOnlyAnswerThatAWindowTakes) {
+TEST_F(MainTest, TheBackKeyNeverDecides) {
   Files::Write(Folder + "/layouts/Window.xml", R"(<scene name="Window"><canvas id="all" order="999"><YRCanvas/>
       <node anchor="0,0,1,1" offsets="0,0,0,0"><Image/></node>
-      <use template="ui/SubmitButton" id="ok" pos="20,-20"/>
-      <use template="ui/SubmitButton" id="more" pos="20,-90"/><use template="ui/WoodButton" pos="20,-160"/>
+      <use template="ui/SubmitButton" id="take" pos="20,-20"/>
+      <use template="ui/SubmitButton" id="ok" pos="20,-90" acknowledges="true"/>
+      <use template="ui/ConfirmWindow" id="question"/>
     </canvas></scene>)");
   ShowTitle();
   Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Window"); });
-  PlayUntil([] { return World::Named("more"); });
-  int answers = 0;
-  for (const char* const button : {"ok", "more"})
-    World::Named(button)->Get<YRBaseButton>()->OnClick([&] { ++answers; });
+  PlayUntil([] { return World::Named("ok"); });
+  std::string pressed;
+  for (const char* const button : {"take", "ok"})
+    World::Named(button)->Get<YRBaseButton>()->OnClick([&pressed, button] { pressed += button; });
+  auto& question = *World::Named("all")->Find("question")->Get<YRConfirmWindow>();
+  question.Initialize();
+  question.OnCancel = [&] { pressed += "no"; };
   const auto goBack = [&] {
     Play(2);
     Root->Told.clear();
+    pressed.clear();
     Input::Add({.What = InputEvent::Back});
     Play(2);
     EXPECT_FALSE(Tells("ShowLeaveConfirm"));
-    return answers;
+    return pressed;
   };
-  EXPECT_EQ(goBack(), 0) << "there is a choice";
-  World::Named("more")->SetActive(false);
-  EXPECT_EQ(goBack(), 1);
+  EXPECT_EQ(goBack(), "ok") << "it only says that something has been read";
+  World::Named("ok")->SetActive(false);
+  EXPECT_EQ(goBack(), "") << "there is but one answer, and it takes something";
+  question.Show();
+  EXPECT_EQ(goBack(), "no");
+  question.OnBack = [&] { pressed += "closed"; };
+  EXPECT_EQ(goBack(), "closed") << "the no would drop what is written";
 }
 
 TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {

@@ -111,6 +111,7 @@ void ProfilePresenter::CloseReaction() {
     _view->ProfileReactionView().UpdateData(*_model.ReactionData);
     HideReactionView();
   };
+  confirm.OnBack = [this] { _question.Close(); };
   _question.Open(confirm, SceneCanvas::Profile::OptionAvatar);
 }
 

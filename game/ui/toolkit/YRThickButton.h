@@ -9,7 +9,8 @@ namespace Halvo {
 class YRThickButton : public YRBaseButton {
  public:
   Ref<YRImage> Face;
-  Ref<YRText> Label;  // may be absent
+  Ref<YRText> Label;          // may be absent
+  bool Acknowledges = false;  // it only says that something has been read, so the back key may press it
 
   void Enable() override;
   void Disable() override;
@@ -40,6 +41,7 @@ class YRThickButton : public YRBaseButton {
     field("disableFontColor", _disableFontColor);
     field("disableFaceImage", _disableFaceImage, Optional);
     field("distance", _distanceY);
+    field("acknowledges", Acknowledges);
   }
 
  protected:

@@ -7,6 +7,7 @@ namespace Halvo {
 class YRConfirmWindow final : public BaseUIComponent {
  public:
   Callback<void()> OnExcute, OnCancel;
+  Callback<void()> OnBack;  // for the back key, where neither answer leaves things as they are
 
   void Initialize();
   YRText& Text() const { return *_text; }
