@@ -27,6 +27,7 @@ class StoragePresenter final : public BasePresenter {
 
   void SelectTab(bool isPull);
   void SelectCategory(const std::string& category, const std::string& name);
+  void RequestLocked();
   void RequestList();
   void OnPage(const StoredThings& page);
   void OnClickItem(const StoredThingRef& thing);
@@ -70,7 +71,7 @@ void StoragePresenter::OnInitialize() {
   room.OnKeywordSearch = [this](const std::string& keyword) {
     if (keyword == _shelf.Search) return;
     _shelf.Search = keyword;
-    RequestList();
+    RequestList();  // the touch that has ended the word still counts
   };
   room.OnLoadPage = [this] { _things.More(); };
   room.PullTab().OnClick([this] { SelectTab(true); });
@@ -110,7 +111,7 @@ void StoragePresenter::SelectTab(bool isPull) {
   _categoryName = "すべて";
   _view->Room().SelectTab(isPull);
   _view->Room().UpdateMenuButton(_shelf.Category, true);
-  RequestList();
+  RequestLocked();
 }
 
 void StoragePresenter::SelectCategory(const std::string& category, const std::string& name) {
@@ -121,12 +122,16 @@ void StoragePresenter::SelectCategory(const std::string& category, const std::st
   if (!_selected.empty()) {
     Pipe(ProjectScene::CommonUI(), "ShowToast", "カテゴリが変更になったためチェックを解除しました");
   }
-  RequestList();
+  RequestLocked();
 }
 
 /// What is shown until the answer comes can't be touched.
-void StoragePresenter::RequestList() {
+void StoragePresenter::RequestLocked() {
   _waiting = ScreenLock(SceneCanvas::Storage::Base);
+  RequestList();
+}
+
+void StoragePresenter::RequestList() {
   _things.Open([this, shelf = _shelf](int page, int size) { return _stock->List(shelf, page, size); });
 }
 
@@ -146,11 +151,18 @@ void StoragePresenter::OnPage(const StoredThings& page) {
 
 // ---- favourites
 
+/// The star changes under the finger, and goes back if the server refuses.
 Task<> StoragePresenter::ToggleFavorite(StoredThingRef thing) {
+  const auto toggle = [this, thing] {
+    thing->IsFavorite = !thing->IsFavorite.value_or(false);
+    _view->Room().ShowMarks();
+  };
   _isChanged = true;  // whoever opened this shows favourites, too
-  co_await _stock->ToggleFavorite(thing->Item->Code);
-  thing->IsFavorite = !thing->IsFavorite.value_or(false);
-  _view->Room().ShowMarks();
+  toggle();
+  const auto reply = co_await Try(_stock->ToggleFavorite(thing->Item->Code));
+  if (!reply.Error) co_return;
+  toggle();
+  std::rethrow_exception(reply.Error);
 }
 
 // ---- what is selected
@@ -193,7 +205,7 @@ Task<> StoragePresenter::Move(std::vector<std::string> codes) {
   const ScreenLock lock(SceneCanvas::Storage::Base);
   _isChanged = true;  // also if the answer is lost
   const auto moved = co_await Try(_stock->Move(_shelf, std::move(codes)));
-  RequestList();  // the server knows best what lies where
+  RequestLocked();  // the server knows best what lies where
   if (moved.Error) std::rethrow_exception(moved.Error);
 }
 

@@ -80,15 +80,16 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
     return std::ranges::any_of(Things()[0]->Host().Below<YRText>(false),
                                [](auto* text) { return text->Text() == "f"; });
   };
-  EXPECT_FALSE(isFavorite()) << "nobody has agreed";
+  EXPECT_TRUE(isFavorite()) << "at once";
   ASSERT_TRUE(Answer("user.furniture.favorite", "{}"));
   Wait(0.1);
   EXPECT_TRUE(isFavorite());
   Tap(*Things()[0]);
   Touch(0);
+  EXPECT_FALSE(isFavorite());
   ASSERT_TRUE(Answer("user.furniture.favorite", "!server.error"));
   Wait(0.1);
-  EXPECT_TRUE(isFavorite());
+  EXPECT_TRUE(isFavorite()) << "nobody has agreed";
   Tap(Part("closeButton"));
   PlayUntil([&] { return IsClosed(); });
   EXPECT_THAT(Heard(), Contains("AreaUI.OnSelectFurinuteCategoryTab,all,,True")) << "it has stars in that list, too";
