@@ -1,5 +1,6 @@
 #include "game/framework/UsedItem.h"
 
+#include "game/core/services/ErrorMessages.h"
 #include "game/protocol/records/AvatarData.h"
 
 namespace Halvo {
@@ -41,8 +42,10 @@ void UsedItem::FillGauge(const Reply& reply) const {
 }
 
 void UsedItem::RefuseGauge(const VeskClientException& why) const {
+  if (why.IsLost()) return;  // the root tells
   if (why.Key == "abundance.alreadyActive") ShowErrorToast("ほうさくタイム中は使用できません");
-  if (why.Key == "abundance.alreadyMax") ShowErrorToast("ほうさくゲージが既に満タンです");
+  else if (why.Key == "abundance.alreadyMax") ShowErrorToast("ほうさくゲージが既に満タンです");
+  else ShowErrorToast(ErrorMessages::getMessage(why.Key));
 }
 
 }  // namespace Halvo
