@@ -32,6 +32,7 @@ class DeliveryPresenter final : public CounterPresenter {
 
   void ShowView() override;
   void HideView() override;
+  Task<std::shared_ptr<SellListData>> RequestPage(int page, int size) const;
   void SelectDeliveryItem(const Goods& goods);
   void ConfirmDelivery(int count);
   Task<> RequestDelivery(Goods goods, int count);
@@ -88,10 +89,15 @@ void DeliveryPresenter::ShowView() {
   if (const auto status = Main().GetUserStatus()) _view->UpdateCurrency(*status);
   _view->ShowUIMotion({*this, [this] {
                          if (_goods.LoadedPage() > 0) return _goods.Refresh();
-                         _goods.Open([this](int page, int size) {
-                           return Send(SellListCommand{.Sell = _sellCode, .Page = page, .Size = size});
-                         });
+                         _goods.Open([this](int page, int size) { return RequestPage(page, size); });
                        }});
+}
+
+/// Whatever is sold out stands last in the buyer's list, but doesn't run away from under a finger.
+auto DeliveryPresenter::RequestPage(int page, int size) const -> Task<std::shared_ptr<SellListData>> {
+  const auto reply = co_await Send(SellListCommand{.Sell = _sellCode, .Page = page, .Size = size});
+  if (page == 1) _view->KeepPlaces(reply->List);
+  co_return reply;
 }
 
 void DeliveryPresenter::HideView() {

@@ -63,6 +63,28 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
               IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
+TEST_F(DeliveryTest, WhatIsSoldOutKeepsItsPlace) {
+  const auto list = [](const char* first, const char* second, const char* third) {
+    const auto goods = [](const char* name) {
+      return StringUtility::join(R"({"code":")", name, R"(","name":")", name, "\"}");
+    };
+    return StringUtility::join(R"({"page":1,"size":30,"maxpage":1,"max":3,"list":[)", goods(first), ",", goods(second),
+                               ",", goods(third), "]}");
+  };
+  const auto names = [] {
+    std::string all;
+    for (const auto* cell : Cells()) all += cell->Host().Find("nameText")->Get<YRText>()->Text();
+    return all;
+  };
+  Answers["sell.list"] = list("a", "b", "c");
+  Visit("sell_non");
+  EXPECT_EQ(names(), "abc");
+  Answers["sell.list"] = list("d", "c", "a");  // b isn't bought any more
+  Call("AskAnew");
+  Wait(0.5);
+  EXPECT_EQ(names(), "adc");
+}
+
 TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
   Answers["sell.list"] = Turnips(16);
   Visit("sell_non");

@@ -41,6 +41,25 @@ void DeliveryView::UpdateCurrency(const UserStatusData& status) {
   _divurBar->SetValueTextMessage(StringUtility::Digit3Separator(status.Coin));
 }
 
+void DeliveryView::KeepPlaces(DataList<SellListItemData>& goods) const {
+  std::map<std::string_view, size_t> places;
+  const auto& shown = _list.Things();
+  for (size_t i = 0; i < std::min(shown.size(), goods.size()); ++i) {
+    if (shown[i]) places.emplace(shown[i]->Code, i);
+  }
+  DataList<SellListItemData> kept(goods.size()), others;
+  for (auto& one : goods) {
+    const auto place = places.find(one->Code);
+    if (place == places.end() || kept[place->second]) others.push_back(one);
+    else kept[place->second] = one;
+  }
+  auto next = others.begin();
+  for (auto& free : kept) {
+    if (!free) free = *next++;
+  }
+  goods = std::move(kept);
+}
+
 void DeliveryView::SetPage(const SellListData& page) {
   _list.Add(page.List, page.Page, page.Size, page.Max);
   const auto open =

@@ -43,6 +43,8 @@ class DeliveryView final : public BaseView {
   void Initialize(const std::string& sceneName) override;
   void UpdateCurrency(const UserStatusData& status);
   void ResetList() { _list.Clear(); }
+  /// Puts what is shown already where it stands, whatever order it has by now. Others take the places that are free.
+  void KeepPlaces(DataList<SellListItemData>& goods) const;
   /// What was there already is shown anew, also in the open window.
   void SetPage(const SellListData& page);
   void ShowUIMotion(Callback<void()> complete);
