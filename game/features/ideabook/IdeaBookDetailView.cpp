@@ -115,14 +115,20 @@ void IdeaBookDetailView::ClearMaterials() {
 }
 
 int IdeaBookDetailView::ShowMaterials(const DataList<RecipeMaterialData>& materials) {
-  constexpr Vec2 FIRST{149, -60};
-  constexpr float STEP = 47;
+  constexpr float LEFT = 149, TOP = -60, TOP_OF_MANY = -56;
+  constexpr float STEP = 47, ROW = 55, SMALL = 0.6f;  // with the number below
+  constexpr size_t IN_A_ROW = 4;                      // the button for hints stands beside them
+  const bool isMany = materials.size() > IN_A_ROW;
+  const size_t columns = isMany ? (materials.size() + 1) / 2 : IN_A_ROW;
+  const float scale = isMany ? SMALL : 1;
   ClearMaterials();
   int producible = -1;
   for (auto& material : materials) {
     auto& cell = UIComponentFactory::Make<IdeaBookItemThumbnailButton>("ideabook/IdeaBookItemThumbnailButton");
     cell.AddTo(*this);
-    cell.SetPosition(FIRST.x + STEP * float(_materials.size()), FIRST.y);
+    const size_t column = _materials.size() % columns, row = _materials.size() / columns;
+    cell.Host().SetScale({scale, scale});
+    cell.SetPosition(LEFT + STEP * scale * float(column), (isMany ? TOP_OF_MANY : TOP) - ROW * scale * float(row));
     cell.Thumbnail().Initialize();
     cell.Thumbnail().LoadItem(*material, _textureLoader);
     cell.Button().OnClick([this, material] { OnClickMaterial(material); });
@@ -145,7 +151,7 @@ void IdeaBookDetailView::ShowCrystal(const RecipeListItemData& recipe, const Que
   _crystalUpIcon->OnTappedHandler = [this, reward = target->RewardItem] {
     if (_crystalArrow) {  // next it points at the button
       _crystalArrow->AddTo(*_createButton);
-      _crystalArrow->SetPosition(0, 38);
+      _crystalArrow->SetPosition(_createButton->Width() / 2, 38 - _createButton->Height() / 2);
       _crystalArrow->UpdateDirection("down");
     }
     if (reward) OnClickCrystal(reward);
