@@ -7,6 +7,8 @@
 
 namespace Halvo {
 
+constexpr float DIM = 0.5f;  // of the garden below a counter that fills the screen
+
 static void HoldArea(const Ref<IMainPresenter>& main, MethodName method, float time) {
   if (main) main->PipeScene({ProjectScene::Area(), std::move(method), {time}}, false);
 }
@@ -30,7 +32,7 @@ void CounterPresenter::Come(Ref<AreaAvatarView> npc, bool isFromArea) {
 
 Task<> CounterPresenter::Uncover() {
   constexpr double UNTIL_UNCOVERED = 0.2;
-  constexpr float UNTIL_DARK = 0.44f, DIM = 0.5f;
+  constexpr float UNTIL_DARK = 0.44f;
   const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
   _curtain.End();
   if (!_isFromArea && !isLoading) {
@@ -66,6 +68,9 @@ void CounterPresenter::Leave(bool hasDrops) {
   if (!_curtain.Active()) {  // it was still getting dark
     _motion.End();
     UnlockLocalFadeScreen(LOCK, true);
+  } else if (!_isFromArea) {
+    LockLocalFadeScreen(LOCK, 0, DIM, 0);
+    UnlockLocalFadeScreen(LOCK);
   }
   _curtain = ScreenLock(At(BASE));  // until it is gone
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);

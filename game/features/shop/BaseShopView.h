@@ -26,6 +26,8 @@ class BaseShopView : public BaseUIComponent {
   virtual void SelectTab(const std::string& type, const std::string& category) = 0;
   virtual void UpdateTabs(const ShopListTabData& tabs) = 0;
   virtual void Clear() = 0;
+  /// The shop opens: a list that one pages through doesn't wait for the new goods, but is emptied.
+  virtual void ResetScrollPageView() {}
   /// One more page, or one that is there already with what is new.
   virtual void Add(const ShopListData& page) = 0;
   virtual void ShowUIMotion() = 0;

@@ -34,6 +34,8 @@ void DivurStallView::Initialize(Ref<ITextureLoader> loader) {
   _subTabsView->Initialize().OnSelectTab = [this](const std::string& category, const std::string&) {
     OnSelectTab(_type, category);
   };
+  _types = {{"top", "おすすめ"}, {"material", "素材"}, {"cloth", "きせかえ"}, {"furniture", "家具"}};
+  _tabsView->SetTabList(_types);
 }
 
 const ShopWords::Titles* DivurStallView::SubTabs(const std::string& type) {

@@ -32,6 +32,7 @@ class DivurStallView final : public BaseShopView {
   void SelectTab(const std::string& type, const std::string& category) override;
   void UpdateTabs(const ShopListTabData& tabs) override;
   void Clear() override { _goods.Clear(); }
+  void ResetScrollPageView() override { Clear(); }
   void Add(const ShopListData& page) override { _goods.Add(page.List, page.Page, page.Size, page.Total); }
   void ShowUIMotion() override;
   void HideUIMotion(bool doMotion) override;

@@ -105,11 +105,15 @@ void ExchangePresenter::OnInitialize() {
   _goods.OnPage = [this](const Page& page) {
     _hasData = true;
     _view->Goods.Add(page->List, page->Page, page->Size, page->Max);
+    for (auto& entry : page->List) _terms.Add(entry->Term);
     if (!_excute.IsOpen()) return;
     const auto open = std::ranges::find(page->List, _selected->Code, [](auto& one) { return one->Code; });
     if (open == page->List.end() || ToJson(**open) == ToJson(*_selected)) return;
-    _confirm.Close();  // there may be too little by now
+    if (_confirm.IsOpen()) HideConfirmView();  // there may be too little by now
     ShowItem(*open);
+  };
+  _terms.OnEnd = [this] {
+    if (_isOpen) _goods.Refresh();
   };
 
   ExchangeExcuteView& excute = _view->ExcutePopup();
@@ -154,6 +158,7 @@ void ExchangePresenter::OpenExchange(std::string exchange, Ref<AreaAvatarView> n
   if (!isSame) {
     _isKind = exchange.starts_with("npc_sitola-");
     _view->SetMode(_isKind);
+    _terms.Clear();
     _view->Goods.Clear();
     _goods.Open([this](int page, int size) { return RequestPage(page, size); });
     AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Area_Non,
@@ -214,10 +219,17 @@ void ExchangePresenter::ShowItem(const ExchangeEntry& entry) {
   _view->ExcutePopup().OnSelectItem(*entry, IsCloth(entry));
 }
 
+/// The question takes the place of the chosen thing.
 void ExchangePresenter::ConfirmExchange(int count) {
   const auto trade = [this, entry = _selected, count] { Start(*this, RequestExchange(entry, count)); };
-  _view->ConfirmPopup().UpdateData(*_selected, count, trade, [this] { _confirm.Close(); });
+  _view->ConfirmPopup().UpdateData(*_selected, count, trade, [this] { HideConfirmView(); });
   _confirm.Open(_view->ConfirmPopup(), At(POPUP));
+  _view->ExcutePopup().Hide();
+}
+
+void ExchangePresenter::HideConfirmView() {
+  _confirm.Close();
+  _view->ExcutePopup().Show();
 }
 
 Task<> ExchangePresenter::RequestExchange(ExchangeEntry entry, int count) {

@@ -3,6 +3,7 @@
 #include "game/features/shop/ExchangeViews.h"
 #include "game/framework/BaseView.h"
 #include "game/framework/PagedSource.h"
+#include "game/framework/TermEnd.h"
 #include "game/ui/toolkit/LongGrid.h"
 #include "game/ui/toolkit/YRItemWindow.h"
 #include "game/ui/toolkit/YRWindow.h"
@@ -79,11 +80,13 @@ class ExchangePresenter final : public CounterPresenter {
   void SelectItem(const ExchangeEntry& entry);
   void ShowItem(const ExchangeEntry& entry);
   void ConfirmExchange(int count);
+  void HideConfirmView();
   Task<> RequestExchange(ExchangeEntry entry, int count);
   Task<> UpdateKindPossessionNumber();
 
   Ref<ExchangeView> _view;
   PagedSource<ExchangeListData> _goods{*this, 20};
+  TermEnd _terms{*this};
   std::string _exchange;
   ExchangeEntry _selected;
   bool _isKind = false, _hasData = false;

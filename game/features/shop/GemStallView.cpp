@@ -93,6 +93,7 @@ void GemShopCategoryTab::Selected(bool isSelected) {
 void GemStallView::UpdateTabs(const ShopListTabData& tabs) {
   const Tabs before = std::exchange(_tabDic, {});
   _tabListContainer->ResetList();
+  if (!tabs.Special || !tabs.Special->IsView) _tabListContainer->Add(*_specialTabEmpty);
   AddTab(tabs.Special, before, "special", "SALE", "shop/GemShopSpecialTab");
   constexpr const char* BOARD = "shop/GemShopCategoryTab";
   AddTab(tabs.Top, before, "top", "おすすめ", BOARD);
@@ -114,7 +115,7 @@ void GemStallView::AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const
   auto& board = known ? **known : UIComponentFactory::Make<GemShopCategoryTab>(layout);
   board.Initialize(*tab, title);
   board.Button().OnClick([this, &board, type] {
-    board.HideNewIcon();
+    if (type == std::string_view("special")) board.HideNewIcon();  // the others lose it with the answer
     OnSelectTab(type, "");
   });
   _tabListContainer->Add(board);
@@ -139,6 +140,8 @@ void GemStallView::Initialize(Ref<ITextureLoader> loader) {
   BaseShopView::Initialize(std::move(loader));
   FitScreen();
   _tabListContainer->SetPadding({.Paddings = {6, 5}});
+  _specialTabEmpty = UIComponentFactory::Instance().CreateBaseComponent(86, 38);
+  _specialTabEmpty->AddTo(*_tabListContainer);
   const auto row = std::make_shared<HorizontalLayoutStyle>();
   _gemShopItemContainer->Initialize(row);
   _gemShopItemContainer->SetPadding({.Left = 10, .Right = View::SafeAreaRight() + 10, .Paddings = {10}});

@@ -108,7 +108,8 @@ class GemStallView final : public BaseShopView {
   Ref<YRHorizontalLayout> _gemShopItemContainer;
   Ref<YRPulldown> _sortPulldown;
   Ref<YRText> _emptyItemText;
-  Ref<BaseUIComponent> _others;  // a hint to the other shelves, beside few goods
+  Ref<BaseUIComponent> _others;           // a hint to the other shelves, beside few goods
+  Ref<BaseUIComponent> _specialTabEmpty;  // the place of the sale's tab while there is no sale
   Tabs _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;

@@ -34,9 +34,6 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _nameText->SetText(item->Name);
   ShowPrice(price);
 
-  const std::string until = Prices::Until(item->Term);
-  _termText->SetText(until);
-  SetShown(*_ribbonImage, !until.empty());
   _limitText->SetText(Prices::Left(item->Limit));
   SetShown(*_useLimitLabel, item->LimitTerm > 0);
 
@@ -71,6 +68,9 @@ void ShopExcuteView::ShowPrice(const PriceData& price) {
 }
 
 void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
+  const std::string until = Prices::Until(item.Term);
+  _termText->SetText(until);
+  SetShown(*_ribbonImage, !until.empty());
   SetShown(*_itemQuantityText, item.Quantity.has_value());
   if (item.Quantity) _itemQuantityText->SetText(StringUtility::join("所持数 ", *item.Quantity));
   SetShown(*_questTaskContainer, item.QuestTaskCount >= 1);

@@ -32,6 +32,9 @@ void ShopPresenter::OnInitialize() {
   shop.OnSelectItem = [this](const Item& item) { OnSelectItem(item); };
   shop.OnNearEnd = [this] { _goods.More(); };
   _goods.OnPage = [this](const Page& page) { OnPage(page); };
+  _terms.OnEnd = [this] {
+    if (_isOpen) _goods.Refresh();
+  };
 
   ShopExcuteView& detail = _view->Popup().ExcuteView();
   detail.OnTappedCancelButton = [this] { _detail.Close(); };
@@ -63,7 +66,8 @@ void ShopPresenter::OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::str
       std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && referrer == "area" && type.empty();
   Come(std::move(npc), referrer == "area");
   if (isSame) return _goods.Refresh();
-  SelectTab(type.empty() ? FirstTab() : type, category);
+  SelectTab(TabToOpen(type), category);
+  _view->Shop().ResetScrollPageView();
   Load();
   TrackOpen();
 }
@@ -74,18 +78,24 @@ void ShopPresenter::SelectTab(const std::string& type, const std::string& catego
   _view->Shop().SelectTab(type, category);
 }
 
+/// What is there can be seen and bought until the answer comes.
 void ShopPresenter::Load() {
-  _model.ResetShopData();
-  _view->Shop().Clear();
+  _isAnother = true;
   _goods.Open([this](int page, int size) { return RequestPage(page, size); });
 }
 
 void ShopPresenter::OnPage(const Page& page) {
   _hasData = true;
+  if (std::exchange(_isAnother, false)) {
+    _model.ResetShopData();
+    _terms.Clear();
+    _view->Shop().Clear();
+  }
   _model.SetShopData(page);
   if (page->Tabs) _view->Shop().UpdateTabs(*page->Tabs);
-  if (_model.ShopData != page) return;  // its tab is gone, and another one opens
+  if (_isAnother) return;  // its tab is gone, and another one opens
   _view->Shop().Add(*page);
+  for (const Item& item : page->List) _terms.Add(item->Term);
   ShopExcuteView& detail = _view->Popup().ExcuteView();
   const Item shown = _detail.IsOpen() ? _model.GetItem(detail.ItemCode()) : nullptr;
   if (!shown) return;

@@ -2,6 +2,7 @@
 #include "game/area/objects/CounterPresenter.h"
 #include "game/features/shop/BaseShopView.h"
 #include "game/framework/PagedSource.h"
+#include "game/framework/TermEnd.h"
 
 namespace Halvo {
 
@@ -35,8 +36,8 @@ class ShopPresenter : public CounterPresenter {
   // ---- how the two shops differ
   virtual Task<Page> RequestPage(int page, int size) const = 0;
   virtual int BalanceOf(const UserStatusData& status) const = 0;
-  /// Another tab than the one that was asked for may open.
-  virtual std::string FirstTab() { return BaseShopView::DEFAULT_TAB; }
+  /// Another one than was asked for may open.
+  virtual std::string TabToOpen(const std::string& type) { return type.empty() ? BaseShopView::DEFAULT_TAB : type; }
   virtual std::string ShopForPurchase() const { return _model.CurrentShopCode; }
   virtual void TrackOpen() const = 0;
   virtual void TrackBuy(const ShopItemDetailData& item) const = 0;
@@ -51,6 +52,7 @@ class ShopPresenter : public CounterPresenter {
   Ref<ShopView> _view;
   ShopModel _model;
   PagedSource<ShopListData> _goods{*this, PAGE};
+  TermEnd _terms{*this};  // of the goods
 
  private:
   void Load();
@@ -60,6 +62,7 @@ class ShopPresenter : public CounterPresenter {
   void OnBuy(const std::shared_ptr<ShopItemData>& reply);
 
   bool _hasData = false;
+  bool _isAnother = false;  // the old goods are seen until the new ones come
   SceneWindow _detail, _confirm, _complete, _itemDetail;
 };
 

@@ -23,7 +23,7 @@ class DedazavShopPresenter final : public ShopPresenter {
 
   Task<Page> RequestPage(int page, int size) const override;
   int BalanceOf(const UserStatusData& status) const override { return Prices::Gems(status); }
-  std::string FirstTab() override;
+  std::string TabToOpen(const std::string& type) override;
   std::string ShopForPurchase() const override {
     return _model.ShopData ? _model.ShopData->Shop : _model.CurrentShopCode;
   }
@@ -64,9 +64,10 @@ auto DedazavShopPresenter::RequestPage(int page, int size) const -> Task<Page> {
   return Send(std::move(command));
 }
 
-std::string DedazavShopPresenter::FirstTab() {
+/// A sale comes before all.
+std::string DedazavShopPresenter::TabToOpen(const std::string& type) {
   const auto check = Ask(ProjectScene::GlobalUI(), "GetShopDedazavCheckData", std::shared_ptr<ShopDedazavCheckData>());
-  return check && check->Expire > 0 ? SALE : BaseShopView::DEFAULT_TAB;
+  return check && check->Expire > 0 ? SALE : ShopPresenter::TabToOpen(type);
 }
 
 /// An empty sale may have just ended.

@@ -34,7 +34,7 @@ class YRTab : public InteractiveUIComponent {
     field("disableBaseImage", _disableBaseImage, Optional);
     field("enabledBaseImage", _enabledBaseImage, Optional);
     FIELDS(field, _selectedBaseColor, _disabledBaseColor, _enabledBaseColor, _selectedFontColor, _disabledFontColor,
-           _enabledFontColor, _selectedSize, _unselectedSize);
+           _enabledFontColor, _selectedSize, _unselectedSize, _selectedRotate);
     field("notificationIcon", _notificationIcon, Optional);
     field("notificationText", _notificationText, Optional);
   }
@@ -49,6 +49,7 @@ class YRTab : public InteractiveUIComponent {
   Colour _selectedBaseColor, _disabledBaseColor, _enabledBaseColor, _selectedFontColor, _disabledFontColor,
       _enabledFontColor;
   Vec2 _selectedSize, _unselectedSize;
+  float _selectedRotate = 0;  // degrees
   Ref<YRImage> _notificationIcon;
   Ref<YRText> _notificationText;
 };
