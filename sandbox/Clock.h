@@ -11,6 +11,18 @@ constexpr int64_t HalfDayOf(int64_t moment) { return (moment + 4 * HOUR) / (DAY 
 constexpr int64_t DayOf(int64_t moment) { return HalfDayOf(moment) / 2; }
 constexpr int64_t StartOf(int64_t day) { return day * DAY - 4 * HOUR; }
 
+/// What is there for some days, pauses for others and comes anew.
+struct Season {
+  int64_t Number, Start, End;
+
+  bool IsOn(int64_t now) const { return now < End; }
+};
+/// The one that began last.
+constexpr Season SeasonAt(int64_t now, int32_t days, int32_t pause = 0) {
+  const int64_t length = (days + pause) * DAY, number = now / length;
+  return {number, number * length, number * length + days * DAY};
+}
+
 /// What began while the clock was ahead begins now, and its ends come as much sooner. True if it did.
 constexpr bool SetBack(int64_t& start, int64_t now, std::initializer_list<int64_t*> ends = {}) {
   const int64_t ahead = start - now;

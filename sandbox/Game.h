@@ -13,17 +13,20 @@ struct WorldState {
   static constexpr std::string_view KIND = "world", BY_CALENDAR = "calendar";
   int64_t Skipped = 0;                       // milliseconds
   int64_t BoostEventEnd = 0, TripleEnd = 0;  // events: longer harvest boosts, three times the harvest
-  int64_t WagonEnd = 0, BumperEnd = 0;       // a shop that comes by, and a time when all fish bite
-  int64_t SaleEnd = 0, OfferEnd = 0;         // of a sale in the shop, and of a gacha for beginners
-  std::string Fair = "start";                // "notice", "start" or "join"; empty: there is none
-  std::string Ranking{BY_CALENDAR};          // its state; empty: there is none
-  std::string LastPlayer;                    // who logged in last
+  int64_t BumperEnd = 0;                     // a time when all fish bite
+  int64_t OfferEnd = 0;                      // of a gacha for beginners
+  int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0, WagonEnd = 0;  // in the shop, and of the one on wheels
+  int32_t Sales = 0, Visits = 0;                                     // that there were so far, with these
+  std::string Fair = "start";        // "notice", "start" or "join"; empty: there is none
+  std::string Ranking{BY_CALENDAR};  // its state; empty: there is none
+  std::string LastPlayer;            // who logged in last
   // Not kept:
   std::string Clear;             // the quest whose end that player hears of next
   int64_t MaintenanceStart = 0;  // 0 if there is none to come
 
   void Describe(auto& field) {
-    FIELDS(field, Skipped, BoostEventEnd, TripleEnd, WagonEnd, BumperEnd, SaleEnd, OfferEnd, Fair, Ranking, LastPlayer);
+    FIELDS(field, Skipped, BoostEventEnd, TripleEnd, BumperEnd, OfferEnd, SaleStart, SaleEnd, WagonStart, WagonEnd,
+           Sales, Visits, Fair, Ranking, LastPlayer);
   }
 };
 

@@ -67,6 +67,14 @@ int32_t LeftOf(Deed& deed, const Offer& offer) {
   return left == INT32_MAX ? UNLIMITED : std::max(left, 0);
 }
 
+std::shared_ptr<TermData> TermOf(const Offer& offer) {
+  if (!offer.End) return nullptr;
+  auto term = std::make_shared<TermData>();
+  term->Start = double(offer.Start);
+  term->End = double(*offer.End);
+  return term;
+}
+
 void Pay(Deed& deed, const Amounts& price, int32_t pieces) {
   if (pieces < 1 || pieces > MOST_AT_ONCE) throw Refused("badRequest");
   for (auto& [code, count] : price) Take(deed, code, int64_t(count) * pieces);

@@ -20,6 +20,7 @@ struct Offer {
   std::optional<int32_t> Limit;  // for each player
   std::optional<int32_t> Stock;  // for all players together
   int64_t Period = 0;            // limit and stock begin anew in another one: a day, a fair, a visit
+  int64_t Start = 0;             // of what has an end
   std::optional<int64_t> End;    // when it is over
 };
 
@@ -31,6 +32,8 @@ void Pay(Deed& deed, const Amounts& price, int32_t pieces = 1);
 /// How many the player may still have, money aside.
 int32_t LeftOf(Deed& deed, const Offer& offer);
 constexpr int32_t UNLIMITED = -1;  // as clients read it
+/// When it began and ends, as clients show it. Null if it is always there.
+std::shared_ptr<TermData> TermOf(const Offer& offer);
 
 /// What one has only once: frames, and furniture of which a garden takes no second piece.
 bool IsSingle(std::string_view code);

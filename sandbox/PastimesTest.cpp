@@ -113,6 +113,8 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   };
   EXPECT_EQ(marks(), "shop gacha gems animals designs ");
   taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1});
+  EXPECT_EQ(marks(), "shop gacha gems animals designs ") << "it is for the other shop";
+  taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = 30, .Page = 1});
   EXPECT_EQ(marks(), "gacha gems animals designs ");
   taro.Ask(GachaTopCommand());
   taro.Ask(PaymentProductsCommand());

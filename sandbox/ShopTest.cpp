@@ -33,6 +33,12 @@ class Shops : public Gardens {
   void Give(const std::string& code, int count = 1) {
     game.ChangeWorld(*Json::Parse(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}"));
   }
+  /// What is there for some days only begins with the week.
+  void GoToDay(int64_t day) {
+    constexpr int64_t WEEK = 7 * Sandbox::DAY;
+    const int64_t left = (day * Sandbox::DAY + Sandbox::HOUR - game.Now() % WEEK + WEEK) % WEEK;
+    Pass((std::to_string(left / Sandbox::SECOND) + "s").c_str());
+  }
   Purse Pockets() { return *game.Saved.Find<Purse>(taro.Code); }
   int32_t Owned(std::string_view code) {
     Deed deed(game, *game.FindGuest(taro.Code));
@@ -192,6 +198,7 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   EXPECT_EQ(Refused(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"}),
             "shop.noStock");
 
+  GoToDay(3);  // nothing is on sale
   const ShopItemCommand picnic{.Quantity = 1, .Code = "itemset_picnic", .Shop = ZIZE, .MoneyType = "tesselCoin"};
   EXPECT_EQ(Refused(picnic), "shop.termEnd") << "before the sale";
   EXPECT_GT(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
@@ -219,13 +226,57 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   EXPECT_FALSE(taro.Ask(PaymentLimitCommand{.ProductId = "gems_1"})->Purchasable);
 }
 
+TEST_F(Shops, EachSaleGivesOnceWhatItGivesOnce) {
+  const ShopItemCommand picnic{.Quantity = 1, .Code = "itemset_picnic", .Shop = ZIZE, .MoneyType = "tesselCoin"};
+  const auto tab = [&] {
+    return taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = -30, .Page = 1})->Tabs->Special;
+  };
+  Give("tesselCoin", 200);
+  GoToDay(0);
+  ASSERT_TRUE(taro.Ask(picnic)) << taro.Refusal;
+  EXPECT_NEAR(tab()->Term->End - tab()->Term->Start, 3 * Sandbox::DAY, 1);
+  for (int i = 0; i < 2; ++i) {  // sales on demand in the middle of it
+    game.ChangeWorld(*Json::Parse(R"({"event":"sale","minutes":5})"));
+    EXPECT_TRUE(taro.Ask(picnic)) << taro.Refusal;
+    EXPECT_EQ(Refused(picnic), "shop.noStock");
+  }
+  Pass("6m");
+  EXPECT_EQ(Refused(picnic), "shop.noStock") << "the first one goes on";
+  GoToDay(3);
+  EXPECT_EQ(Refused(picnic), "shop.termEnd");
+  GoToDay(0);
+  EXPECT_TRUE(taro.Ask(picnic)) << taro.Refusal;
+}
+
+TEST_F(Shops, WhatIsThereForSomeDaysPauses) {
+  const auto find = [&](const char* code) {
+    const auto shelf = taro.Ask(ShopDedazavListCommand{.Type = "furniture", .Size = 100, .Page = 1});
+    const auto item = std::ranges::find(shelf->List, code, [](auto& one) { return one->Code; });
+    return item == shelf->List.end() ? nullptr : *item;
+  };
+  const char *const sky = "furniture_landsky_star-_-2010_boat", *const ground = "furniture_foundation_star-_-2010_boat";
+  GoToDay(0);
+  ASSERT_TRUE(find(sky) && find(ground));
+  EXPECT_EQ(find(sky)->Price->Rate, 20);
+  EXPECT_GT(find(sky)->Term->Start, 0);
+  GoToDay(6);
+  EXPECT_FALSE(find(ground));
+  EXPECT_EQ(Refused(ShopItemCommand{.Quantity = 1, .Code = ground, .Shop = ZIZE, .MoneyType = "tesselCoin"}),
+            "shop.termEnd");
+  ASSERT_TRUE(find(sky)) << "at its usual price";
+  EXPECT_EQ(find(sky)->Price->TesselCoin, 20);
+  EXPECT_EQ(find(sky)->Price->Rate, 0);
+  EXPECT_FALSE(find(sky)->Term);
+}
+
 TEST_F(Shops, OnWheelsComeAndAreSentAway) {
   EXPECT_EQ(taro.Ask(SpotShopCheckCommand())->Shop, "");
   EXPECT_EQ(Refused(SpotShopListCommand{.Shop = "shop_wagon"}), "shop.termEnd");
   game.ChangeWorld(*Json::Parse(R"({"event":"wagon","minutes":30})"));
   EXPECT_EQ(taro.Last<SpotShopActivateData>("shop.spot.activate")->Shop, "shop_wagon");
   const auto wagon = taro.Ask(SpotShopListCommand{.Shop = "shop_wagon"});
-  ASSERT_EQ(wagon->List.size(), 4u);
+  ASSERT_EQ(wagon->List.size(), 5u);
+  EXPECT_EQ(std::ranges::count(wagon->List, -1, &ShopListItemData::Limit), 0) << "all of it can be sold out";
   EXPECT_GT(wagon->Term->End, 0);
   Give("tesselCoin", 200);
   const ShopItemCommand five{
@@ -240,6 +291,7 @@ TEST_F(Shops, OnWheelsComeAndAreSentAway) {
 }
 
 TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
+  GoToDay(0);
   Give("material_harvest_turnip", 10);
   const ExchangeItemCommand flag{
       .Exchange = "npc_emily-town", .Code = "cloth_other_hand_fix-flag_wh_2010", .Quantity = 2};

@@ -22,7 +22,8 @@ struct Choice {
 };
 
 /// Moves all that fit into the storage, or out of it. What is in use stays.
-template <class F> void Move(Belongings& belongings, const Choice& choice, bool putIn, F isInUse) {
+template <class F> void Move(Belongings& belongings, Choice choice, bool putIn, F isInUse) {
+  if (!choice.Codes.empty()) choice.OnlyFavorites = false;  // they were, when they were chosen
   for (auto& [code, kept] : belongings.List) {
     if (choice.Fits(code, kept) && !isInUse(code)) kept.Storage = putIn ? kept.Count : 0;
   }

@@ -152,11 +152,11 @@ struct NewPlayerRow {
 
 struct NewsRow {
   std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
-  int32_t Days = 0;  // it comes anew whenever they are over
+  int32_t Days = 0, Pause = 0;  // it comes anew whenever they are over
   Drawn Text, Picture;
 
   void Describe(auto& field) {
-    FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days, Text, Picture);
+    FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days, Pause, Text, Picture);
   }
 };
 struct SlideRow {

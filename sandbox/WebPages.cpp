@@ -61,7 +61,7 @@ std::optional<std::string> WebPage(std::string_view path) {
   }
   if (path == "/faq/transfer") {
     return Page("おひっこしの あとで",
-                "<p>ものは バッグと もようがえの なかに、zoruは おさいふに はいって います。</p>");
+                "<p>ものは バッグと もようがえと 見ための なかに、zoruは おさいふに はいって います。</p>");
   }
   if (path == "/faq/device") {
     return Page("ご使用の端末について",

@@ -179,13 +179,19 @@ bool Game::ChangeWorld(const Json& asked) {
           deed.Tell(deed.Code, "pcmigrate.complete", news);
         });
       } else if (event == "wagon") {
+        ++State.Visits;
+        State.WagonStart = Now();
         State.WagonEnd = Now() + length;
         SpotShopActivateData news;
         news.Shop = WAGON;
         Push("shop.spot.activate", ToJson(news));
-      } else if (event == "sale" || event == "offer") {
-        (event == "sale" ? State.SaleEnd : State.OfferEnd) = Now() + length;
-        if (event == "offer") CallForGacha(*this, "gacha_hello");
+      } else if (event == "sale") {
+        ++State.Sales;
+        State.SaleStart = Now();
+        State.SaleEnd = Now() + length;
+      } else if (event == "offer") {
+        State.OfferEnd = Now() + length;
+        CallForGacha(*this, "gacha_hello");
       } else if (event == "fishing") {
         State.BumperEnd = Now() + length;
         Push("fishing.abundance.event", "{}");

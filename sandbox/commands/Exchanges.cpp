@@ -16,11 +16,11 @@ constexpr int32_t RUNE_PARTS = 10;  // make a rune
 struct ExchangeRow : Thing {
   std::string Exchange;
   Amounts Needs;
-  int32_t Days = 0;  // it is there for so long, then anew
+  int32_t Days = 0, Pause = 0;  // it is there for so long, away for so long, then there anew
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Exchange, Needs, Days);
+    FIELDS(field, Exchange, Needs, Days, Pause);
   }
 };
 struct ExchangesRows {
@@ -32,7 +32,11 @@ struct ExchangesRows {
 Offer TermsOf(Deed& deed, const ExchangeRow& row) {
   Offer offer{.Kind = "exchange", .Code = row.Exchange + " " + row.Code, .Price = row.Needs, .Lock = &row};
   if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : 1;
-  if (row.Days > 0) offer.End = (deed.Now / (row.Days * DAY) + 1) * row.Days * DAY;
+  if (row.Days > 0) {
+    const Season season = SeasonAt(deed.Now, row.Days, row.Pause);
+    offer.Start = season.Start;
+    offer.End = season.End;
+  }
   return offer;
 }
 
@@ -50,10 +54,7 @@ void Fill(Deed& deed, const ExchangeRow& row, ExchangeListItemData& item) {
     item.Materials.back()->Value = count;
     item.Materials.back()->Quantity = AtHand(deed, code);
   }
-  if (offer.End) {
-    item.Term = std::make_shared<TermData>();
-    item.Term->End = double(*offer.End);
-  }
+  item.Term = TermOf(offer);
   ShowLock(deed, row, item);
 }
 
@@ -63,7 +64,8 @@ COMMANDS(Exchanges) {
   game.Add([](Deed& deed, const ExchangeListCommand& asked) {
     DataList<ExchangeListItemData> items;
     for (const ExchangeRow& row : ReadTables<ExchangesRows>().Exchanges) {
-      if (row.Exchange != asked.Exchange) continue;
+      const bool isAway = row.Days > 0 && !SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now);
+      if (row.Exchange != asked.Exchange || isAway) continue;
       Fill(deed, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
     }
     if (items.empty()) throw Refused("exchange.noExchange");

@@ -20,7 +20,11 @@ std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
   item->Quantity = stack.Count;
   item->Time = stack.Time;
   item->End = stack.End;
-  if (stack.IsExpired(now)) item->Code += Bag::EXPIRED;
+  if (stack.IsExpired(now)) {
+    item->Code += Bag::EXPIRED;
+    const Thing* const spoiled = Tables::Get().Find(item->Code);
+    if (spoiled) item->RawDescription = spoiled->Description;
+  }
   const std::string& kind = item->Category;
   if (kind == "boost" || kind == "luck" || kind == "shizukusan") item->Target = "plant";
   return item;
@@ -41,7 +45,7 @@ void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& ite
 
 COMMANDS(Items) {
   game.Add([](Deed& deed, const UserItemListCommand& asked) {
-    LookedAt(deed, "item");
+    if (asked.Size > 0) LookedAt(deed, "item");  // only the bag goes by pages; clients themselves ask for all at once
     UserItemListData reply;
     reply.Type = asked.Type.value_or("all");
     reply.Category = asked.Category.value_or("");

@@ -66,7 +66,7 @@ std::shared_ptr<TermData> TermFrom(int64_t start, int64_t length) {
   return term;
 }
 
-int64_t TermStart(const NewsRow& row, int64_t now) { return now / (row.Days * DAY) * row.Days * DAY; }
+int64_t TermStart(const NewsRow& row, int64_t now) { return SeasonAt(now, row.Days, row.Pause).Start; }
 
 /// What players have read. Of what comes anew, that is only the present one.
 std::string ReadAs(const NewsRow& row, int64_t now) {
@@ -103,6 +103,7 @@ AnnounceLpListData Pickups(Deed& deed) {
   AnnounceLpListData reply;
   for (const NewsRow& row : Tables::Get().Pickups) {
     if (deed.Read<Diary>().Days <= 1 && !reply.List.empty()) break;
+    if (row.Days > 0 && !SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now)) continue;
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;

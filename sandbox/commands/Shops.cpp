@@ -28,12 +28,13 @@ struct OfferRow {
   int32_t Zoru = 0, Gems = 0, OriginalGems = 0;
   int32_t Count = 1;    // pieces in one purchase
   int32_t Minutes = 0;  // from the player's first look
-  int32_t Days = 0;     // it is there for so long, then anew
+  int32_t Days = 0;     // it is there for so long, then anew. What has two prices is always there, but cheaper then
+  int32_t Pause = 0;    // days between
   std::optional<int32_t> Limit;
   bool Top = false;
 
   void Describe(auto& field) {
-    FIELDS(field, Shop, Code, Tab, Zoru, Gems, OriginalGems, Count, Minutes, Days, Limit, Top);
+    FIELDS(field, Shop, Code, Tab, Zoru, Gems, OriginalGems, Count, Minutes, Days, Pause, Limit, Top);
   }
 };
 struct GemProductRow {
@@ -76,16 +77,47 @@ const std::vector<OfferRow>& AllOffers() {
 
 // ---- what comes and goes
 
-/// The sale begins when the player first sees it, or for everybody.
-int64_t SaleEnd(Deed& deed) {
-  const int64_t forAll = deed.World.State.SaleEnd;
-  return deed.Now < forAll ? forAll : deed.Read<Purchases>().SaleEnd;
+/// A sale, or a visit of the shop on wheels. What one can have once, one can have once in each.
+struct Occasion {
+  int64_t Number = 0, Start = 0, End = 0;
+  bool IsOnDemand = false;  // for all, and perhaps in the middle of another one
+};
+
+const OfferRow& SaleRow() {
+  static const OfferRow& row = *std::ranges::find(AllOffers(), SALE, &OfferRow::Tab);
+  return row;
 }
 
-int64_t WagonEnd(Deed& deed) {
-  const Purchases& purchases = deed.Read<Purchases>();
-  const int64_t end = std::max(deed.World.State.WagonEnd, purchases.WagonEnd);
-  return end == purchases.WagonSentAway ? 0 : end;
+/// The last one: on demand, by the calendar, or the player's first.
+Occasion Sale(Deed& deed) {
+  const WorldState& world = deed.World.State;
+  if (deed.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};
+  const Season season = SeasonAt(deed.Now, SaleRow().Days, SaleRow().Pause);
+  if (season.IsOn(deed.Now)) return {season.Number, season.Start, season.End};
+  return {0, deed.Read<Purchases>().SaleStart, deed.Read<Purchases>().SaleEnd};
+}
+
+Occasion Visit(Deed& deed) {
+  const WorldState& world = deed.World.State;
+  const Purchases& own = deed.Read<Purchases>();
+  const bool isForAll = deed.Now < world.WagonEnd && own.VisitSentAway != world.Visits;
+  if (isForAll) return {world.Visits, world.WagonStart, world.WagonEnd, true};
+  return {0, own.WagonStart, own.WagonEnd};
+}
+
+void Bind(Offer& offer, const Occasion& occasion) {
+  offer.Period = occasion.Number;
+  offer.Start = occasion.Start;
+  offer.End = occasion.End;
+  if (occasion.IsOnDemand) offer.Code += " on demand";  // counts apart, or the other one would begin anew after it
+}
+
+/// Whether it is there only now and then, and not now.
+bool IsPausing(const OfferRow& row, int64_t now) {
+  return row.Days > 0 && row.Tab != SALE && !SeasonAt(now, row.Days, row.Pause).IsOn(now);
+}
+int32_t GemsFor(const OfferRow& row, int64_t now) {
+  return IsPausing(row, now) && row.OriginalGems > 0 ? row.OriginalGems : row.Gems;
 }
 
 // ---- offers
@@ -95,24 +127,26 @@ Offer TermsOf(Deed& deed, const OfferRow& row) {
   Offer offer{.Kind = "buy.item", .Code = row.Shop + " " + row.Code, .Lock = thing, .Limit = row.Limit};
   if (thing) offer.Name = thing->Name;
   if (row.Count > 1) offer.Name += " " + std::to_string(row.Count) + "こ";
-  if (row.Gems > 0) offer.Price["tesselCoin"] = row.Gems;
+  if (row.Gems > 0) offer.Price["tesselCoin"] = GemsFor(row, deed.Now);
   else offer.Price["coin"] = row.Zoru;
   if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : row.Limit.value_or(1);
-  if (row.Days > 0) {
-    offer.Period = deed.Now / (row.Days * DAY);
-    offer.End = (offer.Period + 1) * row.Days * DAY;
+  if (row.Tab == SALE) {
+    Bind(offer, Sale(deed));
+  } else if (row.Shop == WAGON) {
+    Bind(offer, Visit(deed));
+  } else if (row.Days > 0 && (!IsPausing(row, deed.Now) || row.OriginalGems == 0)) {
+    const Season season = SeasonAt(deed.Now, row.Days, row.Pause);
+    Bind(offer, {season.Number, season.Start, season.End});
   }
-  if (row.Tab == SALE) offer.End = offer.Period = SaleEnd(deed);
-  if (row.Shop == WAGON) offer.End = offer.Period = WagonEnd(deed);
   return offer;
 }
 
-std::shared_ptr<PriceData> PriceOf(const OfferRow& row) {
+std::shared_ptr<PriceData> PriceOf(const OfferRow& row, int64_t now) {
   auto price = std::make_shared<PriceData>();
   price->Coin = row.Zoru;
-  price->TesselCoin = row.Gems;
+  price->TesselCoin = GemsFor(row, now);
   price->OriginalPrice = std::max({row.OriginalGems, row.Gems, row.Zoru});
-  if (row.OriginalGems > 0) price->Rate = 100 - 100 * row.Gems / row.OriginalGems;
+  if (price->TesselCoin < row.OriginalGems) price->Rate = 100 - 100 * price->TesselCoin / row.OriginalGems;
   return price;
 }
 
@@ -132,13 +166,10 @@ std::shared_ptr<ShopListItemData> ToItem(Deed& deed, const Wishes& wishes, const
   item->Name = offer.Name;
   item->Limit = LeftOf(deed, offer);
   item->Lot = row.Count;
-  item->Price = PriceOf(row);
+  item->Price = PriceOf(row, deed.Now);
   item->QuestTaskCount = wishes.For(row.Code);
   if (offer.Lock) ShowLock(deed, *offer.Lock, *item);
-  if (offer.End) {
-    item->Term = std::make_shared<TermData>();
-    item->Term->End = double(*offer.End);
-  }
+  item->Term = TermOf(offer);
   if (row.Tab == SALE) item->Template = "pink";
   if (const SetRow* const set = Tables::Find(Tables::Get().Sets, row.Code)) ShowSet(*set, *item);
   else if (row.Count == 1) item->Quantity = Owned(deed, row.Code);
@@ -162,7 +193,8 @@ struct ShopWishes : Wishes {
 /// Whether the player finds it behind this tab. zov recommends what quests need, and something new each day.
 bool IsBehind(Deed& deed, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
               std::string_view category = {}) {
-  if (row.Tab == SALE || tab == SALE) return row.Tab == tab && deed.Now < SaleEnd(deed);
+  if (row.Tab == SALE || tab == SALE) return row.Tab == tab && deed.Now < Sale(deed).End;
+  if (IsPausing(row, deed.Now) && row.OriginalGems == 0) return false;
   if (tab == TOP && row.Shop == FOR_COINS) {
     constexpr int64_t DAYS = 8;
     const int64_t place = &row - AllOffers().data();
@@ -209,8 +241,7 @@ std::shared_ptr<ShopListTabData> TabsOf(Deed& deed, std::string_view shop, const
   };
   tabs->Describe(fill);
   if (tabs->Special->IsView) {
-    tabs->Special->Term = std::make_shared<TermData>();
-    tabs->Special->Term->End = double(SaleEnd(deed));
+    tabs->Special->Term = TermOf(TermsOf(deed, SaleRow()));
   }
   return tabs;
 }
@@ -219,7 +250,7 @@ template <class Reply, class Asked> Reply List(Deed& deed, const Asked& asked, s
   Reply reply;
   reply.Shop = asked.Shop.value_or("").empty() ? usual : std::string_view(*asked.Shop);
   if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
-  See(deed, "shop", OfToday(deed));
+  if (reply.Shop == FOR_GEMS) See(deed, "shop", OfToday(deed));  // the menu's mark tells of this one
   const std::string tab = asked.Type.value_or(""), category = asked.Category.value_or("");
   reply.Tabs = TabsOf(deed, reply.Shop, tab);
   Paginate(reply, Shelf(deed, reply.Shop, tab, category), asked.Page, asked.Size);
@@ -241,7 +272,7 @@ std::shared_ptr<ShopListItemData> OfferIn(Deed& deed, std::string_view shop, std
 
 std::shared_ptr<SpotShopActivateData> SpotShop(Deed& deed) {
   auto news = std::make_shared<SpotShopActivateData>();
-  if (deed.Now < WagonEnd(deed)) news->Shop = WAGON;
+  if (deed.Now < Visit(deed).End) news->Shop = WAGON;
   return news;
 }
 
@@ -280,7 +311,7 @@ COMMANDS(Shops) {
     reply.Item->Category = CategoryOf(row->Code);
     reply.Item->Quantity = asked.Quantity;
     reply.Item->Limit = LeftOf(deed, TermsOf(deed, *row));
-    reply.Item->Price = PriceOf(*row);
+    reply.Item->Price = PriceOf(*row, deed.Now);
     (money == "coin" ? reply.Coin : reply.TesselCoin) = Owned(deed, money);
     return reply;
   });
@@ -290,11 +321,13 @@ COMMANDS(Shops) {
   game.Add([&](Deed& deed, const ShopDedazavCheckCommand&) {
     ShopDedazavCheckData reply;
     if (deed.Read<Player>().IsTutorial) return reply;
-    const auto sale = std::ranges::find(AllOffers(), SALE, &OfferRow::Tab);
-    if (deed.Read<Purchases>().SaleEnd == 0 && sale != AllOffers().end()) {
-      deed.Change<Purchases>().SaleEnd = deed.Now + game.Span(sale->Minutes * MINUTE);
+    if (deed.Read<Purchases>().SaleEnd == 0) {  // who comes during a sale needs none of his own
+      const bool isOn = deed.Now < Sale(deed).End;
+      Purchases& own = deed.Change<Purchases>();
+      own.SaleStart = deed.Now;
+      own.SaleEnd = deed.Now + (isOn ? 0 : game.Span(SaleRow().Minutes * MINUTE));
     }
-    const int64_t end = SaleEnd(deed);
+    const int64_t end = Sale(deed).End;
     if (deed.Now < end) reply.Expire = double(end);
     reply.IsNew = reply.Expire > 0 && TabsOf(deed, FOR_GEMS, {})->Special->IsNew;
     return reply;
@@ -304,21 +337,26 @@ COMMANDS(Shops) {
     constexpr int64_t FIRST_DAY = 3;
     if (deed.Read<Purchases>().WagonEnd == 0 && deed.Read<Diary>().Days >= FIRST_DAY) {
       const int32_t minutes = Tables::Find(ReadTables<ShopsRows>().Shops, WAGON)->Minutes;
-      deed.Change<Purchases>().WagonEnd = deed.Now + game.Span(minutes * MINUTE);
+      Purchases& own = deed.Change<Purchases>();
+      own.WagonStart = deed.Now;
+      own.WagonEnd = deed.Now + game.Span(minutes * MINUTE);
     }
     return *SpotShop(deed);
   });
   game.Add([](Deed& deed, const SpotShopListCommand& asked) {
     if (SpotShop(deed)->Shop.empty()) throw Refused("shop.termEnd");
     auto reply = List<SpotShopListData>(deed, asked, WAGON);
-    reply.Term = std::make_shared<TermData>();
-    reply.Term->End = double(WagonEnd(deed));
+    const Occasion visit = Visit(deed);
+    reply.Term = TermOf({.Start = visit.Start, .End = visit.End});
     return reply;
   });
   game.Add([](Deed& deed, const SpotShopCloseCommand& asked) {
     SpotShopCloseData reply;
     reply.Success = asked.Shop == WAGON;
-    if (reply.Success && deed.Now < WagonEnd(deed)) deed.Change<Purchases>().WagonSentAway = WagonEnd(deed);
+    if (!reply.Success || deed.Now >= Visit(deed).End) return reply;
+    Purchases& own = deed.Change<Purchases>();
+    own.VisitSentAway = deed.World.State.Visits;
+    own.WagonEnd = std::min(own.WagonEnd, deed.Now);
     return reply;
   });
 
@@ -345,8 +383,8 @@ COMMANDS(Shops) {
         product.Rewards.back()->Value = product.Rewards.back()->Quantity = count;
       }
       if (row.Days == 0) continue;
-      product.Term = std::make_shared<TermData>();
-      product.Term->End = double((deed.Now / (row.Days * DAY) + 1) * row.Days * DAY);
+      const Season season = SeasonAt(deed.Now, row.Days);
+      product.Term = TermOf({.Start = season.Start, .End = season.End});
     }
     return reply;
   });

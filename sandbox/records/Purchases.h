@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/records/ResponseData.h"
+#include "sandbox/Clock.h"
 
 namespace Sandbox {
 
@@ -41,13 +42,17 @@ struct Purchases : Sold {
     void Describe(auto& field) { FIELDS(field, Kind, Code, Name, Gems, Pieces, Time); }
   };
   std::vector<Payment> Payments;  // in gems, the last ones
-  // When what is there for this player alone ends or ended; 0: it has yet to come.
-  int64_t SaleEnd = 0, WagonEnd = 0;
-  int64_t WagonSentAway = 0;  // the end of the visit that the player didn't want
+  // What comes once for this player alone. An end of 0: it has yet to come.
+  int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0, WagonEnd = 0;
+  int32_t VisitSentAway = 0;  // the last of the visits to all that the player didn't want
 
+  bool SetBack(int64_t now) {
+    const bool isSale = Sandbox::SetBack(SaleStart, now, {&SaleEnd});
+    return Sandbox::SetBack(WagonStart, now, {&WagonEnd}) || isSale;
+  }
   void Describe(auto& field) {
     Sold::Describe(field);
-    FIELDS(field, Payments, SaleEnd, WagonEnd, WagonSentAway);
+    FIELDS(field, Payments, SaleStart, SaleEnd, WagonStart, WagonEnd, VisitSentAway);
   }
 };
 
