@@ -8,6 +8,11 @@ namespace {
 std::string TokenAnswer(const std::string& token) {
   return ToJson(OrderedMap<OrderedMap<std::string>>{{"user", {{"token", token}}}});
 }
+/// Clients may leave out what the service needs.
+std::string TextAt(const TobuKit::Serialization::Json& arguments, size_t place) {
+  if (arguments.Count() <= place) throw AccountError(400, "api.invalidParameter");
+  return arguments[place].As<std::string>();
+}
 /// What a player can read out and type in.
 std::string ReadableId(const Account& account) { return Fingerprint("player " + account.Id).substr(0, 10); }
 
@@ -34,17 +39,30 @@ void Accounts::SettleNewcomer(const Account& account) {
   if (account.Player.empty() && !_firstStage.empty()) _game.Settle(account, _firstStage);
 }
 
-std::string Accounts::Take(Account& to, const std::string& from) {
-  auto old = _game.Saved.Find<Account>(from);
-  if (!old || old->Player.empty()) throw AccountError(404, "migration.notFound");
-  if (old->Id == to.Id) return GiveToken(to);
+std::string Accounts::GardenOf(const Way& way) {
+  if (!way.Player.empty()) return way.Player;
+  const auto account = _game.Saved.Find<Account>(way.Account);
+  return account ? account->Player : "";
+}
+
+std::string Accounts::Take(Account& to, const std::string& player) {
+  if (player.empty()) throw AccountError(404, "migration.notFound");
+  if (to.Player == player) return GiveToken(to);
   RecordStore::Change change(_game.Saved);
-  to.Player = std::exchange(old->Player, {});
-  old->Token = old->Session = "moved";  // nothing has this fingerprint
-  _game.Saved.Put(old->Id, *old);
+  std::vector<std::string> former;
+  for (const std::string& id : _game.Saved.Keys<Account>()) {
+    auto old = _game.Saved.Find<Account>(id);
+    if (!old || old->Player != player) continue;
+    old->Player.clear();
+    old->Token = old->Session = "moved";  // nothing has this fingerprint
+    to.IsZamu |= old->IsZamu;
+    _game.Saved.Put(id, *old);
+    former.push_back(id);
+  }
+  to.Player = player;
   const std::string token = GiveToken(to);
   change.Keep();
-  _game.SendAway(old->Id);
+  for (const std::string& id : former) _game.SendAway(id);
   return token;
 }
 
@@ -60,10 +78,12 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
     return ToJson(OrderedMap<std::string>{{"authCode", name + " " + secret}});
   }
 
-  _firstStage = asked["firstStage"].As<std::string>();
+  const auto stage = asked["firstStage"].As<std::string>();
+  _firstStage = stage.empty() ? _usualStage : stage;
   Account account = Device(asked["deviceId"].As<std::string>());
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
+  if (method == "updateDevice") return "{}";  // nothing is kept of it
   if (method == "createUserToken") return TokenAnswer(GiveToken(account));
   if (method == "applyAccountMigration") return Migrate(method, account, with);
   if (method == "applyGooglePlayMigration") return MigrateSigned(method, account, with);
@@ -80,11 +100,12 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
 }
 
 std::string Accounts::Migrate(const std::string& method, Account& account, const Any& with) {
-  const std::string id = with[0].As<std::string>(), password = with[1].As<std::string>();
+  const std::string id = TextAt(with, 0), password = TextAt(with, 1);
   if (method == "createAccountMigration") {
     if (id != ReadableId(account) || password.size() < 4) throw AccountError(400, "api.invalidParameter");
     const std::string salt = Secret(8);
-    _game.Saved.Put(id, Migration{account.Id, salt, Fingerprint(salt + password), _game.Now() + KEY_LASTS, 0});
+    const Way way{account.Id, account.Player};
+    _game.Saved.Put(id, Migration{way, salt, Fingerprint(salt + password), _game.Now() + KEY_LASTS, 0});
     return "{}";
   }
   auto migration = _game.Saved.Find<Migration>(id);
@@ -94,7 +115,7 @@ std::string Accounts::Migrate(const std::string& method, Account& account, const
     _game.Saved.Put(id, *migration);
     throw AccountError(403, "migration.verificationFailed");
   }
-  const std::string token = Take(account, migration->Account);
+  const std::string token = Take(account, GardenOf(*migration));
   migration->Ends = 0;
   _game.Saved.Put(id, *migration);
   return TokenAnswer(token);
@@ -112,28 +133,29 @@ std::pair<std::string, Accounts::SignIn> Accounts::Signed(const std::string& cod
 }
 
 std::string Accounts::MigrateSigned(const std::string& method, Account& account, const Any& with) {
-  auto [name, who] = Signed(with[0].As<std::string>());
-  const bool isSame = who.Account == account.Id;
-  const auto other = _game.Saved.Find<Account>(who.Account);
-  const bool isLinked = isSame || (other && !other->Player.empty());  // else there is nothing to fetch
+  auto link = Signed(TextAt(with, 0));
+  SignIn& who = link.second;
+  const bool isMeant = with.Count() > 1 && with[1].As<bool>();  // whatever garden it leads to
+  const std::string garden = GardenOf(who);
+  const bool isSame = garden.empty() ? who.Account == account.Id : garden == account.Player;
+  const auto lead = [&](const Way& way) {
+    static_cast<Way&>(who) = way;
+    _game.Saved.Put(link.first, who);
+  };
   if (method.starts_with("create")) {
-    if (isLinked && !isSame && !with[1].As<bool>()) throw AccountError(409, "migration.duplicateGooglePlayId");
-    who.Account = account.Id;
-    _game.Saved.Put(name, who);
+    if (!isSame && !garden.empty() && !isMeant) throw AccountError(409, "migration.duplicateGooglePlayId");
+    lead({account.Id, account.Player});
     return "{}";
   }
-  if (!isLinked) throw AccountError(404, "migration.notFound");
+  if (!isSame && garden.empty()) throw AccountError(404, "migration.notFound");
   if (method.starts_with("apply")) {
-    const std::string token = Take(account, who.Account);
-    who.Account = account.Id;
-    _game.Saved.Put(name, who);
+    const std::string token = Take(account, garden);
+    lead({account.Id, account.Player});
     return TokenAnswer(token);
   }
-  if (!isSame && !(method.starts_with("remove") && with[1].As<bool>())) throw AccountError(409, "migration.userDiffer");
-  if (method.starts_with("remove")) {
-    who.Account.clear();
-    _game.Saved.Put(name, who);
-  }
+  const bool isRemoved = method.starts_with("remove");
+  if (!isSame && !(isRemoved && isMeant)) throw AccountError(409, "migration.userDiffer");
+  if (isRemoved) lead({});
   return "{}";
 }
 

@@ -11,12 +11,15 @@
 
 namespace Sandbox {
 
+static constexpr const char* CONTENT = ".content";
+
 static int Open(const std::string& file) {
   Files::ClearWay(file);
   return open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
 }
 
-DataLock::DataLock(Options& options) : _path(options.Data + "/port"), _file(Open(_path)) {
+DataLock::DataLock(Options& options)
+    : _path(options.Data + "/port"), _contentVersion(Host::ContentVersion(options)), _file(Open(_path)) {
   int taken = 0;
   constexpr int A_WHILE = 20;  // another server says its port soon after its start
   for (int tries = 0; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
@@ -29,7 +32,8 @@ DataLock::DataLock(Options& options) : _path(options.Data + "/port"), _file(Open
     const std::string found = "another server has these players, on port " + std::to_string(taken);
     Engine::Log::Info(found + (options.Settings.empty() ? "; waiting for its end" : ": the game plays there"));
     if (options.Settings.empty()) continue;
-    Files::Write(options.Settings, Host::ClientSettings(options, Identity::Load(options.Data), taken));
+    const std::string version = Files::Read(_path + CONTENT).value_or(_contentVersion);
+    Files::Write(options.Settings, Host::ClientSettings(options, Identity::Load(options.Data), taken, version));
   }
   Tell("");
   if (options.Port == 0) options.Port = taken;
@@ -38,6 +42,7 @@ DataLock::DataLock(Options& options) : _path(options.Data + "/port"), _file(Open
 DataLock::~DataLock() { close(_file); }
 
 void DataLock::Tell(const std::string& port) {
+  if (!port.empty()) Files::Write(_path + CONTENT, _contentVersion);
   if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
     Engine::Log::Warning("others will not find this server");
   }

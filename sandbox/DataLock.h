@@ -11,11 +11,11 @@ class DataLock {
   explicit DataLock(Options& options);
   DataLock(const DataLock&) = delete;
   ~DataLock();
-  /// Where the server listens.
+  /// Where the server listens, and beside it which content is there.
   void Tell(const std::string& port);
 
  private:
-  const std::string _path;
+  const std::string _path, _contentVersion;
   const int _file;  // locked while this lives
 };
 

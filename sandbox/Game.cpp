@@ -144,6 +144,12 @@ std::optional<Account> Game::FindAccount(const std::string& token) {
   return account;
 }
 
+std::optional<Account> Game::FindSession(const std::string& session) {
+  auto account = Saved.Find<Account>(session.substr(0, ID_SIZE));
+  if (account && account->Session != Fingerprint(session)) account.reset();
+  return account;
+}
+
 void Game::SendAway(const std::string& account, const Guest* but) {
   for (auto& [wire, guest] : _guests) {
     if (&guest == but || guest.Account != account) continue;

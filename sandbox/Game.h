@@ -79,6 +79,8 @@ class Game {
 
   /// By the token that the account service gave the device. None if it is not good, or no longer.
   std::optional<Account> FindAccount(const std::string& token);
+  /// The same by what the client got for its token.
+  std::optional<Account> FindSession(const std::string& session);
   /// Makes a player of an account that has none, who has come as far as this: "garden" or "all", see --help.
   void Settle(const Account& account, std::string_view stage);
   /// Lets a client in. One that plays with the same account already is sent away.

@@ -42,25 +42,32 @@ Host::Host(Options options)
       _server(_identity, _options.Port),
       _game(_options.Data, _options.Hurry) {
   _game.Address = "https://" + Address(Port());
-  if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_options, _identity, Port()));
+  if (!_options.Settings.empty()) {
+    Files::Write(_options.Settings, ClientSettings(_options, _identity, Port(), ContentVersion(_options)));
+  }
   Beat();
 }
 
-std::string Host::ClientSettings(const Options& options, const Identity& identity, int port) {
-  return ToJson(
-      OrderedMap<std::string>{{"contentHost", Address(port)},
-                              {"contentVersion", Fingerprint(Files::Read(options.Content + MASTER_LIST).value_or(""))},
-                              {"upcontentHost", Address(port)},
-                              {"apiHost", Address(port)},
-                              {"staffBlogUrl", "https://" + Address(port) + "/blog"},
-                              {"faqTopUrl", "https://" + Address(port) + "/faq"},
-                              {"manualUpdateUrl", "https://" + Address(port) + "/faq/update"},
-                              {"pcTransferDetailUrl", "https://" + Address(port) + "/faq/transfer"},
-                              {"systemRequirementsHelpUrl", "https://" + Address(port) + "/faq/device"},
-                              {"apiUser", identity.ApiUser},
-                              {"apiPassword", identity.ApiPassword},
-                              {"firstStage", options.Stage},
-                              {"trustedCertificate", identity.Certificate}});
+std::string Host::ContentVersion(const Options& options) {
+  return Fingerprint(Files::Read(options.Content + MASTER_LIST).value_or(""));
+}
+
+std::string Host::ClientSettings(const Options& options, const Identity& identity, int port,
+                                 const std::string& contentVersion) {
+  return ToJson(OrderedMap<std::string>{{"contentHost", Address(port)},
+                                        {"contentVersion", contentVersion},
+                                        {"upcontentHost", Address(port)},
+                                        {"apiHost", Address(port)},
+                                        {"staffBlogUrl", "https://" + Address(port) + "/blog"},
+                                        {"faqTopUrl", "https://" + Address(port) + "/faq"},
+                                        {"manualUpdateUrl", "https://" + Address(port) + "/faq/update"},
+                                        {"pcTransferDetailUrl", "https://" + Address(port) + "/faq/transfer"},
+                                        {"systemRequirementsHelpUrl", "https://" + Address(port) + "/faq/device"},
+                                        {"apiUser", identity.ApiUser},
+                                        {"apiPassword", identity.ApiPassword},
+                                        {"firstStage", options.Stage},
+                                        {"signInAccount", options.SignIn},
+                                        {"trustedCertificate", identity.Certificate}});
 }
 
 void Host::Beat() {
@@ -131,6 +138,7 @@ WebAnswer Host::Find(const WebQuestion& question) {
   const std::string what = (question.Method == "HEAD" ? "GET" : question.Method) + " " + path;
   if (what == "POST /faults" && _options.Faults) return ChangeFaults(question.Body);
   if (what == "POST /world" && _options.Faults) return ChangeWorld(question.Body);
+  if (what == "GET /zamu/success") LinkZamu(question.Session);
   const auto page = what.starts_with("GET ") ? WebPage(path) : std::nullopt;
   if (page) return {200, *page, "text/html; charset=utf-8"};  // it could lie on a server of its own
   if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
@@ -151,7 +159,7 @@ WebAnswer Host::Find(const WebQuestion& question) {
   if (what == "POST /account/device") return AddDevice(question.Body);
   if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
     try {
-      return {200, Accounts(_game).Answer(what.substr(ACCOUNT.size()), question.Body)};
+      return {200, Accounts(_game, _options.Stage).Answer(what.substr(ACCOUNT.size()), question.Body)};
     } catch (const AccountError& e) {
       return Refusal(e.Status, e.what(), "the account service refuses");
     }
@@ -178,11 +186,19 @@ WebAnswer Host::ReadFile(const std::string& path) const {
 WebAnswer Host::CheckUser(const std::string& body) {
   auto account = _game.FindAccount(TextIn(body, "userToken"));
   if (!account) return Refusal(401, "user.notFound", "this token is not good");
-  const std::string session = Secret(16);
+  const std::string session = account->Id + Secret(16);
   account->Session = Fingerprint(session);
   _game.Saved.Put(account->Id, *account);
-  const std::string status = account->Player.empty() ? "new" : "tessel";
+  const std::string status = account->Player.empty() ? "new" : account->IsZamu ? "zamu" : "tessel";
   return {200, ToJson(OrderedMap<std::string>{{"code", account->Player}, {"status", status}, {"sid", session}})};
+}
+
+/// Who has logged in there belongs to that account from now on.
+void Host::LinkZamu(const std::string& session) {
+  auto account = _game.FindSession(session);
+  if (!account) return;  // somebody who only looks at the page
+  account->IsZamu = true;
+  _game.Saved.Put(account->Id, *account);
 }
 
 /// The account service: a device that shows its id gets a new token, and the one before ends.

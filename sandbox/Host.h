@@ -13,7 +13,8 @@ struct Options {
   int Port = 0;          // 0: any that is free
   bool Faults = false;   // whether /faults and /world are there
   double Hurry = 1;      // so many times faster passes what takes its time
-  std::string Stage;     // at which who plays with these settings begins; may be none
+  std::string Stage;     // at which new players begin; may be none
+  std::string SignIn;    // whom the phone's maker knows those by who play with these settings; may be none
 };
 
 /// All that the game finds in the net: the game server, the web pages around it and the content host.
@@ -25,8 +26,11 @@ class Host final : public Service {
   void Run() { _server.Run(*this); }
   void Stop() { _server.Stop(); }
   int Port() const { return _server.Port(); }
-  /// The settings of a client that plays on that port of this machine.
-  static std::string ClientSettings(const Options& options, const Identity& identity, int port);
+  /// Of what clients download: they keep drawings only as long as it stays the same.
+  static std::string ContentVersion(const Options& options);
+  /// The settings of a client that plays on that port of this machine, with the content that is there.
+  static std::string ClientSettings(const Options& options, const Identity& identity, int port,
+                                    const std::string& contentVersion);
 
  private:
   /// What shall go wrong with a command.
@@ -50,6 +54,7 @@ class Host final : public Service {
   WebAnswer Find(const WebQuestion& question);
   WebAnswer ReadFile(const std::string& path) const;
   WebAnswer CheckUser(const std::string& body);
+  void LinkZamu(const std::string& session);
   WebAnswer AddDevice(const std::string& body);
   WebAnswer ChangeFaults(const std::string& body);
   WebAnswer ChangeWorld(const std::string& body);

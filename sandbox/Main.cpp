@@ -43,6 +43,8 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"ranking": "running"}   or "aggregate", "result", "expired", "", "calendar"
                        {"visitors": 3}   come into the garden of who logged in last
   --stage NAME       new players begin later: in their "garden" after the first steps, or with "all" that there is
+  --sign-in NAME     who plays with that settings file is signed in with the maker of the phone, by this name. Their
+                     garden can be linked to it, and fetched by who is signed in by the same name on another phone
   --hurry N          plants, stamina and boosts are N times faster
   --check            only looks for faults in the world's tables, as the build does
 
@@ -83,7 +85,8 @@ Sandbox::Options Read(int count, char** words) {
     else if (name == "--stage") {
       options.Stage = value();
       if (options.Stage != "garden" && options.Stage != "all") throw UsageError("a stage is \"garden\" or \"all\"");
-    } else if (name == "--faults") options.Faults = true;
+    } else if (name == "--sign-in") options.SignIn = value();
+    else if (name == "--faults") options.Faults = true;
     else if (name == "--hurry") {
       options.Hurry = Engine::ParseNumber<double>(value()).value_or(0);
       if (options.Hurry < 1 || options.Hurry > 10'000) throw UsageError("--hurry is a number from 1 on");

@@ -99,7 +99,7 @@ class Client final : public Wire {
     if (websocket::is_upgrade(request)) return _socket.Accept(request, Then(&Client::Open));
     const auto text = [](auto view) { return std::string(view.data(), view.size()); };
     WebAnswer answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
-                                        text(request[http::field::authorization])});
+                                        text(request[http::field::authorization]), text(request["X-Session-ID"])});
     _response = {http::status(answer.Status), request.version()};
     _response.keep_alive(request.keep_alive());
     _response.set(http::field::content_type, answer.Type);

@@ -9,6 +9,7 @@ namespace Sandbox {
 
 struct WebQuestion {
   std::string Method, Path, Body, Authorization;
+  std::string Session;  // of the player who looks at a page
 };
 struct WebAnswer {
   int Status = 200;

@@ -9,9 +9,10 @@ using namespace Halvo;
 struct Account {
   static constexpr std::string_view KIND = "account";
   std::string Id, Token, Session;
-  std::string Player;  // code; empty before the start
+  std::string Player;   // code; empty before the start
+  bool IsZamu = false;  // belongs to an account of the older service
 
-  void Describe(auto& field) { FIELDS(field, Id, Token, Session, Player); }
+  void Describe(auto& field) { FIELDS(field, Id, Token, Session, Player, IsZamu); }
 };
 
 /// Who somebody is.
