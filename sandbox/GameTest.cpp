@@ -16,10 +16,14 @@
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Recipes.h"
 #include "game/protocol/commands/Shop.h"
+#include "game/protocol/commands/UserSetting.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Accounts.h"
 #include "sandbox/Identity.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Belongings.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
 
 namespace {
@@ -30,6 +34,9 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   const auto there = taro.Ask(AreaEnterCommand{.Code = home});
   ASSERT_EQ(there->Users.size(), 2u);
   EXPECT_EQ(there->Owner->Code, hanako.Code);
+  EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 2})->Success);
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home})) << "who is there may stay";
+  EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 0})->Success);
   EXPECT_THAT(hanako.Heard, IsEmpty()) << "he was there already, and only asks how things are";
   for (auto& place : {Sandbox::LandOf(taro.Code), home}) taro.Ask(AreaEnterCommand{.Code = place});
   EXPECT_THAT(hanako.Heard, ElementsAre("area.user.leave", "area.user.join"));
@@ -201,6 +208,13 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   wrong.Furniture.Move[0].Sequence = 12345;
   EXPECT_EQ(refused(wrong), "furniture.noFurniture");
   const AreaPortalData entry = garden->Entry();
+  wrong.Furniture.Move = {
+      {.X = -1,
+       .FromX = entry.X,
+       .FromY = entry.Y,
+       .FromZ = entry.Z,
+       .Sequence = garden->Pieces.Find(Coordinate(entry.X, entry.Y, entry.Z).ToString())->Sequence}};
+  EXPECT_EQ(refused(wrong), "area.outOfRange") << "all else is counted from the entrance";
   wrong.Furniture.Move = {move};
   wrong.Furniture.Move[0].X = entry.X;
   wrong.Furniture.Move[0].Y = entry.Y;
@@ -225,6 +239,28 @@ TEST_F(Gardens, PrizesCanBePutAway) {
   save.Furniture = {};
   save.Furniture.Remove = {{.X = 20, .Y = 20}};
   EXPECT_TRUE(taro.Ask(save)) << taro.Refusal;
+}
+
+TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
+  using namespace Sandbox;
+  Guest& guest = *game.FindGuest(hanako.Code);
+  Deed before(game, guest);
+  Field& field = before.Change<Field>();
+  const auto soil = field.Soils.begin()->second;
+  const Garden first = before.Read<Garden>();
+  for (auto& [cell, piece] : first.Pieces) field.Soils[cell] = soil;  // where all of it stood
+  before.Keep();
+  TobuKit::Sqlite3::Sqlite3Database::Open(folder.Path + "/sandbox.db")
+      .Prepare("DELETE FROM records WHERE kind = 'land'")
+      .Step();
+
+  Deed deed(game, guest);
+  ReplaceMissing(deed, deed.Read<Player>());
+  const Garden& land = deed.Read<Garden>();
+  EXPECT_NO_THROW(land.Check(deed.Read<Field>().Soils));
+  EXPECT_EQ(land.CountOf(Garden::PORTAL), 1);
+  EXPECT_EQ(land.CountOf(first.Pieces.begin()->second.Code), first.Pieces.begin()->second.Code == Garden::PORTAL);
+  EXPECT_EQ(deed.Read<Stock>().AtHand(soil->Code), deed.Read<Field>().CountOf(soil->Code));
 }
 
 TEST_F(Gardens, TakeFiveHundredPiecesBesideTheEntrance) {
@@ -341,11 +377,46 @@ TEST_F(Gardens, PlayersCanBeginLater) {
     ASSERT_TRUE(player) << method;
     EXPECT_FALSE(player->IsTutorial);
     EXPECT_EQ(game.Saved.Find<Sandbox::Purse>(player->Code)->Coin, 9999);
+    EXPECT_TRUE(game.Saved.Find<Sandbox::Preferences>(player->Code)->Messages.Stamina);
   }
   const std::string other = "a long secret of who plays beside them";
   accounts.Answer("createUserToken", ToJson(OrderedMap<std::string>{{"deviceId", other}}));
   const std::string id = Sandbox::Fingerprint(other).substr(0, Sandbox::Game::ID_SIZE);
   EXPECT_EQ(game.Saved.Find<Sandbox::Account>(id)->Player, "") << "makes an avatar";
+}
+
+TEST_F(Gardens, EachWayLeadsToAGardenWhereverThatIs) {
+  using Any = TobuKit::Serialization::Json;
+  struct Phone {
+    std::string Id, Token;
+  };
+  Sandbox::Accounts accounts(game, "garden");
+  const auto ask = [&](Phone& phone, const std::string& method, Any::List with = {}) {
+    Any question(Any::Map{{"deviceId", "a long secret of the " + phone.Id + " phone"}, {"userToken", phone.Token}});
+    question.Set("arguments", std::move(with));
+    const Any answer = Any::Deserialize(accounts.Answer(method, question.ToString()));
+    if (!answer.ContainsKey("user")) return std::string();
+    if (answer["user"].ContainsKey("token")) phone.Token = answer["user"]["token"].As<std::string>();
+    return answer["user"].ContainsKey("uid") ? answer["user"]["uid"].As<std::string>() : "";
+  };
+  const auto signIn = [&] { return Any::Deserialize(accounts.Answer("signIn", R"({"account":"mio"})"))["authCode"]; };
+  const auto garden = [&](const Phone& phone) { return game.FindAccount(phone.Token)->Player; };
+
+  Phone old{"old"}, next{"next"}, last{"last"};
+  ask(old, "createUserToken");
+  const std::string first = garden(old), id = ask(old, "getUserId");
+  ask(old, "createGooglePlayMigration", {signIn(), false});
+  ask(old, "createAccountMigration", {id, "かぶかぶ"});
+  ask(next, "applyGooglePlayMigration", {signIn()});
+  EXPECT_EQ(garden(next), first);
+  ask(old, "createUserToken");
+  EXPECT_NE(garden(old), first) << "another one begins there";
+  ask(last, "applyAccountMigration", {id, "かぶかぶ"});
+  EXPECT_EQ(garden(last), first);
+  EXPECT_NO_THROW(ask(last, "checkGooglePlayMigration", {signIn()}));
+  for (const char* const method : {"applyAccountMigration", "applyGooglePlayMigration"}) {
+    EXPECT_THROW(ask(next, method), Sandbox::AccountError) << "says nothing";
+  }
 }
 
 TEST_F(Gardens, QuestsFollowWhatPlayersDo) {

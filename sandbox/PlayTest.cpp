@@ -340,7 +340,10 @@ TEST_F(Play, AFullDiskIsToldAtTheDoorToo) {
 
 TEST_F(Play, ADamagedRecordLocksNobodyOut) {
   LogIn();
-  ASSERT_TRUE(Ask(NewPlayer("花子")));
+  const auto started = Ask(NewPlayer("花子"));
+  ASSERT_TRUE(started);
+  Post("/world", R"({"give": "coin", "count": 777})");
+  const int32_t coins = Ask(UserInformationGetCommand())->Coin->Balance;
   const std::string own = token;
   for (const std::string kind : {"land", "player", "account"}) {
     SCOPED_TRACE(kind);
@@ -356,6 +359,9 @@ TEST_F(Play, ADamagedRecordLocksNobodyOut) {
     ASSERT_TRUE(me);
     const std::string code = me->IsNew ? Ask(NewPlayer("花子"))->Code : me->Code;
     EXPECT_TRUE(Ask(AreaEnterCommand{.Code = "land-" + code}));
+    if (kind == "account") continue;  // which alone knows whose the device is
+    EXPECT_EQ(code, started->Code);
+    EXPECT_EQ(Ask(UserInformationGetCommand())->Coin->Balance, coins);
   }
 }
 

@@ -2,6 +2,8 @@
 
 #include <unicode/uchar.h>
 
+#include <unordered_map>
+
 #include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
 #include "sandbox/Rewards.h"
@@ -12,28 +14,76 @@
 
 namespace Sandbox {
 
-void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level) {
-  const Tables& tables = Tables::Get();
-  const PlaceRow& layout = *Tables::Find(tables.Gardens, garden);
-  deed.Make<Player>(player.Code) = player;
+namespace {
 
-  Purse& purse = deed.Make<Purse>(player.Code);
-  purse.Coin = tables.NewPlayer.Zoru;
-  purse.Gems.EarnedBalance = tables.NewPlayer.Gems;
-  purse.AddRunes(tables.NewPlayer.Runes, deed.Now);
-  purse.RuneParts = tables.NewPlayer.RuneParts;
+Purse FirstPurse(int64_t now, int32_t level) {
+  const NewPlayerRow& first = Tables::Get().NewPlayer;
+  Purse purse;
+  purse.Coin = first.Zoru;
+  purse.Gems.EarnedBalance = first.Gems;
+  purse.AddRunes(first.Runes, now);
+  purse.RuneParts = first.RuneParts;
   purse.Exp = Purse::ExpFor(level);
   purse.Stamina = purse.MostStamina();
-  purse.StaminaTime = deed.Now;
+  purse.StaminaTime = now;
+  return purse;
+}
 
-  Garden& land = deed.Make<Garden>(player.Code) = Garden(layout);
-  Field& field = deed.Make<Field>(player.Code) = Field(layout, deed.Now, deed.World.Hurry);
-  Stock& stock = deed.Make<Stock>(player.Code);
-  for (auto& [cell, piece] : land.Pieces) stock.Add(piece.Code, 1, deed.Now);
-  for (auto& [cell, soil] : field.Soils) stock.Add(soil->Code, 1, deed.Now);
-  for (const std::string& scenery : {land.Sky, land.Background, land.Foreground, land.Foundation}) {
-    stock.Add(scenery, 1, deed.Now);
+std::vector<Coordinate> CellsOf(const std::string& cell, const Garden::Piece& piece) {
+  const Coordinate at = Coordinate::From(cell);
+  const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
+  if (!row) return {at};
+  const auto cells = row->Cells(at, piece.Direction);
+  return {cells.begin(), cells.end()};
+}
+
+/// One of the two is new and makes room, but for the entrance, without which nobody could come in.
+void Share(Garden& land, Field& field, bool isFieldNew) {
+  std::unordered_map<Coordinate, std::string> soils;
+  for (auto& [cell, soil] : field.Soils) soils[Coordinate::From(cell)] = cell;
+  for (auto& [cell, piece] : std::vector(land.Pieces.begin(), land.Pieces.end())) {
+    for (const Coordinate& part : CellsOf(cell, piece)) {
+      const auto soil = soils.find(part);
+      if (soil == soils.end()) continue;
+      if (isFieldNew || piece.Code == Garden::PORTAL) field.Soils.Remove(soil->second);
+      else land.Pieces.Remove(cell);
+    }
   }
+}
+
+/// All that stands in the garden is the player's own.
+void Own(Stock& stock, const Garden& land, const Field& field, int64_t now) {
+  OrderedMap<int32_t> needed{{land.Sky, 1}, {land.Background, 1}, {land.Foreground, 1}, {land.Foundation, 1}};
+  for (auto& [cell, piece] : land.Pieces) ++needed[piece.Code];
+  for (auto& [cell, soil] : field.Soils) ++needed[soil->Code];
+  for (auto& [code, count] : needed) {
+    const int32_t lacks = count - stock.AtHand(code);
+    if (lacks > 0) stock.Add(code, lacks, now);
+  }
+}
+
+}  // namespace
+
+void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level) {
+  const PlaceRow& layout = *Tables::Find(Tables::Get().Gardens, garden);
+  deed.Make<Player>(player.Code) = player;
+  deed.Make<Purse>(player.Code) = FirstPurse(deed.Now, level);
+  const Garden& land = deed.Make<Garden>(player.Code) = Garden(layout);
+  const Field& field = deed.Make<Field>(player.Code) = Field(layout, deed.Now, deed.World.Hurry);
+  Own(deed.Make<Stock>(player.Code), land, field, deed.Now);
+}
+
+void ReplaceMissing(Deed& deed, const Player& player) {
+  const std::string& code = player.Code;
+  if (!deed.Has<Player>(code)) deed.Make<Player>(code) = player;
+  if (!deed.Has<Purse>(code)) deed.Make<Purse>(code) = FirstPurse(deed.Now, 1);
+  const bool hasLand = deed.Has<Garden>(code), hasField = deed.Has<Field>(code);
+  if (hasLand && hasField && deed.Has<Stock>(code)) return;
+  const PlaceRow& layout = *Tables::Find(Tables::Get().Gardens, Tables::Get().NewPlayer.Garden);
+  if (!hasLand) deed.Make<Garden>(code) = Garden(layout);
+  if (!hasField) deed.Make<Field>(code) = Field(layout, deed.Now, deed.World.Hurry);
+  Share(deed.Change<Garden>(code), deed.Change<Field>(code), !hasField);
+  Own(deed.Change<Stock>(code), deed.Read<Garden>(code), deed.Read<Field>(code), deed.Now);
 }
 
 void MeetNeighbours(Deed& deed) {

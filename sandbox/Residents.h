@@ -8,6 +8,9 @@ namespace Sandbox {
 /// Gives a player that nobody knows yet a garden, and what belongs to a beginner.
 void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level = 1);
 
+/// The same for who has played before and has lost some of it to a damaged record. All else stays.
+void ReplaceMissing(Deed& deed, const Player& player);
+
 /// Some of them know a newcomer at once.
 void MeetNeighbours(Deed& deed);
 

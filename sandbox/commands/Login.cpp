@@ -81,7 +81,7 @@ COMMANDS(Login) {
     if (!guest.Player.empty()) {
       Deed deed(game, guest);
       const auto player = game.Saved.Find<Player>(guest.Player);
-      if (player && !deed.Has<Garden>(guest.Player)) MoveIn(deed, *player, Tables::Get().NewPlayer.Garden);
+      if (player) ReplaceMissing(deed, *player);
       if (player) BeginDay(deed);
       deed.Keep();
       if (player) RemindOfChoice(deed);
@@ -99,6 +99,9 @@ COMMANDS(Login) {
     const auto player = game.Saved.Find<Player>(guest.Player);
     if (player) Fill(reply, *player);
     else reply.IsNew = reply.IsTutorial = true;
+    const auto account = game.Saved.Find<Account>(guest.Account);
+    reply.UsedPc = account && account->IsZamu;
+    if (reply.UsedPc) reply.ZamuId = "zamu-" + guest.Account.substr(0, 6);
     return reply;
   });
 
@@ -106,16 +109,22 @@ COMMANDS(Login) {
     auto account = game.Saved.Find<Account>(guest.Account);
     if (!account) throw Refused("area.lostUser");
     if (game.Saved.Has<Player>(account->Player)) throw Refused("request.invalid");  // has started before
-    const Player player = MakePlayer(asked, game.Now());
+    Player player = MakePlayer(asked, game.Now());
+    const bool isBack = !account->Player.empty();  // only the record of who that is was damaged
+    if (isBack) player.Code = account->Player;
     SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
     Guest newcomer = guest;
     newcomer.Player = player.Code;
     Deed deed(game, newcomer);
-    MoveIn(deed, player, Tables::Get().NewPlayer.Garden);
-    Give(deed, Tables::Get().NewPlayer.Gives);
-    MeetNeighbours(deed);
+    if (isBack) {
+      ReplaceMissing(deed, player);
+    } else {
+      MoveIn(deed, player, Tables::Get().NewPlayer.Garden);
+      Give(deed, Tables::Get().NewPlayer.Gives);
+      MeetNeighbours(deed);
+    }
     BeginDay(deed);
-    deed.Change<Diary>().NewThings.clear();
+    if (!isBack) deed.Change<Diary>().NewThings.clear();
     deed.Change<Account>(account->Id).Player = player.Code;
     deed.Keep();
     guest.Player = game.State.LastPlayer = player.Code;

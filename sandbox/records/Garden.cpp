@@ -58,13 +58,12 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
     if (!taken.insert(cell).second) throw Refused("furniture.alreadyPlaced");
   };
   for (auto& [cell, soil] : soils) take(read(cell));
+  for (auto& [cell, piece] : Pieces) mustBeIn(read(cell));  // first, since all else is counted from it
   const AreaPortalData entry = Entry();
   for (auto& [cell, piece] : Pieces) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
     if (!row) throw Refused("furniture.unavailable");
-    const Coordinate at = read(cell);
-    mustBeIn(at);  // first, since the others are counted from it
-    for (const auto& part : row->Cells(at, piece.Direction)) {
+    for (const auto& part : row->Cells(read(cell), piece.Direction)) {
       take(part);
       const int32_t above = part.Z - entry.Z;
       const bool isInTheWay = !part.Walk && part.X == entry.X && part.Y == entry.Y && above >= 0 && above <= HEADROOM;
