@@ -14,6 +14,7 @@
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
 
 namespace Sandbox {
@@ -107,6 +108,8 @@ void Game::Settle(const Account& account, std::string_view stage) {
   reply.EndMap();
   Deed deed(*this, guest);
   Stage(deed, stage);
+  const auto allow = [](std::string_view, bool& message) { message = true; };  // as clients do after the start
+  deed.Change<Preferences>().Messages.Describe(allow);
   deed.Keep();
 }
 

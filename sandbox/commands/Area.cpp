@@ -21,6 +21,10 @@ constexpr const char* BEEN_THERE = "been there";
 void CheckEntry(Deed& deed, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
   if (owner == deed.Code) return;
+  if (deed.Me.Area == area) {  // who is there may stay, though the owner lets nobody else in by now
+    if (!owner.empty() && Relation(deed, owner).IsApart()) throw Refused("area.banned");
+    return;
+  }
   if (const PlaceRow* const place = Tables::Find(Tables::Get().Places, area)) {
     if (LockOf(deed, *place)) throw Refused("area.locked");
   } else {

@@ -368,6 +368,7 @@ COMMANDS(Gardening) {
     if (deed.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
     if (diary.Apples < Diary::FULL_GAUGE) throw Refused("request.invalid");
     diary.Apples = 0;
+    diary.BoostFrom = deed.Now;
     diary.BoostEnd = deed.Now + game.Span(BOOST + (deed.Now < game.State.BoostEventEnd ? BOOST_BY_EVENT : 0));
     Did(deed, "abundance");
     return GaugeOf<AbundanceStartData>(deed);

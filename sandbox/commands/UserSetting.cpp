@@ -18,7 +18,8 @@ COMMANDS(AllSettings) {
   game.Add([](Deed& deed, const UserSettingChatSaveCommand& asked) {
     Preferences& mine = deed.Change<Preferences>();
     mine.Chat.Online = Known<Audience>(asked.Online);
-    mine.Chat.Chat = Known<Audience>(asked.Chat);
+    const Audience before = std::exchange(mine.Chat.Chat, Known<Audience>(asked.Chat));
+    if (mine.Chat.Chat == before) return;  // who is there reads of a change
     AreaOwnerSettingUpdateData news;
     news.Chat = mine.Chat.Chat;
     deed.TellIn("land-" + deed.Code, "area.owner.setting.update", ToJson(news));

@@ -35,14 +35,19 @@ struct Diary {
 
   static constexpr int32_t FULL_GAUGE = 20;
   int32_t Apples = 0;  // in the harvest boost's gauge
-  int64_t BoostEnd = 0;
+  int64_t BoostFrom = 0, BoostEnd = 0;
   OrderedMap<int32_t> Harvested;  // ever, by code; also from the water
   int32_t TitlesSeen = 0;         // that were open when the player looked at them
 
-  bool SetBack(int64_t now) { return SetDayBack(LastDay, now); }
+  bool SetBack(int64_t now) {
+    bool isChanged = SetDayBack(LastDay, now);
+    isChanged |= Sandbox::SetBack(BoostFrom, now, {&BoostEnd});
+    isChanged |= Sandbox::SetBack(NewsListed, now);
+    return isChanged;
+  }
   void Describe(auto& field) {
     FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed,
-           NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);
+           NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostFrom, BoostEnd, Harvested, TitlesSeen);
   }
 };
 
