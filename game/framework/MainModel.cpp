@@ -2,6 +2,7 @@
 
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Logger.h"
+#include "game/core/services/UserSettings.h"
 
 namespace Halvo {
 namespace {
@@ -89,7 +90,20 @@ bool MainModel::AnyChangeUserAvatarData(const AvatarData* avatar) const {
   return ToJson(*avatar->Body) != ToJson(*now->Body);
 }
 
+void MainModel::ForgetPlayer() {
+  UserAvatar = std::make_shared<AvatarData>();
+  Underway = {};
+  SetUserStatusData(std::make_shared<UserStatusData>());
+  SetUserStaminaData(std::make_shared<StaminaData>());
+  GiftCount = 0;
+  IsShowedInformationTutorial = IsShowedInformationArrow = false;
+  UserSettings::NotificationSetting = nullptr;
+  LocalPreferences::ForgetPlayer();
+}
+
 void MainModel::SetZovivuriId(std::string id) {
+  const std::string former = LocalPreferences::ZoviVuriId.Get();
+  if (!former.empty() && former != id) ForgetPlayer();
   _zovivuriId = std::move(id);
   LocalPreferences::ZoviVuriId.Set(_zovivuriId);
 }

@@ -44,10 +44,12 @@ class MainModel {
   bool AnyChangeUserAvatarData(const AvatarData* avatar) const;
 
   const std::string& ZovivuriId() const { return _zovivuriId; }
+  /// Empty for who has no avatar yet. All that is known of another player goes.
   void SetZovivuriId(std::string id);
 
  private:
   void Tell(std::string_view id, const std::shared_ptr<IBindableData>& data);
+  void ForgetPlayer();
 
   std::vector<BindingCommand> _bindings;
   std::string _zovivuriId;

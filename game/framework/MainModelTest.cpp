@@ -1,6 +1,9 @@
 // Who hears of the player's values, and when; and the ways that wait for a scene.
 #include "game/core/CoreTest.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/UserSettings.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/protocol/commands/UserSetting.h"
 
 using namespace Halvo;
 
@@ -84,6 +87,33 @@ TEST_F(MainModelTest, TellsOfAnotherAvatarOnlyIfItIsAnotherOne) {
   EXPECT_TRUE(Model.AnyChangeUserAvatarData(nullptr));
   Model.SetUserAvatarData(nullptr, false);
   EXPECT_EQ(Model.UserAvatar->Name, "Mio");
+}
+
+TEST_F(MainModelTest, NobodyGetsWhatAnotherPlayerHadOnThisDevice) {
+  const auto play = [&](const char* id) {
+    Model.SetZovivuriId(id);
+    Model.IsShowedInformationTutorial = true;
+    UserSettings::NotificationSetting = std::make_shared<UserMessageSettingData>();
+    LocalPreferences::PlantHistory.Set(R"(["seed_turnip"])");
+    LocalPreferences::IsFishingStarted.Set(true);
+  };
+  const auto isKnown = [&] {
+    const bool isShown = Model.IsShowedInformationTutorial;
+    EXPECT_EQ(isShown, UserSettings::NotificationSetting != nullptr);
+    EXPECT_EQ(isShown, !LocalPreferences::PlantHistory.Get().empty());
+    EXPECT_EQ(isShown, LocalPreferences::IsFishingStarted.Get());
+    return isShown;
+  };
+  play("first");
+  Model.SetZovivuriId("first");  // after each login
+  EXPECT_TRUE(isKnown());
+  Model.SetZovivuriId("second");
+  EXPECT_FALSE(isKnown());
+  play("second");
+  Model.SetZovivuriId("");  // has no avatar yet
+  EXPECT_FALSE(isKnown());
+  play("third");
+  EXPECT_TRUE(isKnown());
 }
 
 TEST_F(MainModelTest, ShortcutsWaitForTheirScene) {

@@ -25,4 +25,17 @@ void MomentPreference::Set(std::optional<DateTime> moment) const {
 bool MomentPreference::Exists() const { return Store::Has(ENTRY); }
 void MomentPreference::Delete() const { Store::Remove(ENTRY); }
 
+void LocalPreferences::ForgetPlayer() {
+  for (auto* const key :
+       {&PlantHistory, &FurnitureHistory, &CookingHistory, &CraftHistory, &FishingAbundanceEndDate, &StoryQuestCode}) {
+    key->Delete();
+  }
+  for (auto* const key :
+       {&SavedInitialGarden, &EnableLocalNotificationStaminaNight, &EnableLocalNotificationPlantGrowthNight,
+        &IsFirstHelp, &IsVerifiedFirstArchive, &SelectedEventClearShare, &TurnOffDressupShare, &IsRankingStarted,
+        &IsGroupRankingStarted, &IsFishingStarted}) {
+    key->Delete();
+  }
+}
+
 }  // namespace Halvo

@@ -99,6 +99,9 @@ struct LocalPreferences {
   static constexpr Key<StartUpStatus> CurrentStartUpStatus{"CurrentStartUpStatus"};
   static constexpr Key<StartUpProgress> LastStartUpProgress{"LastStartUpProgress"};
   static constexpr Key<StartUpStatus> LastStartUpStatus{"LastStartUpStatus"};
+
+  /// Another one plays here from now on. Sound, quality and how the game starts belong to the device.
+  static void ForgetPlayer();
 };
 
 /// Switches for those who look for faults.
