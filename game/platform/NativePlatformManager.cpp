@@ -376,10 +376,9 @@ Task<bool> NativePlatformManager::Share(TextureRef picture, std::string userCode
   if (message.empty()) {
     message = "【お庭コード:{0}】▶︎" + Settings::Text("shareLink") + "\n" + Settings::Text("shareHashtag");
   }
-  if (const size_t at = message.find("{0}"); at != message.npos) message.replace(at, 3, userCode);
+  message = Strings::Replace(message, "{0}", userCode);
   try {
-    const std::string folder = Device::Now().PathOf(Device::Folder::Cache) + "/", file = folder + NameForPicture();
-    for (auto& before : Files::List(folder, std::string(PHOTO) + "*")) Files::Remove(folder + before);
+    const std::string file = Device::Now().PathOf(Device::Folder::Cache) + "/" + NameForPicture();
     const Bytes png = co_await Pack(*picture);
     Files::Write(file, png);
     co_await Device::Now().Share(message, file);

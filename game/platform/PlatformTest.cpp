@@ -39,22 +39,29 @@ TEST(NativePlatformManager, TellsFreeSpaceInWholeMegabytes) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(NativePlatformManager, KeepsOfSharedPhotosOnlyTheLast) {
+TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
+  struct Phone final : LocalDevice {
+    using LocalDevice::LocalDevice;
+    std::string Words, File;
+    Load<std::string> Share(const std::string& text, const std::string& picture) override {
+      Words = text;
+      File = picture;
+      return LocalDevice::Share(text, picture);
+    }
+  };
   const std::string folder = std::filesystem::temp_directory_path() / ("platform" + std::to_string(getpid()));
-  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder}));
-  const std::string cache = Device::Now().PathOf(Device::Folder::Cache);
-  Files::Write(cache + "/zovivuri-screenshot20200131-09:05:07.png", "old");
+  const auto phone = std::make_shared<Phone>(DeviceSettings{.Root = folder});
+  Device::Use(phone);
   const auto sharing = Start(World::Root(), []() -> Task<> {
     const TextureRef photo = Texture::From(Picture(4, 4));
-    EXPECT_TRUE(co_await NativePlatformManager::Instance().Share(photo, "me", "{0}"));
+    EXPECT_TRUE(co_await NativePlatformManager::Instance().Share(photo, "me", "{0}! {0}"));
   });
   for (int i = 0; i < 5000 && sharing.Active(); ++i) {
     World::Step(0.03);
     std::this_thread::sleep_for(std::chrono::microseconds(200));  // the photo is packed beside the frames
   }
-  const auto kept = Files::List(cache, "zovivuri*");
-  ASSERT_EQ(kept.size(), 1u);
-  EXPECT_TRUE(Picture::FromPng(Files::Read(cache + "/" + kept[0]).value_or("")));
+  EXPECT_EQ(phone->Words, "me! me");
+  EXPECT_TRUE(Picture::FromPng(Files::Read(phone->File).value_or("")));
   std::filesystem::remove_all(folder);
 }
 

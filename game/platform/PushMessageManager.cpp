@@ -28,7 +28,9 @@ void PushMessageManager::OnTokenReceived(const std::string& token) {
 void PushMessageManager::OnMessageReceived(const std::string& message) {
   const auto json = TobuKit::Serialization::Json::Deserialize(message);
   if (json["title"].As<std::string>().empty()) return;
-  const std::string uri = json["data"]["uri"].As<std::string>();
+  const auto* const data = json.TryGetValue("data");
+  const auto* const link = data ? data->TryGetValue("uri") : nullptr;
+  const std::string uri = link ? link->As<std::string>() : "";
   if (uri.empty()) {
     Halvo::Log::Warning("[PushMessageManager] Received an unrecognized message from: " +
                         json["from"].As<std::string>());

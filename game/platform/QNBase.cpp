@@ -121,12 +121,21 @@ Task<> QNBase::Init() {
 Task<> QNBase::RegisterDevice() { return Done(Ask("registerDevice", {}, TokenStep("register_device"))); }
 
 Task<std::string> QNBase::CreateUserToken(std::string frmId) {
-  return AskToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
+  std::string token = co_await AskToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
+  UpdateDevice();
+  co_return token;
 }
-Task<> QNBase::CheckUserToken() { return Done(Ask("checkUserToken", {}, TokenStep("check_usertoken"))); }
+Task<> QNBase::CheckUserToken() {
+  co_await Ask("checkUserToken", {}, TokenStep("check_usertoken"));
+  UpdateDevice();
+}
 Task<std::string> QNBase::ResetUserToken() {
-  return AskToken("resetUserToken", {}, TokenStep("refresh_usertoken_end"));
+  std::string token = co_await AskToken("resetUserToken", {}, TokenStep("refresh_usertoken_end"));
+  UpdateDevice();
+  co_return token;
 }
+/// What the service knows of the phone. Nobody waits for it.
+void QNBase::UpdateDevice() { Service().Call("updateDevice"); }
 void QNBase::PurgeUserToken() { Now("purgeUserToken"); }
 
 Task<std::string> QNBase::GetUserIdHash() { return Field(Ask("getUserId", {}, nullptr), "user", "uid"); }

@@ -79,6 +79,7 @@ class QNBase {
 
  private:
   using Recorder = std::function<DTO::Log(const DTO::Error*)>;
+  static void UpdateDevice();
   /// What the service knows without asking anybody.
   static std::string Now(std::string method);
   static Task<Json> Ask(std::string method, Json::List arguments, Recorder record);
