@@ -50,18 +50,12 @@ void PageDots::Paint(int cell, uint32_t color, float alpha, float seconds) {
 }
 
 void PageDots::Turn(int way, int page, float seconds) {
-  const int before = page - 1, behind = _maxPage - page, last = _nowPageCell - 1;
-  bool shifts = false;
-  if (way > 0) {
-    _leftMultipleCellNum = std::clamp(page - 3, 0, 2);
-    shifts = !IsAllLarge() && _coloredCellIndex >= _largeCellNum;
-    if (shifts) _rightMultipleCellNum = std::min(behind, 2);
-    else ++_coloredCellIndex;
-  } else {
-    _rightMultipleCellNum = std::clamp(behind - 1, 0, 2);
-    shifts = !IsAllLarge() && _coloredCellIndex == 1;
-    if (shifts) _leftMultipleCellNum = std::min(before, 2);
-    else _coloredCellIndex = std::max(1, _coloredCellIndex - 1);
+  const int last = _nowPageCell - 1;
+  const bool shifts = !IsAllLarge() && _coloredCellIndex == (way > 0 ? _largeCellNum : 1);
+  if (!shifts) _coloredCellIndex = std::max(1, _coloredCellIndex + way);
+  if (!IsAllLarge()) {
+    _leftMultipleCellNum = std::clamp(page - _coloredCellIndex, 0, 2);
+    _rightMultipleCellNum = std::clamp(_maxPage - page - (_largeCellNum - _coloredCellIndex), 0, 2);
   }
   if (shifts && _leftMultipleCellNum == 2 && _rightMultipleCellNum == 2) {  // the row moves on below the chosen dot
     Paint(way > 0 ? 0 : last, UnselectedCellColor, 0, seconds);

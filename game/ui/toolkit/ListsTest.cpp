@@ -199,14 +199,16 @@ TEST_F(ListsTest, DotsTellWhereAPageLies) {
   EXPECT_EQ(look(), "6[6]666");
   dots.SetPages(10);
   EXPECT_EQ(look(), "[6]6642");
-  std::string way;
-  for (int page = 2; page <= 10; ++page) {
-    dots.Turn(1, page, 0.1f);
-    way += look() + " ";
-  }
-  EXPECT_EQ(way, "6[6]642 66[6]42 466[6]42 2466[6]42 2466[6]42 2466[6]42 2466[6]42 2466[6]4 2466[6] ");
-  for (int page = 9; page >= 1; --page) dots.Turn(-1, page, 0.1f);
-  EXPECT_EQ(look(), "[6]6642");
+  const auto turn = [&](int way, int from, int to) {
+    std::string all;
+    for (int page = from; page != to + way; page += way) {
+      dots.Turn(way, page, 0.1f);
+      all += look() + " ";
+    }
+    return all;
+  };
+  EXPECT_EQ(turn(1, 2, 10), "6[6]642 66[6]42 466[6]42 2466[6]42 2466[6]42 2466[6]42 2466[6]42 2466[6]4 2466[6] ");
+  EXPECT_EQ(turn(-1, 9, 1), "246[6]6 24[6]66 24[6]664 24[6]6642 24[6]6642 24[6]6642 24[6]6642 4[6]6642 [6]6642 ");
 }
 
 TEST_F(ListsTest, OwnPagesAreExchangedAfterEachTurn) {

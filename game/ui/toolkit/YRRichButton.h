@@ -32,6 +32,10 @@ class YRRichButton final : public YRBaseButton {
   void OnDown(const Pointer& pointer) override;
   void OnEnter(const Pointer& pointer) override;
   void OnExit(const Pointer& pointer) override;
+  void OnClick(const Pointer& pointer) override {
+    if (Enabled()) YRBaseButton::OnClick(pointer);  // else not even a sound
+  }
+  using YRBaseButton::OnClick;
   using YRBaseButton::OnDown;
   using YRBaseButton::OnEnter;
   using YRBaseButton::OnExit;
