@@ -6,7 +6,13 @@
 namespace Halvo {
 namespace {
 
-constexpr double UNTIL_COVERED = 0.24;
+/// How long the loading screen comes in before the scene is opened behind it.
+double UntilCovered(const ProjectScene& scene) {
+  constexpr double SOON = 0.24, USUAL = 0.3;
+  const auto soon = {&ProjectScene::GemShop(), &ProjectScene::SpotShop(), &ProjectScene::Profile(),
+                     &ProjectScene::Faq()};
+  return std::ranges::find(soon, &scene) == soon.end() ? USUAL : SOON;
+}
 
 void Tell(IMainPresenter& main, MethodName how, Argument what) {
   main.PipeScene({ProjectScene::CommonUI(), std::move(how), {std::move(what)}}, false);
@@ -31,13 +37,17 @@ Task<> Open(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Call
 }
 
 Task<> OpenCovered(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Callback<void()> takeBack) {
-  co_await Seconds(UNTIL_COVERED);
+  co_await Seconds(UntilCovered(ProjectScene::Parse(command.SceneName)));
   co_await Open(main, std::move(waiting), std::move(command), std::move(takeBack));
 }
 
-Task<> OpenSure(Ref<IMainPresenter> main, Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack) {
-  Waiting waiting(*main);
-  co_await Seconds(UNTIL_COVERED);
+Task<> OpenSure(Ref<IMainPresenter> main, const ProjectScene* scene, Callback<std::optional<PipeCommand>()> command,
+                Callback<void()> takeBack) {
+  Waiting waiting;
+  if (!main->IsLoadedScene(*scene)) {
+    waiting = Waiting(*main);
+    co_await Seconds(UntilCovered(*scene));
+  }
   const bool isSure = co_await NativePlatformManager::Instance().CheckUserToken();
   auto wanted = isSure ? command() : std::nullopt;
   if (wanted) co_return co_await Open(main, std::move(waiting), std::move(*wanted), std::move(takeBack));
@@ -53,9 +63,9 @@ void SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<
   Start(World::Root(), OpenCovered(Main(), Waiting(Main(), tips), std::move(command), std::move(takeBack)));
 }
 
-void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command,
+void SceneCalls::OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
                                        Callback<void()> takeBack) const {
-  Start(World::Root(), OpenSure(Main(), std::move(command), std::move(takeBack)));
+  Start(World::Root(), OpenSure(Main(), &scene, std::move(command), std::move(takeBack)));
 }
 
 Task<> SceneCalls::SavePicture(TextureRef picture) const {

@@ -58,7 +58,8 @@ class SceneCalls {
   /// A command without a method just opens it.
   void OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
   /// The same where money is spent: the account must be sure first. The command is made when it is.
-  void OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack = {}) const;
+  void OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
+                             Callback<void()> takeBack = {}) const;
 
   // ---- the server
   /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why. That also goes for a deed

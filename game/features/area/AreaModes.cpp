@@ -94,6 +94,7 @@ void AreaModes::OpenBbs() {
 
 void AreaModes::OpenShop(const std::string& code, const Ref<AreaAvatarView>& npc) {
   OpenShopBehindLoading(
+      ProjectScene::DivurShop(),
       [=] { return PipeCommand(ProjectScene::DivurShop(), "OpenShop", PipeCommand::List(code, npc, "", "", "area")); },
       {_area, [this] { ComeBack(); }});
 }

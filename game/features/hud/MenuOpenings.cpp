@@ -95,7 +95,8 @@ void MenuOpenings::OnClickShopButton() {
   const auto open = [] {
     return PipeCommand(ProjectScene::DedazavShop(), "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", ""));
   };
-  OpenShopBehindLoading(open, {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
+  OpenShopBehindLoading(ProjectScene::DedazavShop(), open,
+                        {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
   _badges->Clear(MenuItem::Shop);
 }
 
@@ -130,7 +131,7 @@ void MenuOpenings::OnClickGachaButton(const std::string& gachaCode, const std::s
     const std::string area = Reciprocate(ProjectScene::Area(), "GetAreaId").Or(std::string());
     Pipe(ProjectScene::Area(), "PlayAreaBgm", area);
   };
-  OpenShopBehindLoading({*this, open}, {*this, takeBack});
+  OpenShopBehindLoading(ProjectScene::Gacha(), {*this, open}, {*this, takeBack});
   _badges->Clear(MenuItem::Gacha);
 }
 

@@ -223,7 +223,7 @@ void Archives::ShowDedazavShop() {
   const ProjectScene& shop = ProjectScene::DedazavShop();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
   OpenShopBehindLoading(
-      [&shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", "")); },
+      shop, [&shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", "")); },
       {*this, [this] { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal); }});
 }
 
