@@ -46,7 +46,8 @@ void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Cal
 
 void BasePresenter::Publish(Calls& calls) {
   calls.Add("IsOpen", *this, &BasePresenter::IsOpen);
-  calls.Add("AskAnew", [] {});  // all are told; who shows something that may be old has its own
+  calls.Add("AskAnew", [] {});                      // all are told; who shows something that may be old has its own
+  calls.Add("IsUnfinished", [] { return false; });  // who pays, shows or changes what a new day would cut has its own
   calls.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
   calls.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);
   calls.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);

@@ -46,8 +46,16 @@ void RootPresenter::SetQuestTaskShortcut(const std::string& questType, const std
   Model.QuestTaskShortcutCode = code;
 }
 
+bool RootPresenter::IsUnfinished() {
+  const auto isUnfinished = [this](const std::string& scene) {
+    return scene != SceneName() && ReciprocateScene({scene, "IsUnfinished"}).Or(false);
+  };
+  return std::ranges::any_of(_scenes.AllLoaded(), isUnfinished);
+}
+
 void RootPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
+  calls.Add("IsUnfinished", *this, &RootPresenter::IsUnfinished);
   calls.Add("GetSelfCode", *this, &RootPresenter::GetSelfCode);
   calls.Add("SetZovivuriId", Model, &MainModel::SetZovivuriId);
 }

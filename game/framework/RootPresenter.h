@@ -25,6 +25,8 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
     for (auto& scene : _scenes.AllLoaded()) PipeScene({scene, method}, false);
   }
   Argument ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
+  /// Whether something in any scene is being paid, shown or changed, and would be lost if the game began anew.
+  bool IsUnfinished();
   void OpenScene(const ProjectScene& scene, bool toggle = false) override { _scenes.Open(scene.ToString(), toggle); }
   void CloseScene(const ProjectScene& scene) override;
   /// Ends when they are gone, with all that only they have used.

@@ -288,7 +288,9 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
 
 void AreaFilms::Publish(Calls& calls) {
   calls.Add("StartCinema", *this, &AreaFilms::StartCinema);
-  calls.Add("IsPlayingFilm", [this] { return IsPlaying(); });
+  for (const char* const question : {"IsPlayingFilm", "IsUnfinished"}) {
+    calls.Add(question, [this] { return IsPlaying(); });
+  }
   calls.Add("PreviewCinemaJob", [this](const Script& film) {
     if (film) _playing = Start(_area, Preview(film));
   });

@@ -15,6 +15,7 @@ void DressupPresenter::Publish(Calls& calls) {
   calls.Add("BackFromStorageScene", *this, &DressupPresenter::BackFromStorageScene);
   calls.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
   calls.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
+  calls.Add("IsUnfinished", [this] { return _isEdited || _isSaving; });
   calls.Add("AskAnew", [this] {  // the look may be saved, but not its pictures
     if (const auto save = std::exchange(_saveAgain, {})) save();
   });

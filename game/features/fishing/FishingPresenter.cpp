@@ -34,6 +34,7 @@ void FishingPresenter::Publish(Calls& calls) {
     HideFishingInfoScene();  // it tells of a place where the player is no more
     StartLeaving(false);
   });
+  calls.Add("IsUnfinished", [this] { return _isOpen && _view->Process() > FishingProcess::WAITING; });
   calls.Add("AskAnew", [this] {
     _fixRequestFishingAreaStatus = false;
     RequestFishingAreaStatus(false);

@@ -24,6 +24,7 @@ void GachaPresenter::Publish(Calls& calls) {
     _isFromMenu = true;
     Open(code, hasNewLune, selectTargetGachaCode);
   });
+  calls.Add("IsUnfinished", [this] { return _drawing.Active() || _choosing.Active() || _view->IsShowingDraw(); });
   calls.Add("AskAnew", [this] {
     if (_isLost) ShowAnew();
   });

@@ -33,6 +33,10 @@ class GachaView final : public BaseView {
   YRImage& DetailLockLayer() const { return *_detailLockLayer; }
 
   void Initialize(const std::string& sceneName, GachaTopView::PictureLoader loader);
+  /// What a draw has brought, or the choice that is still to be made.
+  bool IsShowingDraw() const {
+    return _selectView->IsActive() || _resultView->IsActive() || _consecutiveResultView->IsActive();
+  }
   /// All that there are. Their balances are shared.
   void UpdateTopData(const GachaTopData& data, const std::string& currentCode);
   void UpdateData(const std::shared_ptr<GachaListData>& gacha);

@@ -32,6 +32,7 @@ void PhotoMode::Publish(Calls& calls) {
   AreaCameraView& view = *_areaCameraView;
   calls.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
   calls.Add("ResetEventClearCapture", view, &AreaCameraView::ResetEventClearCapture);
+  calls.Add("IsSouvenirShown", [&view] { return view.IsOpen() && view.IsEventClearShare(); });
   calls.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
     WillEnterArea();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");

@@ -16,7 +16,6 @@
 #include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
-#include "game/platform/LocalNotificationManager.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/OlderDressup.h"
@@ -203,8 +202,7 @@ void MainPresenter::WaitForNetwork() {
   constexpr double PAUSE = 3;  // seconds
   ShowReloadView();
   NoteAbsence();
-  const bool isOnTheWayIn = !_areas.HasLoggedIn() && !_startUp.IsAtTitle() && !_startUp.IsRestarting();
-  if (!KeepsGarden() && !isOnTheWayIn) return;
+  if (!KeepsGarden() && !IsOnTheWayIn()) return;
   if (!_look.Active()) _look = Start(*this, LookForMaintenance());
   _nextTry = After(
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
@@ -213,9 +211,13 @@ void MainPresenter::WaitForNetwork() {
 /// Who slept as it began hasn't heard of it, and would only read of a bad line.
 Task<> MainPresenter::LookForMaintenance() {
   const bool isClosed = co_await StartUpChain::IsServerClosed();
-  if (!isClosed || !_awaySince) co_return;
+  if (!isClosed || (!_awaySince && !IsOnTheWayIn())) co_return;
   _awaySince.reset();
   Restart(true);
+}
+
+bool MainPresenter::IsOnTheWayIn() const {
+  return !_areas.HasLoggedIn() && !_startUp.IsAtTitle() && !_startUp.IsRestarting();
 }
 
 void MainPresenter::NoteAbsence() {
@@ -331,8 +333,6 @@ void MainPresenter::OnPause(bool isPaused) {
     Pipe(ProjectScene::Area(), "UpdatePlantGrewupNotification");
     return;
   }
-  LocalNotificationManager::CancelStaminaRecovery();  // who plays sees it
-  LocalNotificationManager::CancelPlantsGrewup();
   if (_startUp.IsMaintenance()) {
     HideCountDowns();
     _startUp.GetVersion(false);

@@ -84,6 +84,8 @@ class MainPresenter : public RootPresenter {
   /// The server is away. The garden stays while the game looks for it.
   void WaitForNetwork();
   void NoteAbsence();
+  /// From the title, for the first time since the player began anew.
+  bool IsOnTheWayIn() const;
   Task<> LookForMaintenance();
   /// Whether the player is soon back without beginning anew. After a night it is another day there.
   bool KeepsGarden();

@@ -488,6 +488,9 @@ TEST_F(MainTest, ADayThatFindsNoServerBeginsOnceItAnswers) {
   Answer("version", {.Status = 500});
   Root->Restart(true);
   PlayUntil([&] { return Tells("CommonUI.ShowReloadView(False)"); });
+  Root->Told.clear();
+  PlayUntil([&, before = ContentTest::Asked("version")] { return ContentTest::Asked("version") > before + 1; });
+  EXPECT_EQ(Root->Told, "") << "nothing is left to be closed";
   SetUp();
   Client->Urls.clear();
   PlayUntil([&] { return !Client->Urls.empty(); });
@@ -505,6 +508,13 @@ TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
 TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
   ComeHome();
   Client->OnSocketLost();
+  Answer("version", {.Status = 503});
+  Client->OnSocketError({"disconnected"});
+  PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
+}
+
+TEST_F(MainTest, WhoMeetsAMaintenanceAfterTheTitleReadsOfIt) {
+  Connect();
   Answer("version", {.Status = 503});
   Client->OnSocketError({"disconnected"});
   PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
@@ -772,6 +782,10 @@ TEST_F(MainTest, NoticesAreForWhoIsAway) {
   World::Pause(true);
   EXPECT_EQ(Device::Now().Scheduled().size(), 1u);
   World::Pause(false);
+  EXPECT_EQ(Device::Now().Scheduled().size(), 1u) << "a look at the garden changes nothing";
+  Root->RequestAreaEnter("town", false);
+  PlayUntil([&] { return HasAsked("area.enter"); });
+  Reply<AreaEnterCommand>("{}");
   EXPECT_TRUE(Device::Now().Scheduled().empty());
 }
 

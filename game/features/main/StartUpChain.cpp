@@ -178,10 +178,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     SetStatus(isLate ? StartUpStatus::NetworkError : StartUpStatus::OtherError);
     AppLogger::Instance().Error("Failed GetVersion : ", MessageOf(version.Error));
     Stop();
-    if (autoLogin) {  // the window stays until the server is there again
-      _nextLook = After(
-          _root, RETRY_SECONDS, [this] { _root.Restart(true); }, Clock::Real);
-    }
+    if (autoLogin) _nextLook = Start(_root, AwaitServer());
     co_return false;
   }
 
@@ -195,6 +192,16 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   Stop();
   _root.PipeWakeIfNotRunning(common, "ShowForceUpdate");
   co_return false;
+}
+
+/// The window stays until there is an answer. All else has been closed already.
+Task<> StartUpChain::AwaitServer() {
+  for (bool hasAnswered = false; !hasAnswered;) {
+    co_await Seconds(RETRY_SECONDS, Clock::Real);
+    const auto version = co_await Try(AskVersion());
+    hasAnswered = version || MessageOf(version.Error) == CLOSED;
+  }
+  _root.Restart(true);
 }
 
 Task<bool> StartUpChain::HasGardenMoved() {
@@ -310,7 +317,10 @@ void StartUpChain::OpenClient() {
 }
 
 void StartUpChain::StartLoginAuth() {
+  _nextLook.End();
   _homecoming.End();  // of the last connection
+  // The server begins the player's day now. Who has no garden yet must not be cut off.
+  if (UserSettings::UserStatus != "new") _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {

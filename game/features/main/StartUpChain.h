@@ -53,6 +53,7 @@ class StartUpChain {
   Task<> Go(bool autoLogin);
   // These tell whether to go on.
   Task<bool> CheckVersion(bool autoLogin);
+  Task<> AwaitServer();
   Task<bool> CheckUser();
   Task<bool> CheckResources();
   /// The list of that name, which the task brings up to date. False if the game cannot start without it.

@@ -38,20 +38,23 @@ void CommonUIPresenter::OnInitialize() {
   _countdowns->DayReload = [this] { _newDay = Start(*this, BeginDay()); };
   _countdowns->IsPlaceTaken = [this] {
     return _view->IsActiveLoading() || IsPageAt(_countdowns->MiddleOfDay()) ||
-           Main().ReciprocateScene({ProjectScene::Area(), "IsPlayingFilm"}).Or(false);
+           Ask(ProjectScene::Area(), "IsPlayingFilm", false) || Ask(ProjectScene::GlobalUI(), "IsSouvenirShown", false);
   };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
 
 /// Whoever furnishes would lose what isn't saved yet. Who saves holds the loading screen, also while a cut line hides
-/// it, and it stands until the garden is built anew.
-bool CommonUIPresenter::IsAllSaved() const {
-  return !IsFurnishing(ModeUtility::CurrentAreaMode) && !_view->IsLoadingHeld() && !_view->IsActiveLoading();
+/// it, and it stands until the garden is built anew. What is paid for has to come, and to be seen.
+bool CommonUIPresenter::IsAllFinished() const {
+  if (IsFurnishing(ModeUtility::CurrentAreaMode) || _view->IsLoadingHeld() || _view->IsActiveLoading()) return false;
+  const bool isWriting = Input::Focus() != nullptr;
+  return _closed.empty() && !isWriting && !_view->LevelUpView->IsActive() &&
+         !Ask(ProjectScene::Main(), "IsUnfinished", false);
 }
 
 Task<> CommonUIPresenter::BeginDay() {
-  const auto isAllSaved = [this] { return IsAllSaved(); };
-  co_await Until(isAllSaved);
+  const auto isAllFinished = [this] { return IsAllFinished(); };
+  co_await Until(isAllFinished);
   PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true);
 }
 
@@ -226,12 +229,12 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("ShowResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::ShowResourceDownLoadConfirmWindow);
   calls.Add("HideResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::HideResourceDownLoadConfirmWindow);
 
-  calls.Add("ShowMaintenanceCountDown", *this, &CommonUIPresenter::ShowMaintenanceCountDown);
+  calls.Add("ShowMaintenanceCountDown", *_countdowns, &CountdownHeaders::ShowMaintenanceCountDown);
   calls.Add("HideMaintenanceCountDown", *_countdowns, &CountdownHeaders::HideMaintenanceCountDown);
   calls.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
   calls.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
   calls.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
-  calls.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && IsAllSaved(); });
+  calls.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && IsAllFinished(); });
   calls.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
   calls.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }
@@ -245,6 +248,7 @@ bool CommonUIPresenter::StandbyAppAwakeLoading() {
   CloseWindow(*_view->LevelUpView);
   _levelUpPatience.End();
   _newDay.End();  // this is its beginning
+  _countdowns->HideAM5CountDown();
   ForgetLocks();
   _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();
@@ -265,7 +269,7 @@ void CommonUIPresenter::ShowAllTipsForDebug() {
 
 void CommonUIPresenter::ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<ServerRequestCommand> command) {
   _waitingResponseCommandList[id] = std::move(command);
-  if (_view->IsActiveMiniLoading() || _view->IsActiveLoading()) return;  // the player sees it already
+  if (_view->IsActiveMiniLoading()) return;
   _view->StandbyMiniLoading();
   AfterFrames(*this, 1, [this] {
     if (!_waitingResponseCommandList.empty()) _view->StartMiniLoading();
@@ -450,11 +454,6 @@ void CommonUIPresenter::ShowResourceDownLoadConfirmWindow(const std::string& siz
 void CommonUIPresenter::HideResourceDownLoadConfirmWindow() {
   _view->Loading->HideResourceDownloadWindow();
   CloseWindow(*_view->ResourceDownLoadConfirmWindow);
-}
-
-void CommonUIPresenter::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
-  _countdowns->ShowMaintenanceCountDown(std::move(data));
-  Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert");
 }
 
 // ---- web pages and pictures

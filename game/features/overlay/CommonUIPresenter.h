@@ -22,7 +22,7 @@ class CommonUIPresenter final : public BasePresenter {
  private:
   void PublishWaiting(Calls& calls);
   void PublishWindows(Calls& calls);
-  bool IsAllSaved() const;
+  bool IsAllFinished() const;
   Task<> BeginDay();
   Task<> AskForStars();
   void BindWindows();
@@ -59,7 +59,6 @@ class CommonUIPresenter final : public BasePresenter {
   void HidePcTransferView();
   void ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type);
   void HideResourceDownLoadConfirmWindow();
-  void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
 
   // ---- web pages and pictures
   void OpenPage(std::string_view setting);

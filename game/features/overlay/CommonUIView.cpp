@@ -45,12 +45,14 @@ bool CommonUIView::Standby() {
 
 void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
   _isActiveLoading = true;
+  _miniLoading->SetCovered(true);
   Loading->StartAnimation(tipsType, doMotion, alpha);
   NoteProgress();
 }
 
 void CommonUIView::HideLoading(bool doMotion) {
   if (!std::exchange(_isActiveLoading, false)) return;
+  _miniLoading->SetCovered(false);
   _progressPatience.End();
   if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
   Loading->StartHideAnimation(doMotion);

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Ui.h"
-#include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/commands/Login.h"
 
@@ -17,10 +16,18 @@ static int SecondsOf(Ticks left) {
 
 static std::string Write(int left) { return left < 1 ? "" : DateUtility::formatDisitColon(left); }
 
-void CountdownHeaders::Show(YRImage& header, bool isShown) {
-  constexpr float TOP = 13, SECOND = -6;
-  isShown ? header.Show() : header.Hide();
-  _maintenanceCountDown->SetPosition(0, _am5CountDown->IsActive() ? SECOND : TOP);
+/// There is room for one: the end that comes first. In its last minute it is more important than all that it covers.
+void CountdownHeaders::Arrange() {
+  const Ticks day = _am5StartTime - DateTimeUtility::JSTNow(),
+              maintenance = _maintenanceStartTime - VeskClock::UtcNow();
+  const bool isDayFirst = _isLastHour && (!_isMaintenanceNear || day < maintenance);
+  const bool isUrgent = (isDayFirst ? day : maintenance) < minutes(1);
+  const bool isSeen = (_isLastHour || _isMaintenanceNear) && (isUrgent || !IsPlaceTaken || !IsPlaceTaken());
+  const bool wasSeen = IsShowingHeaderAlert();
+  const auto show = [](YRImage& header, bool isShown) { isShown ? header.Show() : header.Hide(); };
+  show(*_am5CountDown, isSeen && isDayFirst);
+  show(*_maintenanceCountDown, isSeen && !isDayFirst);
+  if (isSeen && !wasSeen) ShowDayReloadAlert();
 }
 
 // ---- maintenance
@@ -28,8 +35,8 @@ void CountdownHeaders::Show(YRImage& header, bool isShown) {
 void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
   if (!data || !data->Term) return;
   _maintenanceStartTime = VeskClock::At(data->Term->Start);
+  _isMaintenanceNear = true;
   UpdateMaintenance();
-  Show(*_maintenanceCountDown, true);
 }
 
 /// At its end the sign stays, until somebody knows what comes.
@@ -37,6 +44,7 @@ void CountdownHeaders::UpdateMaintenance() {
   _maintenanceObserver.End();
   const int left = SecondsOf(_maintenanceStartTime - VeskClock::UtcNow());
   _maintenanceCountdownText->SetText(Write(left));
+  Arrange();
   if (left >= 2)
     _maintenanceObserver = After(
         *this, 1, [this] { UpdateMaintenance(); }, Clock::Real);
@@ -44,13 +52,15 @@ void CountdownHeaders::UpdateMaintenance() {
 
 void CountdownHeaders::HideMaintenanceCountDown() {
   _maintenanceObserver.End();
-  Show(*_maintenanceCountDown, false);
+  _isMaintenanceNear = false;
+  Arrange();
 }
 
 // ---- the end of the day
 
 void CountdownHeaders::ShowAM5CountDown() {
   const WallTime now = DateTimeUtility::JSTNow();
+  if (_am5Observer.Active() && now >= _am5StartTime) return UpdateAM5Alert();  // it has ended on the way
   _am5StartTime = floor<days>(now) + hours(_dayReloadHour) + minutes(_dayReloadMinute);
   if (now >= _am5StartTime) _am5StartTime += days(1);
   UpdateAM5();
@@ -75,7 +85,6 @@ void CountdownHeaders::UpdateAM5() {
   }
 }
 
-/// In its last minute the day is more important than all that it covers.
 void CountdownHeaders::UpdateAM5Alert() {
   _am5Observer.End();
   const Ticks left = _am5StartTime - DateTimeUtility::JSTNow();
@@ -84,10 +93,8 @@ void CountdownHeaders::UpdateAM5Alert() {
     HideAM5CountDown();
     DayReload();
   } else {
-    const bool isCamera = ModeUtility::CurrentAreaMode == SelectMode::Camera;  // a ribbon hangs there
-    const bool wasShown = _am5CountDown->IsActive();
-    Show(*_am5CountDown, !isCamera && (left < minutes(1) || !IsPlaceTaken || !IsPlaceTaken()));
-    if (!wasShown && _am5CountDown->IsActive()) ShowDayReloadAlert();
+    _isLastHour = true;
+    Arrange();
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }
@@ -95,7 +102,8 @@ void CountdownHeaders::UpdateAM5Alert() {
 
 void CountdownHeaders::HideAM5CountDown() {
   _am5Observer.End();
-  Show(*_am5CountDown, false);
+  _isLastHour = false;
+  Arrange();
 }
 
 bool CountdownHeaders::IsDayOver() const { return DateTimeUtility::JSTNow() >= _am5StartTime; }

@@ -8,17 +8,17 @@ namespace Halvo {
 
 struct MaintenanceUpdateData;
 
-/// Two signs at the upper edge that count down: to an announced maintenance, and in the last hour of the game's day to
-/// its end at five in the morning, Japan time.
+/// Signs at the upper edge that count down: to an announced maintenance, and in the last hour of the game's day to its
+/// end at five in the morning, Japan time. One of them is seen, and not over what else is to be read there.
 class CountdownHeaders final : public Component {
  public:
   Callback<void()> DayReload;           // the day is over
-  Callback<void()> ShowDayReloadAlert;  // the sign of its last hour has appeared
+  Callback<void()> ShowDayReloadAlert;  // a sign has appeared
   Callback<bool()> IsPlaceTaken;        // something else is to be read there
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();
-  /// For who is on the way into a garden now: that one ends with its day.
+  /// For who logs in or is on the way into a garden now: that one ends with its day.
   void ShowAM5CountDown();
   /// Another time of day.
   void ShowAM5CountDownForDebug(int hour, int minute);
@@ -26,7 +26,7 @@ class CountdownHeaders final : public Component {
   /// Whether the garden that was entered last is of a day that is over.
   bool IsDayOver() const;
   bool IsShowingHeaderAlert() const;
-  /// Where the sign of the day's end hangs, or would, in pixels of the screen.
+  /// Where the signs hang, or would, in pixels of the screen.
   Vec2 MiddleOfDay() const;
   /// They count on, but can't be seen: no photo has them on it.
   void SetHeaderAlertSeen(bool isSeen);
@@ -37,7 +37,7 @@ class CountdownHeaders final : public Component {
   }
 
  private:
-  void Show(YRImage& header, bool isShown);
+  void Arrange();
   void UpdateMaintenance();
   void UpdateAM5();
   void UpdateAM5Alert();
@@ -48,6 +48,7 @@ class CountdownHeaders final : public Component {
   DateTime _maintenanceStartTime;
   WallTime _am5StartTime;
   int _dayReloadHour = 5, _dayReloadMinute = 0;
+  bool _isMaintenanceNear = false, _isLastHour = false;  // a sign has to tell of it
 };
 
 }  // namespace Halvo

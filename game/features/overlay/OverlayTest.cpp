@@ -23,12 +23,13 @@ namespace {
 struct Root final : MainPresenterMock {
   std::string heard;
   bool isBusy = false;  // the player
-  bool hasChangedGarden = false, isSaveLate = false;
+  bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false;
 
   Argument ReciprocateScene(const PipeCommand& command) override {
     if (command.MethodName == "IsGardenBare") return !isBusy;
     if (command.MethodName == "AnyChangeEdit") return hasChangedGarden;
     if (command.MethodName == "IsSaveLate") return isSaveLate;
+    if (command.MethodName == "IsUnfinished") return isUnfinished;
     return MainPresenterMock::ReciprocateScene(command);
   }
   void PipeScene(PipeCommand command, bool force) override {
@@ -118,6 +119,10 @@ TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
   EXPECT_GT(animal.Scale().x, 0);
   Ask("HideCallbackCommandLoader", uint32_t(1));
   EXPECT_GT(animal.Scale().x, 0);
+  Ask("StartLoading", false, 0.6f);
+  EXPECT_FALSE(animal.ActiveInTree()) << "it would stand on the hint";
+  Ask("HideLoading", false);
+  EXPECT_TRUE(animal.ActiveInTree());
   Ask("HideCallbackCommandLoader", uint32_t(2));
   EXPECT_EQ(animal.Scale().x, 0);
   Wait(0.7);
@@ -418,6 +423,13 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "") << "the player has saved for the store room, and goes on";
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  Ask("CloseScreen", 7u);
+  for (int i = 0; i < 10; ++i) World::Step(0.1);
+  root->isUnfinished = true;
+  Ask("HideCallbackCommandLoader", 7u);
+  for (int i = 0; i < 10; ++i) World::Step(0.1);
+  EXPECT_EQ(Heard(), "") << "what is paid for comes, and is shown";
+  root->isUnfinished = false;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(header.Active());
@@ -437,6 +449,12 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   World::Step(61);
   World::Step(0.1);
   EXPECT_THAT(Heard(), testing::StartsWith("Main.Restart True; "));
+
+  Ask("ShowAM5CountDown");
+  now += hours(25);
+  Ask("ShowAM5CountDown");  // a place is entered before the clock has been looked at
+  World::Step(0.1);
+  EXPECT_THAT(Heard(), testing::EndsWith("Main.Restart True; "));
 }
 
 TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
@@ -469,12 +487,20 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
   EXPECT_TRUE(Ask("IsShowingHeaderAlert").As<bool>());
   Node& header = *World::Named("countdown")->Find("countdownArea/maintenanceCountDown");
   EXPECT_EQ(header.Find("maintenanceCountdownText")->Get<YRText>()->Text(), "02:00:00");
-  const float alone = header.Rectangle().Position().y;
+  const Node& day = *World::Named("countdown")->Find("countdownArea/am5CountDown");
   Ask("ShowAM5CountDownForDebug", Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Hour,
       Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Minute);
-  EXPECT_LT(header.Rectangle().Position().y, alone) << "below the other one";
+  EXPECT_TRUE(day.Active() && !header.Active()) << "that comes first";
   Ask("HideAM5CountDown");
-  EXPECT_EQ(header.Rectangle().Position().y, alone);
+  EXPECT_TRUE(!day.Active() && header.Active());
+
+  World::First<CountdownHeaders>()->IsPlaceTaken = [] { return true; };
+  World::Step(1);
+  EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
+  data->Term->Start = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 1000;
+  Ask("ShowMaintenanceCountDown", data);
+  World::Step(2);
+  EXPECT_TRUE(Ask("IsShowingHeaderAlert").As<bool>()) << "it begins any moment";
   Ask("HideMaintenanceCountDown");
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
 }

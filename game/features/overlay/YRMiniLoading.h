@@ -12,6 +12,8 @@ class YRMiniLoading final : public BaseUIComponent {
   /// Not to be seen yet.
   void Show() override;
   void StartAnimation();
+  /// By the loading screen, whose hint it would stand on.
+  void SetCovered(bool isCovered) { _skelSkeleton->Host().SetActive(!isCovered); }
   /// It vanishes at once, and is gone a moment later.
   void StartHideAnimation();
 

@@ -16,6 +16,10 @@ void ProfilePresenter::Publish(Calls& calls) {
   calls.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
   calls.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
   calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
+  calls.Add("IsUnfinished", [this] {
+    const ProfileReactionView& lines = _view->ProfileReactionView();
+    return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.Written());
+  });
   calls.Add("AskAnew", [this] {  // they may have been asked to be friends, or the player has another name now
     if (_model.ProfileData && !_reaction.Active()) LookAgain();
   });

@@ -58,7 +58,9 @@ void QuestClear::Publish(Calls& calls) {
   calls.Add("OnEndCinema", [this] { _isPlayCinema = false; });
   calls.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
   calls.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
-  calls.Add("IsPlayingQuestClearAnimation", [this] { return _playing > 0; });
+  for (const char* const question : {"IsPlayingQuestClearAnimation", "IsUnfinished"}) {
+    calls.Add(question, [this] { return _playing > 0; });
+  }
 }
 
 void QuestClear::Celebrate(ClearedQuests quests) { Start(*this, Direct(std::move(quests))); }
