@@ -418,6 +418,7 @@ TEST_F(Neighbours, PeopleSitOnTheirCloudsAlsoAfterAGesture) {
 TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->AnimalCode = "farmanimal_lamb_child";
+  data->Color = std::make_shared<FarmAnimalColorData>();  // without a name, as films have it
   data->Item = {"farmcloth_ribbon"};
   AnimalAvatarCreator creator;
   AnimalAvatarView& lamb = *Wait(creator.Create(AnimalAvatarView::Make(), data));
@@ -494,6 +495,20 @@ TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
   EXPECT_FALSE(emily.IsTalking());
 }
 
+TEST_F(Neighbours, PeopleOfTheTownDontTurnTheirBacks) {
+  NPCCreator creator;
+  NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
+  const auto joy = emily.PlayAction("questclear", false);
+  const auto isSeen = [&] {
+    return std::ranges::any_of(emily.Host().Below<NPCFrontView>(false), [](auto*) { return true; });
+  };
+  for (int frame = 0; frame < 40; ++frame) {
+    Play(1);
+    ASSERT_TRUE(isSeen()) << frame;
+  }
+  EXPECT_EQ(emily.GetDirection(), 0);
+}
+
 TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   NPCCreator creator;
   SkelNPCView& rabbit = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_rabbit", ""));
@@ -528,6 +543,8 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   grandpa.SetAreaAvatarMode();
   BalloonProperty words;
   words.Type = "normal_m";
+  grandpa.SetCustomBalloon(&words);
+  EXPECT_NEAR(balloon.Position().y - grandpa.Host().Position().y, 2.5f, 0.1f) << "above his head";
   words.Y = 2.2;
   grandpa.SetCustomBalloon(&words);
   EXPECT_NEAR(balloon.Position().y - grandpa.Host().Position().y, 2.2f, 0.001f);

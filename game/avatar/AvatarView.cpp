@@ -128,14 +128,19 @@ void AvatarView::ChangeDirection(int dir) {
   _directionNum = dir;
 }
 
-void AvatarView::UpdatePartsPosition(const ITimelineActionInformation& action) {
-  const bool isOption = action.GetActionCode().starts_with("option_");
+static bool IsOption(const ITimelineActionInformation& action) { return action.GetActionCode().starts_with("option_"); }
+
+void AvatarView::MoveParts(const ITimelineActionInformation& action) const {
   ForAllViews([&](AvatarBaseView& view) {
-    isOption ? view.UpdateOptionPartsPosition(action)
-             : view.UpdatePartsPosition(action.GetData(), size_t(action.GetIndex()));
+    IsOption(action) ? view.UpdateOptionPartsPosition(action)
+                     : view.UpdatePartsPosition(action.GetData(), size_t(action.GetIndex()));
   });
+}
+
+void AvatarView::UpdatePartsPosition(const ITimelineActionInformation& action) {
+  MoveParts(action);
   const TimelineActionFrame* const front = action.GetFrontFrame();
-  if (isOption || !front) return;
+  if (IsOption(action) || !front) return;
 
   constexpr std::pair<size_t, int> TURNS[]{{6, 1}, {10, -1}, {12, 2}};
   for (const auto& [flag, steps] : TURNS) {

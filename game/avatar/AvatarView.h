@@ -99,6 +99,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void SetOrdinaryParts();
   static bool HasFixAction(std::string_view actionCode);
   void BeginAction() override;
+  /// Some actions also turn it.
   void UpdatePartsPosition(const ITimelineActionInformation& action) override;
   void EndAction(const std::string& code) override;
 
@@ -153,6 +154,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
     field("avatarEffectManager", _avatarEffectManager, Optional);
   }
   virtual YRLayeredSkel::LayerDic GetLayerOrderDictionary() const;
+  void MoveParts(const ITimelineActionInformation& action) const;
   void ForAllViews(auto&& call) const {
     for (const auto& view : _views) {
       if (view) call(*view);

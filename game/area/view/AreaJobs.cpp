@@ -126,18 +126,18 @@ JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string
 JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, const ScenarioStep& step) {
   return Job(
       step,
-      [&director, id = step.Code, direction = step.Direction, delay = step.Delay, isSelf = step.IsSelf]() -> Task<> {
+      [&director, id = step.Code, direction = step.Facing(), delay = step.Delay, isSelf = step.IsSelf]() -> Task<> {
         co_await Seconds(delay);
         const auto avatar = Find(director, id, isSelf);
-        if (avatar) avatar->ChangeDirection(direction);
-        else AppLogger::Instance().Error("Error AreaAvatarChangeDirectionJob:avatar==null");
+        if (avatar && direction) avatar->ChangeDirection(*direction);
+        if (!avatar) AppLogger::Instance().Error("Error AreaAvatarChangeDirectionJob:avatar==null");
       });
 }
 
 JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, std::string id, Direction direction, double delay) {
   ScenarioStep step;
   step.Code = std::move(id);
-  step.Direction = direction;
+  step.Direction = int(direction);
   step.Delay = delay;
   return AreaAvatarChangeDirectionJob(director, step);
 }
@@ -170,15 +170,16 @@ JobRef AreaAvatarExpressionJob(AvatarDirector& director, const ScenarioStep& ste
 Task<> JoinArea(AvatarDirector& director, ScenarioStep step) {
   co_await Seconds(step.Delay);
   const Vec3 to(float(step.X), float(step.Y), float(step.Z));
+  const Direction direction = step.Facing().value_or(Direction());
   const auto kind = AreaAvatarView::KindOf(step.Code);
   if (kind == AreaAvatarView::Kind::SkelNpc) {
-    co_await director.AddSkelNPC(step.Code, step.Skin, to, step.Direction, true);
+    co_await director.AddSkelNPC(step.Code, step.Skin, to, direction, true);
   } else if (kind == AreaAvatarView::Kind::Npc) {
-    co_await director.AddNPC(step.Code, step.Items, to, step.Direction);
+    co_await director.AddNPC(step.Code, step.Items, to, direction);
   } else if (kind == AreaAvatarView::Kind::FarmAnimal) {
-    co_await director.AddFarmAnimal(step.Code, step.Color, step.Direction);
+    co_await director.AddFarmAnimal(step.Code, step.Color, direction);
   }
-  director.ChangeDirectionAvatar(step.Code, step.Direction);
+  director.ChangeDirectionAvatar(step.Code, direction);
 }
 
 JobRef AreaAvatarJoinJob(AvatarDirector& director, const ScenarioStep& step) {
@@ -195,7 +196,7 @@ JobRef AreaAvatarLeaveJob(AvatarDirector& director, const ScenarioStep& step) {
 JobRef AreaAvatarMoveJob(AvatarDirector& director, const ScenarioStep& step) {
   return Job(step, [&director, step] {
     const Vec3 to(float(step.X), float(step.Y), float(step.Z));
-    return Walk(director, step.Code, {}, to, step.Direction, step.Delay, step.IsSelf, step.Behavior == "walk");
+    return Walk(director, step.Code, {}, to, step.Facing(), step.Delay, step.IsSelf, step.Behavior == "walk");
   });
 }
 
@@ -205,9 +206,9 @@ JobRef AreaAvatarMoveJob(AvatarDirector& director, std::string id, AvatarDirecto
 }
 
 JobRef AreaAvatarStopJob(AvatarDirector& director, const ScenarioStep& step) {
-  return Job(step, [&director, id = step.Code, direction = step.Direction, delay = step.Delay]() -> Task<> {
+  return Job(step, [&director, id = step.Code, direction = step.Facing(), delay = step.Delay]() -> Task<> {
     co_await Seconds(delay);
-    director.ChangeDirectionAvatar(id, direction);
+    if (direction) director.ChangeDirectionAvatar(id, *direction);
   });
 }
 
@@ -216,7 +217,7 @@ JobRef AreaAvatarWarpJob(AvatarDirector& director, const ScenarioStep& step) {
     co_await Seconds(step.Delay);
     const auto avatar = Find(director, step.Code, step.IsSelf);
     const Vec3 to(float(step.X), float(step.Y), float(step.Z));
-    if (avatar) director.WarpAvatar(*avatar, to, step.Direction);
+    if (avatar) director.WarpAvatar(*avatar, to, step.Facing().value_or(Direction()));
     else AppLogger::Instance().Error("Error AreaAvatarWarpJob:avatar==null");
   });
 }

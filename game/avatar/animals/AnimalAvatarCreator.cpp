@@ -163,7 +163,7 @@ Task<> AnimalAvatarCreator::LoadActionJson() {
 
 Task<AnimalAvatarCreator::Colours> AnimalAvatarCreator::LoadFarmAnimalColor() const {
   Colours colours;
-  if (!_data->Color || _data->Color->Code == "default") {
+  if (!_data->Color || _data->Color->Code.empty() || _data->Color->Code == "default") {
     // Its blaze is only there with a colour of its own.
     if (_data->AnimalCode.starts_with("farmanimal_horse")) colours["head4"] = {};
     co_return colours;

@@ -28,6 +28,7 @@ NPCFrontLayerConfiguration::NPCFrontLayerConfiguration() {
   add("f_rightHandOutFront", {}, {"f_rightHandOutFront_tex"});
   add("f_rightLeg", {-0.0515f, 0.1985f}, {"f_rightLeg_tex"});
   add("f_body", {0.0125f, 0.2925f}, {"f_body_tex"});
+  _list.back().position = {-0.105f, 0.1535f};
   add("f_leftLeg", {0.0725f, 0.1915f}, {"f_leftLeg_tex"});
   add("f_bodyOutFront", {0.0125f, 0.2925f}, {"f_bodyOutFront_tex"});
   add("f_head", {0, 0.432f}, {"f_head_tex", "f_aspect", "f_headOutFront"});

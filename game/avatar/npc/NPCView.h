@@ -24,6 +24,8 @@ class NPCView final : public AvatarView {
   void Initialize(uint32_t serialKey, std::shared_ptr<AvatarData> data, SpriteList sprites, SpriteList backSprites,
                   AvatarFlag flag) override;
   void ChangeDirection(int dir) override;
+  /// It has no back to turn to.
+  void UpdatePartsPosition(const ITimelineActionInformation& action) override { MoveParts(action); }
 
   // ---- faces
   void Normal() { ShowFace("normal"); }

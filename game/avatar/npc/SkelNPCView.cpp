@@ -167,11 +167,12 @@ void SkelNPCView::SetBalloonFont(std::string_view font) {
 }
 
 void SkelNPCView::SetCustomBalloon(const BalloonProperty* property) {
+  constexpr float UNIT = 1.8f;  // balloons know their place for those who are drawn at a scale of 180
   if (!property || !_balloon) return;
   _balloon->UpdateBalloon(property->Type, true);
   _balloon->Reverse(property->IsReverse);
   _balloon->SetNameLabelColor(property->NameLabelColor);
-  const Vec3 place = _balloon->Host().Position();
+  const Vec3 place = _balloon->Host().Position() * UNIT;
   const float x = float(property->X.value_or(place.x)), y = float(property->Y.value_or(place.y));
   if (!_isAreaAvatar) return _balloon->Host().SetPosition({x, y, place.z});
   _balloonPosX = x;

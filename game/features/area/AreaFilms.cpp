@@ -58,11 +58,7 @@ Task<AreaFilms::Script> AreaFilms::Find(std::string code, std::string json) {
   auto& loader = *_area.ContentLoader();
   if (json.empty()) {
     const auto table = co_await Try(loader.LoadFilmBin(code));
-    try {
-      if (table) co_return FBSFactory::ReadScenarioGambitData(*table.Value);
-    } catch (const std::exception& e) {
-      Log::Debug(code, ": ", e.what());
-    }
+    if (const Script film = table ? FBSFactory::ReadScenarioGambitData(*table.Value) : nullptr) co_return film;
     auto text = co_await Try(loader.LoadFilmData(code));
     if (text) json = std::move(*text.Value);
   }
@@ -219,7 +215,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
     const auto step = Step(behavior, npcCode);
     const Coordinate coord = Coordinate::From(cell);
     std::tie(step->X, step->Y, step->Z) = std::tie(coord.X, coord.Y, coord.Z);
-    step->Direction = direction;
+    step->Direction = int(direction);
     return step;
   };
   const auto wait = [&](double milliseconds) {
@@ -229,7 +225,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   };
   const auto turn = [&](Direction direction) {
     const auto step = Step("direction", npcCode);
-    step->Direction = direction;
+    step->Direction = int(direction);
     return step;
   };
   const auto act = [&](const char* code) {

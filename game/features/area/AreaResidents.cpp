@@ -43,7 +43,7 @@ std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& ar
     step.Skin = npc.Skin;
     step.Items = npc.Items;
     std::tie(step.X, step.Y, step.Z) = std::tie(coord.X, coord.Y, coord.Z);
-    step.Direction = furniture.Direction;
+    step.Direction = int(furniture.Direction);
     if (furniture.Code == "furniture_portal_npc_minizou") {
       const auto isTold = [&](MethodName method) {
         return Ask(ProjectScene::Quest(), method, std::string()) == View().AreaId;

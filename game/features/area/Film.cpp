@@ -117,7 +117,7 @@ void Film::PutBack() {
     if (AreaAvatarView* const there = Director().GetAvatar(key)) {
       there->HideBalloon();
       there->StopMove(true);
-      Director().WarpAvatar(*there, CellOf(step), step.Direction);
+      Director().WarpAvatar(*there, CellOf(step), step.Facing().value_or(Direction()));
     } else {
       missing.push_back(step);
     }
@@ -141,7 +141,7 @@ Task<> Film::Join(ScenarioStep step) {
     AreaAvatarView* const there = Director().GetAvatar(key);
     if (!there) co_return;
     there->Avatar().Show();
-    Director().WarpAvatar(*there, CellOf(step), step.Direction);
+    Director().WarpAvatar(*there, CellOf(step), step.Facing().value_or(Direction()));
   } else {
     _guests.insert(key);
     step.Delay = 0;

@@ -195,6 +195,16 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
   EXPECT_FALSE(area->Films.IsPlaying());
 }
 
+TEST_F(FilmsTest, PlayFromTheirTextWhereTheTableIsTorn) {
+  ContentTest::Answer("content/cinema/script/torn.bin", {.Body = "torn"});
+  ContentTest::Answer("content/cinema/script/torn.json",
+                      {.Body = R"({"scenes":[[{"behavior":"wait","duration":9000}]]})"});
+  Call("StartCinema", "torn", "");
+  PlayUntil([] { return SkipButton(); });
+  Skip();
+  EXPECT_TRUE(PlaysToItsEnd(4, 30));
+}
+
 TEST_F(FilmsTest, PutTheCameraAway) {
   Call("SetCameraMode");
   Begin("local_picnic");

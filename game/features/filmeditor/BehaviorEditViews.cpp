@@ -110,8 +110,8 @@ void BehaviorBaseEditView::AddEdit() {
   AddStepper(_yEdit, _behavior == "camera" ? places : cells, &Step::Y);
   AddStepper(_zEdit, cells, &Step::Z);
   AddChoice(
-      _directionEdit.Get(), "direction", [this] { return std::to_string(int(_data->Direction)); },
-      [this](const std::string& code) { _data->Direction = Direction(ParseNumber<int>(code).value_or(0)); });
+      _directionEdit.Get(), "direction", [this] { return std::to_string(_data->Direction); },
+      [this](const std::string& code) { _data->Direction = ParseNumber<int32_t>(code).value_or(0); });
   AddStepper(
       _zoomEdit.Get(), {10, 0, 0, 1000}, [this] { return _data->Zoom; },
       [this](float count) { _data->Zoom = std::trunc(count); });

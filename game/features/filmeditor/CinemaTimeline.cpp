@@ -36,7 +36,7 @@ bool IsComplete(const ScenarioGambitSceneData& step) {
   if (what == "talk") return !step.Message.empty();
   if (what == "changeFace") return !step.ExpressionCode.empty();
   if (what == "action") return !step.ActionCode.empty();
-  if (what == "direction") return Words().DirectionDictionary.Has(std::to_string(int(step.Direction)));
+  if (what == "direction") return Words().DirectionDictionary.Has(std::to_string(step.Direction));
   return what == "move" || what == "warp" || what == "join" || what == "leave";
 }
 
@@ -53,7 +53,7 @@ std::string Describe(const ScenarioGambitSceneData& step) {
   if (what == "leave") return lines(actor);
   if (what == "talk") return step.Message.empty() ? head : lines(actor, Short(step.Message, NAME));
   if (what == "changeFace") return lines(actor, Short(step.ExpressionCode, NAME));
-  if (what == "direction") return lines(actor, Words().GetLabel("direction", std::to_string(int(step.Direction))));
+  if (what == "direction") return lines(actor, Words().GetLabel("direction", std::to_string(step.Direction)));
   if (what == "wait") return lines(std::to_string(int64_t(step.Duration)));
   if (what == "action") {
     auto& actions = Words().ActionDictionary;
@@ -61,8 +61,8 @@ std::string Describe(const ScenarioGambitSceneData& step) {
     return lines(actor, Short(Words().GetLabel("action", step.ActionCode), LABEL));
   }
   if (!HasTypes(what)) return head;
-  const std::string type = Short(Words().GetLabel(what + "Type", step.Type), LABEL);
-  if (what == "info") return lines(actor, type);
+  const std::string type = Words().GetLabel(what + "Type", step.Type);
+  if (what == "info") return lines(actor, Short(type, LABEL));
   return type.empty() ? head : lines(type);
 }
 

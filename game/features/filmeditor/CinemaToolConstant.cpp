@@ -142,7 +142,7 @@ std::string CinemaToolConstant::GetParam(const ScenarioGambitSceneData& data) co
   writeOwn("x", data.X);
   writeOwn("y", data.Y);
   writeOwn("z", data.Z);
-  writeOwn("direction", int32_t(data.Direction));
+  writeOwn("direction", data.Direction);
   writeOwn("zoom", data.Zoom);
   writeOwn("displayName", data.DisplayName);
   if (!data.ExpressionCode.empty()) writeOwn("expressionCode", data.ExpressionCode);

@@ -96,7 +96,7 @@ TEST_F(FilmEditorTest, TellsWhatHappensAndWhatIsMissing) {
       {Make("talk", mary([](Step&) {})), "【話す】?"},
       {Make("action", mary([](Step& step) { step.ActionCode = "own_dance"; })),
        "【アクション】\nながいなまえのは…\nown_dance"},
-      {Make("direction", mary([](Step& step) { step.Direction = Direction(7); })), "【向き】\nながいなまえのは…\n7?"},
+      {Make("direction", mary([](Step& step) { step.Direction = 7; })), "【向き】\nながいなまえのは…\n7?"},
       {Make("info", [](Step& step) { step.IsSelf = true; }), "【情報】\n自トブ\n?"},
       {Make("ui"), "【UI】?"},
   };

@@ -52,7 +52,7 @@ void ScenarioGambitSceneData::ImportFBS(const FbsData::ScenarioGambitSceneFBSDat
   IsRandomWalk = table.IsRandomWalk();
   IsSelf = table.IsSelf();
   ActionCode = TextOf(table.ActionCode());
-  Direction = Engine::KnownOrFirst<Halvo::Direction>(table.Direction());
+  Direction = table.Direction();
   ExpressionCode = TextOf(table.ExpressionCode());
   Color = TextOf(table.Color());
   Duration = table.Duration();
@@ -74,8 +74,8 @@ Offset<FbsData::ScenarioGambitSceneFBSData> ScenarioGambitSceneData::ExportFBS(F
   const auto name = WriteIfSet(builder, DisplayName);
   const auto balloon = WriteBalloon(builder, Balloon.get());
   return FbsData::CreateScenarioGambitSceneFBSData(builder, SceneId, next, behavior, type, code, skin, Delay, X, Y, Z,
-                                                   message, IsRandomWalk, IsSelf, action, int(Direction), expression,
-                                                   color, Duration, DiffX, DiffY, Zoom, DiffZoom, balloon, name,
+                                                   message, IsRandomWalk, IsSelf, action, Direction, expression, color,
+                                                   Duration, DiffX, DiffY, Zoom, DiffZoom, balloon, name,
                                                    DisplayMs.value_or(-1), IsRemoveTarget, items);
 }
 

@@ -20,7 +20,7 @@ struct ScenarioGambitSceneData : Record, IVeskJobParameters {
   bool IsRandomWalk = false;
   bool IsSelf = false;  // the player's own avatar takes part
   std::string ActionCode;
-  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
+  int32_t Direction = 0;
   std::string ExpressionCode, Color;
   double Duration = 0.4, DiffX = 0, DiffY = 0;
   int32_t Ease = 7;
@@ -42,6 +42,8 @@ struct ScenarioGambitSceneData : Record, IVeskJobParameters {
   }
   void ImportFBS(const FbsData::ScenarioGambitSceneFBSData& table);
   flatbuffers::Offset<FbsData::ScenarioGambitSceneFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
+  /// Where somebody looks then. None: as before.
+  std::optional<Halvo::Direction> Facing() const { return Engine::KnownValue<Halvo::Direction>(Direction); }
   /// For pasting: the ease and the extra parameters are those of a new step.
   std::shared_ptr<ScenarioGambitSceneData> Clone() const;
 };
