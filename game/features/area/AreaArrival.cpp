@@ -44,6 +44,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   }
   _area.Own.Bind();
   place.End();
+  PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // it waits for a save, too
   Track(place, isOwn);
 }
 

@@ -159,7 +159,6 @@ void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
   wish.End = [this] {
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 1.f);
     PipeWakeIfNotRunning(ProjectScene::Quest(), "CheckAndStartReserveSpotQuestComplete");
-    PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   };
   _area.Loading.UpdateArea(std::move(wish));
 }

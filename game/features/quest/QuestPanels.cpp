@@ -51,11 +51,16 @@ bool QuestPanels::BeginPanel(const std::string& label) {
     CloseQuestView(true, true);
     return false;
   }
-  if (!Model().CurrentType.empty()) CloseQuestView(false, false);
+  _hasReplaced = !Model().CurrentType.empty();
+  if (_hasReplaced) CloseQuestView(false, false);
   Model().CurrentType = label;
   CloseGardenPanels(Main(), true, false, &ProjectScene::Quest());
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), "ChangeSelectIcon", label, true, false);
   return true;
+}
+
+void QuestPanels::ShrinkRankingButton(QuestTabPanel& panel) const {
+  if (_hasReplaced && View().CurrentType() == QuestLabel::Ranking) panel.ShowRankingButtonEffect(false, false);
 }
 
 void QuestPanels::OpenPanel(const std::string& label) {
@@ -87,7 +92,7 @@ void QuestPanels::CloseQuestView(bool, bool doResetSelfMode) {
 void QuestPanels::ShowSeries(const std::string& label) {
   auto* const window = View().Window(label);
   if (!window) return;
-  if (View().CurrentType() == QuestLabel::Ranking) window->ShowRankingButtonEffect(false, false);
+  ShrinkRankingButton(*window);
   View().SetCurrentType(label);
   const auto quests = Model().Data(label);
   const auto before = std::exchange(Model().Stack(label).BeforePageStep, {});
@@ -104,12 +109,10 @@ void QuestPanels::ShowSeries(const std::string& label) {
 void QuestPanels::UpdateStackData(const std::string& label) {
   const QuestStack stack = std::exchange(Model().Stack(label), {});
   QuestWindow& window = *View().Window(label);
-  const auto now = Model().GetQuest(label, Model().Data(label)->Step);
-  // The page that is seen counts up; others only have the new numbers.
-  const std::string seen = !stack.Completes.empty() ? stack.Completes.back()->QuestId : now ? now->QuestId : "";
+  // One page counts up; others only have the new numbers.
+  const auto counting = Model().GetQuest(label, Model().Data(label)->Step - (stack.Completes.size() > 1 ? 1 : 0));
   for (const auto& proceed : stack.Proceeds) {
-    const bool isCounted = !stack.Completes.empty() && proceed->QuestId == seen;  // with the step's end
-    if (!isCounted) window.UpdateProgressData(*proceed, proceed->QuestId == seen);
+    window.UpdateProgressData(*proceed, counting && proceed->QuestId == counting->QuestId);
   }
   for (const auto& complete : stack.Completes) window.UpdateCompleteData(*complete, complete == stack.Completes.back());
 }
@@ -173,6 +176,11 @@ static bool IsAsFar(const IQuestData& known, const IQuestData& now) {
   });
 }
 
+/// It may come again under the same name.
+static bool IsSame(const std::shared_ptr<TermData>& term, const std::shared_ptr<TermData>& other) {
+  return term && other ? term->Start == other->Start && term->End == other->End : term == other;
+}
+
 void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) {
   const auto before = Model().EventData;
   if (event) Model().SetEventData(event);
@@ -180,11 +188,12 @@ void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) 
     Model().ResetQuestStackData(QuestLabel::Event);
     return View().RemoveWindow(QuestLabel::Event);
   }
-  const bool isSame =
-      before && !before->List.empty() && before->EventId == event->EventId && before->Status == event->Status;
+  const bool isSame = before && !before->List.empty() && before->EventId == event->EventId &&
+                      before->Status == event->Status && IsSame(before->Term, event->Term);
   auto* const window = View().Window(QuestLabel::Event);
-  if (isSame && window && IsAsFar(*before, *event)) return window->UpdateTaskData(event);
-  Rebuild(QuestLabel::Event);
+  if (!isSame || !window || !IsAsFar(*before, *event)) return Rebuild(QuestLabel::Event);
+  window->UpdateTaskData(event);
+  window->UpdatePresentChance(*event);
 }
 
 void QuestPanels::TakeArchive(const std::shared_ptr<InformationArchiveData>& archive) {
@@ -222,10 +231,13 @@ void QuestPanels::Rebuild(const std::string& label, Callback<void()> onTimeUp) {
   Pipe(ProjectScene::InformationUI(), "OnStandbyNoti", label);
 }
 
-void QuestPanels::UpdateTabs() {
+void QuestPanels::InitializeTab(QuestTabPanel& panel) const {
   const auto& event = Model().EventData;
-  const bool hasEvent = event && !event->Status.empty(), hasRanking = event && event->Ranking;
-  for (auto* const window : View().EventWindows()) window->InitializeTab(hasEvent, hasRanking);
+  panel.InitializeTab(event && !event->Status.empty(), event && event->Ranking);
+}
+
+void QuestPanels::UpdateTabs() {
+  for (auto* const window : View().EventWindows()) InitializeTab(*window);
   for (const char* const label : {QuestLabel::Event, QuestLabel::Archive}) {
     View().SetTabNew(label, Model().Stack(label).BeforePageStep.has_value());
   }

@@ -21,9 +21,12 @@ class QuestPanels final : public QuestTopic {
   // ---- for panels of other topics
   /// Closes what is open, and the notices beside it. False: it was this one, and the player has closed it.
   bool BeginPanel(const std::string& label);
+  /// The ranking's bookmark shrinks if this panel has taken its place.
+  void ShrinkRankingButton(QuestTabPanel& panel) const;
   /// Shows the steps, and what has happened since the last time.
   void ShowSeries(const std::string& label);
-  void UpdateTabs();
+  /// Its bookmarks, by what there is now.
+  void InitializeTab(QuestTabPanel& panel) const;
   /// A new series, or only news of the one that is shown.
   void Rebuild(const std::string& label, Callback<void()> onTimeUp = {});
   int SeriesNumber() const;
@@ -39,6 +42,7 @@ class QuestPanels final : public QuestTopic {
   void TakeSpots(const std::shared_ptr<InformationSpotData>& spots);
   void KeepEvent(const std::shared_ptr<InformationEventData>& event);
   void TakeStory(const std::shared_ptr<InformationBaseData>& story);
+  void UpdateTabs();
   void MemCleanWindow();
 
   // ---- what has happened since a panel was shown
@@ -54,6 +58,7 @@ class QuestPanels final : public QuestTopic {
   DataList<EventTaskData> TasksOfNow(const std::string& type) const;
 
   SceneWindow _rewards;
+  bool _hasReplaced = false;  // the panel that is open has taken another one's place
 };
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ void Archives::OnCheckArchiveTimeUp() {
   if (_isLockCheckArchiveTimeUp || _offer == Ref<ArchiveOfferView>(_archiveContinueView) || !event) return;
   if (!event->Term || !IsOver(*event->Term)) return;
   _isLockCheckArchiveTimeUp = true;
-  if (IsWayFree()) _asking = Start(*this, OfferMoreDays(event->EventId));
+  if (IsWayFree() && !ShowEndIfCleared()) _asking = Start(*this, OfferMoreDays(event->EventId));
   _isLockCheckArchiveTimeUp = false;
 }
 
@@ -45,6 +45,13 @@ Task<> Archives::OfferMoreDays(std::string eventId) {
     _archiveContinueView->UpdateData(*conditions);
     ShowOffer(*_archiveContinueView, conditions, ScreenLock(SceneCanvas::Quest::Base, SceneWindow::DIM));
   }
+}
+
+bool Archives::ShowEndIfCleared() {
+  const auto& event = Model().ArchiveData;
+  if (!event || event->List.empty() || !event->List.back()->IsCleared) return false;
+  ShowArchiveEndView(event->List.back()->Title, ArchiveEnd::Cleared);
+  return true;
 }
 
 void Archives::ShowArchiveEndView(const std::string& title, ArchiveEnd end) {

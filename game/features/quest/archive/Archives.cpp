@@ -49,7 +49,6 @@ void Archives::PrepareWindows() {
        std::initializer_list<ArchiveOfferView*>{_archiveEntryView.Get(), _archiveContinueView.Get()}) {
     offer->Initialize();
     offer->GemBar().RightButton->OnClick(buyGems);
-    offer->TimeSandBar().RightButton->OnClick(buySand);
     offer->BuyGemButton().OnClick(buyGems);
     const bool isContinue = offer == _archiveContinueView.Get();
     offer->OnStart = [this, isContinue](const ArchiveDays& days, bool isTesselCoin) {
@@ -93,10 +92,7 @@ void Archives::OnTappedArchiveButton() {
 
 void Archives::OpenArchivePanel() {
   _panels->OpenPanel(QuestLabel::Archive);
-  const auto& event = Model().ArchiveData;
-  if (Model().CurrentType != QuestLabel::Archive || !event || event->List.empty()) return;
-  const auto& last = *event->List.back();
-  if (last.IsCleared) ShowArchiveEndView(last.Title, ArchiveEnd::Cleared);
+  if (Model().CurrentType == QuestLabel::Archive) ShowEndIfCleared();
 }
 
 void Archives::OpenArchiveListPanel() {
@@ -104,7 +100,10 @@ void Archives::OpenArchiveListPanel() {
   Pipe(ProjectScene::InformationUI(), "SetEventIconMode", std::string(QuestLabel::ArchiveList), false);
   const auto& list = Model().ArchiveListData;
   const bool isSaleOver = list && list->Sale && list->Sale->ExistSale() && list->Sale->ExpireSale();
-  if (list && !isSaleOver) return ShowArchiveListPanel();
+  if (list && !isSaleOver) {
+    _panels->ShrinkRankingButton(*_archiveListView);
+    return ShowArchiveListPanel();
+  }
   _asking = Start(*this, LoadArchiveList());
 }
 
@@ -117,13 +116,12 @@ Task<> Archives::LoadArchiveList() {
   Model().ArchiveListData = list.Take();
   View().SetPanel(QuestLabel::ArchiveList, *_archiveListView);
   _archiveListView->UpdateData(*Model().ArchiveListData, Main().ContentLoader());
-  _panels->UpdateTabs();
+  _panels->InitializeTab(*_archiveListView);
   Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   ShowArchiveListPanel();
 }
 
 void Archives::ShowArchiveListPanel() {
-  if (View().CurrentType() == QuestLabel::Ranking) _archiveListView->ShowRankingButtonEffect(false, false);
   View().SetCurrentType(QuestLabel::ArchiveList);
   _archiveListView->ShowUIMotion();
   _panels->OnEventChange();

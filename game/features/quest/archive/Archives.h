@@ -52,6 +52,8 @@ class Archives final : public QuestTopic {
   void OnCheckArchiveTimeUp();
   bool IsWayFree();
   Task<> OfferMoreDays(std::string eventId);
+  /// True: nobody wants more days of it.
+  bool ShowEndIfCleared();
   void ShowArchiveEndView(const std::string& title, ArchiveEnd end);
   Task<> RequestArchiveClose();
 

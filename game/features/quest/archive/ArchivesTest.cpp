@@ -268,6 +268,14 @@ TEST_F(ArchivesTest, WhoHasDoneAllIsTold) {
   }
 }
 
+TEST_F(ArchivesTest, NobodyIsOfferedMoreDaysOfWhatIsDone) {
+  Refresh(Boat(-1, true));
+  Call("OnCheckArchiveTimeUp");
+  Wait(1);
+  EXPECT_THAT(Sent, testing::IsEmpty());
+  EXPECT_TRUE(Sees("archiveEndView"));
+}
+
 TEST_F(ArchivesTest, EveryWaitEnds) {
   SetBalance(9999, 9999);
   const std::string list = Answers["archive.list"], conditions = Conditions(R"("isFirst":true)");

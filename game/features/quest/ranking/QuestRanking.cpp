@@ -44,8 +44,7 @@ RankingWindow& QuestRanking::Window() {
   _window = window;
   View().SetPanel(QuestLabel::Ranking, window);
   View().AddCanvas(int(SceneCanvas::Quest::Base), window, true);
-  const auto& event = Model().EventData;
-  window.InitializeTab(event && !event->Status.empty(), event && event->Ranking);
+  _panels->InitializeTab(window);
   window.OnSelectTab = [this](const std::string& tab) { ShowTab(tab); };
   window.OnTimeUp = [this] {
     _overall.IsFresh = _group.IsFresh = false;
@@ -130,32 +129,26 @@ static bool IsOver(const std::shared_ptr<TermData>& term, double TermData::*mome
   return term && VeskClock::At((*term).*moment) < VeskClock::UtcNow();
 }
 
-/// Whether it is too old, or its state has had its time.
-bool QuestRanking::IsOutdated(std::string_view tab) {
-  const Standings& standings = Of(tab);
-  if (!standings.Data || !standings.IsFresh) return true;
-  const std::string& state = standings.Data->State;
-  const auto& term = standings.Data->Term;
-  if (!term) return false;
-  return (state == "aggregate" && IsOver(term->Result, &TermData::Start)) ||
-         (state == "running" && IsOver(term->Ranking, &TermData::End)) ||
-         (state == "prepare" && tab == GROUP && IsOver(term->Ranking, &TermData::Start));
+/// Its state has had its time.
+bool QuestRanking::HasGoneOn(std::string_view tab) {
+  const auto& data = Of(tab).Data;
+  if (!data || !data->Term) return false;
+  const std::string& state = data->State;
+  return (state == "aggregate" && IsOver(data->Term->Result, &TermData::Start)) ||
+         (state == "running" && IsOver(data->Term->Ranking, &TermData::End)) ||
+         (state == "prepare" && tab == GROUP && IsOver(data->Term->Ranking, &TermData::Start));
 }
 
 Task<> QuestRanking::Learn(std::string tab) {
-  if (!IsOutdated(tab)) co_return;
+  if (Of(tab).Data && Of(tab).IsFresh && !HasGoneOn(tab)) co_return;
   const auto data = co_await Send(RankingGetCommand{.Type = tab});
   Standings& standings = Of(tab);
   standings.Data = data;
   standings.IsFresh = true;
   if (tab == GROUP && _overall.Data) _overall.Data->GroupState = data->State;
   standings.Ages = After(*this, FRESH_SECONDS, [&standings] { standings.IsFresh = false; });
-  if (data->State == "running" && data->Term && IsOver(data->Term->Ranking, &TermData::End)) {
-    // The server will know soon.
-    _askingAgain = After(*this, FRESH_SECONDS, [this] {
-      if (IsOpen()) ShowTab(_tab);
-    });
-  }
+  // Standings that run tell their end by themselves. If it is over, the server will know soon.
+  if (data->State != "running" || HasGoneOn(tab)) _askingAgain = Start(*this, AskAgain(tab));
   if (tab != OVERALL) co_return;
   const auto own = OwnRank(*data, SelfCode());
   if (data->State == "running" && own) _selfRankingPoint = own->Point;
@@ -163,6 +156,12 @@ Task<> QuestRanking::Learn(std::string tab) {
     AnalyticsManager::Instance().SetUserProfile(StringUtility::join("クエスト_", _eventId, "ランキング"),
                                                 data->CurrentGroup->Rank);
   }
+}
+
+Task<> QuestRanking::AskAgain(std::string tab) {
+  if (HasGoneOn(tab)) co_await Seconds(FRESH_SECONDS);
+  while (!HasGoneOn(tab)) co_await Seconds(1);
+  if (IsOpen()) ShowTab(_tab);
 }
 
 /// They stay the same.

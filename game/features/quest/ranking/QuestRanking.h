@@ -52,7 +52,9 @@ class QuestRanking final : public QuestTopic {
   /// Asks the server if need be.
   Task<> Learn(std::string tab);
   Task<> LearnRewards(std::string tab);
-  bool IsOutdated(std::string_view tab);
+  bool HasGoneOn(std::string_view tab);
+  /// Once it has, if somebody looks on.
+  Task<> AskAgain(std::string tab);
   void Forget();
 
   // ---- balloons that invite

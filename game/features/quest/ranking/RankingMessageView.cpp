@@ -30,8 +30,8 @@ void RankingMessageView::ShowInvitation() {
   ShowPeople(false);
 }
 
-void RankingMessageView::ShowMissed(bool isGroup) {
-  ShowTitle(isGroup ? "グループランキングの\n参加期限が過ぎました" : "全体ランキングは\n終了しました", {0, -17}, "");
+void RankingMessageView::ShowMissed() {
+  ShowTitle("グループランキングの\n参加期限が過ぎました", {0, -17}, "");
   ShowBalloon("次回ランキングに\n参加してね！", false);
   ShowPeople(true);
 }
@@ -46,7 +46,9 @@ void RankingMessageView::ShowTitle(const char* text, Vec2 place, std::string ter
 
 void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   constexpr float EDGES = 32;
-  constexpr float TAIL = 12, SHORT_TAIL = 8;  // which point to the left
+  constexpr float TAIL = 12, SHORT_TAIL = 8;        // which point to the left
+  constexpr float NEARER = 0.92f, NEAREST = 0.86f;  // by 10 and 17 hundredths of the font size
+  _disableBallonText->TextComponent().LineSpacing = isInvitation ? NEAREST : NEARER;
   _disableBallonText->SetText(text);
   const float width = _disableBallonText->TextPreferredWidth() + EDGES;
   if (isInvitation) {

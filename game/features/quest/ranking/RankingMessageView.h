@@ -13,8 +13,8 @@ class RankingMessageView final : public BaseUIComponent {
   void ShowPreparing(const RankingGetTermData* term);
   /// The player has no points yet.
   void ShowInvitation();
-  /// It took place without the player.
-  void ShowMissed(bool isGroup);
+  /// The group has begun without the player.
+  void ShowMissed();
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-std::string RankText(int32_t rank) { return rank > 0 ? StringUtility::Digit3Separator(rank) + "位" : "圏外"; }
+std::string RankText(int32_t rank) { return StringUtility::Digit3Separator(rank) + "位"; }
 std::string PointText(int32_t points) { return StringUtility::Digit3Separator(points) + " pt"; }
 
 void RankingPictures::ShowFace(YRImage& image, const std::string& player, float width) {

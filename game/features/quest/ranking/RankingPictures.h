@@ -43,7 +43,7 @@ class RankingRewards final : public BaseUIComponent {
   std::array<std::string, 2> _shown;
 };
 
-/// "1,205位". Who has no rank is out of it.
+/// "1,205位".
 std::string RankText(int32_t rank);
 std::string PointText(int32_t points);
 

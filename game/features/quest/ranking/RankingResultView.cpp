@@ -43,6 +43,7 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 78);
 
   const bool hasRewards = UpdateData(rank, 22);
+  _rovuvuTop->Hide();
   _rovuvuBottom->EnableHorizontalFlip().Show();
   _rovuvuBottom->SetPosition(hasRewards ? 31 : 58, -166);
   _rankContainer->SetPosition(0, hasRewards ? -47 : -51);

@@ -97,7 +97,7 @@ TEST_F(RankingTest, EachStateHasItsOwnView) {
       {"overall", "running", "全体ランキング開催中", Rank("other", 3)},
       {"overall", "aggregate", "ランキング集計中"},
       {"overall", "result", "resultView"},
-      {"overall", "result", "全体ランキングは\n終了しました", Rank("other", 3)},
+      {"overall", "result", "", Rank("other", 3)},
       {"overall", "odd", ""},
       {"group", "prepare", "グループランキング準備中"},
       {"group", "running", "groupRunningView"},

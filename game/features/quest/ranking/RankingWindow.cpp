@@ -32,7 +32,10 @@ void RankingWindow::Initialize(Ref<ITextureLoader> loader) {
 }
 
 void RankingWindow::ShowOnly(const std::string& tab, BaseUIComponent* view) {
+  constexpr float WIDTH = 126, SELECTED = 22, OTHER = 20;
   _tabsView->UpdateSelectTab(tab);
+  for (const char* const one : {OVERALL, GROUP})
+    _tabsView->GetTab(one).SetTitleSize(WIDTH, tab == one ? SELECTED : OTHER);
   ShowTerm(nullptr, {});
   const std::initializer_list<BaseUIComponent*> all{_disableContainer.Get(),  _overallRunningView.Get(),
                                                     _groupRunningView.Get(),  _resultView.Get(),
@@ -45,14 +48,15 @@ void RankingWindow::ShowData(const std::string& tab, const std::shared_ptr<Ranki
   const bool isGroup = tab == GROUP;
   const std::string& state = data->State;
   const auto own = OwnRank(*data, selfCode);
-  if (state == "result" && own) {
+  if (state == "result") {
+    if (!own) return ShowErrorMode(tab);
     isGroup ? _resultView->UpdateGroupResultData(*own) : _resultView->UpdateOverallResultData(*own);
     return ShowOnly(tab, _resultView.Get());
   }
   if (state == "running" && (isGroup || (own && own->Point > 0))) return ShowStandings(tab, data, selfCode);
 
   if (state == "aggregate") _disableContainer->ShowCounting(isGroup, data->Term.get());
-  else if (state == "result" || (state == "expired" && isGroup)) _disableContainer->ShowMissed(isGroup);
+  else if (state == "expired" && isGroup) _disableContainer->ShowMissed();
   else if (state == "prepare" && isGroup) _disableContainer->ShowPreparing(data->Term.get());
   else if (state == "running") _disableContainer->ShowInvitation();
   else return ShowErrorMode(tab);
