@@ -43,10 +43,9 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
     shortest = steps;
   }
   if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
-  if (Main().IsSelfArea()) {
-    Pipe(ProjectScene::Quest(), "TakeProduct");  // else it would be chosen whenever the recipes open next
-    return ShowErrorToast("家具の前に立てるようにしてください");
-  }
+  // Else it would be chosen whenever the recipes open next. Who gets home is led there anew.
+  Pipe(ProjectScene::Quest(), "TakeProduct");
+  if (Main().IsSelfArea()) return ShowErrorToast("家具の前に立てるようにしてください");
   Main().SetQuestTaskShortcut(questType, type, code);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
