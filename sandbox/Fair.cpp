@@ -34,6 +34,13 @@ Offer ToOffer(const ChanceRow& row, int64_t now) {
   return offer;
 }
 
+/// They leave some to whoever comes late.
+int32_t TakenByNeighbours(const Offer& offer, int64_t now) {
+  const std::shared_ptr<TermData> fair = FairTerm(now);
+  const double passed = (double(now) - fair->Start) / (fair->End - fair->Start);
+  return int32_t(offer.Stock.value_or(0) * 0.9 * passed);
+}
+
 std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
   auto chance = std::make_shared<PresentchanceData>();
   chance->Code = row.Code;
@@ -42,7 +49,7 @@ std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
   Offer offer = ToOffer(row, deed.Now);
   const bool isWon = deed.Read<Purchases>().In(offer.Period, row.Code) > 0;
   offer.Limit.reset();
-  const int32_t left = LeftOf(deed, offer);
+  const int32_t left = std::max(0, LeftOf(deed, offer) - TakenByNeighbours(offer, deed.Now));
   const bool isOver = left == 0 || (offer.End && *offer.End <= deed.Now);
   if (offer.Stock) chance->Stock = left;
   if (offer.End) {
@@ -50,7 +57,7 @@ std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
     chance->Term->End = double(*offer.End);
   }
   chance->Status = isWon ? "complete" : isOver ? "finished" : "current";
-  for (auto& [code, count] : row.Gives) {
+  for (auto& [code, count] : isWon ? row.Gives : Takeable(deed, row.Gives)) {
     chance->Rewards.push_back(Named<QuestRewardData>(code));
     chance->Rewards.back()->Value = chance->Rewards.back()->Quantity = count;
   }
@@ -92,9 +99,16 @@ void AddPoints(Deed& deed, int32_t points) {
   const int64_t fair = FairStart(deed.Now);
   if (deed.Read<Progress>().Ranking.Fair != fair) {
     RewardRanking(deed);
-    deed.Change<Progress>().Ranking = {fair};
+    Progress& progress = deed.Change<Progress>();
+    if (progress.Ranking.Points > 0) progress.Rankings.push_back(progress.Ranking);
+    progress.Ranking = {fair};
   }
   AddTo(deed.Change<Progress>().Ranking.Points, points);
+}
+
+void GivePoints(Deed& deed, int32_t points, DataList<DropData>& drops) {
+  auto drop = Give(deed, "rankingPoint", points);
+  if (Contest(deed.World).State == "running") drops.push_back(std::move(drop));
 }
 
 Contest::Contest(const Game& game) : Start(FairStart(game.Now())), State(game.State.Ranking) {
@@ -108,7 +122,10 @@ Contest::Contest(const Game& game) : Start(FairStart(game.Now())), State(game.St
     Start = now - wanted->second;  // on demand it is as if the fair had begun so long ago
   } else if (!State.empty()) {
     const int64_t passed = now - Start;
-    State = passed < RUNNING ? "running" : passed < RUNNING + COUNTING ? "aggregate" : "result";
+    State = game.State.Fair == "notice"   ? "prepare"
+            : passed < RUNNING            ? "running"
+            : passed < RUNNING + COUNTING ? "aggregate"
+                                          : "result";
   }
 }
 

@@ -19,6 +19,8 @@ void WinChances(Deed& deed, const QuestRow& quest);
 
 /// Those that count as "rankingPoint", once the player has them.
 void AddPoints(Deed& deed, int32_t points);
+/// Gives points for something. Quests ask for them also when nobody is ranked, but then they aren't shown.
+void GivePoints(Deed& deed, int32_t points, DataList<DropData>& drops);
 
 /// The ranking of a fair: when it goes through its states, and which one it is in. Empty: there is none.
 struct Contest {
@@ -26,7 +28,7 @@ struct Contest {
 
   explicit Contest(const Game& game);
   int64_t Start;
-  std::string State;  // "running", "aggregate", "result" or "expired"
+  std::string State;  // "prepare", "running", "aggregate", "result" or "expired"
 };
 /// The player's place among all, from 1 on; 0 without points, and while nobody gets any.
 int32_t RankOf(Deed& deed);

@@ -16,6 +16,7 @@
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Ranking.h"
 #include "game/protocol/commands/Shop.h"
+#include "sandbox/Fair.h"
 #include "sandbox/GameTest.h"
 #include "sandbox/News.h"
 #include "sandbox/records/Diary.h"
@@ -205,7 +206,7 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
 TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   const auto early = taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List;
   ASSERT_EQ(early.size(), 2u);
-  EXPECT_EQ(early.back()->Stock, 20);
+  const int32_t stock = early.back()->Stock;
   Change(R"({"clear":"event_turnipfair_2"})");
   const auto clear = taro.Ask(NotificationCheckCommand());
   ASSERT_TRUE(clear->Lists);
@@ -213,7 +214,7 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   EXPECT_EQ(taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List.back()->Status, "complete");
   const auto left = hanako.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List.back();
   EXPECT_EQ(left->Status, "current");
-  EXPECT_EQ(left->Stock, 19);
+  EXPECT_EQ(left->Stock, stock - 1);
 
   Change(R"({"ranking":"running"})");
   const RankingGetCommand overall{.Type = "overall"}, group{.Type = "group"};
@@ -243,6 +244,36 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   EXPECT_EQ(taro.Ask(RankingRewardListCommand{.Type = "overall"})->Rewards.front()->Rank, "gold");
   EXPECT_EQ(taro.Ask(RankingRewardListCommand{.Type = "group"})->Rewards.size(), 10u);
   EXPECT_FALSE(taro.Ask(RankingGetCommand{.Type = "everything"}));
+}
+
+TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
+  Change(R"({"ranking":"running"})");
+  const auto win = [&](const Client& player, int32_t points) {
+    Sandbox::Guest guest;
+    guest.Player = player.Code;
+    Sandbox::Deed deed(game, guest);
+    Sandbox::AddPoints(deed, points);
+    deed.Keep();
+  };
+  const auto words = [&](const Client& player) {
+    const auto diary = game.Saved.Find<Sandbox::Diary>(player.Code);
+    return diary->Parcels.empty() ? "" : diary->Parcels.front().Description;
+  };
+  const auto hasRanking = [&] { return taro.Ask(InformationGetCommand())->Event->Ranking != nullptr; };
+  win(taro, 2000);
+  win(hanako, 1000);
+  EXPECT_TRUE(hasRanking());
+  Pass("7d");
+  win(taro, 1);
+  hanako.Ask(InformationGetCommand());
+  EXPECT_THAT(words(taro), testing::HasSubstr("1ばん"));
+  EXPECT_THAT(words(hanako), testing::HasSubstr("2ばん"));
+
+  taro.Heard.clear();
+  EXPECT_FALSE(hasRanking());
+  game.Tick(1);
+  EXPECT_THAT(taro.Heard, testing::Contains("information.get"));
+  EXPECT_TRUE(hasRanking());
 }
 
 // ---- fishing

@@ -74,8 +74,16 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
 
 DataList<DropData> Give(Deed& deed, const Amounts& things) {
   DataList<DropData> drops;
-  for (auto& [code, count] : things) drops.push_back(Give(deed, code, count));
+  for (auto& [code, count] : Takeable(deed, things)) drops.push_back(Give(deed, code, count));
   return drops;
+}
+
+Amounts Takeable(Deed& deed, const Amounts& things) {
+  Amounts takeable;
+  for (auto& [code, count] : things) {
+    if (!IsSingle(code) || Owned(deed, code) == 0) takeable[code] = count;
+  }
+  return takeable;
 }
 
 void ShowStamina(Deed& deed, const std::string& reason) {

@@ -7,6 +7,8 @@ namespace Sandbox {
 /// Gives the player something, whatever it is, and says how it flies there. Rare: a rarity, if it shall shine.
 std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count, const std::string& rare = {});
 DataList<DropData> Give(Deed& deed, const Amounts& things);
+/// What of it the player can still have: there are things of which one has a single piece.
+Amounts Takeable(Deed& deed, const Amounts& things);
 
 /// What the player sees of stamina that has changed. The reason is "level", "useItem" or the like.
 void ShowStamina(Deed& deed, const std::string& reason);

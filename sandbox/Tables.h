@@ -183,13 +183,14 @@ struct QuestRow : Thing {
   std::string Label, Type, Place, Film;
   bool FilmFirst = false;  // before the others see the clear
   int32_t Limit = 0;       // so often it can be repeated, 0: always
+  int32_t Days = 0;        // it comes anew whenever they are over
   std::vector<std::string> Flags;
   Amounts Gives;
   std::vector<TaskRow> Tasks;
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Label, Type, Place, Film, FilmFirst, Limit, Flags, Gives, Tasks);
+    FIELDS(field, Label, Type, Place, Film, FilmFirst, Limit, Days, Flags, Gives, Tasks);
   }
 };
 struct EventRow {

@@ -13,16 +13,9 @@ namespace {
 int64_t PeriodOf(const QuestRow& quest, int64_t now) {
   if (quest.Type == "daily") return DayOf(now);
   if (quest.Type == "weekly") return DayOf(now) / 7;
+  if (quest.Days > 0) return now / (quest.Days * DAY);
   const PlaceRow* const place = quest.Label == "event" ? Tables::Find(Tables::Get().Places, quest.Place) : nullptr;
   return place && place->Days > 0 ? now / (place->Days * DAY) : 0;
-}
-
-/// Those of a past event go on while the player has it open.
-bool IsOpen(Deed& deed, const QuestRow& quest) {
-  if (quest.Label != "archive") return true;
-  const Progress::PastEvent& past = deed.Read<Progress>().Past;
-  const EventRow* const event = Tables::Find(Tables::Get().Events, past.Code);
-  return event && event->Place == quest.Place && deed.Now < past.End;
 }
 
 bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }
@@ -79,6 +72,21 @@ Progress::Quest StateOf(Deed& deed, const QuestRow& quest) {
 
 bool IsOver(const QuestRow& quest, const Progress::Quest& state) {
   return quest.Type == "repeat" ? quest.Limit > 0 && state.Runs >= quest.Limit : state.Runs > 0;
+}
+
+bool IsOpen(Deed& deed, const QuestRow& quest) {
+  if (quest.Label == "archive") {
+    const Progress::PastEvent& past = deed.Read<Progress>().Past;
+    const EventRow* const event = Tables::Find(Tables::Get().Events, past.Code);
+    return event && event->Place == quest.Place && deed.Now < past.End;
+  }
+  const int64_t period = PeriodOf(quest, deed.Now);
+  if (quest.Label != "spot" || period == 0) return true;
+  std::vector<const QuestRow*> others;
+  for (const QuestRow& row : Tables::Get().Quests) {
+    if (row.Label == quest.Label && row.Type == quest.Type && row.Days == quest.Days) others.push_back(&row);
+  }
+  return others[size_t(period) % others.size()] == &quest;
 }
 
 std::vector<const QuestRow*> RunningQuests(Deed& deed) {

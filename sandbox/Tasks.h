@@ -46,6 +46,8 @@ Progress::Quest StateOf(Deed& deed, const QuestRow& quest);
 bool IsOver(const QuestRow& quest, const Progress::Quest& state);
 /// Clients hear of past events as of the one that runs.
 inline std::string LabelOf(const QuestRow& quest) { return quest.Label == "archive" ? "event" : quest.Label; }
+/// Those of a past event go on while the player has it open, and favours that come anew take turns.
+bool IsOpen(Deed& deed, const QuestRow& quest);
 /// Those that go on if the player does what they ask for.
 std::vector<const QuestRow*> RunningQuests(Deed& deed);
 

@@ -382,7 +382,7 @@ TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), See("ゆきの こひつじ");
   GoBack();
 
-  Touch("spotQuestIcon"), Touch("水をやる"), Touch("おわる");  // it leads to the watering can
+  Touch("spotQuestIcon"), Touch("収穫する"), Touch("おわる");  // it leads to the basket
   AwaitOwnGarden();
 }
 

@@ -183,7 +183,7 @@ GridsHelpData HelpOwner(Deed& deed, const GridsHelpCommand& asked) {
   deed.TellOthers(asked.CommandName, reply);
   reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
   reply.Left = HelpLeft(deed);
-  Did(deed, "help", {}, count);
+  for (const auto& plant : reply.Plants) Did(deed, "help", plant->Code);
   return reply;
 }
 

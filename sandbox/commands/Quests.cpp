@@ -4,14 +4,15 @@
 #include "sandbox/Fair.h"
 #include "sandbox/News.h"
 #include "sandbox/Places.h"
+#include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"
 
 namespace Sandbox {
 namespace {
 
-DataList<QuestRewardData> RewardsOf(const QuestRow& row) {
+DataList<QuestRewardData> RewardsOf(const Amounts& things) {
   DataList<QuestRewardData> rewards;
-  for (auto& [code, count] : row.Gives) {
+  for (auto& [code, count] : things) {
     rewards.push_back(Named<QuestRewardData>(code));
     rewards.back()->Value = rewards.back()->Quantity = count;
   }
@@ -24,7 +25,7 @@ std::string IconOf(const TaskRow& task) {
                                                                  {"bodySave", "dressup"},  {"skinsetSave", "skinset"},
                                                                  {"sellCoin", "coin"},     {"designSave", "place"}};
   if (task.Type == "make") return TypeOf(task.Code) == "cooking" ? "cooking" : "craft";
-  if (task.Type == "catch" || task.Type == "get" || task.Type == "use") return task.Code;
+  if (task.Type == "catch" || task.Type == "get" || task.Type == "use") return task.Code.substr(0, task.Code.find('*'));
   const auto other = std::ranges::find(OTHERS, task.Type, &std::pair<std::string_view, const char*>::first);
   return other == std::end(OTHERS) ? task.Type : other->second;
 }
@@ -48,7 +49,7 @@ void Fill(Deed& deed, EventData& step, const QuestRow& row) {
     item->Typeicon = item->Icon = IconOf(task);
     step.Tasks.push_back(std::move(item));
   }
-  step.Rewards = RewardsOf(row);
+  step.Rewards = RewardsOf(step.IsCleared ? row.Gives : Takeable(deed, row.Gives));
 }
 
 /// All steps of that one's series.
@@ -76,17 +77,20 @@ const QuestRow& Present(Deed& deed, std::string_view label) {
   return *last;
 }
 
+/// By a chapter beyond the third clients know who needs no tips for beginners any more.
+constexpr const char* AFTER_THE_STORY = "story04_00_v2";
+
 std::shared_ptr<InformationBaseData> Story(Deed& deed) {
   const QuestRow& now = Present(deed, "base");
   auto story = std::make_shared<InformationBaseData>();
   story->List = Steps(deed, now);
-  story->QuestId = now.Code;
+  story->IsCleared = story->List.back()->IsCleared;
+  story->QuestId = story->IsCleared ? AFTER_THE_STORY : now.Code;
   story->Thumbnail = ChapterOf(now);
   story->AnnounceLpCode = "topic_" + ChapterOf(now);
   story->Questnumber =
       std::to_string(std::ranges::find(story->List, now.Code, &EventData::QuestId) - story->List.begin() + 1);
   story->AreaCategory = now.Place;
-  story->IsCleared = story->List.back()->IsCleared;
   return story;
 }
 
@@ -138,7 +142,11 @@ std::shared_ptr<InformationArchiveData> PastEvent(Deed& deed) {
 /// Until when it is the same one.
 std::shared_ptr<TermData> TermOf(const QuestRow& row, int64_t now) {
   const int64_t days = row.Type == "daily" ? 1 : row.Type == "weekly" ? 7 : 0;
-  if (days == 0) return nullptr;
+  if (days == 0) {
+    PlaceRow same;
+    same.Days = row.Days;
+    return TermOf(same, now);
+  }
   auto term = std::make_shared<TermData>();
   const int64_t first = DayOf(now) / days * days;
   term->Start = double(StartOf(first));
@@ -151,7 +159,7 @@ std::shared_ptr<InformationSpotData> Spots(Deed& deed) {
   spot->IsNew = HasNewSpots(deed);
   for (const QuestRow& row : Tables::Get().Quests) {
     const Progress::Quest state = StateOf(deed, row);
-    if (row.Label != "spot" || IsOver(row, state)) continue;
+    if (row.Label != "spot" || IsOver(row, state) || !IsOpen(deed, row)) continue;
     auto& quest = *spot->List.emplace_back(std::make_shared<SpotQuestData>());
     Fill(deed, quest, row);
     quest.Step = quest.Total = 1;
@@ -180,11 +188,25 @@ std::shared_ptr<InformationProfileData> LastEvent(Deed& deed) {
   return profile;
 }
 
+/// Clients greet a ranking as new if there was none before, so the first news of a fair come without.
+bool IsNextRanking(Deed& deed) {
+  const auto fair = int64_t(FairTerm(deed.Now)->Start);
+  const int64_t known = deed.Read<Progress>().KnownFair;
+  if (known == fair) return false;
+  deed.Change<Progress>().KnownFair = fair;
+  return known > 0;
+}
+
 /// As soon as one of them is over, the client asks for all anew.
-void AskAgain(Deed& deed, const InformationGetData& told) {
+void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
   double end = told.Event->Term->End;
-  if (told.Archive && told.Archive->Term->End > double(deed.Now)) end = std::min(end, told.Archive->Term->End);
-  deed.World.PushAt(int64_t(end), "call.request", R"({"command":"information.get"})", deed.Code);
+  const auto ends = [&](const std::shared_ptr<TermData>& term) {
+    if (term && term->End > double(deed.Now)) end = std::min(end, term->End);
+  };
+  if (told.Archive) ends(told.Archive->Term);
+  for (const auto& chance : told.Event->PresentList) ends(chance->Term);
+  deed.World.PushAt(isIncomplete ? deed.Now : int64_t(end), "call.request", R"({"command":"information.get"})",
+                    deed.Code);
 }
 
 }  // namespace
@@ -199,7 +221,9 @@ COMMANDS(Quests) {
     reply.Archive = PastEvent(deed);
     reply.Spot = Spots(deed);
     reply.Profile = LastEvent(deed);
-    AskAgain(deed, reply);
+    const bool isNext = reply.Event->Ranking && IsNextRanking(deed);
+    if (isNext) reply.Event->Ranking = nullptr;
+    AskAgain(deed, reply, isNext);
     deed.Tell(deed.Code, "information.news", *reply.News);
     return reply;
   });
@@ -258,7 +282,7 @@ COMMANDS(Quests) {
       item.Title = row->Name;
       item.Label = LabelOf(*row);
       item.Thumbnail = ChapterOf(*row);
-      item.Rewards = RewardsOf(*row);
+      item.Rewards = RewardsOf(row->Gives);
       const auto series = SeriesOf(*row);
       item.Total = int32_t(series.size());
       item.Step = int32_t(std::ranges::find(series, row) - series.begin()) + 1;

@@ -3,6 +3,7 @@
 
 #include "sandbox/Fair.h"
 #include "sandbox/News.h"
+#include "sandbox/Rewards.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Progress.h"
 
@@ -43,10 +44,10 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
   return nullptr;
 }
 
-DataList<BaseItemData> ToItems(const RewardRow* row) {
+DataList<BaseItemData> ToItems(Deed& deed, const RewardRow* row) {
   DataList<BaseItemData> items;
   if (!row) return items;
-  for (auto& [code, count] : row->Gives) {
+  for (auto& [code, count] : Takeable(deed, row->Gives)) {
     items.push_back(Named(code));
     items.back()->Value = items.back()->Quantity = count;
   }
@@ -69,8 +70,8 @@ std::vector<Standing> Places(Deed& deed, std::string_view type, int64_t fair, in
     places.push_back({neighbours[i].Code, PointsOf(i, fair, passed)});
   }
   const auto add = [&](const std::string& code) {
-    const Progress::Standing& standing = deed.Read<Progress>(code).Ranking;
-    if (standing.Fair == fair && standing.Points > 0) places.push_back({code, standing.Points});
+    const int32_t points = deed.Read<Progress>(code).PointsIn(fair);
+    if (points > 0) places.push_back({code, points});
   };
   if (type == GROUP) {
     add(deed.Code);
@@ -87,19 +88,20 @@ std::vector<Standing> Places(Deed& deed, std::string_view type, int64_t fair, in
   return places;
 }
 
-std::shared_ptr<RankingGetRankData> ToRank(const Standing& place, std::string_view type) {
+std::shared_ptr<RankingGetRankData> ToRank(Deed& deed, const Standing& place, std::string_view type) {
   auto rank = std::make_shared<RankingGetRankData>();
   const RewardRow* const reward = RewardOf(type, place.Rank);
   rank->UserCode = place.Code;
   rank->Point = place.Points;
   rank->Rank = place.Rank;
   rank->Color = reward ? reward->Color : type == OVERALL ? "futaba" : "";
-  rank->Rewards = ToItems(reward);
+  rank->Rewards = ToItems(deed, reward);
   return rank;
 }
 
 /// The colour above, and what it takes to get there.
-std::shared_ptr<RankingGetNextGroupData> NextColor(const std::vector<Standing>& places, int32_t rank, int32_t points) {
+std::shared_ptr<RankingGetNextGroupData> NextColor(Deed& deed, const std::vector<Standing>& places, int32_t rank,
+                                                   int32_t points) {
   const RewardRow* next = nullptr;
   for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
     if (row.Type == OVERALL && row.Rank < rank) next = &row;
@@ -107,7 +109,7 @@ std::shared_ptr<RankingGetNextGroupData> NextColor(const std::vector<Standing>& 
   if (!next) return nullptr;
   auto group = std::make_shared<RankingGetNextGroupData>();
   group->Color = next->Color;
-  group->Rewards = ToItems(next);
+  group->Rewards = ToItems(deed, next);
   const auto last = std::min(places.size(), size_t(next->Rank)) - 1;
   group->NeedPoint = std::max(1, places[last].Points - points + 1);
   return group;
@@ -163,7 +165,7 @@ void RewardRanking(Deed& deed) {
     if (reward) {
       deed.Change<Diary>().Parcels.push_back(
           {"spine_npc_non", (type == GROUP ? "グループで " : "まつりで ") + std::to_string(mine->Rank) + "ばんでした。",
-           reward->Gives, deed.Now});
+           Takeable(deed, reward->Gives), deed.Now});
     }
   }
   deed.Change<Progress>().Ranking.IsRewarded = true;
@@ -175,19 +177,19 @@ COMMANDS(Ranking) {
     const Contest contest(game);
     if (contest.State.empty()) throw Refused("ranking.noEvent");
     const auto fair = int64_t(FairTerm(deed.Now)->Start);
-    const Progress::Standing& standing = deed.Read<Progress>().Ranking;
-    const int32_t points = standing.Fair == fair ? standing.Points : 0;
+    const int32_t points = deed.Read<Progress>().PointsIn(fair);
 
     RankingGetData reply;
     reply.RequiredPoint = ReadTables<RankingRows>().Ranking.JoinPoints;
     const bool hasJoined = points >= reply.RequiredPoint;
     // Whoever has enough points is in, however late.
-    reply.GroupState = hasJoined ? contest.State : contest.State == "running" ? "prepare" : "expired";
+    const bool isOpen = contest.State == "prepare" || contest.State == "running";
+    reply.GroupState = hasJoined ? contest.State : isOpen ? "prepare" : "expired";
     reply.State = type == GROUP ? reply.GroupState : contest.State == "expired" ? "result" : contest.State;
     reply.Term = std::make_shared<RankingGetTermData>();
     reply.Term->Entry = reply.Term->Ranking = Term(contest.Start, contest.Start + Contest::RUNNING);
     reply.Term->Result = Term(contest.Start + Contest::RUNNING + Contest::COUNTING, int64_t(FairTerm(deed.Now)->End));
-    if (reply.State == "aggregate" || reply.State == "expired") return reply;
+    if (reply.State != "running" && reply.State != "result") return reply;
     if (type == GROUP && !hasJoined) return reply;
 
     const auto places = Places(deed, type, fair, deed.Now - contest.Start);
@@ -197,17 +199,17 @@ COMMANDS(Ranking) {
       reply.CurrentGroup = std::make_shared<RankingGetCurrentGroupData>();
       reply.CurrentGroup->Count = int32_t(places.size());
       reply.CurrentGroup->Rank = mine->Rank;
-      if (isResult) reply.Ranking.push_back(ToRank(*mine, type));
+      if (isResult) reply.Ranking.push_back(ToRank(deed, *mine, type));
       for (const Standing& place : places) {
-        if (!isResult || &place != &*mine) reply.Ranking.push_back(ToRank(place, type));
+        if (!isResult || &place != &*mine) reply.Ranking.push_back(ToRank(deed, place, type));
       }
       return reply;
     }
-    reply.NextGroup = NextColor(places, mine == places.end() ? INT32_MAX : mine->Rank, points);
+    reply.NextGroup = NextColor(deed, places, mine == places.end() ? INT32_MAX : mine->Rank, points);
     if (mine == places.end()) return reply;
     reply.CurrentGroup = SameColor(places, mine->Rank);
     if (isResult) {
-      reply.Ranking.push_back(ToRank(*mine, type));
+      reply.Ranking.push_back(ToRank(deed, *mine, type));
       return reply;
     }
     // Those right before and behind the player.
@@ -215,18 +217,18 @@ COMMANDS(Ranking) {
     const ptrdiff_t first =
         std::clamp<ptrdiff_t>(mine - places.begin() - 1, 0, std::max<ptrdiff_t>(0, std::ssize(places) - SHOWN));
     for (ptrdiff_t i = first; i < std::min(first + SHOWN, std::ssize(places)); ++i) {
-      reply.Ranking.push_back(ToRank(places[size_t(i)], type));
+      reply.Ranking.push_back(ToRank(deed, places[size_t(i)], type));
     }
     return reply;
   });
 
-  game.Add([](Deed&, const RankingRewardListCommand& asked) {
+  game.Add([](Deed& deed, const RankingRewardListCommand& asked) {
     const std::string_view type = CheckType(asked.Type);
     RankingRewardListData reply;
     const auto add = [&](const std::string& rank, const RewardRow& row) {
       reply.Rewards.push_back(std::make_shared<RankingRewardListDetailData>());
       reply.Rewards.back()->Rank = rank;
-      reply.Rewards.back()->List = ToItems(&row);
+      reply.Rewards.back()->List = ToItems(deed, &row);
     };
     for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
       if (row.Type != type) continue;

@@ -79,7 +79,7 @@ std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const RecipeWishes& wishe
   item->QuestTaskCount = wishes.For(recipe);
   item->Materials = MaterialsOf(deed, recipe);
   item->TargetReward = CrystalOf(deed, recipe);
-  item->RankingPoint = recipe.Points;
+  if (Contest(deed.World).State == "running") item->RankingPoint = recipe.Points;
   ShowLock(deed, recipe, *item);
   return item;
 }
@@ -169,7 +169,7 @@ COMMANDS(Recipes) {
     Did(deed, "make", recipe->Code, asked.Num);
     if (recipe->Points > 0) {
       const int32_t before = RankOf(deed);
-      reply.Drops.push_back(Give(deed, "rankingPoint", asked.Num * recipe->Points));
+      GivePoints(deed, asked.Num * recipe->Points, reply.Drops);
       const int32_t rank = RankOf(deed);
       if (rank > 0 && (before == 0 || rank < before)) reply.RankedUp = "overall";
     }

@@ -1,6 +1,7 @@
 // People in story places who buy what players have grown and made.
 #include "game/protocol/commands/Selling.h"
 
+#include "sandbox/Fair.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Rewards.h"
@@ -84,7 +85,7 @@ COMMANDS(Selling) {
     Did(deed, "sell", thing->Code, asked.Quantity);
     Did(deed, "sellCoin", thing->Code, reply.Coin->Add);
     if (const int32_t* const points = counter.Points.Find(thing->Code)) {
-      reply.Drops.push_back(Give(deed, "rankingPoint", *points * asked.Quantity));
+      GivePoints(deed, *points * asked.Quantity, reply.Drops);
     }
     reply.Coin->After = deed.Read<Purse>().Coin;
     return reply;

@@ -37,15 +37,24 @@ struct Progress {
   PastEvent Past;
   int64_t PastSaleEnd = 0;  // until then days for past events cost less
   Standing Ranking;
+  std::vector<Standing> Rankings;   // of the fairs before, by which others are ranked still
+  int64_t KnownFair = 0;            // the start of the last one of which the client has heard
   int64_t Tips = 0;                 // the day of the last thing that a townsperson gave
   std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
   std::vector<std::string> Unseen;  // those whose film has not come to its end
   int32_t KnownLevel = 0;           // 0: the player has heard of the present one
 
-  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold, Unseen, KnownLevel); }
+  void Describe(auto& field) {
+    FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Rankings, KnownFair, Tips, Untold, Unseen, KnownLevel);
+  }
   bool SetBack(int64_t now) {
     const bool isTips = SetDayBack(Tips, now);
     return Sandbox::SetBack(Past.Start, now, {&Past.End}) || isTips;
+  }
+  int32_t PointsIn(int64_t fair) const {
+    if (Ranking.Fair == fair) return Ranking.Points;
+    const auto before = std::ranges::find(Rankings, fair, &Standing::Fair);
+    return before == Rankings.end() ? 0 : before->Points;
   }
   bool HasCleared(std::string_view code) const {
     const Quest* const quest = Quests.Find(code);
