@@ -57,10 +57,7 @@ std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
     chance->Term->End = double(*offer.End);
   }
   chance->Status = isWon ? "complete" : isOver ? "finished" : "current";
-  for (auto& [code, count] : isWon ? row.Gives : Takeable(deed, row.Gives)) {
-    chance->Rewards.push_back(Named<QuestRewardData>(code));
-    chance->Rewards.back()->Value = chance->Rewards.back()->Quantity = count;
-  }
+  chance->Rewards = Gained<QuestRewardData>(isWon ? row.Gives : Takeable(deed, row.Gives));
   return chance;
 }
 

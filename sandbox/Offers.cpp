@@ -40,6 +40,11 @@ bool IsSingle(std::string_view code) {
 
 int32_t Owned(Deed& deed, std::string_view code) {
   const std::string_view type = TypeOf(code);
+  if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
+    int32_t whole = INT32_MAX;
+    for (auto& [part, count] : set->Gives) whole = std::min(whole, Owned(deed, part) / count);
+    return whole;
+  }
   if (IsPlaceable(code)) return CountIn(deed.Read<Stock>(), code);
   if (type == "cloth" || type == "faceparts") return CountIn(deed.Read<Wardrobe>(), code);
   if (type == "skinset") return int32_t(std::ranges::count(deed.Read<Player>().Skinsets, code));

@@ -31,8 +31,7 @@ void MarkNew(Deed& deed, std::string_view type) {
 }  // namespace
 
 std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count, const std::string& rare) {
-  auto drop = Named<DropData>(code);
-  drop->Value = drop->BaseItemData::Value = count;
+  auto drop = Gained<DropData>(code, count);
   drop->Divide = 1;
   drop->Rare = rare;
   const std::string_view type = TypeOf(code);
@@ -58,11 +57,9 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     deed.Change<Wardrobe>().Add(code, count, deed.Now);
     MarkNew(deed, "cloth");
   } else if (type == "furniture" || type == "soil") {
-    drop->Type = "furniture";
     deed.Change<Stock>().Add(code, added, deed.Now);
     MarkNew(deed, "furniture");
   } else {
-    drop->Type = "item";
     deed.Change<Bag>().Add(code, count, deed.Now);
     if (type == "instant") MarkNew(deed, "item");
   }

@@ -34,6 +34,13 @@ std::string_view CategoryOf(std::string_view code) {
   const std::string_view type = TypeOf(code);
   return type == "soil" || type == "cooking" ? type : WordOf(code, 1);
 }
+std::string_view TypeAsGained(std::string_view code) {
+  constexpr std::string_view THEMSELVES[]{"cloth", "faceparts", "furniture", "skinset", "itemset"};
+  const std::string_view type = TypeOf(code);
+  if (type == "soil") return "furniture";
+  const bool isMoney = type == code;
+  return isMoney || std::ranges::find(THEMSELVES, type) != std::end(THEMSELVES) ? type : "item";
+}
 bool IsAmong(std::string_view code, std::string_view category) {
   if (category == CategoryOf(code)) return true;
   constexpr std::string_view WORN_ON_THE_BODY[]{"cloth_other_top", "cloth_other_pants", "cloth_other_skirt"};
@@ -80,6 +87,12 @@ void Name(BaseItemData& item, std::string_view code) {
   if (const Thing* const thing = Tables::Get().Find(code)) {
     item.Name = thing->Name;
     item.RawDescription = thing->Description;
+  }
+  const SetRow* const set = Tables::Find(Tables::Get().Sets, code);
+  for (auto& [part, count] : set ? set->Gives : Amounts()) {
+    auto& piece = *item.ItemSetList.emplace_back(std::make_shared<ItemSetData>());
+    piece.Code = part;
+    piece.Value = count;
   }
 }
 

@@ -16,6 +16,8 @@ using Amounts = OrderedMap<int32_t>;
 /// The first word of a thing's code is its type, the second its category.
 std::string_view TypeOf(std::string_view code);
 std::string_view CategoryOf(std::string_view code);
+/// What flies to the player when he gets it, see `Gained`.
+std::string_view TypeAsGained(std::string_view code);
 /// Whether a thing is found there. Shirts, trousers and skirts are, among "other" clothes as among those for the body.
 bool IsAmong(std::string_view code, std::string_view category);
 
@@ -287,12 +289,30 @@ struct Tables {
   const FurnitureRow* FindFurniture(std::string_view code) const;
 };
 
-/// Writes the words of the world into a record: type, code, name and description.
+/// Writes the words of the world into a record: type, code, name and description, and what a set consists of.
 void Name(BaseItemData& item, std::string_view code);
 template <class T = BaseItemData> std::shared_ptr<T> Named(std::string_view code) {
   auto item = std::make_shared<T>();
   Name(*item, code);
   return item;
+}
+
+/// So many of a thing as a player gets it: won, bought, found, or promised for something. Whoever gives makes the
+/// record with this, because clients let it fly to its counter, and know fewer types there than codes have first words:
+/// all that goes into the bag is an "item", and soils are "furniture". `Named` is for lists of what there is.
+///
+///   reply.Item = Gained<ShopItemDetailData>(row->Code, row->Count * asked.Quantity);
+///   gift->Rewards = Gained<GiftRewardData>(row.Gives);
+template <class T = BaseItemData> std::shared_ptr<T> Gained(std::string_view code, int32_t count) {
+  auto item = Named<T>(code);
+  item->Type = TypeAsGained(code);
+  item->Quantity = item->Value = item->BaseItemData::Value = count;  // drops have a value of their own
+  return item;
+}
+template <class T = BaseItemData> DataList<T> Gained(const Amounts& things) {
+  DataList<T> items;
+  for (auto& [code, count] : things) items.push_back(Gained<T>(code, count));
+  return items;
 }
 
 }  // namespace Sandbox

@@ -160,11 +160,7 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
     gift->Term = TermFrom(present.Time, *present.End - present.Time);
     gift->Expired = present.IsExpired(now);
   }
-  for (auto& [code, count] : present.Row.Gives) {
-    auto reward = Named<GiftRewardData>(code);
-    reward->Value = reward->Quantity = count;
-    gift->Rewards.push_back(std::move(reward));
-  }
+  gift->Rewards = Gained<GiftRewardData>(present.Row.Gives);
   return gift;
 }
 
@@ -200,14 +196,11 @@ std::vector<const BonusRow*> BonusOf(std::string_view type) {
 }
 
 DataList<LoginBonusItemData> ToItems(const Amounts& gives, int32_t day, bool recommended) {
-  DataList<LoginBonusItemData> items;
-  for (auto& [code, count] : gives) {
-    auto item = Named<LoginBonusItemData>(code);
-    item->Value = item->Quantity = count;
+  auto items = Gained<LoginBonusItemData>(gives);
+  for (auto& item : items) {
     item->Step = day;
     item->Divide = 1;
     if (recommended) item->Tag = "recommend";
-    items.push_back(std::move(item));
   }
   return items;
 }

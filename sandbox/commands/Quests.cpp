@@ -10,15 +10,6 @@
 namespace Sandbox {
 namespace {
 
-DataList<QuestRewardData> RewardsOf(const Amounts& things) {
-  DataList<QuestRewardData> rewards;
-  for (auto& [code, count] : things) {
-    rewards.push_back(Named<QuestRewardData>(code));
-    rewards.back()->Value = rewards.back()->Quantity = count;
-  }
-  return rewards;
-}
-
 /// The client's own word for the picture of a task, or the one that the content host has for it.
 std::string IconOf(const TaskRow& task) {
   constexpr std::pair<std::string_view, const char*> OTHERS[] = {{"abundance", "harvest"}, {"dressupSave", "dressup"},
@@ -49,7 +40,7 @@ void Fill(Deed& deed, EventData& step, const QuestRow& row) {
     item->Typeicon = item->Icon = IconOf(task);
     step.Tasks.push_back(std::move(item));
   }
-  step.Rewards = RewardsOf(step.IsCleared ? row.Gives : Takeable(deed, row.Gives));
+  step.Rewards = Gained<QuestRewardData>(step.IsCleared ? row.Gives : Takeable(deed, row.Gives));
 }
 
 /// All steps of that one's series.
@@ -282,7 +273,7 @@ COMMANDS(Quests) {
       item.Title = row->Name;
       item.Label = LabelOf(*row);
       item.Thumbnail = ChapterOf(*row);
-      item.Rewards = RewardsOf(row->Gives);
+      item.Rewards = Gained<QuestRewardData>(row->Gives);
       const auto series = SeriesOf(*row);
       item.Total = int32_t(series.size());
       item.Step = int32_t(std::ranges::find(series, row) - series.begin()) + 1;

@@ -45,13 +45,7 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
 }
 
 DataList<BaseItemData> ToItems(Deed& deed, const RewardRow* row) {
-  DataList<BaseItemData> items;
-  if (!row) return items;
-  for (auto& [code, count] : Takeable(deed, row->Gives)) {
-    items.push_back(Named(code));
-    items.back()->Value = items.back()->Quantity = count;
-  }
-  return items;
+  return row ? Gained(Takeable(deed, row->Gives)) : DataList<BaseItemData>();
 }
 
 /// What the neighbours bring to the fair grows while it runs, and is another amount each time.

@@ -154,9 +154,6 @@ void ShowSet(const SetRow& set, ShopListItemData& item) {
   for (auto& [code, count] : set.Gives) {
     item.InnerItems.push_back(Named(code));
     item.InnerItems.back()->Value = count;
-    auto& part = *item.ItemSetList.emplace_back(std::make_shared<ItemSetData>());
-    part.Code = code;
-    part.Value = count;
   }
 }
 
@@ -306,10 +303,8 @@ COMMANDS(Shops) {
     }
 
     ShopItemData reply;
-    reply.Item = Named<ShopItemDetailData>(row->Code);
-    reply.Item->Name = offer.Name;
+    reply.Item = Gained<ShopItemDetailData>(row->Code, row->Count * asked.Quantity);
     reply.Item->Category = CategoryOf(row->Code);
-    reply.Item->Quantity = asked.Quantity;
     reply.Item->Limit = LeftOf(deed, TermsOf(deed, *row));
     reply.Item->Price = PriceOf(*row, deed.Now);
     (money == "coin" ? reply.Coin : reply.TesselCoin) = Owned(deed, money);
@@ -378,10 +373,7 @@ COMMANDS(Shops) {
         product.Bonus = std::make_shared<PaymentProductBonusData>();
         product.Bonus->EarnedAmount = row.Bonus;
       }
-      for (auto& [code, count] : row.Gives) {
-        product.Rewards.push_back(Named<PaymentRewardData>(code));
-        product.Rewards.back()->Value = product.Rewards.back()->Quantity = count;
-      }
+      product.Rewards = Gained<PaymentRewardData>(row.Gives);
       if (row.Days == 0) continue;
       const Season season = SeasonAt(deed.Now, row.Days);
       product.Term = TermOf({.Start = season.Start, .End = season.End});
