@@ -1,29 +1,31 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 namespace Sandbox {
 
 /// What a gacha holds, and how likely one draw brings each of it.
+///
+/// Draws can be sure of a rarity: then they bring it or a better one. An empty word is sure of nothing.
 class Prizes {
  public:
   struct Prize {
     std::string Code, Rarity;
-    double Chance = 0;   // of 1
-    double Ensured = 0;  // the same when a rarity is guaranteed
-    double Offered = 0;  // to be one of two
+    double Share = 0;  // against the others
   };
 
   Prizes() = default;
-  /// The guaranteed rarity, or a better one, comes for certain in draws that are ensured. Empty: there are none.
-  Prizes(std::string_view gacha, std::string_view ensured);
+  explicit Prizes(std::string_view gacha);
 
   const std::vector<Prize>& List() const { return _prizes; }
-  const Prize& Draw(bool isEnsured = false) const;
-  /// Two to choose from. They differ: there is nothing to choose between two of the same.
-  std::pair<const Prize*, const Prize*> DrawTwo() const;
+  /// Of 1.
+  double ChanceOf(const Prize& prize, std::string_view sure = {}) const;
+  const Prize& Draw(std::string_view sure = {}) const;
+
+  static bool IsRarity(std::string_view word);
+  /// The better one of two rarities, or the only one.
+  static std::string_view Better(std::string_view one, std::string_view other);
 
  private:
   std::vector<Prize> _prizes;

@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Exchange.h"
+#include "game/protocol/commands/Notices.h"
 #include "game/protocol/commands/Payment.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/Profile.h"
@@ -494,20 +495,42 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   EXPECT_EQ(rune->Lune->Balance, 0);
 }
 
+/// Clients let all that they are given fly to its counter, and know these there.
+TEST_F(Shops, WhatPlayersGetHasATypeThatFlies) {
+  const std::set<std::string> known{"coin",      "tesselCoin", "lune",    "lunepart", "item",
+                                    "furniture", "cloth",      "skinset", "itemset",  "faceparts"};
+  const auto check = [&](const auto& items) {
+    ASSERT_FALSE(items.empty());
+    for (const auto& item : items) EXPECT_TRUE(known.contains(item->Type)) << item->Code << " is a " << item->Type;
+  };
+  const auto top = taro.Ask(GachaTopCommand());
+  for (const auto& gacha : top->List) check(gacha->Items);
+  check(taro.Ask(LoginBonusGetCommand())->Normal->List);
+  const auto gifts = taro.Ask(GiftListCommand());
+  for (const auto& gift : gifts->List) check(gift->Rewards);
+  Give("coin", 100);
+  const auto bait = taro.Ask(
+      ShopItemCommand{.Quantity = 2, .Code = "fishing_bait_2010", .Shop = "shop_fishing", .MoneyType = "coin"});
+  ASSERT_TRUE(bait) << taro.Refusal;
+  EXPECT_EQ(bait->Item->Type, "item");
+  EXPECT_EQ(bait->Item->Quantity, 20) << "there are ten in a pack";
+}
+
 /// The list is what is drawn, in each kind of draw.
 TEST_F(Shops, GachasDrawByTheirRates) {
   Engine::Random::Seed(1);
   constexpr int32_t DRAWS = 100'000;
   const auto list = taro.Ask(GachaListCommand{.GachaCode = "gacha_turnipfair"});
-  const Sandbox::Prizes prizes("gacha_turnipfair", "superRare");
-  std::map<std::string, int32_t> single, either, ensured;
+  const Sandbox::Prizes prizes("gacha_turnipfair");
+  std::map<std::string, int32_t> single, last, either, sure;
+  const auto drawTwo = [&](std::map<std::string, int32_t>& counts, std::string_view rarity) {
+    for (const std::string& code : std::set{prizes.Draw(rarity).Code, prizes.Draw(rarity).Code}) ++counts[code];
+  };
   for (int32_t i = 0; i < DRAWS; ++i) {
-    const auto [left, right] = prizes.DrawTwo();
-    ASSERT_NE(left, right);
-    ++either[left->Code];
-    ++either[right->Code];
     ++single[prizes.Draw().Code];
-    ++ensured[prizes.Draw(true).Code];
+    ++last[prizes.Draw("superRare").Code];
+    drawTwo(either, "");
+    drawTwo(sure, "highRare");
   }
   const auto isClose = [&](const std::string& shown, int32_t count) {
     const double chance = shown.empty() ? 0 : *Engine::ParseNumber<double>(shown) / 100;
@@ -516,8 +539,9 @@ TEST_F(Shops, GachasDrawByTheirRates) {
   };
   for (const auto& item : list->Items) {
     isClose(item->Single->Normal, single[item->Code]);
-    isClose(item->Single->Ensure, ensured[item->Code]);
+    isClose(item->Single->Ensure, last[item->Code]);
     isClose(item->Double->Normal, either[item->Code]);
+    isClose(item->Double->Ensure, sure[item->Code]);
   }
 }
 

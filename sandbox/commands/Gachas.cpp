@@ -25,7 +25,7 @@ struct GachaRow {
   std::string Code, Name, Label, Sample, Crystal;
   std::vector<PaymentRow> Payments;
   std::vector<int32_t> StepGems;    // what the first single draws cost
-  OrderedMap<std::string> Bonuses;  // things that come with so many draws
+  OrderedMap<std::string> Bonuses;  // what comes with so many draws: a thing, or a rarity of which that one is sure
   int32_t Days = 0;                 // it is there for so long, then anew
   int32_t TargetMinutes = 0;        // after the first draw it stays for so long, for this player alone
 
@@ -42,11 +42,7 @@ struct GachasRows {
 const Prizes& PrizesOf(const GachaRow& gacha) {
   static const OrderedMap<Prizes> all = [] {
     OrderedMap<Prizes> all;
-    for (const GachaRow& row : ReadTables<GachasRows>().Gachas) {
-      std::string ensured;
-      for (const PaymentRow& payment : row.Payments) ensured += payment.Ensure;
-      all[row.Code] = Prizes(row.Code, ensured);
-    }
+    for (const GachaRow& row : ReadTables<GachasRows>().Gachas) all[row.Code] = Prizes(row.Code);
     return all;
   }();
   return *all.Find(gacha.Code);
@@ -81,7 +77,8 @@ std::string LabelOf(Deed& deed, const GachaRow& gacha) {
 
 const GachaRow& FindGacha(Deed& deed, const std::optional<std::string>& code) {
   const GachaRow* const gacha = Tables::Find(ReadTables<GachasRows>().Gachas, code.value_or(""));
-  if (!gacha || !IsThere(deed, *gacha)) throw Refused("gacha.notExist");
+  if (!gacha) throw Refused("gacha.notExist");
+  if (!IsThere(deed, *gacha)) throw Refused("shop.termEnd");
   return *gacha;
 }
 
@@ -92,6 +89,14 @@ int32_t PriceOf(Deed& deed, const GachaRow& gacha, const PaymentRow& payment) {
 
 // ---- records
 
+int32_t NumberOf(const std::string& count) { return *ParseNumber<int32_t>(count); }
+
+/// How clients call a rarity that is guaranteed.
+std::string AsGuarantee(std::string rarity) {
+  for (char& letter : rarity) letter = char(std::tolower(letter));
+  return rarity;
+}
+
 std::string Percent(double chance) {
   std::string text = Format::Fixed(100 * chance, 3);
   while (text.back() == '0') text.pop_back();
@@ -99,20 +104,34 @@ std::string Percent(double chance) {
   return text;
 }
 
-std::shared_ptr<GachaItemRateData> RateOf(double normal, double ensured) {
+/// The rarity of which the draw with this number is sure, or nothing.
+std::string_view SureOf(const GachaRow& gacha, int32_t number) {
+  const std::string* const bonus = gacha.Bonuses.Find(std::to_string(number));
+  return bonus && Prizes::IsRarity(*bonus) ? *bonus : std::string_view();
+}
+
+/// For draws of one kind, by what some of them are sure of.
+std::shared_ptr<GachaItemRateData> RateOf(const GachaRow& gacha, const Prizes::Prize& prize, std::string_view sure,
+                                          bool isChoice) {
+  const auto percent = [&](std::string_view sure) {
+    const double chance = PrizesOf(gacha).ChanceOf(prize, sure);
+    return Percent(isChoice ? chance * (2 - chance) : chance);  // on either side
+  };
   auto rate = std::make_shared<GachaItemRateData>();
-  rate->Normal = Percent(normal);
-  if (ensured > 0) rate->Ensure = Percent(ensured);
+  rate->Normal = percent({});
+  if (!sure.empty() && PrizesOf(gacha).ChanceOf(prize, sure) > 0) rate->Ensure = percent(sure);
   return rate;
 }
 
 void Fill(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
-  Name(item, prize.Code);
-  item.Value = item.Quantity = 1;
+  static_cast<BaseItemData&>(item) = *Gained(prize.Code, 1);
   item.Rarity = prize.Rarity;
   item.HasItem = Owned(deed, prize.Code) > 0;
-  item.Single = RateOf(prize.Chance, prize.Ensured);
-  item.Double = RateOf(prize.Offered, 0);
+  std::string_view sureAtOnce, sureStep;
+  for (const PaymentRow& payment : gacha.Payments) sureAtOnce = Prizes::Better(sureAtOnce, payment.Ensure);
+  for (auto& [count, bonus] : gacha.Bonuses) sureStep = Prizes::Better(sureStep, SureOf(gacha, NumberOf(count)));
+  item.Single = RateOf(gacha, prize, sureAtOnce, false);
+  item.Double = RateOf(gacha, prize, sureStep, true);
   item.CrystalCode = gacha.Crystal;
 }
 
@@ -131,14 +150,18 @@ DataList<GachaItemData> AllItems(Deed& deed, const GachaRow& gacha) {
 DataList<GachaBonusRewardData> BonusesAfter(const GachaRow& gacha, int32_t played) {
   DataList<GachaBonusRewardData> bonuses;
   for (auto& [count, code] : gacha.Bonuses) {
-    if (*ParseNumber<int32_t>(count) <= played) continue;
+    if (NumberOf(count) <= played) continue;
     auto& bonus = *bonuses.emplace_back(std::make_shared<GachaBonusRewardData>());
+    bonus.Count = NumberOf(count);
+    if (Prizes::IsRarity(code)) {
+      bonus.Type = "ensure";
+      bonus.Code = AsGuarantee(code);
+      continue;
+    }
     bonus.Type = "item";
     bonus.Code = code;
     bonus.Value = 1;
-    bonus.Count = *ParseNumber<int32_t>(count);
-    bonus.BonusItem = Named(code);
-    bonus.BonusItem->Value = 1;
+    bonus.BonusItem = Gained(code, 1);
   }
   return bonuses;
 }
@@ -171,7 +194,7 @@ void Fill(Deed& deed, const GachaRow& gacha, GachaListData& data) {
     payment.Times = row.Times;
     if (row.Ensure.empty()) continue;
     payment.BonusType = "ensure";
-    for (const char letter : row.Ensure) payment.BonusCode += char(std::tolower(letter));
+    payment.BonusCode = AsGuarantee(row.Ensure);
   }
   data.PlayedCount = played;
   data.NextBonus = BonusesAfter(gacha, played);
@@ -209,19 +232,16 @@ std::shared_ptr<GachaItemData> TakeHome(Deed& deed, const GachaRow& gacha, const
   Give(deed, prize.Code, 1);
   if (gacha.Crystal.empty() || (prize.Rarity != "highRare" && prize.Rarity != "superRare")) return nullptr;
   Give(deed, gacha.Crystal, 1);
-  auto crystal = Named<GachaItemData>(gacha.Crystal);
-  crystal->Value = crystal->Quantity = 1;
-  return crystal;
+  return Gained<GachaItemData>(gacha.Crystal, 1);
 }
 
 /// The last thing that comes on top between these counts of draws.
 std::shared_ptr<GachaItemData> GiveBonuses(Deed& deed, const GachaRow& gacha, int32_t before, int32_t played) {
   std::shared_ptr<GachaItemData> last;
   for (const auto& bonus : BonusesAfter(gacha, before)) {
-    if (bonus->Count > played) continue;
+    if (bonus->Count > played || bonus->Type != "item") continue;
     Give(deed, bonus->Code, bonus->Value);
-    last = Named<GachaItemData>(bonus->Code);
-    last->Value = last->Quantity = bonus->Value;
+    last = Gained<GachaItemData>(bonus->Code, bonus->Value);
   }
   return last;
 }
@@ -310,13 +330,10 @@ COMMANDS(Gachas) {
 
     DataList<GachaItemData> drawn;
     std::vector<const Prizes::Prize*> prizes;
-    if (payment->IsChoice) {
-      const auto [left, right] = PrizesOf(gacha).DrawTwo();
-      prizes = {left, right};
-    }
-    while (prizes.size() < size_t(payment->Times)) {
-      const bool isLast = prizes.size() + 1 == size_t(payment->Times);
-      prizes.push_back(&PrizesOf(gacha).Draw(isLast && !payment->Ensure.empty()));
+    for (int32_t number = before + 1; number <= played; ++number) {
+      const std::string_view step = SureOf(gacha, number);
+      const auto sure = number == played ? Prizes::Better(step, payment->Ensure) : step;
+      for (int32_t side = payment->IsChoice ? 2 : 1; side > 0; --side) prizes.push_back(&PrizesOf(gacha).Draw(sure));
     }
     for (const Prizes::Prize* const prize : prizes) {
       drawn.push_back(ToItem(deed, gacha, *prize));
