@@ -1,4 +1,5 @@
 // What players do beside gardening: quests and fairs, fishing, the board.
+#include "engine/base/Random.h"
 #include "game/protocol/commands/ArchivedEvents.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Bbs.h"
@@ -37,6 +38,11 @@ class Pastimes : public Gardens {
     Sandbox::Deed deed(game, guest);
     Sandbox::BeginDay(deed);
     deed.Keep();
+  }
+  /// Limited spots and fairs begin then.
+  void PassUntilAWeekBegins() {
+    constexpr int64_t WEEK = 7 * Sandbox::DAY;
+    Pass((std::to_string((WEEK - game.Now() % WEEK) / Sandbox::HOUR + 1) + "h").c_str());
   }
   int32_t Gems(Client& player) { return player.Ask(UserInformationGetCommand())->TesselCoin->Balance; }
 };
@@ -318,6 +324,7 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
 }
 
 TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
+  PassUntilAWeekBegins();
   taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   const FishingItemUseCommand chum{.Code = "fishing_chum_2010"}, shell{.Code = "fishing_box_2010"};
   EXPECT_FALSE(taro.Ask(chum)) << "he has none";
@@ -350,6 +357,65 @@ TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
   ASSERT_TRUE(caught->Lists);
   EXPECT_EQ(caught->Lists->QuestComplete.front()->Label, "hiddenFishing");
   EXPECT_EQ(Gems(taro), 100);
+}
+
+TEST_F(Pastimes, ALimitedSpotCloses) {
+  PassUntilAWeekBegins();
+  const AreaEnterCommand cape{.Code = "fishing_2"};
+  const auto spot = [&] { return *taro.Ask(FishingAreaListCommand())->List[1]; };
+  ASSERT_TRUE(spot().Term);
+  const auto entry = taro.Ask(cape);
+  ASSERT_TRUE(entry) << taro.Refusal;
+  EXPECT_EQ(entry->Term->End, spot().Term->End);
+  Pass("144h");
+  taro.Heard.clear();
+  game.Tick(0);
+  EXPECT_THAT(taro.Heard, testing::Contains("fishing.area.status"));
+  EXPECT_THAT(taro.Ask(FishingAreaStatusCommand())->Signs, IsEmpty());
+  EXPECT_TRUE(spot().IsLocked && !spot().Conditions.empty() && !spot().Term);
+  EXPECT_FALSE(taro.Ask(cape));
+  Pass("24h");
+  EXPECT_TRUE(taro.Ask(cape)) << taro.Refusal;
+}
+
+TEST_F(Pastimes, MarksOfThePondSayWhatIsThere) {
+  const auto badge = [&](std::string_view kind) {
+    const auto list = taro.Ask(NotificationCheckCommand())->Fishing->List;
+    const auto found = std::ranges::find(list, kind, [](auto& badge) { return badge->BadgeType; });
+    return found == list.end() ? nullptr : *found;
+  };
+  const auto isNew = [&] { return taro.Ask(FishingAreaListCommand())->List.front()->IsNew; };
+  const auto spot = badge("new");
+  ASSERT_TRUE(spot);
+  taro.Ask(NotificationUpdateCommand{.Type = spot->Type, .Code = spot->Code});  // a touch on the button
+  EXPECT_FALSE(badge("new"));
+  EXPECT_TRUE(isNew()) << "else nobody finds what is new";
+  ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = spot->Code})) << taro.Refusal;
+  EXPECT_FALSE(isNew());
+
+  Change(R"({"event":"fishing","minutes":5})");
+  const double start = badge("abundance")->Term->Start;
+  Pass("1m");
+  EXPECT_EQ(badge("abundance")->Term->Start, start);
+  Give("fishing_chum_2010", 1);
+  ASSERT_TRUE(taro.Ask(FishingItemUseCommand{.Code = "fishing_chum_2010"})) << taro.Refusal;
+  Pass("11m");
+  taro.Heard.clear();
+  game.Tick(0);
+  EXPECT_THAT(taro.Heard, testing::Contains("fishing.abundance.event"));
+  EXPECT_FALSE(badge("inUseChum") || badge("abundance"));
+}
+
+TEST_F(Pastimes, OneOfFortyCatchesIsAKing) {
+  constexpr int CATCHES = 4000;
+  Engine::Random::Seed(1);
+  auto signs = taro.Ask(AreaEnterCommand{.Code = "fishing_1"})->Fishing->Signs;
+  int kings = 0;
+  for (int i = 0; i < CATCHES; ++i) {
+    kings += signs.front()->IsKingSize;
+    signs = taro.Ask(FishingCatchFailureCommand{.Hash = signs.front()->Hash})->Signs;
+  }
+  EXPECT_NEAR(kings, CATCHES / 40, 30);
 }
 
 // ---- the board

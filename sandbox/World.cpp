@@ -196,6 +196,7 @@ bool Game::ChangeWorld(const Json& asked) {
         State.OfferEnd = Now() + length;
         CallForGacha(*this, "gacha_hello");
       } else if (event == "fishing") {
+        State.BumperStart = Now();
         State.BumperEnd = Now() + length;
         Push("fishing.abundance.event", "{}");
         PushAt(State.BumperEnd, "fishing.abundance.event", "{}", {});

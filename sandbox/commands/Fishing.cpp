@@ -18,7 +18,15 @@
 namespace Sandbox {
 namespace {
 
-struct SpotRow : PlaceRow {};
+struct SpotRow : PlaceRow {
+  int32_t ClosedDays = 0;  // the last ones of its days
+  std::string ClosedText;
+
+  void Describe(auto& field) {
+    PlaceRow::Describe(field);
+    FIELDS(field, ClosedDays, ClosedText);
+  }
+};
 struct FishRow : Thing {
   std::string Rarity, Section, Type = "fish", Unit;
   double Min = 0, Max = 0, KingSize = 0;
@@ -43,6 +51,12 @@ struct FishingRows {
 constexpr const char *BAIT = "fishing_bait_2010", *CHUM = "fishing_chum_2010", *SHELL = "fishing_box_2010",
                      *SHOP = "shop_fishing";
 constexpr std::string_view RAREST = "ultraRare";
+constexpr const char* FISHED = "fished";  // what players have done in a spot that was new
+
+/// Clients look at the water again. For each reason once: what they are to hear already is only put off.
+std::string LookAgain(const char* reason) {
+  return std::string(R"({"command":"fishing.area.status","param":{"reason":")") + reason + "\"}}";
+}
 
 const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<FishingRows>().Spots, code); }
 const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<FishingRows>().Fish, code); }
@@ -54,6 +68,14 @@ const SpotRow& Here(const Deed& deed) {
   if (!spot) throw Refused("request.invalid");
   return *spot;
 }
+
+/// Null also while it is closed.
+std::shared_ptr<TermData> TermOf(const SpotRow& spot, int64_t now) {
+  auto term = Sandbox::TermOf(static_cast<const PlaceRow&>(spot), now);
+  if (term) term->End -= double(spot.ClosedDays * DAY);
+  return term && double(now) < term->End ? term : nullptr;
+}
+bool IsClosed(const SpotRow& spot, int64_t now) { return spot.Days > 0 && !TermOf(spot, now); }
 
 // ---- what is in the water
 
@@ -87,12 +109,13 @@ Angler::Sign Draw(std::string_view spot, std::string_view from) {
   return {Secret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
 }
 
-/// So many as the player may see, anew where he comes to.
+/// So many as the player may see, anew where he comes to. None once the spot has closed.
 void Fill(Deed& deed, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
   Angler& angler = deed.Change<Angler>();
   if (angler.Spot != spot) angler.Signs.clear();
   angler.Spot = spot;
+  if (IsClosed(*FindSpot(spot), deed.Now)) return angler.Signs.clear();
   const size_t count = angler.IsChummed(spot, deed.Now) ? WITH_CHUM : USUAL;
   while (angler.Signs.size() < count) angler.Signs.push_back(Draw(spot, "normal"));
 }
@@ -218,10 +241,7 @@ std::shared_ptr<FishingRewardData> ToReward(Deed& deed, const QuestRow& quest) {
     task.Quantity = quest.Tasks[i].Count;
     task.Progress = reward->IsCleared ? task.Quantity : state.Counts[i];
   }
-  for (auto& [code, count] : quest.Gives) {
-    reward->Rewards.push_back(Named(code));
-    reward->Rewards.back()->Value = reward->Rewards.back()->Quantity = count;
-  }
+  reward->Rewards = Gained(quest.Gives);
   return reward;
 }
 
@@ -245,12 +265,15 @@ bool IsSpot(std::string_view area) { return FindSpot(area) != nullptr; }
 
 void EnterSpot(Deed& deed, const std::string& code, AreaEnterData& reply) {
   const SpotRow& spot = *FindSpot(code);
-  if (LockOf(deed, spot) || deed.Read<Player>().IsTutorial) throw Refused("area.locked");
+  const bool isLocked = LockOf(deed, spot) || IsClosed(spot, deed.Now);
+  if (isLocked || deed.Read<Player>().IsTutorial) throw Refused("area.locked");
+  See(deed, code, FISHED);
   deed.World.TakeOut(deed.Me);
   deed.Me.Area = AreaOf(deed, code);
   Fill(deed, code);
 
   reply.Term = TermOf(spot, deed.Now);
+  if (reply.Term) deed.World.PushAt(int64_t(reply.Term->End), "call.request", LookAgain("closed"), deed.Code);
   reply.Fishing = std::make_shared<FishingSignsGetData>();
   Show(deed, *reply.Fishing);
   reply.Area = std::make_shared<AreaEnterAreaData>();
@@ -285,14 +308,14 @@ DataList<NotificationFishingData> FishingBadges(Deed& deed) {
   };
   for (const SpotRow& spot : ReadTables<FishingRows>().Spots) {
     if (spot.IsNew && !IsSeen(deed, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
-    if (spot.Days > 0) add(spot.Code, "limited").Term = TermOf(spot, deed.Now);
+    if (const auto term = TermOf(spot, deed.Now)) add(spot.Code, "limited").Term = term;
   }
   const Angler& angler = deed.Read<Angler>();
   if (deed.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
-  if (const int64_t end = deed.World.State.BumperEnd; deed.Now < end) {
+  if (const WorldState& world = deed.World.State; deed.Now < world.BumperEnd) {
     auto& term = add("bumper", "abundance").Term = std::make_shared<TermData>();
-    term->Start = double(deed.Now);
-    term->End = double(end);
+    term->Start = double(world.BumperStart);
+    term->End = double(world.BumperEnd);
   }
   return badges;
 }
@@ -309,9 +332,14 @@ COMMANDS(Fishing) {
       item.IsLimitedFish = std::ranges::any_of(ReadTables<FishingRows>().Fish, [&](auto& fish) {
         return fish.Section == "limited" && fish.LivesIn(spot.Code);
       });
-      item.IsNew = spot.IsNew && !IsSeen(deed, "fishing", spot.Code);
+      item.IsNew = spot.IsNew && !IsSeen(deed, spot.Code.c_str(), FISHED);  // the button's mark has gone by now
       item.IsInUseChum = deed.Read<Angler>().IsChummed(spot.Code, deed.Now);
       ShowLock(deed, spot, item);
+      if (!item.IsLocked && IsClosed(spot, deed.Now)) {
+        item.IsLocked = true;
+        item.Conditions.push_back(std::make_shared<LockData>());
+        item.Conditions.back()->Description = spot.ClosedText;
+      }
       const auto rewards = RewardsAt(deed, spot.Code);
       if (rewards.empty()) continue;
       item.Rewards = rewards.front()->Rewards;
@@ -329,7 +357,7 @@ COMMANDS(Fishing) {
         if (!list) list = std::make_shared<FishingFishListListData>();
         auto& fish = *list->List.emplace_back(std::make_shared<FishingFishData>());
         Describe(deed, fish, row.Code);
-        Measure(fish, fish.MaxSize);
+        if (row.Min < row.Max) Measure(fish, fish.MaxSize);
         list->Count += fish.Count > 0;
         ++list->Total;
       }
@@ -408,6 +436,7 @@ COMMANDS(Fishing) {
     if (!item || CategoryOf(item->Code).empty() || TypeOf(item->Code) != "fishing") throw Refused("item.notUsable");
     Fill(deed, spot);
     Angler& angler = deed.Change<Angler>();
+    if (angler.Signs.empty()) throw Refused("item.notUsable");
     if (item->Code == CHUM) {
       if (deed.Now < angler.ChumEnd) throw Refused("item.notUsable");
       Pay(deed, {{CHUM, 1}});
@@ -415,7 +444,8 @@ COMMANDS(Fishing) {
       angler.ChumFrom = deed.Now;
       angler.ChumEnd = deed.Now + game.Span(CHUM_LASTS);
       Fill(deed, spot);
-      game.PushAt(angler.ChumEnd, "call.request", R"({"command":"fishing.area.status"})", deed.Code);
+      game.PushAt(angler.ChumEnd, "call.request", LookAgain("chum"), deed.Code);
+      game.PushAt(angler.ChumEnd, "fishing.abundance.event", "{}", deed.Code);  // elsewhere, that renews the marks
     } else if (item->Code == SHELL) {
       Pay(deed, {{SHELL, 1}});
       angler.Signs.clear();
