@@ -69,6 +69,8 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   bool IsRunRideAir() const override { return _flag && _flag->RunRideAir; }
   bool IsRunRideBalloon() const override { return _flag && _flag->RunRideBalloon; }
   bool IsRunRideWitch() const override { return _flag && _flag->RunRideWitch; }
+  /// False if a part of what it wears, or of its face, has not arrived.
+  bool IsWhole = true;
   /// What it is made of. Null until it is dressed.
   const std::shared_ptr<const Halvo::AvatarSpriteData>& AvatarSpriteData() const { return _avatarSpriteData; }
   // Its views. One that it has not is null.

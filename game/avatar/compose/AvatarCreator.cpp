@@ -85,11 +85,11 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     if (_data->IsSelf) OwnAvatarCache::DeleteOldPictures();
     const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
     // What has not arrived shall be there the next time.
-    const bool isWhole = items.size() == body->Item.size() &&
-                         std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
-    if (!isWhole) co_await CompleteBody(base);
+    _isWhole = items.size() == body->Item.size() &&
+               std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
+    if (!_isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
-    if (isKept && isWhole) Start(World::Root(), Keep(*kept, look, _quality.isLow));  // it is seen before
+    if (isKept && _isWhole) Start(World::Root(), Keep(*kept, look, _quality.isLow));  // it is seen before
     else if (isKept) OwnAvatarCache::Forget();
   }
   PartSheets& parts = kept->Parts;
@@ -108,6 +108,7 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
   }
   AvatarView& view = View();
   view.Initialize(_serialKey, _data, std::move(*frontSprites.Value), std::move(*backSprites.Value), flags);
+  view.IsWhole = _isWhole;
   if (!isImmediateShowAvatar) view.HideCurrentView();
   view.Stand(false, true);
   co_return CreateAvatarStatus::Success;
@@ -301,6 +302,7 @@ Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts(PartSheets&
     auto parts = co_await read;
     looks.insert(looks.end(), parts.begin(), parts.end());
     if (!parts.empty()) continue;
+    _isWhole = false;
     Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
     // Then it has those that it was born with.
     const std::string kind = "f_" + category;

@@ -61,6 +61,7 @@ class AvatarCreator {
   std::shared_ptr<AvatarData> _data;
   Ref<AvatarView> _view;
   Quality _quality;
+  bool _isWhole = true;  // all sheets have arrived
 
  private:
   using Pictures = Load<std::vector<AvatarComposer::Maker>>;

@@ -4,7 +4,7 @@
 namespace Halvo {
 
 /// Reads the sheets where the build has left them for the content host. So the gallery and tests need no server.
-class FolderAvatarLoader final : public IAvatarLoader {
+class FolderAvatarLoader : public IAvatarLoader {
  public:
   /// What the host serves as "content", with a slash at the end. Else it is looked for beside the assets.
   explicit FolderAvatarLoader(std::string folder = {}) : _folder(std::move(folder)) {}

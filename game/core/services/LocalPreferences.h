@@ -86,6 +86,7 @@ struct LocalPreferences {
   static constexpr Key<bool> IsVerifiedFirstArchive{"IsVerifiedFirstArchive"};
   static constexpr Key<bool> SelectedEventClearShare{"SelectedEventClearShare"};
   static constexpr Key<bool> TurnOffDressupShare{"TurnOffDressupShare"};
+  static constexpr Key<bool> ArePortraitsOld{"ArePortraitsOld"};  // those that others see of the player
   static constexpr MomentPreference AccountLinkLastChecked{};
   static constexpr Key<int32_t> AccountLinkCheckedCount{"AccountLinkCheckedCount"};
   static constexpr Key<bool> IsAgreedSystemRequirements{"IsAgreedSystemRequirements"};

@@ -80,10 +80,11 @@ constexpr int32_t NO_NOSE = 45;
 
 std::string PictureOf(const std::string& tab, int32_t number) { return "face-" + tab + "-" + std::to_string(number); }
 
-/// The number itself, or the nearest below it that is drawn: that is what avatars show.
+/// The number itself, or the nearest below it that is drawn: that is what avatars show. It may come from anywhere.
 int32_t Drawn(const std::string& tab, int32_t number) {
   if (tab == "nose" && number == NO_NOSE) return number;
   const auto atlas = Resources::Get<Atlas>("atlas/shop");
+  number = std::min(number, std::ranges::max(KindOf(tab)->Parts));
   while (atlas && number >= 0 && !atlas->Get(PictureOf(tab, number))) --number;
   return number;
 }

@@ -30,7 +30,7 @@ void DressupPresenter::OnInitialize() {
   list.OnSelectedItem = [this](const Item& item) { OnSelectedItem(item); };
   list.OnFavoriteItem = [this](const Item& item) { RequestFavoriteItem(item); };
   list.PreparePage = [this] { _clothes.More(); };
-  list.RequestSearch = [this](const std::string& word) { RequestItemList("search", word); };
+  list.RequestSearch = [this](const std::string& word) { RequestSearch(word); };
   CreateListView& faces = _view->CreateList();
   faces.IsUsed = [this](const CreateItemData& item) { return CreateConfiguration::IsUsed(item, Body()); };
   faces.OnSelectedItem = [this](const CreateItemData& item) { OnSelectedBodyParts(item); };
@@ -88,10 +88,19 @@ std::shared_ptr<AvatarData> DressupPresenter::ToTryOn(const AvatarData& self) {
 // ---- clothes
 
 void DressupPresenter::OnSelectCategoryTab(const std::string& category, const std::string&) {
+  _searched.clear();
   if (category != "search") return RequestItemList(category, "");
   _clothes.Reset();
   _view->List().ResetScrollView();
   _view->List().UpdateCategory(category);
+}
+
+/// Whoever only touches something after the word has it already, and the list must stay under the finger.
+void DressupPresenter::RequestSearch(const std::string& word) {
+  const bool isListed = _clothes.IsWaiting() || _clothes.LoadedPage() > 0;
+  if (isListed && word == _searched) return;
+  _searched = word;
+  RequestItemList("search", word);
 }
 
 void DressupPresenter::RequestItemList(const std::string& tab, const std::string& word) {

@@ -25,6 +25,7 @@ class DressupPresenter final : public BasePresenter {
   // ---- clothes
   void OnSelectCategoryTab(const std::string& category, const std::string& subCategory);
   void RequestItemList(const std::string& tab, const std::string& word);
+  void RequestSearch(const std::string& word);
   void OnReceiveList(const std::string& tab, const UserClothListData& page);
   void RequestFavoriteItem(const Item& item);
   void PrepareItem(const Item& item);
@@ -52,6 +53,7 @@ class DressupPresenter final : public BasePresenter {
   Task<> RequestSave(bool isAgain);
   void GiveUpSaving();
   Task<> ShowToOthers();
+  Task<> CompletePreview();
   Task<> SaveThumbnails();
   void EndSaving();
   void CloseScene();
@@ -65,6 +67,7 @@ class DressupPresenter final : public BasePresenter {
   Ref<DressupView> _view;
   std::shared_ptr<AvatarData> _data;  // before the mirror. Its body is what will be saved
   PagedSource<UserClothListData> _clothes{*this, 45};
+  std::string _searched;  // the word whose clothes are listed
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
   bool _isNaked = false;  // only the mirror shows it so

@@ -78,7 +78,8 @@ void DressupPreviewView::Exchange() {
   constexpr float USUAL_SCALE = 90;
   const Ref before = _avatar;
   _isWanted = _isNextReady = false;
-  if (_next && _next->AvatarSpriteData()) {
+  _isLatest = _next && _next->AvatarSpriteData();
+  if (_isLatest) {
     _avatar = std::exchange(_next, nullptr);
     _avatar->UpdateSortingGroupOrder(Order());
     _avatar->UpdateScale(_avatarSize * float(_avatar->AvatarScale()) / USUAL_SCALE);
@@ -99,7 +100,7 @@ void DressupPreviewView::Exchange() {
 // ---- pictures
 
 Task<ImageText> DressupPreviewView::Capture(int direction) {
-  if (!_avatar) throw std::runtime_error("there is nobody before the mirror");
+  if (!_avatar || !_isLatest) throw std::runtime_error("who is before the mirror doesn't wear what was saved");
   const std::string text = co_await UIAvatarView::CaptureWhole(*_avatar, direction);
   co_return ImageText{Base64::Decode(text).value()};
 }

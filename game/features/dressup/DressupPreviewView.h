@@ -10,6 +10,8 @@ class DressupPreviewView final : public BaseUIComponent {
  public:
   Halvo::AvatarView* AvatarView() const { return _avatar.Get(); }
   bool NowLoading() const { return _isWanted; }
+  /// Shows what was asked for last, with all that belongs to it.
+  bool IsWhole() const { return _isLatest && _avatar && _avatar->IsWhole; }
   /// Turns the player round who shows the back.
   void ShowFace();
 
@@ -19,7 +21,7 @@ class DressupPreviewView final : public BaseUIComponent {
   void ForgetPrepared();
   /// Shows it and calls. While one is being made others are ignored.
   void UpdateAvatar(const BodyData& body, Callback<void()> onComplete);
-  /// A picture for others: 0 looks to the left, 1 to the right.
+  /// A picture for others: 0 looks to the left, 1 to the right. Throws if the look could not be made.
   Task<ImageText> Capture(int direction);
 
   void Describe(auto& field) {
@@ -40,6 +42,7 @@ class DressupPreviewView final : public BaseUIComponent {
   Ref<Halvo::AvatarView> _avatar, _next;
   std::string _nextLook;
   bool _isNextReady = false, _isWanted = false;
+  bool _isLatest = false;  // else the one that was asked for could not be made
   Callback<void()> _onComplete;
   Slot _making;
 };

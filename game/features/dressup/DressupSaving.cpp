@@ -1,4 +1,5 @@
 // How a look is saved and shown to others, and where one goes from here.
+#include "game/content/Download.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/dressup/DressupPresenter.h"
@@ -16,7 +17,7 @@ void DressupPresenter::Save(bool isAgain) {
   _saveAgain = {};
   _view->List().EndTap();
   const bool hidesClothes = _isNaked && !Outfit::IsEmpty(Body());
-  if (!_isEdited && !hidesClothes) {
+  if (!_isEdited && !hidesClothes && !LocalPreferences::ArePortraitsOld.Get()) {
     if (_keepScene) _openScene();
     else CloseScene();
     return;
@@ -90,15 +91,29 @@ Task<> DressupPresenter::ShowToOthers() {
   EndSaving();
 }
 
-/// The look itself is saved already. Without pictures others see the former ones in their lists.
+/// Once more, if a part of the look was lost on the way: pictures without it would stay in all lists. What the host
+/// doesn't have nobody else sees either.
+Task<> DressupPresenter::CompletePreview() {
+  if (_view->Preview().IsWhole()) co_return;
+  const int lost = LostDownloads();
+  const Load<bool> made;
+  UpdatePreview([made] { made.TrySet(true); });
+  co_await made;
+  if (!_view->Preview().IsWhole() && lost != LostDownloads()) throw std::runtime_error("a part of the look is missing");
+}
+
+/// The look itself is saved already. Without pictures others see the former ones in their lists, until they are saved
+/// with it the next time.
 Task<> DressupPresenter::SaveThumbnails() {
   const auto send = [this]() -> Task<> {
+    co_await CompletePreview();
     UserThumbnailSaveCommand pictures;
     pictures.ThumbnailL = co_await _view->Preview().Capture(0);
     pictures.ThumbnailR = co_await _view->Preview().Capture(1);
     co_await Send(std::move(pictures));
   };
   const auto sent = co_await Try(send());
+  LocalPreferences::ArePortraitsOld.Set(bool(sent.Error));
   if (sent.Error) {
     LogError(sent.Error, this);
     ShowErrorToast("見ためは保存しましたが、\n画像を更新できませんでした");

@@ -83,6 +83,18 @@ TEST(FacesTest, EachPlaceOfTheListsStandsForItsPart) {
 
 namespace {
 
+struct LossyLoader final : FolderAvatarLoader {
+  int Lost = 0;  // so many of the next pieces
+  Codes Brought;
+
+  Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
+                                                             bool isLowQuality) override {
+    if (Lost > 0 && Lost--) throw std::runtime_error("lost");
+    Brought.push_back(code);
+    co_return co_await FolderAvatarLoader::LoadAvatarItemContent(std::move(category), std::move(code), isLowQuality);
+  }
+};
+
 class DressupTest : public SceneTest {
  protected:
   void SetUp() override {
@@ -123,7 +135,7 @@ class DressupTest : public SceneTest {
   Codes Worn() const { return Main->GetSelfAvatarData()->Body->Item; }
   bool IsThere() const { return Main->IsLoadedScene(ProjectScene::Dressup()); }
 
-  FolderAvatarLoader sheets;
+  LossyLoader sheets;
   Ref<DressupView> view;
 };
 
@@ -268,6 +280,61 @@ TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
   EXPECT_EQ(body.Color->Cheek, 0);
   EXPECT_EQ(body.Position->EyeY, 1);
   EXPECT_EQ(body.Item, Codes{"cloth_head_straw_pk_2010"});
+}
+
+TEST_F(DressupTest, ANumberFromAnywhereFindsItsPart) {
+  BodyData body;
+  body.Part = std::make_shared<PartData>();
+  body.Part->HairFront = std::numeric_limits<int32_t>::max();
+  const auto items = CreateConfiguration::Items("hairFront");
+  const auto isUsed = [&](auto& item) { return CreateConfiguration::IsUsed(*item, body); };
+  EXPECT_TRUE(std::ranges::any_of(items, isUsed)) << "and the mirror doesn't stand still";
+}
+
+TEST_F(DressupTest, APieceThatWasLostOnTheWayIsOnThePicturesForOthers) {
+  OpenMirror();
+  Tap("cloth_head_straw_pk_2010");
+  Wait(0.3);
+  Settle();
+  sheets.Lost = 2;  // each is asked for twice
+  sheets.Brought.clear();
+  Choose("cloth_foot_wellies_standard");
+  EXPECT_TRUE(sheets.Brought.empty() && !view->Preview().IsWhole());
+  Tap(view->SaveButton());
+  PlayUntil([&] { return !IsThere(); });
+  EXPECT_EQ(sheets.Brought, Codes{"cloth_foot_wellies_standard"});
+}
+
+TEST_F(DressupTest, PicturesThatFailedAreSavedTheNextTime) {
+  OpenMirror();
+  Answers["user.thumbnail.save"] = "!server.error";
+  Choose("cloth_foot_wellies_standard");
+  Tap(view->SaveButton());
+  PlayUntil([&] { return !IsThere(); });
+  Sent.clear();
+  Answers["user.thumbnail.save"] = "{}";
+  for (const bool isOld : {true, false}) {
+    OpenMirror();
+    Sent.clear();
+    Tap(view->SaveButton());
+    PlayUntil([&] { return !IsThere(); });
+    const auto isPicture = [](auto& one) { return one.starts_with("user.thumbnail"); };
+    EXPECT_EQ(std::ranges::count_if(Sent, isPicture), isOld);
+  }
+}
+
+TEST_F(DressupTest, TheSameWordLeavesTheListUnderTheFinger) {
+  OpenMirror();
+  view->List().TabsView().OnSelectTab("search", "");
+  const auto search = [&](const char* word) {
+    const size_t before = Sent.size();
+    view->List().RequestSearch(word);
+    Wait(0.5);
+    return Sent.size() - before;
+  };
+  EXPECT_EQ(search("くま"), 1u);
+  EXPECT_EQ(search("くま"), 0u);
+  EXPECT_EQ(search("ながぐつ"), 1u);
 }
 
 TEST_F(DressupTest, EachHairstyleIsOfferedOnce) {
