@@ -67,15 +67,27 @@ void BbsPresenter::ShowGlobalTopicList() {
   if (isMissing) RequestTopicList();
 }
 
+/// The topics stay until its first page has come. One that is marked as new has posts that aren't listed yet.
 void BbsPresenter::SelectGlobalTopic(const BbsTopicData& topic) {
   _selectedGlobalTopicId = topic.TopicId;
-  if (_model->Global.Is(topic.TopicId)) return ShowGlobalBbsContainer();
-  _model->Global = {};
-  _view->UpdateTitle({.Text = topic.Topic, .HasBackButton = true});
-  _view->GlobalBbsContainer().TopContainer().Hide();
-  _view->GlobalBbsContainer().TimelineScroll().Reset();
-  _view->SetWaiting(true);
+  const bool isListed = _model->Global.Is(topic.TopicId);
+  if (isListed) {
+    ShowGlobalBbsContainer();
+    if (!topic.IsNew) return;
+  } else {
+    _model->Global = {};
+    _view->UpdateTitle({});
+    _view->GlobalBbsContainer().TimelineScroll().Reset();
+  }
   RequestPosts(true, BbsPage::Newer, true);
+}
+
+void BbsPresenter::TopicIsRead(const std::string& topicId) {
+  if (!_model->TopicListData) return;
+  for (auto& topic : _model->TopicListData->List) {
+    if (topic->TopicId != topicId || !std::exchange(topic->IsNew, false)) continue;
+    _view->GlobalBbsContainer().UpdateTopic(*topic);
+  }
 }
 
 void BbsPresenter::ShowGlobalBbsContainer() {
@@ -167,6 +179,7 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   BbsTimeline& timeline = isGlobal ? _view->GlobalBbsContainer().TimelineScroll() : _view->SelfBbsContainer();
   const bool isFirst = !posts.Is(reply->TopicId);
   posts.Set(reply, page);
+  if (isGlobal && page == BbsPage::Newer) TopicIsRead(reply->TopicId);
   if (!isGlobal && IsOwnBoard() && std::exchange(_isTitleUnsure, false)) {
     posts.Data()->Topic = reply->Topic;
     ShowOwnTitle();
@@ -190,8 +203,7 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
     }
   }
   if (!isFirst) return;
-  const bool isTopicSeen = _view->GlobalBbsTab().IsSelected() && !_view->GlobalBbsContainer().TopContainer().IsActive();
-  if (isGlobal && isTopicSeen) ShowGlobalBbsContainer();
+  if (isGlobal && _view->GlobalBbsTab().IsSelected()) ShowGlobalBbsContainer();
   if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
 }
 

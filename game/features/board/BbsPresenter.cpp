@@ -19,6 +19,7 @@ void BbsPresenter::Publish(Calls& calls) {
   calls.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
   calls.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
   calls.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
+  calls.Add("OnUserBlock", *this, &BbsPresenter::OnUserBlock);
   calls.Add("AskAnew", [this] {
     LookForLostPost();
     LookAtUnsurePosts();
@@ -221,6 +222,26 @@ void BbsPresenter::ResetAll() {
   _view->SelfBbsContainer().Reset();
   _view->GlobalBbsContainer().TimelineScroll().Reset();
   _view->NotificationContainer().Reset();
+}
+
+/// What somebody writes is no longer for the player, or is again: all that is listed comes anew.
+void BbsPresenter::OnUserBlock(const std::string& code) {
+  if (code == _model->OwnerUserCode) CloseBbs(false, true);
+  const bool isSelf = _view->SelfBbsTab().IsSelected(), isNotification = _view->NotificationTab().IsSelected();
+  BbsTopicData topic;
+  if (_model->Global.Data() && !_view->GlobalBbsContainer().TopContainer().IsActive()) {
+    topic.TopicId = _model->Global.Data()->TopicId;
+  }
+  const auto topics = _model->TopicListData;
+  CloseWindows();
+  ResetAll();
+  _model->TopicListData = topics;
+  _postRequests.emplace(5.);
+  if (!IsOpen()) return;
+  if (isNotification) return SelectNotificationTab();
+  if (isSelf) return SelectSelfBbsTab();
+  SelectGlobalBbsTab();
+  if (!topic.TopicId.empty()) SelectGlobalTopic(topic);
 }
 
 // ---- closing

@@ -24,6 +24,8 @@ class BbsPresenter final : public BasePresenter {
   void ToggleSelfBbs(int notification);
   /// Gives the seconds that it takes.
   float CloseBbs(bool doMotion, bool doResetSelfMode);
+  /// The player has blocked somebody, or does no longer.
+  void OnUserBlock(const std::string& code);
 
   void Publish(Calls& calls) override;
   void Describe(auto& field) {
@@ -68,6 +70,7 @@ class BbsPresenter final : public BasePresenter {
   void ShowSelfBbsContainer();
   void ShowNotificationContainer();
   void SelectGlobalTopic(const BbsTopicData& topic);
+  void TopicIsRead(const std::string& topicId);
 
   // ---- lists
   std::string SelfCode() const;

@@ -21,8 +21,14 @@ void BbsRowStack::Initialize(YRScroll& scroll, BaseUIComponent& content, YRThick
 void BbsRowStack::SetHasMore(bool on) { on ? _moreButton->Show() : _moreButton->Hide(); }
 
 void BbsRowStack::Fill(bool toTop) {
-  _isFilled = true;
+  const bool isFirst = !std::exchange(_isFilled, true);
+  if (_shape.Empty && (isFirst || !_rows.empty())) SetShown(*_shape.Empty, _rows.empty());
   Place(toTop);
+}
+
+void BbsRowStack::Forget() {
+  _isFilled = false;
+  if (_shape.Empty) _shape.Empty->Hide();
 }
 
 void BbsRowStack::Place(bool toTop) {
@@ -36,7 +42,6 @@ void BbsRowStack::Place(bool toTop) {
   float height = MARGIN - y;
   if (_shape.HasInset) height += ViewConfiguration::SafeAreaBottom();
   height += std::max(_shape.End, _moreButton->IsActive() ? _moreButton->Height() + MARGIN : 0);
-  if (_shape.Empty) SetShown(*_shape.Empty, _isFilled && _rows.empty());
   _content->SetSize(_content->Width(), height);
   _scroll->SetViewportSize(_content->Width(), height, toTop);
   Wake();

@@ -12,7 +12,7 @@ class BbsRowStack {
     float Left = 0, Top = 0, Gap = 0;
     bool HasInset = true;        // ends above what the phone's edge covers
     float End = 0;               // room below the last row, for a button that lies over the list
-    Ref<BaseUIComponent> Empty;  // is seen once it is known that there are no rows
+    Ref<BaseUIComponent> Empty;  // is seen if the first answer brings no rows
   };
   Callback<void()> OnMoved;
 
@@ -25,8 +25,10 @@ class BbsRowStack {
   void MoveToTop();
 
  protected:
+  /// The next answer is the first one.
+  void Forget();
+
   std::vector<Ref<BaseUIComponent>> _rows;  // the top one first
-  bool _isFilled = false;
   Ref<BaseUIComponent> _content;
 
  private:
@@ -35,6 +37,7 @@ class BbsRowStack {
   Ref<YRScroll> _scroll;
   Ref<YRThickButton> _moreButton;
   Shape _shape;
+  bool _isFilled = false;
 };
 
 /// Rows that are known by an Id().
@@ -57,7 +60,7 @@ template <class Row> class BbsRows final : public BbsRowStack {
   void Clear() {
     for (auto& row : _rows) row->Host().Destroy();
     _rows.clear();
-    _isFilled = false;
+    Forget();
     SetHasMore(false);
     Place(true);
   }

@@ -185,6 +185,42 @@ TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
   EXPECT_FALSE(view->NotificationTab().HasNotification());
 }
 
+TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
+  const auto list = [](bool isNew) {
+    return StringUtility::join(R"({"list":[{"topicId":"t1","topic":"かぶ","isNew":)", isNew ? "true" : "false", "}]}");
+  };
+  OpenBoard(HANA, "");
+  Tap(*World::Named("globalBbsTab"));
+  Reply("bbs.topic.list", list(true));
+  BbsGlobalBbsContainer& global = view->GlobalBbsContainer();
+  const auto topic = [&] { return global.Host().Below<BbsGlobaTopicButton>().at(0); };
+  const auto isMarked = [&] { return topic()->Host().Find("newIcon")->Active(); };
+  Press(topic()->Button());
+  EXPECT_TRUE(global.TopContainer().IsActive() && isMarked()) << "until its posts have come";
+  Wait(5);
+  Reply("bbs.post.list", Posts("t1", Post(1, TARO, "a")));
+  EXPECT_TRUE(!global.TopContainer().IsActive() && !isMarked());
+
+  Press(view->BackButton());
+  global.OnTappedTopicReloadButton();
+  Wait(10);
+  Reply("bbs.topic.list", list(true));
+  Press(topic()->Button());
+  Reply("bbs.post.list", Posts("t1", Post(2, TARO, "b")));
+  EXPECT_TRUE(global.TimelineScroll().GetPostItem("p1") && global.TimelineScroll().GetPostItem("p2"));
+}
+
+TEST_F(BbsTest, WhoeverIsBlockedVanishesFromOpenLists) {
+  OpenBoard(HANA, Post(1, TARO, "a"));
+  Call("OnUserBlock", TARO);
+  EXPECT_EQ(Item("p1"), nullptr);
+  Reply("bbs.post.list", Posts("land-hana01", Post(2, "jiro03", "b")));
+  EXPECT_TRUE(view->IsOpen() && Item("p2"));
+  Call("OpenBbs", TARO, TARO, "self");
+  Call("OnUserBlock", TARO);
+  EXPECT_FALSE(view->IsOpen()) << "it is theirs";
+}
+
 TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
   OpenBoard(TARO, Post(1, TARO, "もう ない") + "," + Post(2, TARO, "まだ ある"));
   Press(*Item("p1"), "likeButton");
@@ -358,6 +394,14 @@ TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
   title.OnEndEdit(title.GetInputText());
   Reply("bbs.topic.save", "!bbs.badword");
   EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
+
+  title.OnEndEdit("かぶ");
+  title.Focus();
+  title.SetInputText("かぶと わたし");
+  Reply("bbs.topic.save", R"({"topicId":"land-hana01","topic":"かぶ"})");
+  EXPECT_EQ(title.GetInputText(), "かぶと わたし") << "who writes on";
+  Input::SetFocus(nullptr);
+  Reply("bbs.topic.save", R"({"topicId":"land-hana01","topic":""})");
 
   title.SetInputText("かぶの ひろば");
   title.OnEndEdit(title.GetInputText());

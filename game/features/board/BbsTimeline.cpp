@@ -90,6 +90,7 @@ void BbsTimeline::Show() {
 // ---- topics
 
 void BbsGlobaTopicButton::UpdateData(const BbsTopicData& topic) {
+  _topicId = topic.TopicId;
   _button->SetText(BbsText::Written(topic.Topic));
   _lastUpdateTime->SetText(StringUtility::join("(最終更新日時 ", BbsText::Date(topic.UpdatedAt), ")"));
   topic.IsNew ? _newIcon->Show() : _newIcon->Hide();
@@ -110,16 +111,19 @@ void BbsGlobalBbsContainer::UpdateData(const BbsTopicListData& data) {
   for (auto& topic : data.List) {
     auto& button = UIComponentFactory::Make<BbsGlobaTopicButton>("board/Topic");
     button.UpdateData(*topic);
-    button.Button().OnClick([this, topic, &button] {
-      button.HideNew();
-      SelectTopic(*topic);
-    });
+    button.Button().OnClick([this, topic] { SelectTopic(*topic); });
     _topicScrollContent->Add(button);
   }
   SetShown(*_noTopics, data.List.empty());
   _topicScrollContent->Refresh();
   _topicScroll->SetViewportSize(_topicScrollContent->Width(),
                                 _topicScrollContent->Height() + ViewConfiguration::SafeAreaBottom(), true);
+}
+
+void BbsGlobalBbsContainer::UpdateTopic(const BbsTopicData& topic) {
+  for (auto* button : _topicScrollContent->Host().Below<BbsGlobaTopicButton>()) {
+    if (button->TopicId() == topic.TopicId) button->UpdateData(topic);
+  }
 }
 
 void BbsGlobalBbsContainer::MoveToTopTopicList() {

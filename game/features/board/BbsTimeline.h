@@ -45,8 +45,8 @@ class BbsTimeline final : public BaseUIComponent {
 class BbsGlobaTopicButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
+  const std::string& TopicId() const { return _topicId; }
   void UpdateData(const BbsTopicData& topic);
-  void HideNew() { _newIcon->Hide(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -54,6 +54,7 @@ class BbsGlobaTopicButton final : public BaseUIComponent {
   }
 
  private:
+  std::string _topicId;
   Ref<YRThickButton> _button;
   Ref<YRText> _lastUpdateTime;
   Ref<YRImage> _newIcon;
@@ -70,6 +71,8 @@ class BbsGlobalBbsContainer final : public BaseUIComponent {
 
   void Initialize(const Ref<ITextureLoader>& loader);
   void UpdateData(const BbsTopicListData& data);
+  /// One of those that are listed.
+  void UpdateTopic(const BbsTopicData& topic);
   void MoveToTopTopicList();
 
   void Describe(auto& field) {

@@ -109,9 +109,14 @@ void BbsView::UpdateTitle(const Title& title) {
   const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
   std::string text = BbsText::FromWeb(title.Text);
   if (title.IsBoard && Breaks::Blank(text)) text = title.Name + "の掲示板";
-  if (isOwn) _titleInput->SetInputText(text);
-  if (isOwn) _shownTitle = _titleInput->GetInputText();
-  else ShowTitleText(text, isOthers, title.HasBackButton);
+  if (!isOwn) {
+    ShowTitleText(text, isOthers, title.HasBackButton);
+  } else if (_titleInput->InputField().Focused()) {
+    _shownTitle = text;  // who writes on has it as a new title
+  } else {
+    _titleInput->SetInputText(text);
+    _shownTitle = _titleInput->GetInputText();
+  }
   SetShown(*_titleInputBackground, isOwn);
   SetShown(*_titleText, !isOwn);
   SetShown(*_otherTitleBackground, isOthers);

@@ -87,7 +87,7 @@ static std::string WithEnd(const std::string& reason, int64_t expired) {
 void BbsInformationWindow::UpdateData(const std::shared_ptr<BbsCheckAvailableDetailData>& detail) {
   const BbsCheckAvailableDetailData why = detail ? *detail : BbsCheckAvailableDetailData();
   const bool isSuspended = why.Type == "suspended";
-  std::string text = EscapeMarkup(why.Reason);
+  std::string text = why.Reason;
   if (!isSuspended) {
     if (text.empty()) text = "現在、掲示板機能はご利用いただけません。\n再開まで今しばらくお待ちください。";
     text = WithEnd(text, why.Expired);

@@ -216,6 +216,7 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   const bool isBlocked = data->Block;
   Tell(code, [isBlocked](ChatVisitorItemView& view) { view.SetBlocking(isBlocked); });
   if (isBlocked && Main().IsSelfArea()) RequestUserKick(code, true);
+  Pipe(ProjectScene::Bbs(), "OnUserBlock", code);
   if (fromProfile) return;
   const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);  // the garden of who is blocked now
   if (isLeaving) _chatPopupLockLayer->Hide();

@@ -211,7 +211,7 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   UserBlockData blocked;
   blocked.Block = true;
   Answer(blocked);
-  EXPECT_EQ(Heard(), "?area.user.kick ");
+  EXPECT_EQ(Heard(), "?area.user.kick Bbs.OnUserBlock,mame01 ");
   const auto text = [] { return World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(); };
   const auto kicked = std::make_shared<AreaUserLeaveData>();
   visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
