@@ -10,6 +10,8 @@
 
 namespace Halvo {
 
+void FriendActionButton::PrepareTap() { TapSound = "Decide"; }
+
 void FriendActionButton::OnClick(const Pointer& pointer) {
   YRThickButton::OnClick(pointer);
   if (!Enabled()) OnTappedHandler(pointer);

@@ -14,6 +14,9 @@ class FriendActionButton final : public YRThickButton {
  public:
   using YRThickButton::OnClick;
   void OnClick(const Pointer& pointer) override;
+
+ private:
+  void PrepareTap() override;
 };
 
 /// A card: who it is, how they are, and a button that does what the list is for.

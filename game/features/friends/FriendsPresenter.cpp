@@ -62,6 +62,7 @@ std::shared_ptr<FriendListData> Helpers(const HelpListData& helpers) {
 void FriendsPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
+  calls.Add("OpenWithNews", *this, &FriendsPresenter::OpenWithNews);
   calls.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
   calls.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
   calls.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
@@ -90,9 +91,7 @@ void FriendsPresenter::OnInitialize() {
 
   FriendsPopupWindow& popup = _view->PopupWindow();
   popup.OnClickClose = [this] { _popup.Close(); };
-  popup.OnClickAccept = [this](const std::string& code) {
-    Start(*this, Answer(FriendApproveCommand{.Code = code}, "庭ともに なりました"));
-  };
+  popup.OnClickAccept = [this](const std::string& code) { Start(*this, Answer(FriendApproveCommand{.Code = code})); };
   popup.OnClickReject = [this](const std::string& code) {
     Start(*this, Answer(FriendReceiveCancelCommand{.Code = code}));
   };
@@ -117,6 +116,13 @@ void FriendsPresenter::OpenFriends() {
   });
 }
 
+/// The first list comes anew, and with it the marks of the others.
+void FriendsPresenter::OpenWithNews() {
+  _view->Clear();
+  _currentTab.clear();
+  OpenFriends();
+}
+
 /// The area ends its own mode, and then tells this scene to hide.
 void FriendsPresenter::HideUIMotion(bool, bool doResetSelfMode, bool) {
   if (!std::exchange(_isOpen, false)) return;
@@ -133,7 +139,6 @@ void FriendsPresenter::SelectTab(const std::string& category) {
   _view->HideNotification(category);
   _currentTab = category;
   _view->SetCategory(category);
-  _searchedWord.clear();
   category == Tab::Search ? _people.Reset() : Load();
 }
 
@@ -176,7 +181,7 @@ void FriendsPresenter::Act(const Friend& person) {
 }
 
 /// Also what is refused may have been answered, or taken back by the other one. The list tells.
-template <class T> Task<> FriendsPresenter::Answer(T command, std::string result) {
+template <class T> Task<> FriendsPresenter::Answer(T command) {
   const auto end = [this](bool isListed) {
     _popup.Close();
     if (isListed && (_currentTab == Tab::Receive || _currentTab == Tab::Request)) UpdateFriendList();
@@ -188,17 +193,12 @@ template <class T> Task<> FriendsPresenter::Answer(T command, std::string result
     throw;
   }
   end(true);
-  if (!result.empty()) Pipe(ProjectScene::CommonUI(), "ShowToast", std::move(result));
 }
 
 void FriendsPresenter::RequestEnter(const FriendData& person) {
   HideUIMotion(false, true, false);
   const bool isHome = person.AreaCode.empty();
-  const std::string& code = isHome ? person.Code : person.AreaCode;
-  if (Ask(ProjectScene::Area(), "GetAreaId", std::string()) == (isHome ? "land-" + code : code)) {
-    Pipe(ProjectScene::CommonUI(), "ShowToast", "いま いる ところです");  // nothing else would answer the touch
-  }
-  Main().RequestAreaEnter(code, isHome);
+  Main().RequestAreaEnter(isHome ? person.Code : person.AreaCode, isHome);
 }
 
 void FriendsPresenter::ShowProfile(const std::string& code) {

@@ -15,6 +15,8 @@ class FriendsPresenter final : public BasePresenter {
   void Close() override;
 
   void OpenFriends();
+  /// Whoever opens it knows that somebody has asked, agreed or helped.
+  void OpenWithNews();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
   /// Somebody has come or gone.
   void UpdateFriendList();
@@ -35,7 +37,7 @@ class FriendsPresenter final : public BasePresenter {
   void Act(const Friend& person);
   void RequestEnter(const FriendData& person);
   void ShowProfile(const std::string& code);
-  template <class T> Task<> Answer(T command, std::string result = "");
+  template <class T> Task<> Answer(T command);
 
   Ref<FriendsView> _view;
   std::string _currentTab, _currentSearchWord, _searchedWord;

@@ -94,7 +94,6 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
     Play(2);
   }
   EXPECT_TRUE(Cards().empty());
-  EXPECT_THAT(Heard(), testing::Contains("CommonUI.ShowToast,庭ともに なりました")) << "the list doesn't tell";
 }
 
 TEST_F(FriendsTest, ARequestIsOnlyAnsweredByItsButtons) {
@@ -134,14 +133,22 @@ TEST_F(FriendsTest, GoesWhereSomebodyIs) {
     EXPECT_EQ(Main->Entered, *area ? std::vector<std::string>{area} : std::vector<std::string>{}) << person;
     EXPECT_EQ(Part<BaseUIComponent>(card, "balloonImage").IsActive(), !*area) << "it says why not";
   }
-  EXPECT_THAT(Heard(),
-              AllOf(Contains("AreaUI.OnEndFriendListMode,True"), Not(Contains(StartsWith("CommonUI.ShowToast")))));
+  EXPECT_THAT(Heard(), Contains("AreaUI.OnEndFriendListMode,True"));
+}
 
-  for (const char* here : {"land-taro", "town"}) {
-    Replies["Area.GetAreaId"] = std::string(here);
-    Press(Part<YRBaseButton>(*Cards()[*here == 't'], "actionButton"));
-    EXPECT_THAT(Heard(), Contains("CommonUI.ShowToast,いま いる ところです")) << here;
+TEST_F(FriendsTest, NewPeopleAreListedWhenItIsOpenedAgain) {
+  Open();
+  Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":0,"list":[]})");
+  for (const bool isNew : {false, true}) {
+    Call("HideUIMotion", true, false, false);
+    Wait(0.5);
+    Sent.clear();
+    Call(isNew ? MethodName("OpenWithNews") : MethodName("OpenFriends"));
+    Wait(0.6);
+    EXPECT_EQ(Sent.size(), isNew ? 1u : 0u);
   }
+  Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":1,"list":[{"code":"dango"}]})");
+  EXPECT_EQ(Cards().size(), 1u);
 }
 
 TEST_F(FriendsTest, SearchesEachWordOnce) {
@@ -157,12 +164,14 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   EXPECT_EQ(Sent.size(), sent + 1);
   Choose(FriendsConst::Receive);
   Choose(FriendsConst::Search);
-  const auto words = [] { return World::Named("emptyText")->Get<YRText>()->Text(); };
-  EXPECT_THAT(words(), HasSubstr("いません"));
+  const size_t before = Sent.size();
   view->RequestSearchUser("もち");
   Wait(0.3);
+  EXPECT_EQ(Sent.size(), before) << "also after another list";
+  view->RequestSearchUser("ことり");
+  Wait(0.3);
   Reply("friend.search", "{}");
-  EXPECT_THAT(words(), HasSubstr("いません"));
+  EXPECT_THAT(World::Named("emptyText")->Get<YRText>()->Text(), HasSubstr("いません"));
 }
 
 TEST_F(FriendsTest, ADrawerThatIsClosedOnTheWayGivesTheGardenBack) {

@@ -20,6 +20,8 @@ class MenuBadges final : public HudTopic {
   void UpdateNotification(bool isShow);
   /// The player goes where the button leads.
   void Clear(MenuItem item);
+  /// Somebody has asked, agreed or helped.
+  bool HasNewFriends() const { return _notifications && _notifications->Friend; }
   /// Whether a rune has come since this was last asked.
   bool TakeNewLune() { return std::exchange(_hasNewLune, false); }
 

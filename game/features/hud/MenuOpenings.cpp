@@ -111,7 +111,8 @@ void MenuOpenings::OnClickPocketButton() {
 }
 
 void MenuOpenings::OnClickFriendButton() {
-  PipeWakeIfNotRunning(ProjectScene::Friends(), "OpenFriends");
+  PipeWakeIfNotRunning(ProjectScene::Friends(),
+                       _badges->HasNewFriends() ? MethodName("OpenWithNews") : MethodName("OpenFriends"));
   CloseMenu(SOON);
   Pipe(ProjectScene::AreaUI(), "SetFriendListMode");
   _badges->Clear(MenuItem::Friends);
