@@ -31,11 +31,13 @@ static std::string Typed(std::string_view text, size_t limit) {
 
 void ProfileBbsButton::Enable() {
   YRThickButton::Enable();
+  _shadow->SetColor(0x99784C);
   _icon->SetImage(_enableImage);
 }
 
 void ProfileBbsButton::Disable() {
   YRThickButton::Disable();
+  _shadow->SetColor(0xA8A8A8);
   _icon->SetImage(_disableImage);
 }
 
@@ -69,8 +71,12 @@ void ProfileSelfView::Initialize(Ref<ITextureLoader> loader) {
   };
   _nickNameEditButton->Hide();  // the name can be touched itself
   _selfIntroductionEditButton->OnClick([this] { _selfIntroductionInputText->Focus(); });
-  _favoriteButton->OnClick([this] { OnFavoriteButton(_data->IsFavorite); });
+  _favoriteButton->OnClick([this] {
+    _favoriteBalloon->Hide();
+    OnFavoriteButton(_data->IsFavorite);
+  });
   _friendButton->OnClick([this] {
+    _friendBalloon->Hide();
     if (_data->IsFriendRequest) Say(*_friendBalloon, "庭とも申請中です", _friendObserver);
     else OnFriendButton(_data->IsFriend);
   });

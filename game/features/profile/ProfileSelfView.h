@@ -14,11 +14,11 @@ class ProfileBbsButton final : public YRThickButton {
   void Disable() override;
   void Describe(auto& field) {
     YRThickButton::Describe(field);
-    FIELDS(field, _icon, _enableImage, _disableImage);
+    FIELDS(field, _shadow, _icon, _enableImage, _disableImage);
   }
 
  private:
-  Ref<YRImage> _icon;
+  Ref<YRImage> _shadow, _icon;
   SpriteRef _enableImage, _disableImage;
 };
 

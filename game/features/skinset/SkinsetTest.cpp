@@ -7,10 +7,12 @@ using testing::Contains;
 using testing::HasSubstr;
 
 TEST_F(SceneTest, AFrameIsWornAtOnce) {
-  Answers["user.skinset.list"] =
-      R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})";
   Open("Skinset", "OpenSkinset");
   const auto* const view = World::First<SkinsetView>();
+  EXPECT_EQ(view->ListView().Host().Below<SkinsetItemView>().size(), 1u) << "the plain one is everybody's";
+  Answer("user.skinset.list",
+         R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})");
+  Play(2);
   const auto items = view->ListView().Host().Below<SkinsetItemView>();
   ASSERT_EQ(items.size(), 3u);
   const auto worn = [&] {

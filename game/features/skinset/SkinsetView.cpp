@@ -28,6 +28,8 @@ void SkinsetListView::Initialize(Ref<ITextureLoader> loader) {
   _pageController->DisableScrollMask();  // names stand above their frames
   _pageController->AddTo(*this);
   _pageController->SetPosition(0, -50);
+  AddPlain(false);  // until it is known which one is worn
+  _pageController->Refresh(true);
   SetPosition(X(), ClosePosition());
   SetLeaving(*this, true);
 }
@@ -35,13 +37,17 @@ void SkinsetListView::Initialize(Ref<ITextureLoader> loader) {
 void SkinsetListView::SetData(const UserSkinsetListData& frames) {
   _pageController->Reset();
   _selectedItemDic.clear();
+  AddPlain(std::ranges::none_of(frames.List, [](auto& frame) { return frame->IsSetting; }));
+  for (auto& frame : frames.List) Add(*frame, frame->Code);
+  _pageController->Refresh(true);
+}
+
+void SkinsetListView::AddPlain(bool isWorn) {
   UserSkinsetData plain;
   plain.Code = SkinsetItemView::PLAIN;
   plain.Name = "シンプルな\nMyフレーム";
-  plain.IsSetting = std::ranges::none_of(frames.List, [](auto& frame) { return frame->IsSetting; });
+  plain.IsSetting = isWorn;
   Add(plain, "");
-  for (auto& frame : frames.List) Add(*frame, frame->Code);
-  _pageController->Refresh(true);
 }
 
 void SkinsetListView::Add(const UserSkinsetData& frame, const std::string& code) {

@@ -26,6 +26,7 @@ class SkinsetListView final : public BaseUIComponent {
   }
 
  private:
+  void AddPlain(bool isWorn);
   void Add(const UserSkinsetData& frame, const std::string& code);
   void MoveContainer(float toY, float duration, Easing easing, Callback<void()> done);
   float ClosePosition() const;

@@ -1,13 +1,18 @@
 #include "game/ui/windows/ProfileBlockConfirmView.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
 void ProfileBlockConfirmView::UpdateData(const std::string& code, const std::string& name) {
-  const auto place = [this] { _thumbnail->SetPosition(0, 4); };
-  Pictures::ShowFace(*_thumbnail, code, _textureLoader, {.EmptySize = 68, .Scale = 0.3f, .Shown = {*this, place}});
+  constexpr float SCALE = 0.3f;
+  const auto place = [this] {
+    const Vec2 pixels = _thumbnail->ImageComponent().Picture->Pixels.Size();
+    _thumbnail->SetSize(pixels.x * SCALE, pixels.y * SCALE).SetPosition(0, 4);
+  };
+  Pictures::Show(*_thumbnail, {URLConfiguration::GetUserThumbnailURL(code, "left")}, _textureLoader, {*this, place});
   _nameText->SetText(Text::Escape(name));
 }
 
