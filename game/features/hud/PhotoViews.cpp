@@ -17,7 +17,14 @@ namespace Halvo {
 
 void AreaCameraActionButton::SetData(const UserActionData& action, Ref<ITextureLoader> loader) {
   _balloonText->SetText(action.Name);
-  if (loader) Start(*this, Load(URLConfiguration::GetActionThumbnailURL(action.Code), loader));
+  _pictureUrl = URLConfiguration::GetActionThumbnailURL(action.Code);
+  _textureLoader = std::move(loader);
+  LoadPicture();
+}
+
+void AreaCameraActionButton::LoadPicture() {
+  if (!_pictureUrl.empty() && _textureLoader && !_loading.Active())
+    _loading = Start(*this, Load(_pictureUrl, _textureLoader));
 }
 
 Task<> AreaCameraActionButton::Load(std::string url, Ref<ITextureLoader> loader) {
@@ -26,6 +33,7 @@ Task<> AreaCameraActionButton::Load(std::string url, Ref<ITextureLoader> loader)
   if (!texture) co_return Log::Error("Failed ActionThumbnail : ", url);
   claim.HandOver();
   SetImage(*texture, url, loader);
+  _pictureUrl.clear();
 }
 
 void AreaCameraActionButton::Unselect() {
@@ -146,7 +154,10 @@ void AreaCameraView::MoveActionList(float height, Callback<Vec2(size_t)> place, 
 
 void AreaCameraView::OpenActionList() {
   _actionListBackground->Show();
-  for (auto& action : _actions) action->Show();
+  for (auto& action : _actions) {
+    action->Show();
+    action->LoadPicture();
+  }
   // What the screen is too low for goes on beside it.
   const size_t beside = _actions.size() - _actionRows;
   _actionsBeside->SetSize(_actionsBeside->Width(), ACTION_GAP * float(beside) - 3).Host().SetActive(beside > 0);
@@ -197,7 +208,7 @@ void AreaCameraView::SetEventClearText(int64_t clearDate, std::string eventTitle
   _eventClearText->SetText(StringUtility::join(eventTitle, "\n", time.Year, "/", two(time.Month), "/", two(time.Day),
                                                " ", two(time.Hour), ":", two(time.Minute)));
   _eventClearFrameButton->Show();
-  SetEventClearFrame(LocalPreferences::SelectedEventClearShare.Get());
+  if (LocalPreferences::SelectedEventClearShare.Get()) SetEventClearFrame(true);
 }
 
 void AreaCameraView::ResetEventClearCapture() {

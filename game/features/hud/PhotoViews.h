@@ -9,6 +9,8 @@ namespace Halvo {
 class AreaCameraActionButton final : public YRBaseButton {
  public:
   void SetData(const UserActionData& action, Ref<ITextureLoader> loader);
+  /// Unless it is there or on its way.
+  void LoadPicture();
   void Select() override;
   void Unselect() override;
 
@@ -23,6 +25,9 @@ class AreaCameraActionButton final : public YRBaseButton {
   Ref<YRImage> _backImage, _balloon;
   Ref<YRText> _balloonText;
   SpriteRef _outlineImage, _shadowImage;
+  std::string _pictureUrl;  // until it is there
+  Ref<ITextureLoader> _textureLoader;
+  Slot _loading;
 };
 
 /// What frames the garden while the player takes pictures of it.

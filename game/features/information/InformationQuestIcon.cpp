@@ -51,9 +51,12 @@ void InformationQuestIcon::HideNotiImage() {
 // ---- pictures
 
 void InformationQuestIcon::ShowPicture(const std::string& code) {
-  if (std::exchange(_pictureCode, code) == code) return;
+  if (code == _pictureCode) return Pictures::Cancel(*_iconImage);
   Pictures::Exchange(*_iconImage, {URLConfiguration::GetInformationThumbnailURL(code, "quest")}, _textureLoader,
-                     [this] { _iconImage->SetColor(0xFFFFFF); });
+                     [this, code] {
+                       _pictureCode = code;
+                       _iconImage->SetColor(0xFFFFFF);
+                     });
 }
 
 void InformationQuestIcon::ShowPicture(SpriteRef picture) {
@@ -79,9 +82,8 @@ void InformationBaseIcon::SetData(const InformationBaseData* data) {
   Show();
   if (!data || data->Disabled || data->List.empty()) return Disable();
   std::string code = data->Thumbnail.empty() ? data->QuestId.substr(0, data->QuestId.find('_')) : data->Thumbnail;
-  if (!code.empty() && code != _iconCode) {
-    Reset();
-    _iconCode = code;
+  if (!code.empty()) {
+    if (std::exchange(_iconCode, code) != code) Reset();
     ShowPicture(code);
   }
   _noBaseIcon->Host().SetActive(data->IsCleared);

@@ -36,7 +36,7 @@ class InformationQuestIcon : public InformationIcon {
 
  private:
   void GlitterSoon(const char* sound = nullptr);
-  std::string _pictureCode;
+  std::string _pictureCode;  // of the one that is there
   bool _isWaitStepUp = false;
 };
 

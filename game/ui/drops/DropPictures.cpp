@@ -23,22 +23,26 @@ DropPictures::PictureRef DropPictures::Get(const DropData& drop, Ref<ITextureLoa
   return picture;
 }
 
-/// The next address if one fails. Things fly on without a picture too.
+/// The next address if one fails. Things fly on without a picture too; the next of their kind try again.
 Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::string> addresses,
                           Ref<ITextureLoader> loader) {
+  bool hasFailed = false;
   for (const std::string& address : addresses) {
     if (!loader || address.empty()) continue;
     auto claim = std::make_unique<TextureClaim>(address, loader);
     auto texture = co_await Try(loader->CreateLoadTask(address));
     if (!texture) {
       Engine::Log::Warning("no picture of a drop at " + address);
+      hasFailed = true;
       continue;
     }
     picture->Claim = std::move(claim);
     picture->Shown = Sprite::Whole(*texture);
+    hasFailed &= &address == &addresses.back();
     break;
   }
   picture->IsReady = true;
+  if (hasFailed) std::erase(_all, picture);
 }
 
 void DropPictures::Trim() {
