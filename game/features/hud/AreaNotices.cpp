@@ -77,10 +77,7 @@ void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, std::move(loader));
   _areaEnterUserNameView->Hide();
   _areaEnterUserNameView->NameButton->OnTappedHandler = [this] { OnClickName(); };
-  _chatEnterErrorView->CancelButton->OnClick([this] {
-    _chatEnterErrorView->Hide();
-    UnlockHud();
-  });
+  _chatEnterErrorView->CancelButton->OnClick([this] { _full.Close(); });
   _areaRefreshView->SubmitButton->OnClick([this] {
     CloseConfirmWindow();
     Pipe(ProjectScene::Area(), "OtherUserAreaUpdate");
@@ -95,11 +92,8 @@ void AreaNotices::Publish(Calls& calls) {
     _gardenMemoView->ShowUIMotion(delay);
   });
   calls.Add("HideGardenMemoView", [this](bool doMotion) { _gardenMemoView->HideUIMotion(doMotion); });
-  calls.Add("ShowAreaFullPeople", [this] {
-    LockHud();
-    _chatEnterErrorView->Show();
-  });
-  calls.Add("IsShowConfirmAreaUpdateWindow", [this] { return _isShowConfirmAreaUpdateWindow; });
+  calls.Add("ShowAreaFullPeople", [this] { _full.Open(*_chatEnterErrorView, FRAME); });
+  calls.Add("IsShowConfirmAreaUpdateWindow", [this] { return _refresh.IsOpen(); });
   calls.Add("ShowConfirmAreaUpdateWindow", *this, &AreaNotices::ShowConfirmAreaUpdateWindow);
   calls.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
   calls.Add("CancelPlayingModeFromOtherUserAreaSave", [this] {
@@ -136,10 +130,9 @@ void AreaNotices::OnClickName() {
 // ---- the owner has changed the garden
 
 void AreaNotices::ShowConfirmAreaUpdateWindow() {
-  if (std::exchange(_isShowConfirmAreaUpdateWindow, true)) return;
+  if (_refresh.IsOpen()) return;
   ClosePulledUpPanels(Main(), true, true);  // they would lie over it
-  LockHud();
-  _areaRefreshView->Show();
+  _refresh.Open(*_areaRefreshView, FRAME);
 }
 
 /// Tells whether there was a question.
@@ -149,10 +142,9 @@ bool AreaNotices::HideConfirmAreaUpdateWindow() {
 }
 
 bool AreaNotices::CloseConfirmWindow() {
-  if (!std::exchange(_isShowConfirmAreaUpdateWindow, false)) return false;
-  _areaRefreshView->Hide();
-  UnlockHud();
-  return true;
+  const bool wasOpen = _refresh.IsOpen();
+  _refresh.Close();
+  return wasOpen;
 }
 
 LAYOUT_KIND(AreaEnterUserNameView);

@@ -79,7 +79,8 @@ class AreaNotices final : public HudTopic {
   Ref<AreaEnterUserNameView> _areaEnterUserNameView;
   Ref<GardenMemoView> _gardenMemoView;
   Ref<ChatInformationView> _chatEnterErrorView, _areaRefreshView;
-  bool _isShowConfirmAreaUpdateWindow = false, _hasRoom = true;
+  SceneWindow _full, _refresh;
+  bool _hasRoom = true;
 };
 
 }  // namespace Halvo

@@ -41,10 +41,7 @@ void Chat::BindWindows() {
   });
 
   for (auto& button : {_chatInfoView->SubmitButton, _chatInfoView->CancelButton}) {
-    button->OnClick([this] {
-      _chatInfoView->Hide();
-      UnlockHud();
-    });
+    button->OnClick([this] { _refusal.Close(); });
   }
   for (auto& button : {_chatInfoView->TosButton, _chatAgreementView->TosButton}) {
     button->OnClick([this] { OpenSetting(TERMS_OF_SERVICE); });
@@ -104,21 +101,16 @@ Task<> Chat::AskWhetherAllowed() {
   const std::string_view why = status->Detail ? std::string_view(status->Detail->Type) : "";
   if (status->IsAvailable || why == "noagreement") co_return ShowAgreement(true);
   if (why != "unavailable" && why != "suspended") co_return;
-  LockHud();
   _chatInfoView->UpdateData(*status->Detail);
-  _chatInfoView->Show();
+  _refusal.Open(*_chatInfoView, FRAME);
 }
 
 void Chat::ShowAgreement(bool canAgree) {
-  _chatPopupLockLayer->Show();
   canAgree ? _chatAgreementView->ShowButtons() : _chatAgreementView->HideButtons();
-  _chatAgreementView->Show();
+  OpenPopup(*_chatPopupLockLayer, *_chatAgreementView);
 }
 
-void Chat::HideAgreement() {
-  _chatAgreementView->Hide();
-  _chatPopupLockLayer->Hide();
-}
+void Chat::HideAgreement() { ClosePopup(*_chatPopupLockLayer, *_chatAgreementView); }
 
 // ---- typing
 

@@ -44,6 +44,7 @@ class Chat final : public HudTopic {
   Ref<YRInputField> _input;
   Ref<Node> _full;                // says that the field is
   std::string _said, _givenBack;  // last
+  SceneWindow _refusal;
   bool _isChatAgreed = false;
   Slot _asking, _unheard;
 };

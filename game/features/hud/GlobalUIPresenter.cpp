@@ -118,6 +118,7 @@ void GlobalUIPresenter::ConnectStatus() {
     top.HideEventClearShareBalloon();
     _chat->HideTalkList();
   };
+  _photo->EventIsOver = [&top] { top.HideEventClearShareBalloon(); };
   _photo->WillShoot = [this] { _notices->Hide(); };
   _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };

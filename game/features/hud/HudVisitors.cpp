@@ -82,7 +82,7 @@ void HudVisitors::OpenVisitorList() {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
   ClosePulledUpPanels(Main(), true, true);  // they would lie over it
-  LockHud();
+  if (!_list.IsOpen()) _awaited = ScreenLock(FRAME, SceneWindow::DIM);
   RequestAreaUserProfileList();
 }
 
@@ -100,14 +100,14 @@ void HudVisitors::AskAnew() {
 }
 
 void HudVisitors::HideVisitorList() {
-  if (!_chatVisitorListView->IsActive() && !_listing.Active()) return;
   _listing.End();
-  _chatVisitorListView->Hide();
-  UnlockHud();
+  _awaited.End();
+  _list.Close();
 }
 
 void HudVisitors::WillEnterArea() {
   HideVisitorList();
+  _sentAway.clear();
   _looking.End();
   _userMiniProfileView->Hide();
   // A report goes on: it may be about who has just sent the player away.
@@ -123,10 +123,10 @@ bool HudVisitors::IsHere(const std::string& code) const {
 
 Task<> HudVisitors::ListVisitors() {
   auto people = co_await Try(Send(AreaUserProfileListCommand()));
-  if (!people && !_chatVisitorListView->IsActive()) UnlockHud();
+  const ScreenLock awaited = std::move(_awaited);
   _chatVisitorListView->UpdateData(MaySendAway(), people.Take()->List,
                                    [this](const std::string& code) { return IsHere(code); });
-  _chatVisitorListView->Show();
+  _list.Open(*_chatVisitorListView, FRAME);
 }
 
 Task<> HudVisitors::LookAt(std::string code) {
@@ -142,16 +142,6 @@ void HudVisitors::RequestAreaEnter(const std::string& code) {
 }
 
 // ---- questions and answers
-
-void HudVisitors::ShowPopup(BaseUIComponent& window) {
-  _chatPopupLockLayer->Show();
-  window.Show();
-}
-
-void HudVisitors::HidePopup(BaseUIComponent& window) {
-  window.Hide();
-  _chatPopupLockLayer->Hide();
-}
 
 void HudVisitors::Confirm(Conduct conduct, User user, Callback<void()> submit) {
   _chatUserConductView->UpdateData(conduct, *user);
@@ -177,7 +167,7 @@ void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemVie
 Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
             RefusedError(error, Main()).Tell();
-            _chatPopupLockLayer->Hide();
+            FreeBelowPopups(*_chatPopupLockLayer);
           }};
 }
 
@@ -195,7 +185,7 @@ void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
 
 void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
   if (!Succeeded(reply)) {
-    if (!fromProfile) _chatPopupLockLayer->Hide();
+    if (!fromProfile) FreeBelowPopups(*_chatPopupLockLayer);
     return;
   }
   if (!fromProfile) Complete(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend);
@@ -219,32 +209,34 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   Pipe(ProjectScene::Bbs(), "OnUserBlock", code);
   if (fromProfile) return;
   const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);  // the garden of who is blocked now
-  if (isLeaving) _chatPopupLockLayer->Hide();
+  if (isLeaving) FreeBelowPopups(*_chatPopupLockLayer);
   else Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
   if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
 }
 
 // ---- sending away. The answer is what all in the garden hear
 
-/// Nobody answers for who has just left. That they did, everybody has read.
 void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
-  _isKicking = IsHere(code);
-  _fromBlock = fromBlock;
-  if (!fromBlock) _chatPopupLockLayer->Hide();
+  _sentAway = fromBlock ? "" : code;
+  if (!fromBlock) FreeBelowPopups(*_chatPopupLockLayer);
   SendOnly(AreaUserKickCommand{.Code = code});
-  if (!_isKicking) HideMiniProfile(code);
+  if (!IsHere(code)) HideKick(code);
 }
 
-void HudVisitors::HideMiniProfile(std::string_view code) {
-  if (!_userMiniProfileView->IsActive() || code != _userMiniProfileView->Code()) return;
-  _userMiniProfileView->HideUIMotion(UserMiniProfileView::SECONDS);
+/// There is nobody left to send away, but the player may still want to block or report them.
+void HudVisitors::HideKick(const std::string& code) {
+  if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) _userMiniProfileView->HideKick();
 }
 
+/// Nobody answers for who has just left by themselves. That they did, everybody has read.
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
-  if (data) HideMiniProfile(CodeOf(data->Code));  // there is nobody left to do anything about
-  const bool isKicking = std::exchange(_isKicking, false), fromBlock = std::exchange(_fromBlock, false);
-  if (isKicking && !fromBlock) Complete(Conduct::UserKick);
+  if (!data) return;
+  const std::string code(CodeOf(data->Code));
+  HideKick(code);
+  if (code != _sentAway) return;
+  _sentAway.clear();
+  Complete(Conduct::UserKick);
 }
 
 // ---- favourites and reports
@@ -265,9 +257,11 @@ void HudVisitors::SendReport() {
   if (reason == ReportReasons::NONE) return ShowErrorToast("通報の理由を選択してください");
   if (comment.empty()) return ShowErrorToast("追加コメントを入力してください");
   _chatReportWindow->Hide();
-  Send(AreaUserReportCommand{.Code = _chatReportWindow->Code(), .Category = reason, .Text = comment},
-       {*this, [this](auto& reply) { reply->Success ? Complete(Conduct::UserReport) : _chatPopupLockLayer->Hide(); }},
-       PopupFailed());
+  Send(
+      AreaUserReportCommand{.Code = _chatReportWindow->Code(), .Category = reason, .Text = comment},
+      {*this,
+       [this](auto& reply) { reply->Success ? Complete(Conduct::UserReport) : FreeBelowPopups(*_chatPopupLockLayer); }},
+      PopupFailed());
 }
 
 LAYOUT_KIND(HudVisitors);

@@ -43,9 +43,8 @@ class HudVisitors final : public HudTopic {
   Task<> LookAt(std::string code);
   void RequestAreaEnter(const std::string& code);
 
-  /// The popup lock lies under its windows alone.
-  void ShowPopup(BaseUIComponent& window);
-  void HidePopup(BaseUIComponent& window);
+  void ShowPopup(BaseUIComponent& window) { OpenPopup(*_chatPopupLockLayer, window); }
+  void HidePopup(BaseUIComponent& window) { ClosePopup(*_chatPopupLockLayer, window); }
   void Confirm(Conduct conduct, User user, Callback<void()> submit);
   void Complete(Conduct conduct);
   /// Tells the row and the small profile of this player, if they are shown.
@@ -57,7 +56,7 @@ class HudVisitors final : public HudTopic {
   void RequestUserBlock(const std::string& code, bool isBlock);
   void OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile);
   void RequestUserKick(const std::string& code, bool fromBlock);
-  void HideMiniProfile(std::string_view code);
+  void HideKick(const std::string& code);
   void OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data);
   void RequestFavorite(const std::string& code, bool addFavorite);
   void OnFavorite(bool isAdded, const IResponse* reply, const std::string& code);
@@ -69,7 +68,9 @@ class HudVisitors final : public HudTopic {
   Ref<ChatReportWindow> _chatReportWindow;
   Ref<ChatUserConductView> _chatUserConductView;
   Ref<ChatUserConductCompleteView> _chatUserConductCompleteView;
-  bool _isKicking = false, _fromBlock = false;
+  SceneWindow _list;
+  ScreenLock _awaited;    // until it opens
+  std::string _sentAway;  // by hand, and not heard of yet
   Slot _listing, _looking;
 };
 

@@ -20,7 +20,7 @@ void MenuOffers::Publish(Calls& calls) {
   calls.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
   calls.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
   calls.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
-    if (data) Start(*this, OpenOverBareGarden(data->Shop));
+    if (data) _spotShop = Start(*this, OpenOverBareGarden(data->Shop));
   });
 }
 

@@ -51,6 +51,7 @@ class MenuOffers final : public HudTopic {
   std::string _targetGachaCode;
   std::optional<std::string> _firstSpotShopCode;  // empty: there is none. Not known while the server is asked
   bool _isClosedFirstSpotShop = false;
+  Slot _spotShop;  // the last one, while it waits
 };
 
 }  // namespace Halvo

@@ -23,7 +23,7 @@ class PeopleTest : public HudTest {
   }
 
   static bool IsSeen(const char* path) {
-    for (const char* canvas : {"front/frontArea/", "base/", "back/backArea/"}) {
+    for (const char* canvas : {"front/frontArea/", "front/frontArea/chatPopupLockLayer/", "base/", "back/backArea/"}) {
       const Node* const root = World::Named(std::string(canvas).substr(0, std::string(canvas).find('/')));
       if (const Node* const node = root->Find((std::string(canvas) + path).substr(std::string(canvas).find('/') + 1))) {
         return node->ActiveInTree();
@@ -180,6 +180,16 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   EXPECT_FALSE(IsLocked() || IsSeen("chatVisitorListView")) << "they are in the garden before";
 }
 
+TEST_F(PeopleTest, AWindowThatClosesFreesNothingBelowOthers) {
+  visitors->OpenVisitorList();
+  Answer(AreaUserProfileListData());
+  notices->Call("ShowAreaFullPeople");
+  World::Named("chatEnterErrorView")->Get<ChatInformationView>()->CancelButton->OnClick(Pointer());
+  EXPECT_TRUE(IsSeen("chatVisitorListView") && IsLocked());
+  visitors->HideVisitorList();
+  EXPECT_FALSE(IsLocked());
+}
+
 TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
   Call("ShowUserMiniProfile", "mame01");
   Answer(Somebody("mame01"));
@@ -214,29 +224,37 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   EXPECT_EQ(Heard(), "?area.user.kick Bbs.OnUserBlock,mame01 ");
   const auto text = [] { return World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(); };
   const auto kicked = std::make_shared<AreaUserLeaveData>();
+  kicked->Code = "mame01";
   visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
-  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});  // by somebody else
   EXPECT_EQ(text(), "ブロックしました");
   World::Named("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());
+}
 
+TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
+  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  visitors->MiniProfile().UpdateData(true, user);
+  visitors->MiniProfile().Show();
+  const auto canBeSentAway = [&] {
+    const auto buttons = visitors->MiniProfile().Host().Below<YRBaseButton>();
+    const auto kick =
+        std::ranges::find(buttons, "kickButton", [](auto* button) -> std::string& { return button->Host().Name; });
+    return (*kick)->Host().Parent()->Name != "poolContainer";
+  };
+  EXPECT_TRUE(canBeSentAway());
   visitors->MiniProfile().Actions.OnTappedUserKick(user);
   World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());  // the answer may never come
-  visitors->MiniProfile().UpdateData(true, user);
-  visitors->MiniProfile().Show();
-  kicked->Code = "mame01";
+  const auto kicked = std::make_shared<AreaUserLeaveData>();
+  kicked->Code = "kuri01";  // by somebody else
   visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
-  EXPECT_EQ(text(), "追い出しました");
+  EXPECT_FALSE(IsSeen("chatUserConductCompleteView"));
+  kicked->Code = "user-mame01";
+  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
+  EXPECT_EQ(World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(), "追い出しました");
   Wait(1);
-  EXPECT_FALSE(IsSeen("userMiniProfileView"));  // nobody is left to do anything about
-
-  root->answers["GetSyncAreaAvatarDic"] = OrderedMap<Argument>();  // has left, and nobody will answer
-  visitors->MiniProfile().Show();
-  visitors->MiniProfile().Actions.OnTappedUserKick(user);
-  World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
-  Wait(1);
-  EXPECT_FALSE(IsSeen("userMiniProfileView"));
+  EXPECT_TRUE(IsSeen("userMiniProfileView"));
+  EXPECT_FALSE(canBeSentAway()) << "nobody is left to be sent away";
 }
 
 TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {

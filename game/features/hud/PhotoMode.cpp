@@ -31,8 +31,11 @@ void PhotoMode::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
 void PhotoMode::Publish(Calls& calls) {
   AreaCameraView& view = *_areaCameraView;
   calls.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
-  calls.Add("ResetEventClearCapture", view, &AreaCameraView::ResetEventClearCapture);
   calls.Add("IsSouvenirShown", [&view] { return view.IsOpen() && view.IsEventClearShare(); });
+  calls.Add("ResetEventClearCapture", [this, &view] {
+    view.ResetEventClearCapture();
+    EventIsOver();
+  });
   calls.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
     WillEnterArea();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
@@ -110,11 +113,7 @@ static Task<TextureRef> TakePicture() {
 }
 
 Task<> PhotoMode::OnAreaCameraShutter() {
-  struct Lock {
-    Lock() { LockHud(0); }
-    ~Lock() { UnlockHud(); }
-  };
-  std::optional<Lock> lock(std::in_place);
+  ScreenLock lock(FRAME);
   BaseUIComponent& list = _areaCameraView->ActionListBackground();
   const bool isListOpen = list.IsActive();
   _areaCameraView->HideUI();
@@ -125,7 +124,7 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   Pipe(ProjectScene::Main(), "UpdateResolution", true);
   co_await NextFrame(2);
   const auto picture = co_await Try(TakePicture());
-  lock.reset();
+  lock.End();
   Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", true);
   if (_areaCameraView->IsOpen()) {  // the visit may have ended meanwhile
     _areaCameraView->ShowUI();
@@ -137,10 +136,10 @@ Task<> PhotoMode::OnAreaCameraShutter() {
     ShowErrorToast("撮影に失敗しました");
     co_return;
   }
-  LockHud();
+  lock = ScreenLock(FRAME, SceneWindow::DIM);
   co_await NextFrame(3);  // the screen takes its size back in these
   _areaCameraPopup->UpdateAreaImage(*picture.Value);
-  _areaCameraPopup->Show();
+  _print.Open(*_areaCameraPopup, FRAME);
   RotateUtility::AllowPortrait();
 }
 
@@ -152,8 +151,7 @@ void PhotoMode::BindPopup() {
   for (auto& button : {_areaCameraPopup->BackButton, _areaCameraPopup->CloseButton}) {
     button->OnClick([this] {
       RotateUtility::DenyPortrait();
-      _areaCameraPopup->Hide();
-      UnlockHud();
+      _print.Close();
     });
   }
   _areaCameraPopup->FaqButton->OnClick([this] {

@@ -9,8 +9,9 @@ namespace Halvo {
 class PhotoMode final : public HudTopic {
  public:
   // What the menu does around it.
-  Callback<void()> WillOpen;   // talk list and share balloon go, the playing button gets its size again
-  Callback<void()> WillShoot;  // notices go, which come whenever they like
+  Callback<void()> WillOpen;     // talk list and share balloon go, the playing button gets its size again
+  Callback<void()> EventIsOver;  // whose photo the share balloon asks for
+  Callback<void()> WillShoot;    // notices go, which come whenever they like
   Callback<void()> ShowTRMenuMotion;
   Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // those for visitors and talks
 
@@ -46,6 +47,7 @@ class PhotoMode final : public HudTopic {
   Ref<AreaCameraPopup> _areaCameraPopup;
   std::shared_ptr<UserActionListData> _actionListData;
   std::shared_ptr<ShareGetData> _areaShareData;
+  SceneWindow _print;
 };
 
 }  // namespace Halvo

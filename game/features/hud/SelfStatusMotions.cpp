@@ -81,9 +81,7 @@ void SelfStatusView::ShowUIMotion(bool isSelf) {
     SlideIn(*_helpBar, {BarX(), BarY(*_helpBar)}, 0, wait);
     _iconContainer->SetPosition(PictureX(), HELP_ICONS_Y);
     const float after = motion.UIShowDuration + ViewConfiguration::NotchAddDuration + wait;
-    for (int i = 0; i < std::min(_helpAreaLeft, int(_helpIcons.size())); ++i) {
-      Motion::Scale(*_helpIcons[size_t(i)], {1, 1}, 0.32f).Delay(after).With(Ease::OutBack);
-    }
+    for (auto& icon : _helpIcons) Motion::Scale(*icon, {1, 1}, 0.32f).Delay(after).With(Ease::OutBack);
     wait += 0.03f;
   }
   SlideIn(*_staminaBar, {BarX(), BarY(*_staminaBar)}, 0, wait).OnEnd([this] { OnShowMoveStaminaBar(); });
@@ -136,6 +134,7 @@ unsigned SelfStatusView::HiddenBy(SelectMode before) const {
     case SelectMode::Plant: return Picture | Help | Others | (before == SelectMode::ShowPlantList ? Stamina : 0);
     case SelectMode::Help: return Picture | Stamina | Others;
     case SelectMode::ShowFriendsList: return Stamina | Others;
+    case SelectMode::Skinset: return Others;  // it dresses the picture
     default: break;
   }
   if (before == SelectMode::ShowFriendsList) return _isSelfMode ? Help : 0;
@@ -149,6 +148,7 @@ unsigned SelfStatusView::ShownIn(SelectMode mode) const {
     case SelectMode::Harvest: return Stamina;
     case SelectMode::Help: return Help;
     case SelectMode::ShowFriendsList: return Picture | Help;
+    case SelectMode::Skinset: return Picture;
     default: return 0;
   }
 }

@@ -122,7 +122,8 @@ void SelfStatusView::UpdateChip(int chip) { _chipBar->SetValueTextMessage(Limite
 void SelfStatusView::UpdateGem(int gem) { _gemBar->SetValueTextMessage(Limited(gem)); }
 
 void SelfStatusView::UpdateGardenLevel(const LevelData& level) {
-  if (level.DisplayValue == _gardenExpDisplayValue) return;
+  const std::array told{level.DisplayValue, level.Level, level.Min, level.Max};
+  if (std::exchange(_gardenTold, told) == told) return;
   _gardenCount.Kill();
   _gardenLevelBar->SetProgress(float(level.DisplayValue - level.Min), float(level.Max - level.Min));
   const auto show = [this, max = level.Max](float exp) {
@@ -145,7 +146,8 @@ void SelfStatusView::UpdateStamina(const StaminaData& data) {
   const bool wasUnlimited = _staminaBar->UnlimitedStaminaMode;
   _staminaBar->SetNormalStaminaMode();
   ShowStaminaTimes(data);
-  if (!wasUnlimited && data.DisplayValue == _staminaDisplayValue) return;
+  const std::array told{data.DisplayValue, data.Max};
+  if (std::exchange(_staminaTold, told) == told && !wasUnlimited) return;
   if (data.Value > 0) _staminaRecovery->Reset();
   _staminaCount.Kill();
   if (data.Max == 0) return;

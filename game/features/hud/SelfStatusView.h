@@ -109,6 +109,8 @@ class SelfStatusView final : public BaseUIComponent {
   bool _isShowedNotification = false;
 
   int _staminaDisplayValue = -1, _gardenExpDisplayValue = -1, _staminaAllRecoveryTimeSec = 0, _helpAreaLeft = 0;
+  std::array<int32_t, 2> _staminaTold{-1};  // what it counts to, and the maximum
+  std::array<int32_t, 4> _gardenTold{-1};   // the same, with level and minimum
   Tween _staminaCount, _gardenCount;
 
   SelectMode _mode = SelectMode::Normal;

@@ -109,16 +109,13 @@ Task<> StaminaRecovery::ExcutedStaminaEmptyReproEvent() {
 Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
   co_await Until([this] { return IsEndAreaEnterProcess(); });
   co_await Until([this] { return !Reciprocate(ProjectScene::Quest(), "IsPlayingQuestClearAnimation").Or(false); });
-  if (_unlimitedStamina->IsEnd() || std::exchange(_isShowingPopup, true)) co_return;
-  LockHud();
-  _unlimitedStamina->Show();
+  if (!_unlimitedStamina->IsEnd()) _popup.Open(*_unlimitedStamina, FRAME);
 }
 
 void StaminaRecovery::HideUnlimitedStaminaPopup() {
   _popupComes.End();
-  if (!std::exchange(_isShowingPopup, false)) return;
-  _unlimitedStamina->Hide();
-  UnlockHud();
+  if (!_popup.IsOpen()) return;
+  _popup.Close();
   if (_status->View()->StaminaBar().UnlimitedStaminaMode) PlayUnlimitedStaminaEffectStart();
 }
 

@@ -36,7 +36,8 @@ class StaminaRecovery final : public HudTopic {
   Ref<SelfStatus> _status;
   Ref<UnlimitedStaminaPopup> _unlimitedStamina;
   Slot _popupComes;
-  bool _isShowingPopup = false, _isEmptySent = false, _isAsking = false;
+  SceneWindow _popup;
+  bool _isEmptySent = false, _isAsking = false;
 };
 
 }  // namespace Halvo

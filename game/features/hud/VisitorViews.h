@@ -26,6 +26,7 @@ class ChatVisitorItemView : public BaseUIComponent {
   virtual void UpdateData(bool isSelfArea, User data);
   std::string Code() const { return _data ? _data->Code : ""; }
   void RefreshButtons();
+  void HideKick() { _isSelfArea = false, RefreshButtons(); }
 
   // An answer has come.
   void AddFavorite() { SetFavorite(true, "お気に入りに追加しました"); }
