@@ -9,6 +9,7 @@ namespace {
 
 constexpr float GAUGE_WIDTH = 54, GAUGE_HEIGHT = 27.5f;
 constexpr float TAIL_OUT = 346, TAIL_IN = 50;  // degrees
+constexpr float AT_ONCE = 0.08f;               // seconds: the lettering of a full one, and the plate below it
 constexpr const char* FULL = "満タンだよ！";
 
 /// Between full and this, for ever.
@@ -55,27 +56,32 @@ void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
     else if (isSeen) PlayEffect(look == Full ? EffectType::CommonGlittersmalllongyw : EffectType::CommonGlitterbutton);
     look == Timer ? Pop(1.1f, 0.34f) : Pop(1.2f, 0.3f);
   }
-  const float seconds = look == Timer ? 0.12f : 0.36f;
+  constexpr float COMES = 0.12f, GOES = 0.16f, OTHERWISE = 0.36f;  // the running time, and what it replaces
   const Ease ease = look == Timer ? Ease::Linear : Ease::OutSine;
-  for (const Look one : {CountUp, Full, Timer}) ShowParts(one, one == look, doMotion, seconds, ease);
-  if (look == Timer) Pulse(doMotion ? seconds : 0);
-
-  Motion::Kill(_stringImgMax->Host());
-  _stringImgMax->Host().SetActive(look == Full);
+  for (const Look one : {CountUp, Full, Timer}) {
+    ShowParts(one, one == look, doMotion, look != Timer ? OTHERWISE : one == look ? COMES : GOES, ease);
+  }
+  if (look == Timer) Pulse(doMotion ? COMES : 0);
   if (look == Full) ShowLettering(doMotion);
+  else HideLettering(look == Timer && doMotion, GOES);
   _timerDisplay->Host().SetActive(look == Timer);
   _title->Host().SetActive(look != Timer);
 }
 
 void InformationAbundanceIcon::ShowParts(Look look, bool on, bool doMotion, float seconds, Ease ease) {
-  for (auto& part : look == CountUp ? _countUp : look == Full ? _full : _timer) {
+  const auto& parts = look == CountUp ? _countUp : look == Full ? _full : _timer;
+  for (auto& part : parts) {
     Image& image = part->ImageComponent();
+    const bool isPlate = look == Full && on && part == parts.front();
     Motion::Kill(image);
     if (on) part->Show();
     if (!doMotion || !part->IsActive()) {
       part->SetColor(0xFFFFFF, on ? 1 : 0).Host().SetActive(on);
     } else {
-      Motion::Fade(image, on ? 1 : 0, seconds).With(ease).By(*part).OnEnd([part, on] { part->Host().SetActive(on); });
+      Motion::Fade(image, on ? 1 : 0, isPlate ? AT_ONCE : seconds)
+          .With(isPlate ? Ease::Linear : ease)
+          .By(*part)
+          .OnEnd([part, on] { part->Host().SetActive(on); });
     }
   }
 }
@@ -87,6 +93,11 @@ void InformationAbundanceIcon::Pulse(float delay) {
 
 void InformationAbundanceIcon::ShowLettering(bool doMotion) {
   Node& letters = _stringImgMax->Host();
+  Image& image = _stringImgMax->ImageComponent();
+  Motion::Kill(letters);
+  Motion::Kill(image);
+  _stringImgMax->SetColor(0xFFFFFF, doMotion ? 0 : 1).Show();
+  if (doMotion) Motion::Fade(image, 1, AT_ONCE).With(Ease::Linear);
   letters.SetScale({});
   const float small = doMotion ? 0.96f : 0.98f, seconds = doMotion ? 1.8f : 2;
   Motion::Scale(letters, {1.08f, 1.08f}, doMotion ? 0.3f : 0.6f)
@@ -94,6 +105,19 @@ void InformationAbundanceIcon::ShowLettering(bool doMotion) {
       .OnEnd([&letters, small, seconds] {
         Motion::Scale(letters, {small, small}, seconds).With(Ease::InOutQuad).Loops(0);
       });
+}
+
+void InformationAbundanceIcon::HideLettering(bool doMotion, float seconds) {
+  Node& letters = _stringImgMax->Host();
+  Motion::Kill(letters);
+  Motion::Kill(_stringImgMax->ImageComponent());
+  if (!doMotion || !_stringImgMax->IsActive()) return _stringImgMax->Hide();
+  Motion::Fade(_stringImgMax->ImageComponent(), 0, seconds).With(Ease::Linear).By(*this).OnEnd([this] {
+    _stringImgMax->Hide();
+  });
+  Motion::Scale(letters, {1.2f, 1.2f}, 0.02f).With(Ease::Linear).OnEnd([&letters] {
+    Motion::Scale(letters, {0.3f, 0.3f}, 0.1f).With(Ease::Linear);
+  });
 }
 
 void InformationAbundanceIcon::Pop(float from, float seconds) {

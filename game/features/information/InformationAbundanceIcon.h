@@ -38,6 +38,7 @@ class InformationAbundanceIcon final : public InformationIcon {
   void ChangeLook(Look look, bool doMotion);
   void ShowParts(Look look, bool on, bool doMotion, float seconds, Ease ease);
   void ShowLettering(bool doMotion);
+  void HideLettering(bool doMotion, float seconds);
   void Pulse(float delay);
   void Pop(float from, float seconds);
   void FillUp();

@@ -179,6 +179,21 @@ TEST_F(SignsTest, StepsAreCountedAndRemembered) {
   EXPECT_TRUE(list->BaseIcon().IsShowNoti());
 }
 
+TEST_F(SignsTest, APresentThatExpiresIsNoLongerCounted) {
+  Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
+  VeskClock::Adjust(1'600'000'000'000);
+  OpenSigns();
+  auto news = std::make_shared<InformationNewsData>();
+  news->Gift = ReadResponse<GiftListData>(
+      *Json::Parse(R"({"notification":2,"list":[{"term":{"end":1600000002000}},{"term":{"end":1}}]})"));
+  Call("OnInformationNews", news);
+  EXPECT_EQ(list->NewsIcon().NotificationCount(), 2);
+  Answers["gift.list"] = R"({"notification":1,"list":[{"term":{"end":1}}]})";
+  Wait(4);
+  EXPECT_EQ(list->NewsIcon().NotificationCount(), 1);
+  EXPECT_EQ(std::ranges::count(Sent, "gift.list:{}"), 1);
+}
+
 TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);

@@ -13,7 +13,9 @@ class NewsSigns final : public SignTopic {
   void OnInformationNews(std::shared_ptr<InformationNewsData> news);
   void OnReceiveGift(std::shared_ptr<GiftListData> gifts);
   void ShowCount() const;
+  void AskWhenOneExpires();
 
+  Slot _expiring;
   bool _isFirstAccess = false;  // the bonus of the day hasn't been shown yet
 };
 

@@ -9,18 +9,17 @@ namespace Halvo {
 
 // ---- presents
 
-static std::string DeadlineText(const TermData* term) {
-  if (!term || term->End == 0) return "";
-  const double left = term->End - double(Time::ToMilliseconds(VeskClock::UtcNow()));
-  return left > 0 ? "受取期限：" + DateUtility::formatDisitJp(int(left / 1000), "のこり") : "受取期限切れ";
+void AppriseGiftGetButton::ShowDeadline() {
+  const double end = _term ? _term->End : 0, left = end - double(Time::ToMilliseconds(VeskClock::UtcNow()));
+  const char* const none = end == 0 ? "" : "受取期限切れ";
+  _termText->SetText(left > 0 ? "受取期限：" + DateUtility::formatDisitJp(int(left / 1000), "のこり") : none);
 }
 
 void AppriseGiftGetButton::SetData(const GiftData& gift, Ref<ITextureLoader> loader) {
   _nameText->SetText(gift.Name);
   _titleText->SetText(gift.Description);
-  const auto tell = [this, term = gift.Term] { _termText->SetText(DeadlineText(term.get())); };
-  tell();
-  if (gift.Term) _counting = Every(*this, 1, tell);
+  _term = gift.Term;
+  ShowDeadline();
   const bool hasReward = !gift.Rewards.empty();
   _itemQuantity->SetText(hasReward ? StringUtility::join("x", gift.Rewards[0]->Value) : "");
   _copyrightText->SetText(hasReward ? gift.Rewards[0]->Copyright : "");
@@ -51,6 +50,7 @@ void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
     entry.Button().OnClick({*this, [this, code = data->List[i]->Code] { GiftGetOnClick(code); }});
     return entry;
   });
+  for (auto* const entry : _rows->Host().Below<AppriseGiftGetButton>()) entry->ShowDeadline();  // some are kept
   ShowList();
 }
 

@@ -12,6 +12,7 @@ class AppriseGiftGetButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
   void SetData(const GiftData& gift, Ref<ITextureLoader> loader);
+  void ShowDeadline();
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -22,7 +23,7 @@ class AppriseGiftGetButton final : public BaseUIComponent {
   Ref<YRThickButton> _button;
   Ref<YRText> _nameText, _titleText, _termText, _itemQuantity, _copyrightText;
   Ref<ItemThumbnail> _thumbnail;
-  Slot _counting;
+  std::shared_ptr<TermData> _term;
 };
 
 /// One of before.

@@ -38,7 +38,7 @@ void PlayGlitter(const YRImage& stamp) {
 void LoginBonusItem::SetData(const LoginBonusItemData& item, int day, Ref<ITextureLoader> loader) {
   _dayLabel->SetText(StringUtility::join(day, "日目"));
   _labelTab->SetColor(item.Tag == "recommend" ? 0xFFADD3 : 0x78DBAD);
-  _itemThumbnail->SetValueText(item.Value);
+  _itemThumbnail->SetValueText(item.Value, TextAnchor::LowerRight, 8);
   _itemThumbnail->LoadItem(item, loader);
 }
 

@@ -25,6 +25,7 @@ void ApprisePresenter::Publish(Calls& calls) {
     if (!_isOpen) return;
     _form == Form::Normal ? RequestAppriseData() : void(Start(*this, RequestGiftList()));
   });
+  calls.Add("RequestGiftList", [this] { Start(*this, RequestGiftList()); });  // one has expired
   calls.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });
 }
 
@@ -48,8 +49,8 @@ void ApprisePresenter::OnInitialize() {
   gifts.HistoryButton().OnClick([this] {
     Send(GiftHistoryListCommand(), {*this, [this](const auto& reply) { _view->GiftView().SetHistoryData(reply); }});
   });
-  _view->GetItemWindow().CancelButton().OnClick([this] { _received.Close(); });
-  _view->GetBulkItemWindow().CancelButton().OnClick([this] { _received.Close(); });
+  _view->GetItemWindow().CancelButton().OnClick([this] { CloseReceived(); });
+  _view->GetBulkItemWindow().CancelButton().OnClick([this] { CloseReceived(); });
   _view->TotalLoginBonusView().CloseButton().OnClick([this] { CloseMilestone(); });
   _view->LoginBonusView().OnItemClick = [this](const std::shared_ptr<BaseItemData>& item) {
     const Vec2 place{ViewConfiguration::SafeAreaLeft() - ViewConfiguration::SafeAreaFeelingRight() + 7,
@@ -75,11 +76,16 @@ void ApprisePresenter::ShowPanel(bool isFirstAccess) {
 
 void ApprisePresenter::ShowNow(bool isFirstAccess, bool isLoading) {
   if (isLoading) HideLoading(false);
-  if (isFirstAccess && isLoading) _curtain = ScreenLock(CURTAIN);
-  else RequestAppriseData();
-  if (isFirstAccess) _view->StartGuide(false);
-  _view->ShowUIMotion(isFirstAccess);
-  if (!isFirstAccess || !_view->TotalLoginBonusView().HasData()) return;
+  if (isFirstAccess) _curtain = ScreenLock(CURTAIN, SceneWindow::DIM);
+  if (!isFirstAccess || !isLoading) RequestAppriseData();
+  if (isFirstAccess) return ShowGuide(false);
+  _view->ShowUIMotion(false);
+}
+
+void ApprisePresenter::ShowGuide(bool isWithPresents) {
+  _view->StartGuide(isWithPresents);
+  _view->ShowUIMotion(true);
+  if (!_view->TotalLoginBonusView().HasData()) return;
   _milestone.Open(_view->TotalLoginBonusView(), WINDOW);
   _view->ShowMilestone();
 }
@@ -93,9 +99,7 @@ void ApprisePresenter::ShowPanelFromTutorialEnd() {
   ShowNews(true);
   _view->GiftView().BulkGetButton().Hide();
   const auto show = [this] {
-    if (!_isOpen) return;
-    _view->StartGuide(true);
-    _view->ShowUIMotion(true);
+    if (_isOpen) ShowGuide(true);
   };
   LockLocalFadeScreen(int(CURTAIN), 0.44f, 0, 0.5f, 0.24f, {*this, show});
 }
@@ -135,7 +139,7 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   _opening.End();
   _curtain.End();
   if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));
-  _received.Close();
+  CloseReceived();
   _milestone.Close();
   _view->GiftView().BulkGetButton().Show();
   _view->HidePanel();
@@ -180,7 +184,7 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
   const auto reply = co_await Send(std::move(command));
   if (_isOpen && !reply->Drops.empty()) {
     _view->ShowReceived(*reply->Drops[0]);
-    _received.Open(_view->GetItemWindow(), WINDOW, 0);
+    ShowReceived(_view->GetItemWindow());
   }
   Reserve(reply->Drops);
   co_await RequestGiftList();
@@ -189,9 +193,20 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
 Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
   const bool hasCome = !reply->Drops.empty();  // else all were too old
-  if (_isOpen && isToldOf && hasCome) _received.Open(_view->GetBulkItemWindow(), WINDOW, 0);
+  if (_isOpen && isToldOf && hasCome) ShowReceived(_view->GetBulkItemWindow());
   Reserve(reply->Drops);
   co_await RequestGiftList();
+}
+
+void ApprisePresenter::ShowReceived(GiftGetItemWindow& window) {
+  _view->PlaceOverPanel(window);
+  _received = ScreenLock(WINDOW, 0, true);  // the panel stays bright, and what lies behind it dim
+  window.Show();
+}
+
+void ApprisePresenter::CloseReceived() {
+  for (auto* const window : {&_view->GetItemWindow(), &_view->GetBulkItemWindow()}) window->Hide();
+  _received.End();
 }
 
 /// They fly when the notices close, or at once if that has been.

@@ -27,6 +27,7 @@ class ApprisePresenter final : public BasePresenter {
   void ShowPanel(bool isFirstAccess);
   void ShowPanelFromTutorialEnd();
   void ShowNow(bool isFirstAccess, bool isLoading);
+  void ShowGuide(bool isWithPresents);
   void CloseView(bool doMotion, bool doResetSelfMode);
   News GetNews() const { return Ask(ProjectScene::InformationUI(), "GetInformationNews", News()); }
   void ShowNews(bool isFirstAccess);
@@ -38,13 +39,16 @@ class ApprisePresenter final : public BasePresenter {
   Task<> RequestGiftList();
   Task<> RequestGiftReceive(std::string code);
   Task<> RequestGiftReceiveAll(bool isToldOf);
+  void ShowReceived(GiftGetItemWindow& window);
+  void CloseReceived();
   void Reserve(const Drops& drops);
   void CloseMilestone();
 
   Ref<AppriseView> _view;
   Ref<NoticeWays> _ways;
-  ScreenLock _curtain;  // over the garden
-  SceneWindow _received, _milestone;
+  ScreenLock _curtain;   // over the garden
+  ScreenLock _received;  // below what tells of presents
+  SceneWindow _milestone;
   Slot _opening;
   enum class Form { Normal, FirstAccess, TutorialEnd } _form = Form::Normal;
 };

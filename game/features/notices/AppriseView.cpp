@@ -149,6 +149,7 @@ void AppriseView::SetGuide(bool isOn) {
   _isGuiding = isOn;
   _firstAccessMask->Host().SetActive(isOn);
   _forceStepButton->Host().SetActive(isOn);
+  _veil->SetActive(!isOn);  // the lock below is as dark
   isOn ? _window->HideCloseButton() : _window->ShowCloseButton();
   for (const Page& page : _pages) {
     if (auto* const pickup = page.View->Host().Get<ApprisePickupView>()) pickup->SetWayOpen(!isOn);
@@ -209,6 +210,10 @@ Vec2 AppriseView::GetWindowMiddlePos() const {
   float x = (View::CanvasWidth() - width) / 2;
   if (!_isGuiding && x < left && View::CanvasWidth() > left + width) x = left;
   return {x - View::SafeAreaLeft(), (_window->Height() - View::CanvasHeight()) / 2 - 3 - View::SafeAreaBottom() * 0.1f};
+}
+
+void AppriseView::PlaceOverPanel(BaseUIComponent& window) const {
+  window.SetPosition(GetWindowMiddlePos() + Vec2{_window->Width(), -_window->Height()} / 2);
 }
 
 void AppriseView::ShowUIMotion(bool doMotion) {

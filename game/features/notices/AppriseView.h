@@ -35,6 +35,8 @@ class AppriseView final : public BaseView {
   void UpdateTabNotification(std::string_view page, int count);
   void ChangePage(const std::string& page);
   void ShowMilestone() { _totalLoginBonusView->ShowNext(UITextureLoader()); }
+  /// A window of what has been received stands in its middle.
+  void PlaceOverPanel(BaseUIComponent& window) const;
   void ShowReceived(const DropData& drop) { _giftGetItemWindow->SetData(drop, UITextureLoader()); }
   void OpenLink(const std::string& url);
 
@@ -50,7 +52,7 @@ class AppriseView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _window, _informationView, _loginBonusView, _giftView, _forceStepButton, _firstAccessMask,
+    FIELDS(field, _window, _veil, _informationView, _loginBonusView, _giftView, _forceStepButton, _firstAccessMask,
            _giftGetItemWindow, _giftGetBulkItemWindow, _totalLoginBonusView);
   }
 
@@ -72,6 +74,7 @@ class AppriseView final : public BaseView {
   Vec2 GetWindowMiddlePos() const;
 
   Ref<YRWindow> _window;
+  Ref<Node> _veil;  // behind it
   Ref<AppriseInformationView> _informationView;
   Ref<AppriseLoginBonusView> _loginBonusView;
   Ref<AppriseGiftView> _giftView;

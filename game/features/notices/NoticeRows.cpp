@@ -5,6 +5,7 @@
 namespace Halvo {
 
 void NoticeRows::Fill(std::vector<std::string> contents, Maker make) {
+  _scroll->SetViewportSize(_scroll->ViewportWidth(), _scroll->ViewportHeight(), true);
   if (std::exchange(_contents, contents) == contents) return;
   _growing.End();
   auto before = std::exchange(_rows, {});
@@ -15,7 +16,7 @@ void NoticeRows::Fill(std::vector<std::string> contents, Maker make) {
     if (same) _rows.insert(std::move(same));
   }
   for (auto& [content, row] : before) RemoveChild(*row);
-  if (_rows.empty()) _scroll->SetViewportSize(_scroll->Width(), 0, true);
+  if (_rows.empty()) _scroll->SetViewportSize(_scroll->Width(), 0);
   _growing = Start(*this, Grow(std::move(rows), std::move(make)));
 }
 

@@ -12,7 +12,7 @@ class NoticeRows final : public BaseUIComponent {
  public:
   using Maker = std::function<BaseUIComponent&(size_t number)>;
 
-  /// One for each of these. Rows of before that say the same stay, for a finger may be on one.
+  /// One for each of these, seen from the top. Rows of before that say the same stay, for a finger may be on one.
   template <class T> void Fill(const DataList<T>& list, Maker make) {
     std::vector<std::string> contents;
     for (auto& one : list) contents.push_back(ToJson(*one));

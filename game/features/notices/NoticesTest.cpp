@@ -204,11 +204,31 @@ TEST_F(NoticesTest, PresentsThatAreLeftKeepTheirRows) {
   EXPECT_EQ(after[1]->Y(), second);
 }
 
+TEST_F(NoticesTest, APresentThatStaysTellsHowLongItIsLeft) {
+  int64_t now = 1'600'000'000'000;
+  Time::SetClock([&] { return Time::FromMilliseconds(now); });
+  VeskClock::Adjust(double(now));
+  Answers["gift.list"] = R"({"list":[{"code":"a","term":{"end":1600000062000}}]})";
+  OpenNotices();
+  view->ChangePage(std::string(AppriseView::GIFT));
+  Wait(0.3);
+  const auto term = [] {
+    return Seen<AppriseGiftGetButton>().at(0)->Host().Find("base/termText")->Get<YRText>()->Text();
+  };
+  EXPECT_EQ(term(), "受取期限：のこり01分02秒");
+  now += 60'000;
+  TellToAskAnew();
+  Wait(0.3);
+  EXPECT_EQ(term(), "受取期限：のこり02秒") << "the row is the same, its time isn't";
+  Time::SetClock(nullptr);
+}
+
 TEST_F(NoticesTest, AfterTheFirstStepsAllPresentsAreTakenOnTheWay) {
   news->Gift = Read<GiftListData>(R"({"notification":1,"list":[{"code":"a"}]})");
-  news->Loginbonus = Read<LoginBonusGetData>("{}");
+  news->Loginbonus = Read<LoginBonusGetData>(R"({"cumulative":[{"days":1}]})");
   OpenNotices("ShowPanelFromTutorialEnd");
   Wait(1);
+  Tap(view->TotalLoginBonusView().CloseButton());
   EXPECT_TRUE(Call("IsEndTutorialApprise").Or(false));
   EXPECT_EQ(Tabs(), "お知らせ ボーナス [ギフト1!] ");
   Next();
