@@ -51,7 +51,7 @@ class SettingPresenter final : public BasePresenter {
   /// What is refused goes back to what the server has.
   template <class T> void Save(SettingType page, T command);
   template <class T> Task<> SaveOrGoBack(SettingType page, T command);
-  Task<> SwitchNotification(std::string key, bool enable);
+  void SwitchNotification(const std::string& key, bool enable);
   std::string TopicId() const { return "land-" + Main().GetSelfAvatarData()->Code; }
   Task<> Unblock(std::string code);
   Task<> OpenMailer();

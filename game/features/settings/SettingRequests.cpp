@@ -1,5 +1,6 @@
 // Pages of the settings that show what the server has, and change it.
 #include "engine/scene/Kinds.h"
+#include "engine/scene/World.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/MailerSupport.h"
 #include "game/core/services/UserSettings.h"
@@ -77,7 +78,7 @@ void SettingPresenter::ConnectPages() {
     Save(SettingType::Bbs, command);
   };
   _view->NotificationSettingView().OnClickNotificationSettingSwitch = [this](const std::string& key, bool enable) {
-    Start(*this, SwitchNotification(key, enable));
+    SwitchNotification(key, enable);
   };
 }
 
@@ -109,31 +110,31 @@ Task<> SettingPresenter::FillNotifications() {
   AnalyticsManager::Instance().SetUserProfile("設定_運営からの通知", reply->Allow->Announce ? "ON" : "OFF");
 }
 
+/// The page may have closed before the answer: what the phone tells of goes by the choice all the same.
+static Task<> Keep(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed, Ref<NotificationSettingView> page,
+                   std::string key, bool enable) {
+  co_await std::move(agreed);
+  if (page) page->UpdateSwitch(key, enable);
+  const auto kept = UserSettings::NotificationSetting;
+  const auto choose = [&](std::string_view name, bool& value) {
+    if (name == key) value = enable;
+  };
+  if (kept) kept->Describe(choose);
+}
+
 /// Those for the night are the device's own. All others move when the server has them.
-Task<> SettingPresenter::SwitchNotification(std::string key, bool enable) {
+void SettingPresenter::SwitchNotification(const std::string& key, bool enable) {
   NotificationSettingView& page = _view->NotificationSettingView();
   if (key == "staminaNight" || key == "plantGrowthNight") {
     (key == "staminaNight" ? Local::EnableLocalNotificationStaminaNight
                            : Local::EnableLocalNotificationPlantGrowthNight)
         .Set(enable);
-    co_return page.UpdateSwitch(key, enable);
+    return page.UpdateSwitch(key, enable);
   }
   UserSettingMessageSaveStatusCommand command;
   command.Type = key;
   command.Status = enable;
-  co_await Agreed(Send(command), Main());
-  page.UpdateSwitch(key, enable);
-  const auto kept = UserSettings::NotificationSetting;
-  if (!kept) co_return;
-  const std::pair<std::string_view, bool&> fields[]{{"announce", kept->Announce},
-                                                    {"stamina", kept->Stamina},
-                                                    {"plantGrowth", kept->PlantGrowth},
-                                                    {"eventStart", kept->EventStart},
-                                                    {"friendRequestApproved", kept->FriendRequestApproved},
-                                                    {"friendRequestReceive", kept->FriendRequestReceive}};
-  for (auto& [name, value] : fields) {
-    if (name == key) value = enable;
-  }
+  Start(World::Root(), Keep(Agreed(Send(command), Main()), page, key, enable));
 }
 
 // ---- blocked people

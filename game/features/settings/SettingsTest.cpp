@@ -1,4 +1,5 @@
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/UserSettings.h"
 #include "game/features/settings/SettingPresenter.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -108,6 +109,12 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   tap("staminaNight");
   EXPECT_TRUE(isOn("staminaNight") && LocalPreferences::EnableLocalNotificationStaminaNight.Get());
   EXPECT_EQ(Sent.size(), sent);
+
+  tap("plantGrowth");
+  World::First<SettingPresenter>()->Host().Destroy();
+  Play(2);
+  Reply("user.setting.message.saveStatus", R"({"success":true})");
+  EXPECT_TRUE(UserSettings::NotificationSetting->PlantGrowth) << "the phone goes by the choice";
 }
 
 TEST_F(SettingsTest, ABlockedPersonComesBack) {
