@@ -36,6 +36,7 @@ void PhotoMode::Publish(Calls& calls) {
     view.ResetEventClearCapture();
     EventIsOver();
   });
+  calls.Add("IsUnfinished", [this] { return _areaCameraPopup->IsActive(); });  // a print that may still be wanted
   calls.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
     WillEnterArea();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");

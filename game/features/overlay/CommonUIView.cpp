@@ -114,13 +114,19 @@ void CommonUIView::LogLoadingTime() const { Log::Debug("loadTime: ", World::Now(
 
 // ---- short messages
 
+/// Below a hint that can be read.
+void CommonUIView::PlaceToast(float y) {
+  constexpr float BELOW_HINT = -52;
+  _toast->SetPosition(0, Loading->TipsView().IsActive() ? BELOW_HINT : y);
+}
+
 void CommonUIView::ShowErrorToast(std::string message) {
-  _toast->SetPosition(0, 24);
+  PlaceToast(24);
   _toast->SetErrorMassage(std::move(message));
 }
 
 void CommonUIView::ShowToast(std::string message) {
-  _toast->SetPosition(0, 0);
+  PlaceToast(0);
   _toast->SetMassage(std::move(message));
 }
 

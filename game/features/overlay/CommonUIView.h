@@ -77,6 +77,7 @@ class CommonUIView final : public BaseView {
   }
 
  private:
+  void PlaceToast(float y);
   bool Standby();
   void NoteProgress();
   void OfferReload();
