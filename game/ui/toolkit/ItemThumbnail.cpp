@@ -4,7 +4,6 @@
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/AskAnew.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -36,6 +35,7 @@ void ItemThumbnail::Initialize() {
 
 void ItemThumbnail::Reset() {
   _loading.End();
+  _nextTry.End();
   _imageColor = 0xFFFFFF;
   _imageAlpha = 1;
   _emptyImage->Show();
@@ -53,6 +53,7 @@ void ItemThumbnail::SetTexture(const TextureRef& texture) { SetImage(texture ? S
 void ItemThumbnail::SetImage(SpriteRef sprite) {
   if (!sprite) return UnsetImage();
   _loading.End();
+  _nextTry.End();
   _itemImage->SetImage(std::move(sprite));
   ShowItem();
 }
@@ -78,25 +79,26 @@ Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, s
 }
 
 void ItemThumbnail::LoadItem(const BaseItemData& item, Ref<ITextureLoader> loader) {
+  _nextTry.Reset();
   Load(URLConfiguration::GetItemThumbnailURL(item, true), URLConfiguration::GetItemThumbnailURL(item, false), loader);
 }
 
 void ItemThumbnail::LoadItem(std::string_view code, Ref<ITextureLoader> loader) {
+  _nextTry.Reset();
   Load(URLConfiguration::GetItemThumbnailURLByCode(code, true),
        URLConfiguration::GetItemThumbnailURLByCode(code, false), loader);
 }
 
 void ItemThumbnail::Load(std::string large, std::string small, Ref<ITextureLoader> loader) {
   if (!loader || large.empty()) return UnsetImage();
-  const auto comeLater = [=, this] {  // if only the line was cut, it comes when that is back
-    _loading = AskAnew.Subscribe(*this, [=, this] { Load(large, small, loader); });
-  };
+  const auto comeLater = [=, this] { _nextTry.Wait(*this, [=, this] { Load(large, small, loader); }); };
   const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, comeLater}, small, loader); };
   SetTexture(loader->CreateLoadTask(large), {*this, trySmall}, large, loader);
 }
 
 void ItemThumbnail::UnsetImage() {
   _loading.End();
+  _nextTry.End();
   _emptyImage->Show();
   _itemImage->SetColor(_imageColor, 0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/async/Task.h"
 #include "game/core/records/SharedData.h"
+#include "game/framework/NextTry.h"
 #include "game/ui/toolkit/Styles.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
@@ -103,6 +104,7 @@ class ItemThumbnail : public BaseUIComponent {
   Ref<ThumbnailBalloon> _balloon;
   bool _isMarkOwn = false;  // made here, not by the template
   Slot _loading;
+  NextTry _nextTry;
 };
 
 }  // namespace Halvo

@@ -5,15 +5,27 @@
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/AskAnew.h"
+#include "game/framework/NextTry.h"
 
 namespace Halvo {
 namespace {
 
 /// Lies beside an image whose picture is on its way.
 struct Arrival final : Component {
-  Slot Loading, Missing;
+  Slot Loading;
+  NextTry Missing;
 };
+
+Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown);
+
+void Begin(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
+  Pictures::Cancel(image);
+  if (!loader) return;
+  Arrival* const known = image.Host().Get<Arrival>();
+  Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
+  const Running flow = Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown)));
+  if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
+}
 
 Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
   std::erase(urls, "");
@@ -28,10 +40,8 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
   }
   if (urls.empty()) co_return;
   Log::Error(urls.back(), " can't be shown");
-  // If only the line was cut, it comes when that is back.
   Arrival& arrival = *image.Host().Get<Arrival>();
-  arrival.Missing =
-      AskAnew.Subscribe(arrival, [&image, urls, loader, shown] { Pictures::Exchange(image, urls, loader, shown); });
+  arrival.Missing.Wait(arrival, [&image, urls, loader, shown] { Begin(image, urls, loader, shown); });
 }
 
 // ---- faces
@@ -82,12 +92,8 @@ void Pictures::ShowItem(YRImage& image, std::string_view code, Loader loader, Ca
 }
 
 void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown) {
-  Cancel(image);
-  if (!loader) return;
-  Arrival* const known = image.Host().Get<Arrival>();
-  Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
-  const Running flow = Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown)));
-  if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
+  if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Missing.Reset();
+  Begin(image, std::move(urls), std::move(loader), std::move(shown));
 }
 
 void Pictures::Cancel(const YRImage& image) {

@@ -90,6 +90,21 @@ TEST_F(DownloadedPictures, OneThatWasLostWithTheLineComesWhenItIsBack) {
   EXPECT_EQ(host.shows["hat"], 1) << "it is there";
 }
 
+TEST_F(DownloadedPictures, OneThatIsLateComesByItself) {
+  YRImage& image = NewImage();
+  Pictures::Show(image, {"hat"}, host);
+  for (int i = 0; i < 2; ++i) {  // a host that doesn't have it yet
+    host.Send("hat", nullptr);
+    Play(2);
+    host.waits.clear();
+    Wait(5);
+  }
+  ASSERT_EQ(host.asked.size(), 3u);
+  host.Send("hat");
+  Play(2);
+  EXPECT_TRUE(IsSeen(image));
+}
+
 TEST_F(DownloadedPictures, OneThatWasReplacedNeverComes) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"first"}, host);

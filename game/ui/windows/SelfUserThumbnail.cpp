@@ -4,7 +4,6 @@
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/AskAnew.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -52,7 +51,7 @@ void SelfUserThumbnail::ShowEmpty() {
 void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, Ref<ITextureLoader> loader,
                                           Callback<void(bool)> complete) {
   _loading.End();
-  _missing.End();
+  userCode == _userCode ? _missing.End() : _missing.Reset();
   _userCode = std::move(userCode);
   if (_userCode.empty() || !loader) return complete(false);
   ShowEmpty();
@@ -65,7 +64,7 @@ Task<> SelfUserThumbnail::Load(std::string url, Ref<ITextureLoader> loader, Call
   const auto texture = co_await Try(loader->CreateLoadTask(url));
   if (!texture || !*texture.Value) {
     Log::Error("Failed LoadUserThumbnail : ", url);
-    _missing = AskAnew.Subscribe(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
+    _missing.Wait(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
     complete(false);
     co_return;
   }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/framework/NextTry.h"
 #include "game/ui/toolkit/YRRichButton.h"
 
 namespace Halvo {
@@ -35,7 +36,8 @@ class SelfUserThumbnail final : public BaseUIComponent {
   Ref<YRRichButton> _button;
   std::string _userCode;
   bool _isEmpty = true;
-  Slot _loading, _missing;
+  Slot _loading;
+  NextTry _missing;
 };
 
 }  // namespace Halvo
