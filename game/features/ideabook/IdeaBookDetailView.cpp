@@ -24,6 +24,12 @@ void IdeaBookItemThumbnailButton::ShowQuantity(int has, int need) {
   _quantityText->SetText(StringUtility::join(has < need ? "<color=#FF8B89>" + owned + "</color>" : owned, "/", need));
 }
 
+void IdeaBookItemThumbnailButton::MakeSmall(float scale) {
+  constexpr int READABLE = 14;
+  Host().SetScale({scale, scale});
+  _quantityText->SetFontSize(READABLE);
+}
+
 void IdeaBookCrystalUpIcon::UpdateData(const std::string& crystalCode, const std::string& rarity,
                                        Ref<ITextureLoader> loader) {
   const bool isHigh = rarity == "highRare", isSuper = rarity == "superRare";
@@ -127,7 +133,7 @@ int IdeaBookDetailView::ShowMaterials(const DataList<RecipeMaterialData>& materi
     auto& cell = UIComponentFactory::Make<IdeaBookItemThumbnailButton>("ideabook/IdeaBookItemThumbnailButton");
     cell.AddTo(*this);
     const size_t column = _materials.size() % columns, row = _materials.size() / columns;
-    cell.Host().SetScale({scale, scale});
+    if (isMany) cell.MakeSmall(SMALL);
     cell.SetPosition(LEFT + STEP * scale * float(column), (isMany ? TOP_OF_MANY : TOP) - ROW * scale * float(row));
     cell.Thumbnail().Initialize();
     cell.Thumbnail().LoadItem(*material, _textureLoader);

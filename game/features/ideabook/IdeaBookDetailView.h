@@ -18,6 +18,7 @@ class IdeaBookItemThumbnailButton final : public BaseUIComponent {
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
   /// Has, and needs.
   void ShowQuantity(int has, int need);
+  void MakeSmall(float scale);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -1,6 +1,7 @@
 // Both shops, with answers as the server gives them.
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
 #include "game/features/shop/DivurStallView.h"
 #include "game/features/shop/GemStallView.h"
 #include "game/features/shop/ShopPresenter.h"
@@ -137,6 +138,35 @@ TEST_F(ShopTest, TheAnswerTakesNothingFromUnderAFinger) {
   EXPECT_EQ(view->Host().Below<GemShopItemButton>(false), goods);
   Tap(goods[1]->Button());  // the single one stands behind the set
   EXPECT_EQ(Text("itemQuantityText"), "所持数 2");
+}
+
+TEST_F(ShopTest, AsksAnewWhenSomethingEnds) {
+  const double soon = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 5'000;
+  const auto list = [&](const char* rest) {
+    return StringUtility::join(R"({"page":1,"size":30,"total":1,"maxpage":1,"tabs":{"top":{"isView":true}},"list":[)",
+                               R"({"code":"instant_a","term":{"start":1,"end":)", int64_t(soon), "}}", rest, "]}");
+  };
+  Open("DedazavShop", list(""));
+  ASSERT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 1u);
+  Answers["shop.dedazav.list"] = list(R"(,{"code":"instant_b"})");
+  Wait(3);
+  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 1u);
+  Wait(5);
+  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 2u);
+}
+
+TEST_F(ShopTest, AnotherTabsGoodsStayUntilItsOwnCome) {
+  Open("DedazavShop",
+       R"({"page":1,"size":30,"total":1,"maxpage":1,"tabs":{"top":{"isView":true},"cloth":{"isView":true}},
+    "list":[{"code":"instant_a","limit":-1,"price":{"tesselCoin":5}}]})");
+  Answers.erase("shop.dedazav.list");
+  view->Shop().OnSelectTab("cloth", "");
+  Wait(0.5);
+  const auto goods = view->Host().Below<GemShopItemButton>(false);
+  ASSERT_EQ(goods.size(), 1u);
+  Tap(goods[0]->Button());
+  PressNamed("buyButton");
+  EXPECT_TRUE(view->ConfirmPopup().IsActive());
 }
 
 TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
