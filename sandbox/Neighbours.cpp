@@ -8,11 +8,13 @@
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Gardening.h"
+#include "game/protocol/commands/Recipes.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Boards.h"
 #include "sandbox/Ground.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
+#include "sandbox/Rewards.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Board.h"
 #include "sandbox/records/Circle.h"
@@ -49,17 +51,25 @@ struct AnswerRow {
   void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
 };
 struct LetterRow {
-  std::string User, When, Message;  // "firstDay" of a player, or "reply" to what one wrote
+  std::string User, When, Message;  // "firstDay" of a player, "reply" to what one wrote, or some time in a topic
 
   void Describe(auto& field) { FIELDS(field, User, When, Message); }
+};
+/// What cooking takes.
+struct DishRow {
+  std::string Code;
+  Amounts Needs;
+
+  void Describe(auto& field) { FIELDS(field, Code, Needs); }
 };
 struct NeighboursRows {
   std::vector<SampleRow> Looks;
   std::vector<RoutineRow> Routines;
   std::vector<AnswerRow> Replies;
   std::vector<LetterRow> Answers;
+  std::vector<DishRow> Recipes;
 
-  void Describe(auto& field) { FIELDS(field, Looks, Routines, Replies, Answers); }
+  void Describe(auto& field) { FIELDS(field, Looks, Routines, Replies, Answers, Recipes); }
 };
 
 constexpr std::string_view TOWN = "pinotown";
@@ -93,6 +103,8 @@ void Settle(Deed& deed, const NeighbourRow& row) {
   settings.AgreedToChat = true;
   if (row.Land == "private") settings.Garden.Land = Audience::Nobody;
   if (row.HidesOnline) settings.Chat.Online = Audience::Nobody;
+  if (row.NoChat) settings.Chat.Chat = Audience::Nobody;
+  if (row.NoRequests) settings.Garden.FriendRequest = false;
 }
 
 }  // namespace
@@ -324,8 +336,10 @@ class Neighbour final : public Wire {
       if (!Walk(_me->Place.value_or(Coordinate()), true)) SkipWords();
     } else if (step.Do == "help" || step.Do == "harvest") {
       if (!Tend(step.Do == "help", size_t(step.Count))) SkipWords();
+    } else if (step.Do == "make") {
+      if (!Make(step.Code)) SkipWords();
     } else if (step.Do == "wear") {
-      Wear(step.Code);
+      Busy("Dressup", [this, &step] { Wear(step.Code); });
     } else if (step.Do == "save") {
       MovePiece(step.Code, Coordinate::From(step.Cell));
     }
@@ -400,8 +414,46 @@ class Neighbour final : public Wire {
     std::vector<GridData> chosen;
     for (auto& [water, grid] : grids) chosen.push_back(grid);
     if (chosen.empty()) return false;
-    if (isHelp) Ask(GridsHelpCommand{.Grids = chosen});
-    else Ask(GridsHarvestCommand{.Grids = chosen});
+    Busy(isHelp ? "Help" : "Harvest", [this, isHelp, chosen] {
+      if (isHelp) Ask(GridsHelpCommand{.Grids = chosen});
+      else Ask(GridsHarvestCommand{.Grids = chosen});
+    });
+    return true;
+  }
+
+  /// Like a player who has to choose first: meanwhile a sign over its head says what it does.
+  void Busy(const char* with, std::function<void()> act) {
+    constexpr double CHOOSING = 3;
+    if (_me->Area.empty()) return act();
+    Ask(AreaUserStateCommand{.State = with});
+    _soon.push_front({[this, act = std::move(act)] {
+                        Ask(AreaUserStateCommand{.State = "Normal"});
+                        act();
+                      },
+                      1});
+    _soon.push_front({nullptr, CHOOSING});
+  }
+
+  /// In the kitchen of the garden where it is, out of what it has brought. False if there is none.
+  bool Make(const std::string& code) {
+    constexpr double COOKING = 6;
+    const DishRow* const dish = Tables::Find(ReadTables<NeighboursRows>().Recipes, code);
+    const std::string owner(OwnerOf(_me->Area));
+    if (!dish || owner.empty()) return false;
+    Deed deed(_game, *_me);
+    const auto& pieces = deed.Read<Garden>(owner).Pieces;
+    const auto kitchen = std::ranges::find_if(
+        pieces, [](auto& entry) { return entry.second.Code.starts_with("furniture_production_kitchen"); });
+    if (kitchen == pieces.end()) return false;
+    const Coordinate at = Coordinate::From(kitchen->first);
+    for (auto& [thing, count] : dish->Needs) Give(deed, thing, count);
+    deed.Keep();
+    const auto cook = [this, code, at] {
+      const Coordinate me = _me->Place.value_or(at);
+      Ask(RecipeMakeCommand{.X = at.X, .Y = at.Y, .Z = at.Z, .UserX = me.X, .UserY = me.Y, .Recipe = code, .Num = 1});
+    };
+    _soon.push_front({cook, COOKING});
+    Walk(at, false);
     return true;
   }
 
@@ -485,6 +537,37 @@ Neighbours::Neighbours(Game& game) : _game(game) {
 }
 Neighbours::~Neighbours() = default;
 
+/// Now and then somebody has something to say, and what players write finds friends.
+void Neighbours::TalkInTopics() {
+  constexpr int64_t PAUSE = 20 * MINUTE, READING = 10 * SECOND;
+  constexpr size_t MOST_LIKES = 3;
+  Guest nobody;
+  Deed deed(_game, nobody);
+  const auto& people = Tables::Get().Players;
+  for (const LetterRow& row : ReadTables<NeighboursRows>().Answers) {
+    if (!row.When.starts_with("topic_")) continue;
+    const auto& posts = deed.Read<Board>(row.When).Posts;
+    const auto isSame = [&](const Board::Post& post) { return post.Text == row.Message; };
+    const bool isTime = posts.empty() || std::abs(deed.Now - posts.back().Time) > PAUSE;
+    if (isTime && std::ranges::none_of(posts, isSame)) {
+      return Errand(_game, row.User).Ask(BbsPostCreateCommand{.TopicId = row.When, .Body = row.Message});
+    }
+    const auto isNeighbour = [&](const std::string& code) { return Tables::Find(people, code) != nullptr; };
+    for (const Board::Post& post : posts) {
+      if (isNeighbour(post.User) || !post.DeletedBy.empty() || std::abs(deed.Now - post.Time) < READING) continue;
+      const auto likes = size_t(std::ranges::count_if(post.Likes, [&](auto& like) { return isNeighbour(like.first); }));
+      if (likes >= MOST_LIKES) continue;
+      const auto& blocked = deed.Read<Circle>(post.User).Blocked;
+      const auto fan = std::ranges::find_if(people, [&](const NeighbourRow& one) {
+        return !one.BlocksYou && !post.Likes.Has(one.Code) && !blocked.Has(one.Code);
+      });
+      if (fan == people.end()) continue;
+      return Errand(_game, fan->Code)
+          .Ask(BbsLikeCommand{.PostId = row.When + "." + std::to_string(post.Number), .Like = true});
+    }
+  }
+}
+
 void Neighbours::Tick(double seconds) {
   for (auto* const group : {&_residents, &_visitors}) {
     for (const auto& neighbour : *group) Engine::Guarded([&] { neighbour->Tick(seconds); });
@@ -492,6 +575,9 @@ void Neighbours::Tick(double seconds) {
   if ((_untilPost -= seconds) > 0) return;
   _untilPost = 1;
   Engine::Guarded([&] { AnswerPlayers(); });
+  if (_game.Players().empty() || (_untilTopics -= 1) > 0) return;
+  _untilTopics = 15;
+  Engine::Guarded([&] { TalkInTopics(); });
 }
 
 /// Whom a player wants as a friend thinks about it for a while, and agrees.

@@ -20,10 +20,11 @@ class Neighbours {
 
  private:
   void AnswerPlayers();
+  void TalkInTopics();
 
   Game& _game;
   std::vector<std::unique_ptr<Neighbour>> _residents, _visitors;
-  double _untilPost = 0;
+  double _untilPost = 0, _untilTopics = 0;
 };
 
 }  // namespace Sandbox

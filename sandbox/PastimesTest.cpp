@@ -17,6 +17,7 @@
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Ranking.h"
 #include "game/protocol/commands/Shop.h"
+#include "game/protocol/commands/UserSetting.h"
 #include "sandbox/Fair.h"
 #include "sandbox/GameTest.h"
 #include "sandbox/News.h"
@@ -542,6 +543,31 @@ TEST_F(Pastimes, BoardsTurnTheirPagesFromWhatOneHas) {
   EXPECT_EQ(ask("", name)->List.back()->PostId, last->List.back()->PostId);
 }
 
+TEST_F(Pastimes, TheWorldClosesBoardsForAWhile) {
+  Change(R"({"event":"board","minutes":5})");
+  const auto closed = taro.Ask(BbsCheckAvailableCommand());
+  EXPECT_FALSE(closed->IsAvailable);
+  EXPECT_EQ(closed->Detail->Expired, game.State.BoardEnd);
+  for (const bool isRefused : {!taro.Ask(BbsTopicListCommand()), !taro.Ask(BbsPostListCommand{.TopicId = home})}) {
+    EXPECT_TRUE(isRefused);
+    EXPECT_EQ(taro.Refusal, "bbs.unavailable");
+  }
+  Pass("5m");
+  EXPECT_TRUE(taro.Ask(BbsCheckAvailableCommand())->IsAvailable);
+}
+
+TEST_F(Pastimes, NeighboursTalkInTopicsAndLikeWhatPlayersWrite) {
+  const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
+  hanako.Ask(BbsAgreementAgreeCommand());
+  const std::string post = hanako.Ask(BbsPostCreateCommand{.TopicId = topic, .Body = "かぶ"})->PostId;
+  Pass("1m");
+  for (int i = 0; i < 60; ++i) game.Tick(1);
+  EXPECT_EQ(hanako.Ask(BbsPostGetCommand{.PostId = post})->LikeCount, 3);
+  Pass("1h");
+  for (int i = 0; i < 60; ++i) game.Tick(1);
+  EXPECT_EQ(hanako.Ask(BbsPostListCommand{.TopicId = topic, .SinceId = post})->List.size(), 1u);
+}
+
 TEST_F(Pastimes, NeighboursWriteBack) {
   hanako.Ask(BbsAgreementAgreeCommand());
   const auto post = hanako.Ask(BbsPostCreateCommand{.TopicId = "land-donguri1", .Body = "いけは どこ？"});
@@ -556,6 +582,38 @@ TEST_F(Pastimes, NeighboursWriteBack) {
 }
 
 // ---- people
+
+TEST_F(Pastimes, WhoNamesNobodyIsRefused) {
+  const AreaUserReportCommand nobody{.Category = "1", .Text = "いやです"};
+  for (const bool isRefused :
+       {!taro.Ask(nobody), !taro.Ask(AreaUserProfileGetCommand()), !taro.Ask(UserProfileGetCommand{.Code = ""})}) {
+    EXPECT_TRUE(isRefused);
+    EXPECT_EQ(taro.Refusal, "user.noUser");
+  }
+}
+
+TEST_F(Pastimes, ThreeBadLinesAreFollowedByASilence) {
+  taro.Ask(ChatAgreementAgreeCommand());
+  for (const char* const why : {"area.badword", "area.badword", "area.badword", "area.talkSuspended"}) {
+    EXPECT_FALSE(taro.Ask(AreaUserTalkCommand{.Message = "かぶどろぼう"}));
+    EXPECT_EQ(taro.Refusal, why);
+  }
+  hanako.Heard.clear();
+  taro.Ask(AreaUserTypingCommand{.IsTyping = true});
+  EXPECT_THAT(hanako.Heard, IsEmpty()) << "nobody waits for it";
+  const auto status = taro.Ask(ChatStatusCommand());
+  EXPECT_FALSE(status->IsAvailable);
+  EXPECT_EQ(status->Detail->Type, "suspended");
+  Pass("10m");
+  EXPECT_TRUE(taro.Ask(AreaUserTalkCommand{.Message = "かぶ"})) << taro.Refusal;
+}
+
+TEST_F(Pastimes, NobodySeesWhoTypesWhereChatIsForbidden) {
+  hanako.Ask(UserSettingChatSaveCommand{.Chat = 2});
+  hanako.Heard.clear();
+  taro.Ask(AreaUserTypingCommand{.IsTyping = true});
+  EXPECT_THAT(hanako.Heard, IsEmpty());
+}
 
 TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {
   const auto all = taro.Ask(RecommendListCommand());

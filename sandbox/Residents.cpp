@@ -148,6 +148,11 @@ void CheckLook(const BodyData& body) {
 
 // ---- how they stand to each other
 
+std::string Somebody(const std::optional<std::string>& code) {
+  if (!code || code->empty()) throw Refused(std::string(Player::MISSING));
+  return *code;
+}
+
 bool IsIn(Audience audience, bool isFriend) {
   return audience == Audience::Everyone || (audience == Audience::Friends && isFriend);
 }

@@ -28,6 +28,9 @@ std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner);
 /// What the numbers of a look may be. Others must show it.
 void CheckLook(const BodyData& body);
 
+/// The player whom a client has named. Refuses nobody: records without a code are those of who asks.
+std::string Somebody(const std::optional<std::string>& code);
+
 /// How two players stand to each other.
 struct Relation {
   Relation(Deed& deed, std::string_view other);

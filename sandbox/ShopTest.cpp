@@ -51,6 +51,18 @@ class Shops : public Gardens {
   }
 };
 
+TEST_F(Shops, EyesAndMouthsStayOutOfTheCloset) {
+  constexpr const char* EYE = "faceparts_eye_star-_-2010_fair";
+  Give(EYE, 1);
+  const auto isListed = [&](bool isCloset) {
+    const auto clothes = taro.Ask(UserClothListCommand{.IsCloset = isCloset, .Narrow = {.Category = "all"}})->List;
+    return std::ranges::count(clothes, EYE, [](auto& one) { return one->Code; }) == 1;
+  };
+  EXPECT_FALSE(isListed(true));
+  ASSERT_TRUE(taro.Ask(UserClothStoragePutinCommand{.Category = "all"}));
+  EXPECT_TRUE(isListed(false));
+}
+
 TEST_F(Shops, ShirtsAndSkirtsAreFoundAmongClothesForTheBody) {
   const auto has = [](const auto& reply, std::string_view code) {
     return std::ranges::any_of(reply->List, [&](auto& item) { return item->Code == code; });
@@ -195,7 +207,11 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
       taro.Ask(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"});
   ASSERT_TRUE(frame) << taro.Refusal;
   EXPECT_EQ(frame->Item->Limit, 0);
-  EXPECT_EQ(taro.Ask(UserSkinsetListCommand())->List.back()->Code, "skinset_turnip");
+  for (const bool isNew : {true, false}) {
+    const auto frame = taro.Ask(UserSkinsetListCommand())->List.back();
+    EXPECT_EQ(frame->Code, "skinset_turnip");
+    EXPECT_EQ(frame->IsNew, isNew);
+  }
   EXPECT_EQ(Refused(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"}),
             "shop.noStock");
 

@@ -224,11 +224,11 @@ struct NeighbourRow {
   int32_t Level = 1;
   LookRow Look;
   std::vector<std::string> Badges;
-  bool Full = false, BlocksYou = false, AsksYou = false, HidesOnline = false;
+  bool Full = false, BlocksYou = false, AsksYou = false, HidesOnline = false, NoChat = false, NoRequests = false;
 
   void Describe(auto& field) {
     FIELDS(field, Code, Name, Garden, Skinset, Title, Description, Land, Level, Look, Badges, Full, BlocksYou, AsksYou,
-           HidesOnline);
+           HidesOnline, NoChat, NoRequests);
   }
 };
 

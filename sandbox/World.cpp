@@ -200,6 +200,8 @@ bool Game::ChangeWorld(const Json& asked) {
         State.BumperEnd = Now() + length;
         Push("fishing.abundance.event", "{}");
         PushAt(State.BumperEnd, "fishing.abundance.event", "{}", {});
+      } else if (event == "board") {
+        State.BoardEnd = Now() + length;
       } else if (event == "maintenance") {
         MaintenanceUpdateData news;
         news.Id = "maintenance";

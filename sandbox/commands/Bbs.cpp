@@ -31,6 +31,10 @@ constexpr size_t LONGEST_POST = 200, LONGEST_TITLE = 20, LONGEST_REASON = 400;
 
 const Thing* FindTopic(std::string_view code) { return Tables::Find(ReadTables<BbsRows>().Topics, code); }
 
+void MustBeOpen(const Deed& deed) {
+  if (deed.Now < deed.World.State.BoardEnd) throw Refused("bbs.unavailable");
+}
+
 bool IsAllowed(Deed& deed, const std::string& owner, Audience Board::*audience) {
   if (owner == deed.Code) return true;
   const Relation relation(deed, owner);
@@ -55,6 +59,7 @@ std::vector<std::string> LikersOf(Deed& deed, const Board::Post& post) {
 
 /// Refuses topics that there aren't and boards that the player may not read, or not write on.
 std::string Check(Deed& deed, std::string topic, Audience Board::*audience) {
+  MustBeOpen(deed);
   const std::string owner(OwnerOf(topic));
   if (!FindTopic(topic) && (owner.empty() || !deed.Has<Player>(owner))) throw Refused("bbs.topicNotFound");
   if (owner.empty()) return topic;
@@ -67,10 +72,10 @@ std::string OwnTopic(const Deed& deed, const std::optional<std::string>& topic) 
   return *topic;
 }
 
+/// Clients name a board that has none after its owner.
 std::string TitleOf(Deed& deed, const std::string& topic) {
   if (const Thing* const row = FindTopic(topic)) return row->Name;
-  const std::string& title = deed.Read<Board>(topic).Title;
-  return title.empty() ? deed.Read<Player>(OwnerOf(topic)).Name + "の けいじばん" : title;
+  return deed.Read<Board>(topic).Title;
 }
 
 // ---- posts by their ids
@@ -160,7 +165,8 @@ bool IsBefore(const Board::Post& post, const std::string& id, bool itself) {
   const size_t digits = id.find_last_not_of("0123456789") + 1;
   const int64_t number = ParseNumber<int64_t>(std::string_view(id).substr(digits)).value_or(0);
   const bool hasNumber = digits > 0 && id[digits - 1] == '.';
-  return (hasNumber ? post.Number : post.Time) < number + itself;
+  const int64_t own = hasNumber ? post.Number : post.Time;
+  return own < number || (itself && own == number);
 }
 
 // ---- what one hears of it
@@ -208,9 +214,13 @@ void FillBoards(Deed& deed) {
 }
 
 COMMANDS(Bbs) {
-  game.Add([](const Player&, const BbsCheckAvailableCommand&) {
+  game.Add([](Deed& deed, const BbsCheckAvailableCommand&) {
     BbsCheckAvailableData reply;
-    reply.IsAvailable = true;
+    reply.IsAvailable = deed.Now >= deed.World.State.BoardEnd;
+    if (reply.IsAvailable) return reply;
+    reply.Detail = std::make_shared<BbsCheckAvailableDetailData>();
+    reply.Detail->Type = "unavailable";
+    reply.Detail->Expired = deed.World.State.BoardEnd;
     return reply;
   });
   game.Add([](const Reader& reader, const BbsAgreementGetCommand&) {
@@ -227,6 +237,7 @@ COMMANDS(Bbs) {
   // ---- topics
 
   game.Add([](Deed& deed, const BbsTopicListCommand&) {
+    MustBeOpen(deed);
     BbsTopicListData reply;
     for (const Thing& row : ReadTables<BbsRows>().Topics) {
       const auto posts = ShownOf(deed, deed.Read<Board>(row.Code).Posts);
@@ -242,7 +253,6 @@ COMMANDS(Bbs) {
   game.Add([](Deed& deed, const BbsTopicSaveCommand& asked) {
     BbsTopicSaveData reply;
     reply.TopicId = OwnTopic(deed, asked.TopicId);
-    // Without one the board has its owner's name again.
     const bool isEmptied = Breaks::Blank(asked.Topic.value_or(""));
     deed.Change<Board>(reply.TopicId).Title = isEmptied ? "" : CheckText(asked.Topic, LONGEST_TITLE, "bbs.badword");
     reply.Topic = TitleOf(deed, reply.TopicId);
@@ -377,10 +387,12 @@ COMMANDS(Bbs) {
     return reply;
   });
   game.Add([](Deed& deed, const BbsNotificationListCommand& asked) {
+    MustBeOpen(deed);
     if (deed.Read<Reader>().New > 0) deed.Change<Reader>().New = 0;
     const auto notes = ShownOf(deed, deed.Read<Reader>().Notes);
     const auto [begin, end] = PageOf(notes, asked, [](auto* note, const std::string& id, bool itself) {
-      return note->Number < ParseNumber<int32_t>(id).value_or(0) + itself;
+      const int32_t number = ParseNumber<int32_t>(id).value_or(0);
+      return note->Number < number || (itself && note->Number == number);
     });
     BbsNotificationListData reply;
     reply.HasOlder = begin > 0;

@@ -27,17 +27,22 @@ std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& c
   return item;
 }
 
-/// Those at hand, or those in the closet.
-UserClothListData List(Deed& deed, const Choice& choice, bool inCloset, int32_t page, int32_t size) {
+/// Eyes and mouths stay out of the closet. Those that are in it can be taken out.
+bool CanPutIn(std::string_view code) { return TypeOf(code) != "faceparts"; }
+
+enum class Rack { Mirror, IntoCloset, Closet };
+
+UserClothListData List(Deed& deed, const Choice& choice, Rack rack, int32_t page, int32_t size) {
   LookedAt(deed, "cloth");
   const Wardrobe& wardrobe = deed.Read<Wardrobe>();
   const Player& player = deed.Read<Player>();
   DataList<UserClothData> items;
   UserClothListData reply;
   for (auto& [code, kept] : wardrobe.List) {
-    if ((inCloset ? kept.Storage : kept.AtHand()) <= 0 || !choice.Fits(code, kept)) continue;
+    const bool isThere = (rack == Rack::Closet ? kept.Storage : kept.AtHand()) > 0;
+    if (!isThere || !choice.Fits(code, kept) || (rack == Rack::IntoCloset && !CanPutIn(code))) continue;
     items.push_back(ToItem(player, code, kept));
-    reply.CountUsedByUser += !inCloset && player.Wears(code);
+    reply.CountUsedByUser += rack != Rack::Closet && player.Wears(code);
   }
   Sort(items, wardrobe, choice);
   if (!choice.Categories.empty()) reply.Category = choice.Categories.front();
@@ -52,7 +57,7 @@ std::vector<std::string> OneOf(const std::string& category) {
 void Move(Deed& deed, const std::optional<std::string>& category, const std::vector<std::string>& codes, bool putIn) {
   const Player& player = deed.Read<Player>();
   Move(deed.Change<Wardrobe>(), {codes, OneOf(category.value_or(""))}, putIn,
-       [&](const std::string& code) { return putIn && player.Wears(code); });
+       [&](const std::string& code) { return putIn && (player.Wears(code) || !CanPutIn(code)); });
 }
 
 // ---- wearing
@@ -141,11 +146,11 @@ constexpr size_t LONGEST_OUTFIT_TITLE = 20;
 COMMANDS(Clothes) {
   game.Add([](Deed& deed, const UserClothListCommand& asked) {
     const auto& narrow = asked.Narrow;
-    return List(deed, {narrow.ItemList, OneOf(narrow.Category), narrow.Search, narrow.IsFavorite}, false, asked.Page,
-                asked.Size);
+    return List(deed, {narrow.ItemList, OneOf(narrow.Category), narrow.Search, narrow.IsFavorite},
+                asked.IsCloset ? Rack::IntoCloset : Rack::Mirror, asked.Page, asked.Size);
   });
   game.Add([](Deed& deed, const UserClothStorageListCommand& asked) {
-    return List(deed, {{}, OneOf(asked.Category)}, true, asked.Page, asked.Size);
+    return List(deed, {{}, OneOf(asked.Category)}, Rack::Closet, asked.Page, asked.Size);
   });
   game.Add([](Deed& deed, const UserClothFavoriteCommand& asked) {
     ToggleFavorite(deed.Change<Wardrobe>(), asked.Code, deed.Now);

@@ -24,17 +24,15 @@ std::string Other(Deed& deed, const std::optional<std::string>& code) {
 
 constexpr std::string_view FIRST_FRIEND = "npc_merle";  // everybody's
 
-/// In how many plants there the player's water is still welcome.
+/// How many plants there the player may still water, as helping tells it, too. None where nothing is thirsty.
 int32_t HelpsLeft(Deed& deed, const std::string& owner, bool isAllowed) {
   if (!isAllowed || owner == deed.Code) return 0;
   const auto left = HelpLeft(deed, LandOf(owner));
-  const int32_t most = std::min(left->Today, left->Area);
-  if (most <= 0) return 0;
+  if (std::min(left->Today, left->Area) <= 0) return 0;
   const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
   const Field field = neighbour ? Regrown(deed, *neighbour) : deed.Read<Field>(owner);
-  const auto thirsty = int32_t(std::ranges::count_if(
-      field.Soils, [&](auto& entry) { return !WhyNotHelp(entry.second->Plant.get(), deed.Code, deed.Now); }));
-  return std::min(most, thirsty);
+  const auto isThirsty = [&](auto& entry) { return !WhyNotHelp(entry.second->Plant.get(), deed.Code, deed.Now); };
+  return std::ranges::any_of(field.Soils, isThirsty) ? left->Area : 0;
 }
 
 /// No player, but on the list of all. Visits lead to where such people meet.
@@ -144,13 +142,15 @@ COMMANDS(Friends) {
           code == deed.Code || circle.Friends.Has(code) || circle.Asked.Has(code) || circle.AskedBy.Has(code);
       if (isKnown || !deed.Read<Preferences>(code).Garden.Recommend) continue;
       const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, code);
-      if (Relation(deed, code).CanVisit() && !(neighbour && neighbour->Full)) codes.push_back(code);
+      const Relation relation(deed, code);
+      const bool isOpen = relation.CanVisit() && relation.IsAllowRequest && !(neighbour && neighbour->Full);
+      if (isOpen) codes.push_back(code);
     }
     return ToList(deed, codes, 1, 0);
   });
 
   game.Add([&](Deed& deed, const FriendSearchCommand& asked) {
-    constexpr int32_t SIZE = 21;
+    constexpr int32_t SIZE = 100;  // clients ask for the first page only
     const std::string word = asked.Query.value_or("");
     std::vector<std::string> found;
     for (const std::string& code : game.Saved.Keys<Player>()) {

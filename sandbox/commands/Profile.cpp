@@ -114,7 +114,7 @@ UserProfileData ProfileOf(const PersonRow& person) {
 
 UserProfileData Profile(Deed& deed, const std::string& code) {
   const auto& people = Tables::Get().People;
-  const auto person = code.empty() ? people.end() : std::ranges::find(people, code, &PersonRow::Profile);
+  const auto person = std::ranges::find(people, code, &PersonRow::Profile);
   if (person != people.end()) return ProfileOf(*person);
   const Player& player = deed.Read<Player>(code);
   UserProfileData reply;
@@ -189,8 +189,9 @@ std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
 }
 
 COMMANDS(Profiles) {
-  game.Add(
-      [](Deed& deed, const UserProfileGetCommand& asked) { return Profile(deed, asked.Code.value_or(deed.Code)); });
+  game.Add([](Deed& deed, const UserProfileGetCommand& asked) {
+    return Profile(deed, Somebody(asked.Code ? asked.Code : deed.Code));
+  });
 
   game.Add([](Deed& deed, const UserNameUpdateCommand& asked) {
     deed.Change<Player>().Name = CheckText(asked.Name, LONGEST_NAME);
@@ -242,12 +243,15 @@ COMMANDS(Profiles) {
 
   game.Add([](Deed& deed, const UserSkinsetListCommand&) {
     const Player& player = deed.Read<Player>();
+    const auto count = int32_t(player.Skinsets.size()), seen = deed.Read<Diary>().FramesSeen;
     LookedAt(deed, "skinset");
     UserSkinsetListData reply;
     for (const std::string& code : player.Skinsets) {
       reply.List.push_back(Named<UserSkinsetData>(code));
       reply.List.back()->IsSetting = player.Skinset == code;
+      reply.List.back()->IsNew = int32_t(reply.List.size()) > seen;  // the latest are the last ones
     }
+    if (seen != count) deed.Change<Diary>().FramesSeen = count;
     return reply;
   });
   game.Add([](Deed& deed, const UserSkinsetSaveCommand& asked) {

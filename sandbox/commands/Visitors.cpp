@@ -49,6 +49,27 @@ bool MayTalkIn(Deed& deed, std::string_view area) {
   return IsIn(deed.Read<Preferences>(owner).Chat.Chat, Relation(deed, owner).IsFriend);
 }
 
+constexpr int64_t SILENCE = 10 * MINUTE;
+
+/// Until when the player may not talk, or 0.
+int64_t SilentUntil(Deed& deed) {
+  const int64_t end = deed.Read<Preferences>().SilentUntil;
+  return deed.Now < end && end - deed.Now <= SILENCE ? end : 0;
+}
+
+/// A refused line is counted, though nothing else is kept of it.
+void RefuseBadLine(const Deed& deed) {
+  constexpr int32_t MOST = 3;
+  Deed count(deed.World, deed.Me);
+  Preferences& mine = count.Change<Preferences>();
+  if (++mine.BadLines >= MOST) {
+    mine.BadLines = 0;
+    mine.SilentUntil = deed.Now + SILENCE;
+  }
+  count.Keep();
+  throw Refused("area.badword");
+}
+
 /// To all who are there, the player too, but not across a block.
 template <class T> void Say(Deed& deed, std::string_view name, const T& news) {
   for (const Guest* const guest : deed.World.GuestsIn(deed.Me.Area)) {
@@ -94,17 +115,19 @@ COMMANDS(Visitors) {
     AreaUserTypingData news;
     news.Code = deed.Code;
     news.IsTyping = asked.IsTyping;
-    Say(deed, asked.CommandName, news);
+    if (!asked.IsTyping || (MayTalkIn(deed, deed.Me.Area) && !SilentUntil(deed))) Say(deed, asked.CommandName, news);
     return news;
   });
   game.Add([](Deed& deed, const AreaUserTalkCommand& asked) {
     MustBeSomewhere(deed);
     if (!deed.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
     if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
+    if (SilentUntil(deed)) throw Refused("area.talkSuspended");
     if (std::abs(deed.Now - deed.Me.LastTalk) < SECOND) throw Refused("request.frequency");
     AreaUserTalkData news;
     // Some neighbours say what players may not, so that there is something to report.
     if (deed.Me.IsNeighbour) news.Message = asked.Message.value_or("");
+    else if (IsBad(asked.Message.value_or(""))) RefuseBadLine(deed);
     else news.Message = CheckText(asked.Message, LONGEST_LINE, "area.badword");
     news.Code = deed.Code;
     news.Name = deed.Read<Player>().Name;
@@ -126,10 +149,12 @@ COMMANDS(Visitors) {
   game.Add([](Deed& deed, const ChatStatusCommand&) {
     ChatStatusData reply;
     reply.IsAgree = deed.Read<Preferences>().AgreedToChat;
-    reply.IsAvailable = MayTalkIn(deed, deed.Me.Area);
+    const int64_t silence = SilentUntil(deed);
+    reply.IsAvailable = !silence && MayTalkIn(deed, deed.Me.Area);
     if (reply.IsAvailable) return reply;
     reply.Detail = std::make_shared<ChatStatusDetailData>();
-    reply.Detail->Type = "unavailable";
+    reply.Detail->Type = silence ? "suspended" : "unavailable";
+    reply.Detail->Expired = silence;
     reply.Detail->Reason = "この お庭では おしゃべり できません";
     return reply;
   });
@@ -142,7 +167,7 @@ COMMANDS(Visitors) {
 
   game.Add([](Deed& deed, const AreaUserProfileGetCommand& asked) {
     AreaUserProfileGetData reply;
-    Describe(deed, reply, asked.Code.value_or(""));
+    Describe(deed, reply, Somebody(asked.Code));
     return reply;
   });
   game.Add([&](Deed& deed, const AreaUserProfileListCommand&) {
@@ -155,11 +180,11 @@ COMMANDS(Visitors) {
   });
 
   game.Add([&](Deed& deed, const AreaUserReportCommand& asked) {
-    deed.Read<Player>(asked.Code.value_or(""));
+    const std::string code = deed.Read<Player>(Somebody(asked.Code)).Code;
     if (asked.Category.value_or("").empty() || Breaks::Blank(asked.Text.value_or(""))) throw Refused("notEntered");
     if (Utf16::Length(*asked.Text) > LONGEST_REPORT) throw Refused("user.rangeInvalid");
     Engine::Log::Info("a report: " + Strings::OneLine(*asked.Text));
-    Guest* const guest = game.FindGuest(*asked.Code);
+    Guest* const guest = game.FindGuest(code);
     if (!guest || guest->BadLine.empty()) return;
     AreaTalkDeleteData news;
     news.TalkId = std::exchange(guest->BadLine, {});

@@ -38,6 +38,7 @@ struct Diary {
   int64_t BoostFrom = 0, BoostEnd = 0;
   OrderedMap<int32_t> Harvested;  // ever, by code; also from the water
   int32_t TitlesSeen = 0;         // that were open when the player looked at them
+  int32_t FramesSeen = 0;         // that the player had then
 
   bool SetBack(int64_t now) {
     bool isChanged = SetDayBack(LastDay, now);
@@ -47,7 +48,8 @@ struct Diary {
   }
   void Describe(auto& field) {
     FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed,
-           NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostFrom, BoostEnd, Harvested, TitlesSeen);
+           NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostFrom, BoostEnd, Harvested, TitlesSeen,
+           FramesSeen);
   }
 };
 

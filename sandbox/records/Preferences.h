@@ -13,10 +13,14 @@ struct Preferences {
   UserSettingChatGetData Chat;
   UserMessageSettingData Messages;
   bool HasMessageToken = false, AgreedToChat = false;
+  int32_t BadLines = 0;                            // that were refused since the last silence
+  int64_t SilentUntil = 0;                         // for having tried too many of them
   std::shared_ptr<UserReactionGetData> Greetings;  // the world's own until they are set
 
   Preferences() { Garden.FriendRequest = Garden.Favorite = Garden.Recommend = true; }
-  void Describe(auto& field) { FIELDS(field, Garden, Chat, Messages, HasMessageToken, AgreedToChat, Greetings); }
+  void Describe(auto& field) {
+    FIELDS(field, Garden, Chat, Messages, HasMessageToken, AgreedToChat, BadLines, SilentUntil, Greetings);
+  }
 };
 
 }  // namespace Sandbox
