@@ -214,12 +214,18 @@ void Player::AwaitText(const std::string& name, const std::string& text) {
   Until([&] { return Read(name) == text; }, name + " to say " + text);
 }
 
+/// What has just opened takes no press.
+static bool TakesPress(Vec2 at) {
+  const auto touched = Ui::At(at);
+  return touched.empty() || !touched.front()->Above<Canvas>()->IsSettling();
+}
+
 Vec2 Player::AwaitStill(const std::string& name) {
   std::optional<Vec2> at;
   Until(
       [&] {
         const auto before = std::exchange(at, Find(name));
-        return at && at == before;
+        return at && at == before && TakesPress(*at);
       },
       name);
   return *at;
