@@ -28,6 +28,7 @@ void AreaCameraWork::InitCameraPosition() {
   _cameraZoomPositionTween.Kill();
   _cameraZoomOrthographicSizeTween.Kill();
   _beforeLandscape.reset();
+  _remembered.reset();  // in the garden that was left
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
@@ -40,15 +41,20 @@ void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
   const bool isRight = facing == Direction::FrontRight || facing == Direction::BackRight;
   const Vec3 beside = isRight ? Vec3(1, -3) : Vec3(-3, 1);
   const Vec3 offset(isRight ? -80 : 80, Isometric::IsBack(facing) ? 128 : 16);
-  const Vec3 target = _area.Grid().CoordToPosition(portal.ToVector3() + beside) + offset;
+  _arrival = (_area.Grid().CoordToPosition(portal.ToVector3() + beside) + offset).Flat();
 
   const auto& motion = MotionParameter::Instance();
-  _cameraZoomPositionTween = Motion::MoveLocal(Eye().Host(), target.Flat(), motion.AreaShowDuration);
+  _cameraZoomPositionTween = Motion::MoveLocal(Eye().Host(), _arrival, motion.AreaShowDuration);
   _cameraZoomOrthographicSizeTween = Motion::Number(Eye(), Eye().HalfHeight, Area::InitialZoom, motion.AreaShowDuration,
                                                     [this](float size) { Eye().HalfHeight = size; });
   for (Tween* tween : {&_cameraZoomPositionTween, &_cameraZoomOrthographicSizeTween}) {
     tween->Delay(motion.AreaShowDelay).With(motion.AreaShowEase).OnStep([this] { Report(); });
   }
+}
+
+CameraLook AreaCameraWork::Look() const {
+  return {_cameraZoomPositionTween.Playing() ? Vec3(_arrival) : Eye().Host().Position().Flat(),
+          _cameraZoomOrthographicSizeTween.Playing() ? Area::InitialZoom : Eye().HalfHeight};
 }
 
 // ---- under fingers
@@ -98,8 +104,7 @@ void AreaCameraWork::Pinch(const GestureInformation& pinch) {
 void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
   const float size = std::clamp(Eye().HalfHeight, Area::MinZoom, Area::MaxZoom);
   if (size != Eye().HalfHeight) ZoomCamera(size, {}, 0.4f, Ease::OutQuart, 0);
-  if (std::exchange(_hasPinched, false)) return KeepGroundInView();
-
+  _hasPinched = false;
   const Vec2 way = last.Delta.Flat();
   // After a long frame the next one may come at once, but no finger is that fast.
   constexpr float SHORTEST = 1 / 60.f;
@@ -155,14 +160,6 @@ void AreaCameraWork::KeepInView(Vec3 place, float share) {
   MoveCamera(Eye().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);
 }
 
-/// Who zooms in beside the garden would see nothing but green, and no way back.
-void AreaCameraWork::KeepGroundInView() {
-  const Vec3 middle = _area.Grid().PositionToCoord(Eye().Host().Position(), 0);
-  const Vec2 nearest = _area.World().GetNearestValidFootprint(middle.x, middle.y);
-  const Vec3 ground = _area.Grid().CoordToPosition(nearest);
-  if (!IsInView(ground)) KeepInView(ground);
-}
-
 void AreaCameraWork::Halt() {
   Motion::Kill(Eye().Host());
   Motion::Kill(Eye());
@@ -200,11 +197,10 @@ float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) cons
 
 // ---- close-ups of the player
 
-void AreaCameraWork::Remember() { _remembered.emplace(Eye().Host().Position(), Eye().HalfHeight); }
+void AreaCameraWork::Remember() { _remembered = Look(); }
 
 void AreaCameraWork::BackToZoomOutAvatar() {
-  if (!_remembered) return;
-  Jump(_remembered->first, _remembered->second);
+  if (const auto before = std::exchange(_remembered, {})) Jump(before->Position, before->Size);
 }
 
 void AreaCameraWork::Jump(Vec3 position, float size) {
@@ -219,7 +215,7 @@ void AreaCameraWork::Jump(Vec3 position, float size) {
 constexpr float LANDSCAPE_SECONDS = 0.5f;
 
 void AreaCameraWork::ShowLandscape() {
-  if (!_beforeLandscape) _beforeLandscape.emplace(Eye().Host().Position(), Eye().HalfHeight);
+  if (!_beforeLandscape) _beforeLandscape = Look();
   ZoomCamera(Area::MaxZoom, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
   MoveCamera({0, -600}, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
 }
@@ -228,8 +224,8 @@ void AreaCameraWork::LeaveLandscape() {
   const auto before = std::exchange(_beforeLandscape, {});
   if (!before) return;
   Halt();
-  ZoomCamera(before->second, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
-  MoveCamera(before->first, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
+  ZoomCamera(before->Size, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
+  MoveCamera(before->Position, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
 }
 
 // ---- places on the screen

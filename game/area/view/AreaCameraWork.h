@@ -19,6 +19,12 @@ struct CameraMove {
   Vec2 LimitDiff;  // canvas units by which a pinch wanted to go beyond the limits
 };
 
+/// What is seen: the middle, and half of the height.
+struct CameraLook {
+  Vec3 Position;
+  float Size = 0;
+};
+
 /// Moves the area's camera: under fingers, by scripts, and when the player comes in. A size is half of the height that
 /// is seen, so smaller ones are nearer.
 class AreaCameraWork {
@@ -29,6 +35,8 @@ class AreaCameraWork {
   void InitCameraPosition();
   /// Glides down beside the portal, to where the own avatar looks.
   void ZoomInToInitialZoom(bool isOtherArea);
+  /// Where it is, or will be once it has come in: for all who bring it back later.
+  CameraLook Look() const;
 
   // ---- under fingers
   void MoveCamera(const GestureInformation& swipe);
@@ -62,6 +70,8 @@ class AreaCameraWork {
   void Remember();
   /// To what was seen before them.
   void BackToZoomOutAvatar();
+  /// It stays where they have led it.
+  void Forget() { _remembered.reset(); }
   void Jump(Vec3 position, float size);
 
   // ---- while the land is chosen
@@ -94,12 +104,12 @@ class AreaCameraWork {
   void Pinch(const GestureInformation& pinch);
   /// How far it lies beyond that share of the screen.
   Vec2 Beyond(Vec3 place, float share) const;
-  void KeepGroundInView();
 
   AreaBehaviour& _area;
   Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // of coming in
   Tween _cameraReverberationTweener;                                 // slides on after a swipe
-  std::optional<std::pair<Vec3, float>> _remembered, _beforeLandscape;
+  Vec2 _arrival;                                                     // where they end
+  std::optional<CameraLook> _remembered, _beforeLandscape;
   bool _hasPinched = false;  // since the last release
 };
 

@@ -168,19 +168,27 @@ TEST_F(AreaView, LooksAroundWithTheFingerThatIsLeftOfTwo) {
   EXPECT_EQ(area->Eye().Host().Position(), left);
 }
 
-TEST_F(AreaView, LeadsBackWhoZoomsInBesideTheGarden) {
-  area->CameraWork.Jump({2500, 1200, 0}, 300);
-  const Vec3 corner = area->Grid().CoordToPosition(0, 0);
-  EXPECT_FALSE(area->CameraWork.IsInView(corner));
-  Finger(InputEvent::Press, {500, 300});
-  Finger(InputEvent::Press, {600, 300}, 1);
-  Finger(InputEvent::Move, {620, 300}, 1);
-  Finger(InputEvent::Release, {620, 300}, 1);
-  Finger(InputEvent::Release, {500, 300});
-  Play(20);
-  const Vec3 middle = area->Grid().PositionToCoord(area->Eye().Host().Position(), 0);
-  const Vec2 nearest = area->World().GetNearestValidFootprint(middle.x, middle.y);
-  EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(nearest)));
+TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
+  AreaCameraWork& camera = area->CameraWork;
+  const auto look = [&] { return std::pair(area->Eye().Host().Position(), area->Eye().HalfHeight); };
+  camera.Jump({900, -400}, 500);
+  camera.Remember();
+  camera.InitCameraPosition();  // another garden
+  camera.ZoomInToInitialZoom(false);
+  Play(12);
+  camera.BackToZoomOutAvatar();
+  camera.Remember();  // still on its way down
+  camera.Jump({}, 220);
+  camera.BackToZoomOutAvatar();
+  const auto arrived = look();
+  EXPECT_EQ(arrived.second, AreaConstant::InitialZoom);
+  camera.InitCameraPosition();
+  camera.ZoomInToInitialZoom(false);
+  Play(60);
+  EXPECT_EQ(look(), arrived);
+  camera.Jump({100, 50}, 300);
+  camera.BackToZoomOutAvatar();
+  EXPECT_EQ(look(), std::pair(Vec3(100, 50), 300.f)) << "it has been there already";
 }
 
 TEST_F(AreaView, ComesBackFromTheLandscape) {

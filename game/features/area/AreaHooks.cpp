@@ -104,7 +104,10 @@ void AreaHooks::Publish(Calls& calls) {
     view.Gestures.QuestmotionUnLockScreen();
   });
   calls.Add("StartAbundance", [&view] { view.Motions.StartAbundance(); });
-  calls.Add("AbundanceZoomOutAvatar", [&view] { view.CameraWork.ZoomOutMoveCamera(24, 0.6f, Ease::OutQuad, 0); });
+  calls.Add("AbundanceZoomOutAvatar", [&view] {
+    view.CameraWork.ZoomOutMoveCamera(24, 0.6f, Ease::OutQuad, 0);
+    view.CameraWork.Forget();
+  });
   calls.Add("AbundanceUpdate", *this, &AreaHooks::AbundanceUpdate);
   calls.Add("SymblZoomOutMotion", *this, &AreaHooks::SymblZoomOutMotion);
   calls.Add("StartManualDropCollect", [&view] { view.Gestures.StartManualDropCollect(); });

@@ -36,8 +36,7 @@ Film::Film(AreaPresenter& area, std::string code) : AreaTopic(area), _code(std::
 void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinemaMode) {
   _script = std::move(script);
   _isCinemaMode = isCinemaMode;
-  _cameraPosition = View().CameraWork.GetCurrentCameraPosition();
-  _cameraSize = View().Eye().HalfHeight;
+  _before = View().CameraWork.Look();
   _wasLocked = View().Gestures.IsQuestmotionLocked();
   if (isCinemaMode) {
     if (_area.SelectMode.Get() == SelectMode::Camera) {  // its buttons would lie over the film, and stay after it
@@ -86,10 +85,10 @@ Task<> Film::BringCameraBack() {
   constexpr float GLIDE = 0.6f;
   View().Motions.EndCloseUp();
   SendHome(false);
-  const float way = (View().CameraWork.GetCurrentCameraPosition() - _cameraPosition).Flat().Length();
-  const bool isMoved = way > 1 || std::abs(View().Eye().HalfHeight - _cameraSize) > 1;
+  const float way = (View().CameraWork.GetCurrentCameraPosition() - _before.Position).Flat().Length();
+  const bool isMoved = way > 1 || std::abs(View().Eye().HalfHeight - _before.Size) > 1;
   if (!IsOpening() && isMoved) {
-    View().CameraWork.Approach(_cameraPosition, _cameraSize, GLIDE);
+    View().CameraWork.Approach(_before.Position, _before.Size, GLIDE);
     co_await Seconds(GLIDE);
   }
   GiveBackPlace();
@@ -105,7 +104,7 @@ void Film::PutBack() {
   View().Motions.ResetAllCinemaAvatarInfo();
   Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false);
   View().CameraWork.Halt();
-  View().CameraWork.Jump(_cameraPosition, _cameraSize);
+  View().CameraWork.Jump(_before.Position, _before.Size);
   SendHome(true);
   const auto staying = StayingAfter(*_script);
   for (auto& guest : std::exchange(_guests, {})) {

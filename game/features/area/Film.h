@@ -42,8 +42,7 @@ class Film final : public AreaTopic {
   std::string _code;
   std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
   bool _isCinemaMode = false, _isOver = false, _wasLocked = false;
-  Vec3 _cameraPosition;
-  float _cameraSize = 0;
+  CameraLook _before;
   std::set<std::string> _guests;           // have come for the film
   std::map<std::string, Home> _residents;  // have come on or gone off
 };
