@@ -11,6 +11,8 @@ void LookedAt(Deed& deed, std::string_view type);
 /// All for a push. The bonus for coming is in the first one of a day, since it opens the panel: the player sees it
 /// once.
 std::shared_ptr<InformationNewsData> AllNews(Deed& deed);
+/// The player has closed the panel of the day, which doesn't come again.
+void CloseNews(Deed& deed);
 /// A badge that was looked at, by what it is on.
 bool IsSeen(Deed& deed, const char* type, const std::string& code);
 /// Looks at it. Of each type this remembers the last one, since the others have gone.

@@ -8,6 +8,7 @@
 #include "sandbox/Fair.h"
 #include "sandbox/Fishing.h"
 #include "sandbox/News.h"
+#include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Shops.h"
 #include "sandbox/Tasks.h"
@@ -32,6 +33,13 @@ struct BonusRow {
 
   void Describe(auto& field) { FIELDS(field, Type, Gives, Recommended); }
 };
+/// A kind of bonus that ends after so many days, and the news that tells more.
+struct BonusTermRow {
+  std::string Type, News;
+  int32_t Days = 0;
+
+  void Describe(auto& field) { FIELDS(field, Type, News, Days); }
+};
 struct MilestoneRow {
   int32_t Days = 0;
   Amounts Gives;
@@ -41,21 +49,26 @@ struct MilestoneRow {
 struct NoticesRows {
   std::vector<GiftRow> Gifts;
   std::vector<BonusRow> LoginBonus;
+  std::vector<BonusTermRow> BonusTerms;
   std::vector<MilestoneRow> Milestones;
 
-  void Describe(auto& field) { FIELDS(field, Gifts, LoginBonus, Milestones); }
+  void Describe(auto& field) { FIELDS(field, Gifts, LoginBonus, BonusTerms, Milestones); }
 };
 
 // ---- announcements
 
-std::shared_ptr<AnnounceItemButtonsData> ToButton(const Game& game, const NewsRow& row) {
+std::string UrlOf(const Game& game, const std::string& news) { return game.Address + "/news/" + news; }
+
+std::shared_ptr<AnnounceItemButtonsData> ToButton(Deed& deed, const NewsRow& row) {
   auto button = std::make_shared<AnnounceItemButtonsData>();
   button->Type = row.Button;
-  if (row.Button == "link") button->Url = game.Address + "/news/" + row.Code;
+  if (row.Button == "link") button->Url = UrlOf(deed.World, row.Code);
   button->GachaCode = row.Gacha;
   button->ShopCode = row.Shop;
   button->AreaCode = row.Place;
   button->PromId = row.Promotion;
+  const std::vector<std::string>& entered = deed.Read<Diary>().Promotions;
+  button->Disabled = std::ranges::find(entered, row.Promotion) != entered.end();
   return button;
 }
 
@@ -86,7 +99,7 @@ AnnounceListData Announcements(Deed& deed) {
       item->IconType = item->Type = row.Icon;
       item->Order = int32_t(to.size() + 1);
       item->Date = double(row.Days > 0 ? TermStart(row, deed.Now) : created - int64_t(to.size()) * DAY);
-      item->Buttons.push_back(ToButton(deed.World, row));
+      item->Buttons.push_back(ToButton(deed, row));
       item->IsNew = std::ranges::find(read, ReadAs(row, deed.Now)) == read.end();
       to.push_back(std::move(item));
     }
@@ -99,16 +112,22 @@ AnnounceListData Announcements(Deed& deed) {
   return reply;
 }
 
+/// Clients show three: each day begins with another one. On the first day that one is enough.
 AnnounceLpListData Pickups(Deed& deed) {
   AnnounceLpListData reply;
+  std::vector<const NewsRow*> rows;
   for (const NewsRow& row : Tables::Get().Pickups) {
-    if (deed.Read<Diary>().Days <= 1 && !reply.List.empty()) break;
-    if (row.Days > 0 && !SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now)) continue;
+    if (row.Days <= 0 || SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now)) rows.push_back(&row);
+  }
+  const size_t before = size_t(std::max<int64_t>(deed.Read<Diary>().Days - 1, 0));
+  const size_t count = std::min<size_t>(rows.size(), before > 0 ? rows.size() : 1);
+  for (size_t i = 0; i < count; ++i) {
+    const NewsRow& row = *rows[(before + i) % rows.size()];
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
     if (row.Days > 0) item->Term = TermFrom(TermStart(row, deed.Now), row.Days * DAY);
-    item->Buttons.push_back(ToButton(deed.World, row));
+    item->Buttons.push_back(ToButton(deed, row));
     reply.List.push_back(std::move(item));
   }
   return reply;
@@ -150,9 +169,7 @@ std::vector<Present> PresentsFor(Deed& deed) {
 
 std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
   auto gift = std::make_shared<GiftData>();
-  const PersonRow* const person = Tables::Find(Tables::Get().People, present.Row.Person);
   gift->Code = present.Code;
-  gift->Name = person ? person->Name : "";
   gift->Type = present.Row.Person;
   gift->Description = present.Row.Description;
   gift->Time = double(present.Time);
@@ -161,6 +178,7 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
     gift->Expired = present.IsExpired(now);
   }
   gift->Rewards = Gained<GiftRewardData>(present.Row.Gives);
+  if (!gift->Rewards.empty()) gift->Name = gift->Rewards.front()->Name;
   return gift;
 }
 
@@ -195,6 +213,19 @@ std::vector<const BonusRow*> BonusOf(std::string_view type) {
   return rows;
 }
 
+/// Null if this kind goes on until all has been given, or began before it had an end.
+std::shared_ptr<TermData> TermOf(const Diary& diary, const BonusTermRow& row) {
+  const int64_t* const since = diary.BonusSince.Find(row.Type);
+  return since ? TermFrom(StartOf(*since), row.Days * DAY) : nullptr;
+}
+
+bool IsOver(const Diary& diary, std::string_view type, int64_t now) {
+  const auto& rows = ReadTables<NoticesRows>().BonusTerms;
+  const auto row = std::ranges::find(rows, type, &BonusTermRow::Type);
+  const auto term = row == rows.end() ? nullptr : TermOf(diary, *row);
+  return term && term->End <= double(now);
+}
+
 DataList<LoginBonusItemData> ToItems(const Amounts& gives, int32_t day, bool recommended) {
   auto items = Gained<LoginBonusItemData>(gives);
   for (auto& item : items) {
@@ -218,6 +249,11 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
       for (const BonusRow* row : BonusOf(type)) {
         const auto items = ToItems(row->Gives, int32_t(bonus->List.size() + 1), row->Recommended);
         bonus->List.insert(bonus->List.end(), items.begin(), items.end());
+      }
+      for (const BonusTermRow& row : ReadTables<NoticesRows>().BonusTerms) {
+        if (row.Type != type) continue;
+        bonus->Term = TermOf(diary, row);
+        bonus->Url = UrlOf(deed.World, row.News);
       }
     }
   };
@@ -277,17 +313,21 @@ void BeginDay(Deed& deed) {
   ++diary.Days;
   if (last != 0 && today - last > LONG_AWAY) diary.BonusDays["comeback"] = 0;
   if (diary.Days == 1) diary.BonusDays["beginner"] = diary.BonusDays["normal"] = 0;
-  if (diary.Days == 2) diary.BonusDays["special"] = 0;  // each is a page to read, and a new player wants to play
+  if (diary.Days == 2) {  // each is a page to read, and a new player wants to play
+    diary.BonusDays["special"] = 0;
+    diary.BonusSince["special"] = today;
+  }
   std::vector<std::string> over;
   for (auto& [type, day] : diary.BonusDays) {
     const auto rows = BonusOf(type);
-    if (size_t(day) == rows.size()) {
-      if (type != "normal") over.push_back(type);
-      day = 0;
-    }
-    if (std::ranges::find(over, type) == over.end()) Give(deed, rows[size_t(day++)]->Gives);
+    if (type == "normal" && size_t(day) >= rows.size()) day = 0;
+    if (size_t(day) >= rows.size() || IsOver(diary, type, deed.Now)) over.push_back(type);
+    else Give(deed, rows[size_t(day++)]->Gives);
   }
-  for (const std::string& type : over) diary.BonusDays.Remove(type);
+  for (const std::string& type : over) {
+    diary.BonusDays.Remove(type);
+    diary.BonusSince.Remove(type);
+  }
   for (const MilestoneRow& row : ReadTables<NoticesRows>().Milestones) {
     if (row.Days == diary.Days) Give(deed, row.Gives);
   }
@@ -314,12 +354,16 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   return news;
 }
 
+void CloseNews(Deed& deed) {
+  const int64_t day = deed.Read<Diary>().LastDay;
+  if (deed.Read<Diary>().BonusSeen != day) deed.Change<Diary>().BonusSeen = day;
+}
+
 COMMANDS(Notices) {
   game.Add([](Deed& deed, const AnnounceListCommand&) {
     AnnounceListData reply = Announcements(deed);
-    Diary& diary = deed.Change<Diary>();
-    diary.NewsListed = deed.Now;
-    diary.BonusSeen = diary.LastDay;  // the list is the panel's last page
+    deed.Change<Diary>().NewsListed = deed.Now;
+    CloseNews(deed);  // the list is the panel's last page
     return reply;
   });
   game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
@@ -333,7 +377,12 @@ COMMANDS(Notices) {
     const std::string name = ReadAs(*row, deed.Now);
     if (std::ranges::find(read, name) == read.end()) read.push_back(name);
   });
-  game.Add([&](Deed&, const PromotionCrossInviteCommand&) {
+  game.Add([&](Deed& deed, const PromotionCrossInviteCommand& asked) {
+    const std::string& id = asked.PromId;
+    const auto& rows = Tables::Get().Pickups;
+    if (id.empty() || std::ranges::find(rows, id, &NewsRow::Promotion) == rows.end()) throw Refused("request.invalid");
+    const std::vector<std::string>& entered = deed.Read<Diary>().Promotions;
+    if (std::ranges::find(entered, id) == entered.end()) deed.Change<Diary>().Promotions.push_back(id);
     PromotionCrossInviteData reply;
     reply.Url = game.Address + "/invite";
     return reply;
@@ -378,21 +427,28 @@ COMMANDS(Notices) {
     const Diary& diary = deed.Read<Diary>();
     const Circle& circle = deed.Read<Circle>();
     NotificationCheckData reply;
-    reply.Menu = std::make_shared<NotificationMenuData>();
-    reply.Menu->Friend = !circle.AskedBy.empty() || circle.NewFriends > 0 || circle.NewHelp > 0;
-    reply.Menu->Body = IsNew(diary, "cloth");
-    reply.Menu->Item = IsNew(diary, "item");
-    reply.Menu->Skinset = IsNew(diary, "skinset");
+    NotificationMenuData menu;
+    menu.Friend = !circle.AskedBy.empty() || circle.NewFriends > 0 || circle.NewHelp > 0;
+    menu.Body = IsNew(diary, "cloth");
+    menu.Item = IsNew(diary, "item");
+    menu.Skinset = IsNew(diary, "skinset");
     for (const PlaceRow& place : Tables::Get().Places) {
-      if (place.IsNew && !reply.Menu->Area) reply.Menu->Area = Badge(deed, "area", place.Code);
+      if (place.IsNew && ToMap(deed, place)->Notification && !menu.Area) menu.Area = Badge(deed, "area", place.Code);
     }
-    reply.Menu->Shop = Badge(deed, "shop", OfToday(deed), "", "arrival");
-    reply.Menu->Gacha = Badge(deed, "gacha", NewestGachas(deed));
+    menu.Shop = Badge(deed, "shop", OfToday(deed), "", "arrival");
+    menu.Gacha = Badge(deed, "gacha", NewestGachas(deed), "", "newRelease");
     reply.TesselCoinShop = GemStoreNotice(deed);
-    reply.GardenMenu = std::make_shared<NotificationGardenMenuData>();
-    reply.GardenMenu->Furniture = IsNew(diary, "furniture");
-    reply.GardenMenu->Animal = HasNewAnimals(deed);
-    reply.GardenMenu->Gardenbook = HasNewDesigns(deed);
+    NotificationGardenMenuData garden;
+    garden.Animal = HasNewAnimals(deed);
+    garden.Furniture = IsNew(diary, "furniture");
+    garden.Gardenbook = HasNewDesigns(deed);
+    // Either menu says "new" as soon as there is a record for it.
+    if (menu.Friend || menu.Body || menu.Item || menu.Skinset || menu.Area || menu.Shop || menu.Gacha) {
+      reply.Menu = std::make_shared<NotificationMenuData>(std::move(menu));
+    }
+    if (garden.Animal || garden.Furniture || garden.Gardenbook) {
+      reply.GardenMenu = std::make_shared<NotificationGardenMenuData>(garden);
+    }
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
     reply.InformationUI->Event = Badge(
         deed, "event", "event_turnipfair " + std::to_string(int64_t(FairTerm(deed.Now)->Start)), "かいさいちゅう");

@@ -330,6 +330,7 @@ COMMANDS(Shops) {
 
   game.Add([&](Deed& deed, const SpotShopCheckCommand&) {
     constexpr int64_t FIRST_DAY = 3;
+    CloseNews(deed);  // clients ask for it next
     if (deed.Read<Purchases>().WagonEnd == 0 && deed.Read<Diary>().Days >= FIRST_DAY) {
       const int32_t minutes = Tables::Find(ReadTables<ShopsRows>().Shops, WAGON)->Minutes;
       Purchases& own = deed.Change<Purchases>();

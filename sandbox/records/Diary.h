@@ -17,14 +17,16 @@ struct Diary {
 
     void Describe(auto& field) { FIELDS(field, Person, Description, Gives, Time); }
   };
-  int64_t LastDay = 0, Days = 0;  // days with a login
-  int64_t BonusShown = 0;         // the day whose bonus has been told
-  int64_t BonusSeen = 0;          // and the one whose panel the player has followed to its end
-  OrderedMap<int32_t> BonusDays;  // that each login bonus has given for, by type
-  OrderedMap<int64_t> Gifts;      // received, and when
-  std::vector<int64_t> Presents;  // more gifts, and when they came
+  int64_t LastDay = 0, Days = 0;   // days with a login
+  int64_t BonusShown = 0;          // the day whose bonus has been told
+  int64_t BonusSeen = 0;           // and the one whose panel the player has closed
+  OrderedMap<int32_t> BonusDays;   // that each login bonus has given for, by type
+  OrderedMap<int64_t> BonusSince;  // on which day those began that end by themselves
+  OrderedMap<int64_t> Gifts;       // received, and when
+  std::vector<int64_t> Presents;   // more gifts, and when they came
   std::vector<Parcel> Parcels;
   std::vector<std::string> News, Seen;  // read announcements; badges that were looked at
+  std::vector<std::string> Promotions;  // entered
   int64_t NewsListed = 0;               // when the player saw their list
   std::vector<std::string> NewThings;   // types of things that came since they were looked at
 
@@ -44,12 +46,13 @@ struct Diary {
     bool isChanged = SetDayBack(LastDay, now);
     isChanged |= Sandbox::SetBack(BoostFrom, now, {&BoostEnd});
     isChanged |= Sandbox::SetBack(NewsListed, now);
+    for (auto& [type, day] : BonusSince) isChanged |= std::exchange(day, std::min(day, LastDay)) > LastDay;
     return isChanged;
   }
   void Describe(auto& field) {
-    FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed,
-           NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostFrom, BoostEnd, Harvested, TitlesSeen,
-           FramesSeen);
+    FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, BonusSince, Gifts, Presents, Parcels, News, Seen,
+           Promotions, NewsListed, NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostFrom, BoostEnd,
+           Harvested, TitlesSeen, FramesSeen);
   }
 };
 
