@@ -44,8 +44,17 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
   return nullptr;
 }
 
+/// Without what the player has already, but with all that has come by it.
+Amounts GivesOf(Deed& deed, const RewardRow& row) {
+  const Progress::Standing& standing = deed.Read<Progress>().Ranking;
+  if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(deed.Now)->Start)) return Takeable(deed, row.Gives);
+  Amounts gives = row.Gives;
+  for (const std::string& code : standing.Had) gives.Remove(code);
+  return gives;
+}
+
 DataList<BaseItemData> ToItems(Deed& deed, const RewardRow* row) {
-  return row ? Gained(Takeable(deed, row->Gives)) : DataList<BaseItemData>();
+  return row ? Gained(GivesOf(deed, *row)) : DataList<BaseItemData>();
 }
 
 /// What the neighbours bring to the fair grows while it runs, and is another amount each time.
@@ -156,11 +165,14 @@ void RewardRanking(Deed& deed) {
     const auto places = Places(deed, type, standing.Fair, Contest::RUNNING);
     const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
     const RewardRow* const reward = mine == places.end() ? nullptr : RewardOf(type, mine->Rank);
-    if (reward) {
-      deed.Change<Diary>().Parcels.push_back(
-          {"spine_npc_non", (type == GROUP ? "グループで " : "まつりで ") + std::to_string(mine->Rank) + "ばんでした。",
-           Takeable(deed, reward->Gives), deed.Now});
+    if (!reward) continue;
+    const Amounts gives = Takeable(deed, reward->Gives);
+    for (auto& [code, count] : reward->Gives) {
+      if (!gives.Has(code)) deed.Change<Progress>().Ranking.Had.push_back(code);
     }
+    deed.Change<Diary>().Parcels.push_back(
+        {"spine_npc_non", (type == GROUP ? "グループで " : "まつりで ") + std::to_string(mine->Rank) + "ばんでした。",
+         gives, deed.Now});
   }
   deed.Change<Progress>().Ranking.IsRewarded = true;
 }

@@ -30,8 +30,9 @@ struct Progress {
     int64_t Fair = 0;  // its start
     int32_t Points = 0;
     bool IsRewarded = false;
+    std::vector<std::string> Had;  // what it would have brought, if the player hadn't had it
 
-    void Describe(auto& field) { FIELDS(field, Fair, Points, IsRewarded); }
+    void Describe(auto& field) { FIELDS(field, Fair, Points, IsRewarded, Had); }
   };
   OrderedMap<Quest> Quests;  // by code
   PastEvent Past;

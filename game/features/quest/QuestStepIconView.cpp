@@ -9,6 +9,7 @@ namespace Halvo {
 
 static constexpr float SELECTED_SCALE = 1.2f, SOON = 0.1f;
 static constexpr Vec2 TEXT_PLACE{0.65f, 0};
+static constexpr Vec2 ABOVE_THE_NUMBER{24, 15};  // of the balloon, where the player is
 
 // ---- what it is made of
 
@@ -102,8 +103,9 @@ void QuestStepIconView::Glitter() {
 
 /// At rest.
 QuestStepIconView::BalloonPose QuestStepIconView::PoseOfBalloon() const {
-  if (_presentStatus == "current") return _isCurrentStep ? BalloonPose{1.05f, {17, 7}} : BalloonPose{0.95f, {14, 5}};
-  return {0.8f, _isCurrentStep ? Vec2{19, 9} : Vec2{15, 4}};
+  if (_presentStatus == "current")
+    return _isCurrentStep ? BalloonPose{1.05f, ABOVE_THE_NUMBER} : BalloonPose{0.95f, {14, 5}};
+  return {0.8f, _isCurrentStep ? ABOVE_THE_NUMBER : Vec2{15, 4}};
 }
 
 void QuestStepIconView::MoveBalloon(BalloonPose pose, float scaleSeconds, float moveSeconds, float delay) {
@@ -125,7 +127,7 @@ void QuestStepIconView::RestBalloon() {
 // ---- where the player is
 
 void QuestStepIconView::SetCurrentImage(const QuestPanelFormat& format, bool doMotion) {
-  constexpr BalloonPose HERE{1.05f, {17, 7}}, LAST{0.8f, {19, 9}};
+  constexpr BalloonPose HERE{1.05f, ABOVE_THE_NUMBER}, LAST{0.8f, ABOVE_THE_NUMBER};
   _isCurrentStep = true;
   ShowLine(false, false, 0);
   ShowMarker(format, {format.CurrentStepIconX, format.CurrentStepIconY});

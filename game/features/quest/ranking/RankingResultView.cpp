@@ -17,7 +17,7 @@ void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) 
   _background->SetImage(color.Art("ranking-card")).SetSize(286, 205);
   _rankLabel->SetImage(color.Art("medal")).Show();
   _non->Show();
-  _vizBalloon->SetPosition(246, -64);  // beside the points
+  _vizBalloon->DisableHorizontalFlip().SetPosition(246, -64);  // beside the points
   _rovuvuBottom->DisableHorizontalFlip().SetPosition(212, -164);
   _rewardsLabel->SetText("ランク報酬");
   MoveY(*_rewardsContainer, -114);
@@ -38,7 +38,7 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
   _background->SetImage(QuestArt(rank.Rank == 1 ? "ranking-card-group-top" : "ranking-card-group")).SetSize(273, 205);
   _rankLabel->Hide();
   _non->Hide();
-  _vizBalloon->SetPosition(236, -64);
+  _vizBalloon->EnableHorizontalFlip().SetPosition(-16, -112);  // over who stands below
   _rewardsLabel->SetText("グループ順位報酬");
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 78);
 
