@@ -196,6 +196,9 @@ void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
   };
   if (told.Archive) ends(told.Archive->Term);
   for (const auto& chance : told.Event->PresentList) ends(chance->Term);
+  for (const auto& favour : told.Spot->List) {
+    if (favour->Type == "normal") ends(favour->Term);  // those of a day or a week go with the day
+  }
   deed.World.PushAt(isIncomplete ? deed.Now : int64_t(end), "call.request", R"({"command":"information.get"})",
                     deed.Code);
 }
