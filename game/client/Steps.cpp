@@ -21,6 +21,7 @@
 #include "game/features/gacha/GachaView.h"
 #include "game/features/overlay/SystemWindows.h"
 #include "game/framework/BasePresenter.h"
+#include "game/ui/windows/AccountLinkPopup.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
 using namespace Engine;
@@ -234,8 +235,8 @@ static void LeaveGacha(const Halvo::GachaView& view) {
   if (view.CloseButton().IsActive()) view.CloseButton().OnTappedHandler({});
 }
 
-/// Begins at the title, says yes to each question and closes the notices, the choice from the gacha and the wagon that
-/// wait for the player, until the garden is there.
+/// Begins at the title, says yes to each question but that for an account, and closes the notices, the choice from the
+/// gacha and the wagon that wait for the player, until the garden is there.
 Task<> ComeHome() {
   using Halvo::ProjectScene;
   const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
@@ -259,6 +260,9 @@ Task<> ComeHome() {
       }
       for (auto* warning : scene->Top().Below<Halvo::SystemRequirementsAlertWindow>(false)) {
         warning->AgreeButton->OnTappedHandler({});
+      }
+      for (const auto* offer : scene->Top().Below<Halvo::AccountLinkPopup>(false)) {
+        offer->CloseButton().OnTappedHandler({});
       }
       for (const auto* view : scene->Top().Below<Halvo::GachaView>(false)) LeaveGacha(*view);
     }

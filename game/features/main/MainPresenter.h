@@ -52,6 +52,8 @@ class MainPresenter : public RootPresenter {
   /// Once, if an answer has not reached the player: it may have happened all the same. Also why a visit has ended.
   void TellOfLostAnswer();
   void NoteEndedVisit() { _hasVisitEnded = true; }
+  /// Another one plays now.
+  void ForgetUnheard() { _unheard.clear(); }
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// To the maintenance and to the daily reset.

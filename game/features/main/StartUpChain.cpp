@@ -354,6 +354,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     UniversalLinksUtility::ClearLocalUniversalLink();
   }
   MainModel& model = _root.Model;
+  if (model.ZovivuriId() != reply->ZovivuriId) _root.ForgetUnheard();
   model.SetZovivuriId(reply->ZovivuriId);
   _root.Pipe(ProjectScene::Area(), "SetUserId", reply->Code);
   if (!reply->Code.empty()) {

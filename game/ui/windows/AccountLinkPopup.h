@@ -20,6 +20,7 @@ class AccountLinkPopup final : public BaseUIComponent {
   void ShowCompletePrepare(Action onClose, bool showLockImage);
   void ShowCompleteMigration(Action onClose, bool showLockImage);
   void ShowDescriptionFromSetting(Action onClose, bool showLockImage);
+  YRThickButton& CloseButton() const { return *_closeButton; }
   /// While the first choice is carried out there is no second one.
   void SetBusy(bool isBusy);
 
