@@ -135,9 +135,10 @@ class Play : public testing::Test {
 
   template <class T> std::shared_ptr<typename T::ReplyData> Ask(T command) {
     std::shared_ptr<typename T::ReplyData> answer;
-    const size_t before = news.size();
+    const auto before = std::ptrdiff_t(news.size());
+    const auto isPush = [](const std::string& name) { return name.starts_with("push "); };
     client->Send(Request(std::move(command), [&](auto& reply) { answer = reply; }));
-    WaitFor([&] { return answer || news.size() > before; });
+    WaitFor([&] { return answer || !std::all_of(news.begin() + before, news.end(), isPush); });
     return answer;
   }
 
@@ -215,6 +216,25 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_TRUE(messages->Announce && messages->Stamina && !messages->EventStart);
   EXPECT_EQ(Ask(UserStaminaCheckCommand())->Stamina->Value, 30);
   EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
+}
+
+TEST_F(Play, WhoComesFromTheOlderServiceBringsTheirThings) {
+  LogIn();
+  ASSERT_TRUE(Ask(NewPlayer("花子")));
+  bool isDone = false;
+  const auto connect = [&]() -> Task<> {
+    TobuKit::HttpRequest page("GET", "https://" + URLConfiguration::APIUrl() + "/zamu/success");
+    page.SetHeader("X-Session-ID", UserSettings::SessionID);
+    co_await TobuKit::HttpClient().Send(std::move(page));
+    isDone = true;
+  };
+  Start(ears, connect);
+  WaitFor([&] { return isDone; });
+  LogIn();
+  EXPECT_EQ(UserSettings::UserStatus, "zamu");
+  EXPECT_THAT(news, Contains("push pcmigrate.complete"));
+  LogIn();
+  EXPECT_THAT(news, testing::Not(Contains("push pcmigrate.complete"))) << "once";
 }
 
 TEST_F(Play, AGardenMovesToAnotherPhone) {

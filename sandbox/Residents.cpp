@@ -6,6 +6,7 @@
 
 #include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
+#include "game/protocol/commands/FarmAnimals.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
@@ -84,6 +85,20 @@ void ReplaceMissing(Deed& deed, const Player& player) {
   if (!hasField) deed.Make<Field>(code) = Field(layout, deed.Now, deed.World.Hurry);
   Share(deed.Change<Garden>(code), deed.Change<Field>(code), !hasField);
   Own(deed.Change<Stock>(code), deed.Read<Garden>(code), deed.Read<Field>(code), deed.Now);
+}
+
+void BringBelongings(Deed& deed) {
+  PcMigrateCompleteData news;
+  news.Coin = 500;
+  news.Item = std::make_shared<PcMigrateCompleteItemData>();
+  for (const auto& drop : Give(deed, Tables::Get().Moved)) {
+    news.Item->Total += drop->Value;
+    news.Item->List.push_back(std::make_shared<PcMigrateCompleteItemDetailData>());
+    news.Item->List.back()->Name = drop->Name;
+    news.Item->List.back()->Quantity = drop->Value;
+  }
+  Give(deed, "coin", int32_t(news.Coin));
+  deed.Tell(deed.Code, "pcmigrate.complete", news);
 }
 
 void MeetNeighbours(Deed& deed) {

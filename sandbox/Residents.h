@@ -11,6 +11,9 @@ void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t l
 /// The same for who has played before and has lost some of it to a damaged record. All else stays.
 void ReplaceMissing(Deed& deed, const Player& player);
 
+/// What the player had in the older service, and tells of it.
+void BringBelongings(Deed& deed);
+
 /// Some of them know a newcomer at once.
 void MeetNeighbours(Deed& deed);
 

@@ -1,7 +1,6 @@
 // What somebody who tries things out may change in the world.
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
-#include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "sandbox/Events.h"
 #include "sandbox/Neighbours.h"
@@ -168,19 +167,7 @@ bool Game::ChangeWorld(const Json& asked) {
           deed.Tell(deed.Code, "information.news", *AllNews(deed));
         });
       } else if (event == "moved") {
-        deedOfLast([](Deed& deed) {
-          PcMigrateCompleteData news;
-          news.Coin = 500;
-          news.Item = std::make_shared<PcMigrateCompleteItemData>();
-          for (const auto& drop : Give(deed, Tables::Get().Moved)) {
-            news.Item->Total += drop->Value;
-            news.Item->List.push_back(std::make_shared<PcMigrateCompleteItemDetailData>());
-            news.Item->List.back()->Name = drop->Name;
-            news.Item->List.back()->Quantity = drop->Value;
-          }
-          Give(deed, "coin", int32_t(news.Coin));
-          deed.Tell(deed.Code, "pcmigrate.complete", news);
-        });
+        deedOfLast(BringBelongings);
       } else if (event == "wagon") {
         ++State.Visits;
         State.WagonStart = Now();

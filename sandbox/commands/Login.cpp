@@ -83,6 +83,11 @@ COMMANDS(Login) {
       const auto player = game.Saved.Find<Player>(guest.Player);
       if (player) ReplaceMissing(deed, *player);
       if (player) BeginDay(deed);
+      constexpr const char *OLDER = "zamu", *BELONGINGS = "belongings";
+      if (player && account->IsZamu && !IsSeen(deed, OLDER, BELONGINGS)) {
+        See(deed, OLDER, BELONGINGS);
+        BringBelongings(deed);
+      }
       deed.Keep();
       if (player) RemindOfChoice(deed);
       game.State.LastPlayer = guest.Player;
