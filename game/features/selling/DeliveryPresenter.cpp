@@ -93,10 +93,10 @@ void DeliveryPresenter::ShowView() {
                        }});
 }
 
-/// Whatever is sold out stands last in the buyer's list, but doesn't run away from under a finger.
+/// What is sold out stands last in the buyer's list, but doesn't run away from under a finger.
 auto DeliveryPresenter::RequestPage(int page, int size) const -> Task<std::shared_ptr<SellListData>> {
   const auto reply = co_await Send(SellListCommand{.Sell = _sellCode, .Page = page, .Size = size});
-  if (page == 1) _view->KeepPlaces(reply->List);
+  _view->KeepPlaces(reply->List, page == 1);
   co_return reply;
 }
 
@@ -127,6 +127,7 @@ Task<> DeliveryPresenter::RequestDelivery(Goods goods, int count) {
   const ScreenLock lock(At(POPUP), SceneWindow::DIM);
   const Paying paying(Main());
   auto reply = co_await Try(Send(SellItemCommand{.Sell = _sellCode, .Code = goods->Code, .Quantity = count}));
+  if (reply) goods->Quantity -= count;
   _goods.Refresh();  // the player has fewer now, or never had that many
   const auto sold = reply.Take();
   CounterPresenter::Take(sold->Drops);

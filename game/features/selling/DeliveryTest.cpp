@@ -63,26 +63,39 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
               IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
+/// The buyer's list has what is sold out last, beyond what is shown.
 TEST_F(DeliveryTest, WhatIsSoldOutKeepsItsPlace) {
-  const auto list = [](const char* first, const char* second, const char* third) {
-    const auto goods = [](const char* name) {
-      return StringUtility::join(R"({"code":")", name, R"(","name":")", name, "\"}");
-    };
-    return StringUtility::join(R"({"page":1,"size":30,"maxpage":1,"max":3,"list":[)", goods(first), ",", goods(second),
-                               ",", goods(third), "]}");
+  const auto list = [](int page, std::string_view names) {
+    std::string goods;
+    for (const char name : names) {
+      goods += StringUtility::join(goods.empty() ? "" : ",", R"({"code":")", name, R"(","name":")", name,
+                                   R"(","quantity":1})");
+    }
+    return StringUtility::join(R"({"page":)", page, R"(,"size":30,"maxpage":2,"max":33,"list":[)", goods, "]}");
   };
   const auto names = [] {
     std::string all;
     for (const auto* cell : Cells()) all += cell->Host().Find("nameText")->Get<YRText>()->Text();
     return all;
   };
-  Answers["sell.list"] = list("a", "b", "c");
+  constexpr std::string_view FIRST = "abcdefghijklmnopqrstuvwxyzABCD";
+  Answers["sell.list"] = list(1, FIRST);
   Visit("sell_non");
-  EXPECT_EQ(names(), "abc");
-  Answers["sell.list"] = list("d", "c", "a");  // b isn't bought any more
-  Call("AskAnew");
+  const std::string before = names();
+  ASSERT_TRUE(before.starts_with("ab"));
+  Tap(Cells()[1]->Button());
+  Press("excuteView", "makeButton");
+  Press("confirmPopup", "excuteButton");
+  Answers["sell.list"] = list(1, "acdefghijklmnopqrstuvwxyzABCDE");
+  ASSERT_TRUE(Answer("sell.item", R"({"coin":{"add":6},"drops":[]})"));
   Wait(0.5);
-  EXPECT_EQ(names(), "adc");
+  EXPECT_EQ(names(), before);
+  EXPECT_EQ(Cells()[1]->Host().Find("hasNumText")->Get<YRText>()->Text(), "所持数0");
+
+  Answers["sell.list"] = list(2, "FGb");
+  Part("goods").Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  Wait(1);
+  EXPECT_THAT(names(), testing::EndsWith("FGE")) << "all can be found";
 }
 
 TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {

@@ -41,21 +41,36 @@ void DeliveryView::UpdateCurrency(const UserStatusData& status) {
   _divurBar->SetValueTextMessage(StringUtility::Digit3Separator(status.Coin));
 }
 
-void DeliveryView::KeepPlaces(DataList<SellListItemData>& goods) const {
-  std::map<std::string_view, size_t> places;
+void DeliveryView::KeepPlaces(DataList<SellListItemData>& goods, bool isFirst) {
   const auto& shown = _list.Things();
+  if (!isFirst) {  // what stands further in front already makes room for what has none there
+    for (auto& one : goods) {
+      const auto isSame = [&](const Goods& other) { return other && other->Code == one->Code; };
+      if (_behind.empty() || std::ranges::none_of(shown, isSame)) continue;
+      one = _behind.front();
+      _behind.erase(_behind.begin());
+    }
+    return;
+  }
+  std::map<std::string_view, size_t> places;
+  DataList<SellListItemData> kept(goods.size());
   for (size_t i = 0; i < std::min(shown.size(), goods.size()); ++i) {
     if (shown[i]) places.emplace(shown[i]->Code, i);
   }
-  DataList<SellListItemData> kept(goods.size()), others;
+  _behind.clear();
   for (auto& one : goods) {
     const auto place = places.find(one->Code);
-    if (place == places.end() || kept[place->second]) others.push_back(one);
+    if (place == places.end() || kept[place->second]) _behind.push_back(one);
     else kept[place->second] = one;
   }
-  auto next = others.begin();
-  for (auto& free : kept) {
-    if (!free) free = *next++;
+  for (size_t i = 0; i < kept.size(); ++i) {
+    if (kept[i]) continue;
+    if (i < shown.size() && shown[i] && shown[i]->Quantity == 0) {
+      kept[i] = shown[i];
+    } else {
+      kept[i] = _behind.front();
+      _behind.erase(_behind.begin());
+    }
   }
   goods = std::move(kept);
 }

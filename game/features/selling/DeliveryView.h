@@ -42,9 +42,13 @@ class DeliveryView final : public BaseView {
 
   void Initialize(const std::string& sceneName) override;
   void UpdateCurrency(const UserStatusData& status);
-  void ResetList() { _list.Clear(); }
-  /// Puts what is shown already where it stands, whatever order it has by now. Others take the places that are free.
-  void KeepPlaces(DataList<SellListItemData>& goods) const;
+  void ResetList() {
+    _list.Clear();
+    _behind.clear();
+  }
+  /// Puts what is shown already where it stands, also what is sold out and comes much later in the buyer's list. Others
+  /// take the places that are free, or those in the next page. The first page may be as long as all that is shown.
+  void KeepPlaces(DataList<SellListItemData>& goods, bool isFirst);
   /// What was there already is shown anew, also in the open window.
   void SetPage(const SellListData& page);
   void ShowUIMotion(Callback<void()> complete);
@@ -66,6 +70,7 @@ class DeliveryView final : public BaseView {
   Ref<YRImage> _modeTitlePanel;
   Ref<YRBaseButton> _modeHintButton;
   LongGrid<DeliveryListItemView, SellListItemData> _list;
+  DataList<SellListItemData> _behind;  // has no place in what is shown
 };
 
 }  // namespace Halvo
