@@ -367,7 +367,10 @@ void AreaDeeds::Adopt(const AreaEnterAreaData& area) {
     if (isSame) Fill(*plant, *soil->Plant, shows);
     else changed.push_back(cell);
   }
-  for (const Coordinate cell : changed) Model().RemovePlant(cell);
+  for (const Coordinate cell : changed) {
+    Model().RemovePlant(cell);
+    _area.Selection.Forget(cell);
+  }
   for (auto& [cell, soil] : there.Soils) {
     if (!soil.Plant || Model().PlantAt(cell) || !Model().Soils().Has(cell)) continue;
     Model().PutPlant(cell, CreatePlant(*soil.Plant), shows, shows);
@@ -428,6 +431,7 @@ void AreaDeeds::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data) {
     if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
     Model().RemovePlant(cell);
     if (!isOwn) _area.Selection.CheckWaterableAndDeselect(cell.ToVector3());
+    _area.Selection.Forget(cell);
   };
   deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
   Play(std::move(deed));
@@ -477,12 +481,7 @@ Task<> AreaDeeds::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, 
 void AreaDeeds::Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {
   const Vec3 cell = coord.ToVector3();
   const uint64_t id = plant->Id;
-  if (IsGardenJob(_area.SelectMode.Get()) && _area.SelectMode.Get() != SelectMode::Plant) {
-    for (auto* const object : View().Garden().GetObjectsByCoord(cell)) {
-      const bool isWanted = _area.Selection.IsCoordWaterable(cell) || _area.Selection.IsCoordHelpable(cell);
-      if (object->Grows() && isWanted) object->SetDisplayState(DisplayState::Selectable);
-    }
-  }
+  _area.Selection.Offer(coord);
   View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);  // it may have grown meanwhile
   plant->GrowthDisplayLevel.Changes(_area, [this, cell, id](int level) {
     _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);

@@ -217,6 +217,20 @@ int AreaSelection::GetPlantableSoilNum() const {
 
 // ---- plants change while they are chosen
 
+void AreaSelection::Offer(Coordinate coord) {
+  const SelectMode mode = _area.SelectMode.Get();
+  const Vec3 cell = coord.ToVector3();
+  const bool isWanted =
+      (mode == SelectMode::Water && IsCoordWaterable(cell)) || (mode == SelectMode::Help && IsCoordHelpable(cell));
+  if (isWanted) ApplyEffectToGardenPlant(coord, DisplayState::Selectable);
+}
+
+void AreaSelection::Forget(Coordinate coord) {
+  if (!Ask(Tools(), "IsEqualPlantStatusPosition", false, coord.ToVector3())) return;
+  if (_selectedPlant == coord) ClearSingleSelect();
+  else HidePlantStatus();
+}
+
 void AreaSelection::Drop(Vec3 cell) {
   View().MultiSelect.RemoveSelectTarget(cell);
   ApplyEffectToGardenPlant(Coordinate::From(cell), DisplayState::Normal);
@@ -293,19 +307,23 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
     Pipe(Tools(), "SetCurrentSelectedPlantErrorStatus", status, place.Flat(), zoom, std::move(errorTxt), nextWaterTime);
   }
   Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
+  Pipe(Tools(), "HideGardeninguUIDiscriprion");  // it would lie over the name
 }
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
                                                         std::optional<double> nextWaterTime) {
   if (Ask(Tools(), "IsEqualPlantStatusPosition", false, cell)) {
-    Pipe(Tools(), "OnHideSelectedPlantInfoBalloon");
-    if (View().MultiSelect.Cells.GetSelectedCount() == 0) Pipe(Tools(), "ShowGardeninguUIDiscriprion");
-    ShowLastSelectedPlantStatus();
+    HidePlantStatus();
     return false;
   }
   ShowPlantErrorStatusByCoord(cell, std::move(errorTxt), nextWaterTime);
-  Pipe(Tools(), "HideGardeninguUIDiscriprion");
   return true;
+}
+
+void AreaSelection::HidePlantStatus() {
+  Pipe(Tools(), "OnHideSelectedPlantInfoBalloon");
+  if (View().MultiSelect.Cells.GetSelectedCount() == 0) Pipe(Tools(), "ShowGardeninguUIDiscriprion");
+  ShowLastSelectedPlantStatus();
 }
 
 void AreaSelection::ShowLastSelectedPlantStatus() {

@@ -37,6 +37,10 @@ class AreaSelection final : public AreaTopic {
   int GetPlantableSoilNum() const;
 
   // ---- plants change while they are chosen
+  /// One has come: it can be chosen at once, if it needs what is being done.
+  void Offer(Coordinate coord);
+  /// One has gone, and what was told of it.
+  void Forget(Coordinate coord);
   void CheckWaterableAndDeselect(Vec3 cell);
   void CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level);
   void UpdateStaminaLimit();
@@ -76,6 +80,7 @@ class AreaSelection final : public AreaTopic {
   void Refuse(Vec3 cell, std::string why, Callback<void()> alert);
   void Drop(Vec3 cell);
   void ShowLastSelectedPlantStatus();
+  void HidePlantStatus();
   void ApplyEffectToGardenPlant(Coordinate coord, DisplayState state);
   std::shared_ptr<PlantStatusData> StatusAt(Coordinate coord) const;
   std::string SelfCode() const { return Main().GetSelfAvatarData()->Code; }

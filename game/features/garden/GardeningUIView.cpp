@@ -37,6 +37,7 @@ void GardeningUIView::Initialize() {
 
 void GardeningUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData) {
   _mode = mode;
+  _isInstructed = true;
   _change.End();
   if (mode == SelectMode::Normal || mode == SelectMode::ShowFriendsList) return HideUIMotion(true);
   if (IsGardenJob(mode)) _decideButton->Disable();  // until something is chosen
@@ -152,7 +153,7 @@ void GardeningUIView::ShowUIMotion() {
   if (isJob || _mode == SelectMode::ShowPlantList) {
     come(*_modeHintButton, HintY(_mode));
     come(*_modeImage, TITLE_Y);
-    come(*_descriptionContainer, DESCRIPTION_Y);
+    if (_isInstructed) come(*_descriptionContainer, DESCRIPTION_Y);
   }
   if (_mode != SelectMode::ShowPlantList) come(*_endButton, ButtonY());
 }
@@ -181,12 +182,16 @@ void GardeningUIView::ShowPrice(int zoru) {
 
 void GardeningUIView::ShowDiscription() {
   const auto& motion = MotionParameter::Instance();
+  _isInstructed = true;
+  Motion::Kill(_descriptionContainer->Host());
   Motion::MoveY(_descriptionContainer->Host(), DESCRIPTION_Y, motion.UIShowDuration).With(motion.UIShowGapEase);
 }
 
 void GardeningUIView::HideDiscription() {
   const auto& motion = MotionParameter::Instance();
   const float y = _descriptionContainer->Height();
+  _isInstructed = false;
+  Motion::Kill(_descriptionContainer->Host());
   Motion::MoveY(_descriptionContainer->Host(), y, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
 }
 

@@ -60,7 +60,8 @@ class GardeningUIView final : public BaseUIComponent {
   Ref<YRText> _itemCountText, _priceText;
   Ref<BaseUIComponent> _priceContainer;
   SelectMode _mode = SelectMode::Normal;
-  Slot _change;  // the second half of a change of mode
+  bool _isInstructed = true;  // else something has been chosen already
+  Slot _change;               // the second half of a change of mode
 };
 
 }  // namespace Halvo

@@ -3,6 +3,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
@@ -45,7 +46,14 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   SetPivot({lean, 0});
   _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
   BaseUIComponent::SetPosition(tip);
+  PlaceError();
   return *this;
+}
+
+float SelectedPlantInfoBalloon::Reach() const {
+  const float band = _errorIcon->IsActive() ? _errorIcon->Height() / 2 : 0,
+              mark = _questTaskContainer->IsActive() ? _questTaskContainer->Y() : 0;
+  return Height() + std::max(band, mark);
 }
 
 void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {
@@ -76,7 +84,6 @@ void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
 
 void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
   Begin(plant);
-  _growTimeIcon->SetImage(_growingIcon);
   if (plant->Plant && plant->Plant->Time) ShowGrowTime(AreaUIUtility::GetGrowTime(plant->Plant->Time->Grow));
   if (_mode == SelectMode::Plant) MarkQuest(plant->Code);
 }
@@ -110,7 +117,6 @@ void SelectedPlantInfoBalloon::ShowGrowTime(std::string text) {
 
 void SelectedPlantInfoBalloon::UpdateHarvestTime() {
   const Ticks left = VeskClock::TimeSpanFromNow(_growTime);
-  _growTimeIcon->SetImage(left <= Ticks(0) ? _ripeIcon : _growingIcon);
   ShowGrowTime(AreaUIUtility::GetRestTime(left));
   _harvestTimer.End();
   if (left <= Ticks(0)) return;
@@ -129,19 +135,30 @@ void SelectedPlantInfoBalloon::UpdateWaterTime() {
 }
 
 void SelectedPlantInfoBalloon::ShowError(bool isActive) {
+  constexpr float MARK = 14, OVER_THE_BAND = 38;
   _errorText->Host().SetActive(isActive);
   _errorIcon->Host().SetActive(isActive);
+  _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? OVER_THE_BAND : MARK);
+}
+
+/// The band is as wide as its words, maybe wider than the balloon, and stays on the screen.
+void SelectedPlantInfoBalloon::PlaceError() {
+  constexpr float LEAST = 150, ENDS = 20, GAP = 6;
+  const float words = _errorText->Width(), width = std::max(LEAST, words + ENDS);
+  const float middle = X() + (MIDDLE - UIRect().Pivot().x) * Width(), low = ViewConfiguration::SafeAreaLeft() + GAP,
+              high = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - GAP;
+  const float aside = std::clamp(middle, low + width / 2, high - width / 2) - middle;
+  _errorIcon->SetSize(width, _errorIcon->Height()).SetPosition(aside, _errorIcon->Y());
+  _errorText->SetPosition(aside - words / 2, _errorText->Y());
 }
 
 void SelectedPlantInfoBalloon::ForgetError() {
   _waterTimer.End();
   ShowError(false);
-  if (_mode == SelectMode::Harvest) MarkQuest(_plantData->Code);
 }
 
 void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<double> nextWaterSeconds) {
   _modeContainer->Hide();
-  _questTaskContainer->Hide();  // this plant doesn't help there
   ShowError(true);
   _waterTimer.End();
   _errorText->SetText(text);
@@ -149,8 +166,8 @@ void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<d
     _nextWaterTime = *nextWaterSeconds;
     UpdateWaterTime();
   }
-  const float width = _errorText->TextPreferredWidth();
-  _errorText->SetSize(width, _errorText->Height()).SetPosition(-width / 2, _errorText->Y());
+  _errorText->SetSize(_errorText->TextPreferredWidth(), _errorText->Height());
+  PlaceError();
 }
 
 // ---- what running quests still ask for
@@ -216,8 +233,10 @@ void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
 // ---- what is going to be planted
 
 void WillPlantBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
+  using URL = URLConfiguration;
   IsHide = false;
-  Pictures::ShowItem(*_thumbnail, *plant, _textureLoader);
+  Pictures::Exchange(*_thumbnail, {URL::GetItemThumbnailURL(*plant, true), URL::GetItemThumbnailURL(*plant, false)},
+                     _textureLoader, {}, [this] { _thumbnail->SetImage(nullptr); });
 }
 
 void WillPlantBalloon::Hide() {

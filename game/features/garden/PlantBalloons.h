@@ -28,6 +28,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   /// The text, or a countdown to the next watering.
   void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
   void Hide() override;
+  /// From its tip to the top of what stands over it.
+  float Reach() const;
   /// To the other side of its tip than what lies so far from it, from the next place on.
   void LeanFrom(float aside) { _lean = aside < 0 ? CORNER : aside > 0 ? 1 - CORNER : MIDDLE; }
   /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
@@ -37,8 +39,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _tip, _thumbnail, _nameText, _waterLevelText,
-           _luckText, _growTimeContainer, _growTimeText, _growTimeIcon, _growingIcon, _ripeIcon, _errorText, _errorIcon,
-           _questTaskContainer, _questTaskText);
+           _luckText, _growTimeContainer, _growTimeText, _growTimeIcon, _errorText, _errorIcon, _questTaskContainer,
+           _questTaskText);
   }
 
  private:
@@ -47,6 +49,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void UpdateHarvestTime();
   void UpdateWaterTime();
   void ShowError(bool isActive);
+  void PlaceError();
   void ForgetError();
   void MarkQuest(const std::string& plantCode);
   void MarkItemQuest();
@@ -61,7 +64,6 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   Ref<BaseUIComponent> _growTimeContainer;
   Ref<YRText> _growTimeText;
   Ref<YRImage> _growTimeIcon;
-  SpriteRef _growingIcon, _ripeIcon;
   Ref<YRText> _errorText;
   Ref<YRImage> _errorIcon;
   Ref<BaseUIComponent> _questTaskContainer;

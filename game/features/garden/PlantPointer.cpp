@@ -58,7 +58,16 @@ void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, f
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
   balloon.LeanFrom(SelfAvatarPlace().x - place.x);  // who works there stands beside the plant
-  balloon.SetPosition(place.x, std::min(cameraZoomRate * 70 - place.y, -balloon.Height()));
+  _rise = cameraZoomRate * 70;
+  _tip = {place.x, _rise - place.y};
+  PlaceBalloon();
+}
+
+/// At the upper edge it is pushed down, so that all of it is seen as long as its plant is.
+void PlantPointer::PlaceBalloon() {
+  auto& balloon = View().SelectedPlantInfoBalloon();
+  const float plant = _tip.y - _rise;
+  balloon.SetPosition(_tip.x, std::min(_tip.y, std::max(plant, 0.f) - balloon.Reach()));
 }
 
 Vec2 PlantPointer::SelfAvatarPlace() const {
@@ -76,18 +85,19 @@ void PlantPointer::ShowWillPlantBalloon(bool force) {
 }
 
 void PlantPointer::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff) {
-  auto& balloon = View().SelectedPlantInfoBalloon();
-  if (!balloon.IsHide && _prevOrthographicSize > 0) {
-    const Vec2 at = balloon.UIRect().Position();
+  const bool isPlaced = View().SelectedPlantInfoBalloon().ShowPositionCoord.has_value();
+  if (isPlaced && _prevOrthographicSize > 0) {
     const float height = ViewConfiguration::CanvasHeight(), grown = _prevOrthographicSize / orthographicSize;
     if (grown == 1) {
       const float units = height / (2 * orthographicSize);  // of the canvas, to one of the world
-      balloon.SetPosition(at + (_prevPosition - position.Flat()) * units);
+      _tip += (_prevPosition - position.Flat()) * units;
     } else {
       // The balloon's place counts down from the upper edge, the centre up from the lower one.
       const Vec2 touched = ViewConfiguration::ToCanvas(centerPosition), centre{touched.x, touched.y - height};
-      balloon.SetPosition(limitDiff + (at - centre) * grown + centre);
+      _tip = limitDiff + (_tip - centre) * grown + centre;
+      _rise *= grown;
     }
+    PlaceBalloon();
   }
   if (!View().WillPlantBalloon().IsHide) ShowWillPlantBalloon(false);
   _prevPosition = position.Flat();

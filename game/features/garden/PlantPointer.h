@@ -14,11 +14,14 @@ class PlantPointer final : public AreaUITopic {
  private:
   void SetAreaSelectedCount(int count, std::optional<int> maxCount);
   void UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate);
+  void PlaceBalloon();
   Vec2 SelfAvatarPlace() const;
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
 
   Vec2 _prevPosition;  // of the camera
   float _prevOrthographicSize = 0;
+  Vec2 _tip;        // where the balloon would stand if there were no edge
+  float _rise = 0;  // from its plant to there
 };
 
 }  // namespace Halvo

@@ -16,18 +16,22 @@ struct Arrival final : Component {
   NextTry Missing;
 };
 
-Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown);
+Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
+                 Callback<void()> missing);
 
-void Begin(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
+void Begin(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
+           Callback<void()> missing) {
   Pictures::Cancel(image);
   if (!loader) return;
   Arrival* const known = image.Host().Get<Arrival>();
   Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
-  const Running flow = Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown)));
+  const Running flow =
+      Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing)));
   if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
 }
 
-Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
+Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
+                 Callback<void()> missing) {
   std::erase(urls, "");
   for (const std::string& url : urls) {
     TextureClaim claim(url, loader);
@@ -40,8 +44,9 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
   }
   if (urls.empty()) co_return;
   Log::Error(urls.back(), " can't be shown");
+  missing();
   Arrival& arrival = *image.Host().Get<Arrival>();
-  arrival.Missing.Wait(arrival, [&image, urls, loader, shown] { Begin(image, urls, loader, shown); });
+  arrival.Missing.Wait(arrival, [&image, urls, loader, shown, missing] { Begin(image, urls, loader, shown, missing); });
 }
 
 // ---- faces
@@ -91,9 +96,9 @@ void Pictures::ShowItem(YRImage& image, std::string_view code, Loader loader, Ca
        std::move(loader), std::move(shown));
 }
 
-void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown) {
+void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown, Callback<void()> missing) {
   if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Missing.Reset();
-  Begin(image, std::move(urls), std::move(loader), std::move(shown));
+  Begin(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing));
 }
 
 void Pictures::Cancel(const YRImage& image) {

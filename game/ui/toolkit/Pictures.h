@@ -26,8 +26,9 @@ class Pictures {
   static void Show(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {});
   static void ShowItem(YRImage& image, const BaseItemData& item, Loader loader, Callback<void()> shown = {});
   static void ShowItem(YRImage& image, std::string_view code, Loader loader, Callback<void()> shown = {});
-  /// What the image shows now stays until then.
-  static void Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {});
+  /// What the image shows now stays until then. If there is none, `missing` may take it away.
+  static void Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {},
+                       Callback<void()> missing = {});
   /// It keeps what it shows.
   static void Cancel(const YRImage& image);
   /// Cuts off what doesn't fit the image's shape, in place of the empty strips beside it.
