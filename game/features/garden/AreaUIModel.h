@@ -10,7 +10,7 @@ class AreaUIModel {
  public:
   // ---- plants
   bool IsShowedPlantTutorial = false, IsShowedWaterTutorial = false, IsShowedHarvestTutorial = false;
-  bool IsFirstOpenPlantListAfterPlantMode = false;                        // its first page is on the way
+  bool IsFirstOpenPlantListAfterPlantMode = false;                        // none recommended: vegetables
   std::shared_ptr<Halvo::ItemListGardenItemData> ItemListGardenItemData;  // the last reply; its type is the tab shown
   int PlantPrice = 0;                                                     // of the one that is chosen
 

@@ -49,6 +49,9 @@ void PlantChoice::ShowPlantList() {
 // ---- the list
 
 void PlantChoice::Open(const std::string& category, const std::string& word) {
+  // A touch of the tab also ends the writing of the word that is being looked for.
+  const bool isShown = _category == category && (_plants.IsWaiting() || _plants.LoadedPage() > 0);
+  if (category == SEARCH && word.empty() && isShown) return;
   _category = category;
   if (category == HISTORY) {
     const auto codes = Reciprocate(ProjectScene::Area(), "GetPlantHistory").Or(std::vector<std::string>());
@@ -80,8 +83,8 @@ void PlantChoice::OnPage(const ItemListGardenItemData& reply) {
   auto& list = View().PlantList();
   if (_plants.LoadedPage() == 1) {
     const bool isEmpty = reply.List.empty();
-    const bool isFirst = std::exchange(Model().IsFirstOpenPlantListAfterPlantMode, false);
-    if (_category == RECOMMENDED && isEmpty && isFirst) return Open("vegetable");
+    if (_category == RECOMMENDED && isEmpty && std::exchange(Model().IsFirstOpenPlantListAfterPlantMode, false))
+      return Open("vegetable");
     list.ResetScrollPageView();
     list.SetPlantCategory(_category);
     list.UpdateMaxPage(isEmpty ? 0 : reply.Maxpage, _category == SEARCH);

@@ -101,6 +101,7 @@ void PlantListView::HideUIMotion(bool doMotion) {
 
 void PlantListView::SetPlantCategory(const std::string& category) {
   const bool isSearch = category == "search";
+  _searchBackground->Clear();
   _tabsView->UpdateSelectTab(category);
   if (isSearch) {
     _searchButton->Select();
@@ -138,6 +139,7 @@ void PlantListView::Refresh() {
 }
 
 void PlantListView::ForgetRequest() {
+  _searchBackground->Forget();
   _pageController->ForgetRequest();
   _pageController->Scroll().UnLock(true);
 }

@@ -22,6 +22,12 @@ void SearchDrawer::Initialize() {
   _searchTextField->Hide();
 }
 
+void SearchDrawer::Clear() {
+  if (_searchTextField->InputField().Focused()) return;
+  Forget();
+  _searchTextField->SetInputText("");
+}
+
 void SearchDrawer::Search(const std::string& word) {
   if (std::exchange(_word, word) != word) OnSearch(word);
 }

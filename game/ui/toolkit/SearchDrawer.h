@@ -17,6 +17,10 @@ class SearchDrawer final : public BaseUIComponent {
   void Hide() override;
   void Open();
   void Close();
+  /// The same word can be searched for once more.
+  void Forget() { _word.clear(); }
+  /// Empties the field too, unless somebody writes in it just now.
+  void Clear();
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
