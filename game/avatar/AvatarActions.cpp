@@ -207,7 +207,7 @@ AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& shee
   AvatarView::OptionItems items;
   const auto* const meta = dynamic_cast<const AvatarTextureMetadata*>(sheet.Metadata.get());
   if (!meta || !meta->TextureCoords) return items;
-  const float scale = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3, height = float(sheet.Texture->Height());
+  const float density = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3, height = float(sheet.Texture->Height());
   for (const TextureCoordinate& part : *meta->TextureCoords) {
     const Box pixels{float(part.X), height - float(part.Y) - part.Height, part.Width, part.Height};
     if (part.X < 0 || part.Y < 0 || part.Width < 0 || part.Height < 0 || pixels.y < 0 ||
@@ -218,7 +218,8 @@ AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& shee
     item.LayerName = AvatarConfiguration::RenameLayer(part.Name);
     item.Code = clipCode;
     item.Sprite = std::make_shared<const Sprite>(Sprite{.Source = sheet.Texture, .Pixels = pixels, .Pivot = {0, 1}});
-    item.Position = {part.Left / scale / 100, part.Top / scale / 100};
+    item.Density = density;
+    item.Position = {part.Left / density / 100, part.Top / density / 100};
   }
   return items;
 }

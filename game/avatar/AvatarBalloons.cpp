@@ -1,8 +1,8 @@
 // What an avatar says, and what is shown above its head.
 #include "engine/base/Strings.h"
+#include "engine/data/Resources.h"
 #include "game/avatar/AvatarView.h"
 #include "game/core/names/Constant.h"
-#include "game/core/services/ResourceLoader.h"
 #include "game/protocol/records/BalloonProperty.h"
 
 namespace Halvo {
@@ -113,7 +113,7 @@ void AvatarView::Hide() {
 void AvatarView::ShowInformationIcon(std::string_view icon, float height, bool isAutoHide) {
   constexpr double SHOWN = 3;
   if (!_informationIcon) return;
-  _informationIcon->Image = ResourceLoader::LoadSprite(icon);
+  _informationIcon->Image = Resources::Get<Sprite>("avatar/" + std::string(icon));
   _informationIcon->Host().SetPosition({0, height});
   _informationDispose.End();
   if (isAutoHide) _informationDispose = After(*this, SHOWN, [this] { HideInformationIcon(); });
@@ -174,9 +174,6 @@ void AvatarView::UpdateSortingGroupOrder(int order) {
   if (!_isAreaAvatar) return;
   if (_balloon) _balloon->SetSortingOrder(order);
   ForFloatingBalloons([&](FloatingBalloon& balloon) { balloon.SetSortingOrder(order); });
-  constexpr int IN_FRONT = 10'000;
-  if (IsSelf() && _chatBalloonListView)
-    _chatBalloonListView->SetSortingOrder(order + IN_FRONT);  // one reads one's own words
 }
 
 }  // namespace Halvo

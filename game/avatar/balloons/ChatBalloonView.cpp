@@ -154,14 +154,21 @@ void ChatBalloonListView::Place() {
     right = pixel * View::SafeAreaRight() / 2;
     bottom = height / View::CanvasHeight() * View::SafeAreaBottom() / 2;
   }
-  if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {  // the signs are there, and the purse
-    constexpr float SIGNS = 124, PURSE = 138;
-    left = pixel * (View::SafeAreaLeft() + SIGNS);
-    right = pixel * (View::SafeAreaRight() + PURSE);
-  }
   const auto keep = [](float at, float least, float most) { return at <= least ? least : std::min(at, most); };
   const float highest = height - stand.Unit * ABOVE - margin;
-  stand.Screen = {keep(head.x, left, width - right), keep(head.y, bottom, highest)};
+  stand.Screen.y = keep(head.y, bottom, highest);
+  if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {
+    // What hangs from the top there, and how far it reaches: canvas units.
+    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 188};
+    constexpr float NEAR = 16;
+    const float top = (height - stand.Screen.y) / pixel - float(_chatBalloonList.size()) * stand.Unit / pixel;
+    const auto clear = [&](float edge, float inset, Vec2 part) {
+      return std::lerp(edge, pixel * (inset + part.x), std::clamp((part.y - top) / NEAR + 1, 0.f, 1.f));
+    };
+    left = clear(left, View::SafeAreaLeft(), SIGNS);
+    right = clear(right, View::SafeAreaRight(), GAUGES);
+  }
+  stand.Screen.x = keep(head.x, left, width - right);
   stand.LeftMargin = stand.Screen.x - left;
   stand.RightMargin = width - right - stand.Screen.x;
   GiveWay(stand, highest);

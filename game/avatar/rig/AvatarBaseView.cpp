@@ -230,7 +230,7 @@ void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_pt
   }
   if (auto* const renderer = node->Get<SpriteRenderer>()) renderer->Image = item->Sprite;
   node->SetPosition(item->Position);
-  node->SetScale({1 / _textureScale, 1 / _textureScale});
+  node->SetScale({1 / item->Density, 1 / item->Density});
   item->LayerName = name;
   _currentOption = item;
   node->SetActive(false);  // until its action begins, or somebody shows it

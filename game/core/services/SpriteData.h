@@ -28,6 +28,7 @@ struct SpriteData {
 /// A tool that is held during an action.
 struct OptionSpriteData : SpriteData {
   std::string LayerName;  // on which node of the rig
+  float Density = 3;      // pixels of its picture for one of the rig's
 };
 
 /// Eyes or a mouth that are worn like an item.
