@@ -372,19 +372,19 @@ TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
 
 TEST_F(AreaObjects, LieUnderASkyWithColours) {
   Put("content/item/furniture/json/furniture_landsky_a.json", R"({"am": {"color": [
-      {"rampPoint": 10}, {"r": 255, "rampPoint": 100}, {"rampPoint": 40}]}})");
+      {"rampPoint": 10}, {"r": 255, "rampPoint": 90}, {"rampPoint": 40}, {"rampPoint": 0}]}})");
   ContentLoader loader;
   auto& sky = SkyBehaviour::Create(loader);
   Wait(sky.UpdateSky("furniture_landsky_a", false));
   sky.UpdateTimeSlot(TimeSlot::Am);
   sky.UpdateTimeSlot(TimeSlot::Pm);  // it has none: what is there stays
   const Mesh& band = sky.Host().Get<MeshRenderer>()->Get();
-  ASSERT_EQ(band.Points.size(), 8u);
+  ASSERT_EQ(band.Points.size(), 6u) << "of three colours";
   EXPECT_EQ(band.Points[0], Vec3(-6144, 1956));
   EXPECT_EQ(band.Colours[0], Colour(1, 0, 0, 1));
   EXPECT_FLOAT_EQ(band.Points[2].y, -3376 + 5332 * 0.4f);
   EXPECT_FLOAT_EQ(band.Points.back().y, -3376) << "no gap below the last colour";
-  EXPECT_EQ(band.Triangles.size(), 18u);
+  EXPECT_EQ(band.Triangles.size(), 12u);
 }
 
 TEST_F(AreaObjects, HaveAnimalsAround) {

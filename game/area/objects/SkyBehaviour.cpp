@@ -24,17 +24,20 @@ void SkyBehaviour::UpdateTimeSlot(TimeSlot timeSlot) {
   const bool isNight = timeSlot == TimeSlot::Pm;
   const auto& slot = isNight ? _meta->Pm : _meta->Am;
   if (!slot) return Log::Error(_code, " has no such time of day");
-  Load(_picture, _code + (isNight ? "_pm" : "_am"), *slot);
+  std::string picture = _code + (isNight ? "_pm" : "_am");
+  if (_shown != picture) Clear(_picture);
+  Load(_picture, _shown = std::move(picture), *slot);
   UpdateColor(slot->ColorList);
 }
 
+/// From the top, over the second colour at its height, to the bottom.
 void SkyBehaviour::UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors) {
-  if (colors.size() < 2) return;
+  if (colors.empty()) return;
   auto stops = colors;
   std::ranges::stable_sort(stops, std::greater(), &SkyMetadata::SkyColor::RampPoint);
-  // The outer colours go on to the edges.
-  if (stops.front().RampPoint < 100) stops.insert(stops.begin(), stops.front())->RampPoint = 100;
-  if (stops.back().RampPoint > 0) stops.insert(stops.end(), stops.back())->RampPoint = 0;
+  stops.resize(3, SkyMetadata::SkyColor(stops.back()));
+  stops.front().RampPoint = 100;
+  stops.back().RampPoint = 0;
   const Vec3 left = AreaConstant::SkyLeftEdgeVector, right = AreaConstant::SkyRightEdgeVector;
   const float height = AreaConstant::SkyHeightVector.y, bottom = -710 - height / 2;
   Mesh mesh;

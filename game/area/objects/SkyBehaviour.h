@@ -25,6 +25,7 @@ class SkyBehaviour final : public SceneryBehaviour {
   void UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors);
 
   std::optional<SkyMetadata> _meta;
+  std::string _shown;  // what the picture is called
   Picture _picture{"sky", SortingLayerDefine::Sky, 0, SKY_TOP, "空", OnSetupComplete};
   MeshRenderer* _band = nullptr;  // beside it
 };
