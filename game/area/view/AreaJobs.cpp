@@ -258,9 +258,8 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
         for (;;) {
           co_await Seconds(1);
           const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
-          if (!avatar) co_return;
-          SetPace(*avatar, isWalk);
-          if (!actions.empty() && Random::Between(0, 9) <= 2) {
+          if (avatar) SetPace(*avatar, isWalk);  // else it may come back
+          if (avatar && !actions.empty() && Random::Between(0, 9) <= 2) {
             co_await Act(avatar, actions[size_t(Random::Between(0, int64_t(actions.size()) - 1))]);
           } else {
             Vec3 to(float(Random::Between(0, 22)), float(Random::Between(0, 26)));

@@ -43,8 +43,11 @@ void AreaMotions::Celebrate(const CloseUp& what) {
   if (!self) return;
   auto& director = _area.GardenAvatarDirector;
   self->Avatar().PlayRemainEffect(what.Effect);
-  self->Avatar().PlayActionAndThen(
-      what.Action, [&director, self] { director.ApplyPostureForCoord(*self, self->Coord(), {}, false); });
+  self->Avatar().PlayActionAndThen(what.Action, [&director, self, seen = self->Direction(), tells = what.TellsOthers] {
+    director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
+    if (!tells || self->Direction() == seen) return;  // on a chair it turns back
+    director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
+  });
   if (!what.TellsOthers) return;
   director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction(GOAL);

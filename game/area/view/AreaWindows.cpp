@@ -21,8 +21,7 @@ bool AreaWindows::MayOpen(std::optional<double>& last) {
 }
 
 void AreaWindows::SelectProductionFurniture(Vec3 cell, const ProductionType& type) {
-  auto last = _lastSelectProductionFurnitureTime;  // only a window that opens counts: maybe nobody gets there
-  if (MayOpen(last)) _area.OnProductionFurnitureSelected(cell, &type);
+  if (MayOpen(_lastSelectProductionFurnitureTime)) _area.OnProductionFurnitureSelected(cell, &type);
 }
 
 void AreaWindows::OnSelectProductionFurniture(FurnitureBehaviour& furniture, Vec3 cell) {
@@ -96,7 +95,6 @@ void AreaWindows::WalkUp(Vec3 stand, Vec3 furniture) {
 }
 
 void AreaWindows::OpenProductionWindow(Vec3 furniture, const ProductionType& type, Vec3 stand) {
-  _lastSelectProductionFurnitureTime = World::Now(Clock::Real);
   _area.Gestures.WaitingMotionLockScreen(-1);
   _area.OnHideAreaUI();
   WalkUp(stand, furniture);

@@ -184,15 +184,17 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
   Enter(entered);
   Play(100);  // until the camera has come down
   const Vec2 table = area->View().CameraWork.CoordToPosition({3, 3}).Flat() + Vec2(0, 30);
-  for (int i = 0; i < 2; ++i) {
+  for (const bool isSoon : {false, true, false}) {
     TakeHeard();
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
       Input::Add({.What = what, .Position = table});
       Play(1);
     }
-    Play(20);
-    EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowErrorToast,家具の前に立てるようにしてください"));
+    Play(isSoon ? 50 : 20);
+    const auto heard = TakeHeard();
+    EXPECT_EQ(std::ranges::count(heard, "CommonUI.ShowErrorToast,家具の前に立てるようにしてください"), !isSoon);
   }
+  Play(50);
   const ProductionType* const craft = &ProductionType::Craft();
   Call("OnSelectProductionFurniture", craft, "base", "craft", "furniture_goods_lamp");
   EXPECT_THAT(TakeHeard(), testing::IsSupersetOf(
