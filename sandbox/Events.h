@@ -13,7 +13,7 @@ template <class T = AbundanceData> T GaugeOf(Deed& deed) {
 }
 
 /// Events that the world has now.
-std::shared_ptr<AbundanceEventMagnificationData> TripleHarvest(const Game& game);
+std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game);
 std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game);
 
 }  // namespace Sandbox

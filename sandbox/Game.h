@@ -11,11 +11,12 @@ namespace Sandbox {
 /// What applies to all players, and how far the clock was put forward.
 struct WorldState {
   static constexpr std::string_view KIND = "world", BY_CALENDAR = "calendar";
-  int64_t Skipped = 0;                       // milliseconds
-  int64_t BoostEventEnd = 0, TripleEnd = 0;  // events: longer harvest boosts, three times the harvest
-  int64_t BumperStart = 0, BumperEnd = 0;    // a time when all fish bite
-  int64_t BoardEnd = 0;                      // until then nobody can read or write on boards
-  int64_t OfferEnd = 0;                      // of a gacha for beginners
+  int64_t Skipped = 0;                                               // milliseconds
+  int64_t BoostEventEnd = 0;                                         // an event: longer harvest boosts
+  int64_t DoubleStart = 0, DoubleEnd = 0;                            // another one: twice the harvest
+  int64_t BumperStart = 0, BumperEnd = 0;                            // a time when all fish bite
+  int64_t BoardEnd = 0;                                              // until then nobody can read or write on boards
+  int64_t OfferEnd = 0;                                              // of a gacha for beginners
   int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0, WagonEnd = 0;  // in the shop, and of the one on wheels
   int32_t Sales = 0, Visits = 0;                                     // that there were so far, with these
   std::string Fair = "start";        // "notice", "start" or "join"; empty: there is none
@@ -26,8 +27,8 @@ struct WorldState {
   int64_t MaintenanceStart = 0;  // 0 if there is none to come
 
   void Describe(auto& field) {
-    FIELDS(field, Skipped, BoostEventEnd, TripleEnd, BumperStart, BumperEnd, BoardEnd, OfferEnd, SaleStart, SaleEnd,
-           WagonStart, WagonEnd, Sales, Visits, Fair, Ranking, LastPlayer);
+    FIELDS(field, Skipped, BoostEventEnd, DoubleStart, DoubleEnd, BumperStart, BumperEnd, BoardEnd, OfferEnd, SaleStart,
+           SaleEnd, WagonStart, WagonEnd, Sales, Visits, Fair, Ranking, LastPlayer);
   }
 };
 

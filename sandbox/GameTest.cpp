@@ -122,10 +122,31 @@ TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
   Pass("3m");
   const auto harvest = hanako.Ask(GridsHarvestCommand{.Grids = row});
   ASSERT_TRUE(harvest) << hanako.Refusal;
-  EXPECT_EQ(harvest->Abundance->Add, 3);
+  EXPECT_EQ(harvest->Abundance->Add, 6) << "as many as were harvested";
   EXPECT_EQ(taro.Last<GridsHarvestData>("grids.harvest")->Plants.size(), 3u);
   EXPECT_FALSE(hanako.Ask(GridsHarvestCommand{.Grids = row}));
   EXPECT_EQ(hanako.Refusal, "grids.noPlant");
+
+  game.ChangeWorld(*Json::Parse(R"({"clock":"17:30"})"));
+  const auto left = taro.Ask(AreaHelpCheckCommand())->Left;
+  EXPECT_EQ(std::pair(left->Today, left->Area), std::pair(15, 0)) << "each garden waits for the next day";
+}
+
+TEST_F(Gardens, LuckBringsRareThingsAndWaterMoreOfThem) {
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
+  for (const std::string item : {"instant_shizukusan_1", "instant_luck_1"}) {
+    game.ChangeWorld(*Json::Parse(R"({"give":")" + item + "\"}"));  // to 太郎
+    ASSERT_TRUE(taro.Ask(GridsItemUseCommand{.Code = item, .Grids = {row[0]}})) << taro.Refusal;
+  }
+  Pass("4m");
+  const auto harvest = taro.Ask(GridsHarvestCommand{.Grids = row});
+  ASSERT_TRUE(harvest) << taro.Refusal;
+  std::vector<int32_t> rare;
+  for (auto& drop : harvest->Drops) {
+    if (drop->Code == "material_crystal_dew") rare.push_back(int32_t(drop->Value));
+  }
+  EXPECT_THAT(rare, ElementsAre(4)) << "none of those without";
 }
 
 TEST_F(Gardens, AClockThatWasAheadKeepsNobodyWaiting) {
@@ -332,7 +353,7 @@ TEST(PlacesOfTheWorld, PlayersHaveRoomBesideWhomTheySpeakWith) {
 TEST_F(Gardens, TheWorldChangesOnDemand) {
   const auto change = [&](const char* asked) { return game.ChangeWorld(*Json::Parse(asked)); };
   for (const auto& [asked, push] : {std::pair(R"({"event":"boost","minutes":1e300})", "abundance.event"),
-                                    {R"({"event":"triple"})", "abundance.eventMagnification"},
+                                    {R"({"event":"double"})", "abundance.eventMagnification"},
                                     {R"({"event":"wagon"})", "shop.spot.activate"},
                                     {R"({"event":"gift"})", "information.news"},
                                     {R"({"event":"moved"})", "pcmigrate.complete"},

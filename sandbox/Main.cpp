@@ -35,7 +35,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                                         players connect again by their button
                        {"stage": "new"}   or "garden", after the tutorial, or "all": one of everything
                        {"give": "cooking_pie", "count": 3}   to who logged in last, like the stage
-                       {"event": "boost", "minutes": 5}   or "triple", "fishing", "wagon", "sale", "offer",
+                       {"event": "boost", "minutes": 5}   or "double", "fishing", "wagon", "sale", "offer",
                                                       "gift", "moved", "board", which closes the boards, or
                                                       "maintenance": counts down, then stops the game until POST /faults {"web": ""}
                        {"clear": "event_turnipfair_2"}   with the next reply to who logged in last

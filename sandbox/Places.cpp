@@ -96,12 +96,12 @@ std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed, std::string_view area) {
   constexpr int32_t A_HALF_DAY = 15, A_GARDEN = 3;
   const Diary& diary = deed.Read<Diary>();
   const int64_t half = HalfDayOf(deed.Now);
-  const bool isNow = diary.HelpHalfDay == half;
+  const bool isNow = diary.HelpHalfDay == half, isToday = diary.HelpHalfDay / 2 == half / 2;
   const int32_t* const here = diary.HelpsIn.Find(area);
   auto left = std::make_shared<HelpLeftData>();
   left->Max = A_HALF_DAY;
   left->Today = A_HALF_DAY - (isNow ? diary.Helps : 0);
-  left->Area = OwnerOf(area).empty() ? 0 : A_GARDEN - (isNow && here ? *here : 0);  // elsewhere nothing grows
+  left->Area = OwnerOf(area).empty() ? 0 : A_GARDEN - (isToday && here ? *here : 0);  // elsewhere nothing grows
   left->Daykey = int32_t(half / 2);
   left->Halfkey = int32_t(half % 2);
   left->FirstHelp = !diary.HasHelped;

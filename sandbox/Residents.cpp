@@ -129,7 +129,7 @@ void Portray(Deed& deed, AvatarData& avatar, std::string_view code) {
   avatar.ZovivuriId = player.ZovivuriId;
   avatar.Body = player.Body;
   avatar.SkinSet = player.Skinset;
-  avatar.Reaction = GreetingsOf(deed, code);
+  if (code != deed.Code) avatar.Reaction = GreetingsOf(deed, code);  // they are for guests
   avatar.Setting = std::make_shared<AreaOwnerSettingUpdateData>();
   avatar.Setting->Chat = deed.Read<Preferences>(code).Chat.Chat;
 }

@@ -48,11 +48,12 @@ struct PlantRow : Thing {
   int32_t Minutes = 0, Exp = 0, Precious = 0;
   Amounts Gives;
   std::string Rare;
-  bool RareAlways = false, Luck = false, Recommended = false;
+  bool RareAlways = false, Luck = false;
+  bool Recommended = false, Fair = false;  // to beginners; to all, while a fair takes what it gives
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Minutes, Exp, Precious, Gives, Rare, RareAlways, Luck, Recommended);
+    FIELDS(field, Minutes, Exp, Precious, Gives, Rare, RareAlways, Luck, Recommended, Fair);
   }
 };
 

@@ -158,9 +158,10 @@ bool Game::ChangeWorld(const Json& asked) {
       if (event == "boost") {
         State.BoostEventEnd = Now() + length;
         Push("abundance.event", ToJson(LongerBoosts(*this)));
-      } else if (event == "triple") {
-        State.TripleEnd = Now() + length;
-        Push("abundance.eventMagnification", ToJson(TripleHarvest(*this)));
+      } else if (event == "double") {
+        State.DoubleStart = Now();
+        State.DoubleEnd = State.DoubleStart + length;
+        Push("abundance.eventMagnification", ToJson(DoubleHarvest(*this)));
       } else if (event == "gift") {
         deedOfLast([](Deed& deed) {
           deed.Change<Diary>().Presents.push_back(deed.Now);

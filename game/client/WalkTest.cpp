@@ -154,7 +154,7 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_water"), AwaitText("boostButton", "x20"), AwaitText("luckButton", "x19");
   Touch("おわる");
 
-  Game().Change(R"({"event": "triple"})");
+  Game().Change(R"({"event": "double"})");
   See("multipleTimeView");
 }
 

@@ -63,28 +63,38 @@ const char* WhyNotWater(const PlantData* plant, int64_t now) {
 
 // ---- harvest
 
-/// What there is three times as much of for a while.
-constexpr std::string_view TRIPLED = "material_harvest_turnip";
+/// What there is twice as much of for a while.
+constexpr std::string_view DOUBLED = "material_harvest_turnip";
 
 struct Boost {
-  bool IsActive, IsTriple;
+  bool IsActive, IsDouble;
 
   Boost(const Game& game, const Diary& diary, int64_t now)
-      : IsActive(now < diary.BoostEnd), IsTriple(now < game.State.TripleEnd) {}
-  int32_t Times(std::string_view code) const { return (IsActive ? 2 : 1) * (IsTriple && code == TRIPLED ? 3 : 1); }
+      : IsActive(now < diary.BoostEnd), IsDouble(now < game.State.DoubleEnd) {}
+  int32_t Times(std::string_view code) const { return (IsActive ? 2 : 1) * (IsDouble && code == DOUBLED ? 2 : 1); }
 };
 
-void Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
+/// Full water brings one rare thing. With luck there is one for certain, and one more for each watering.
+int32_t RareOf(const PlantRow& row, const PlantData& plant, const Boost& boost) {
+  const int32_t water = std::clamp(plant.Water.value_or(0), 0, FULL_WATER);
+  return row.RareAlways + boost.IsActive + (plant.IsLuck() ? 1 + water : water / FULL_WATER);
+}
+
+/// How much has grown there.
+int32_t Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
-  if (!row) return;
+  if (!row) return 0;
+  int32_t all = 0;
   for (auto& [code, count] : row->Gives) {
     const int32_t number = count * boost.Times(code) * (plant.IsLuck() ? 2 : 1);
+    all += number;
     deed.Change<Diary>().Harvested[code] += number;
     drops.push_back(Give(deed, code, number));
   }
-  const int32_t rare = row->RareAlways + plant.IsLuck() + (plant.Water.value_or(0) >= FULL_WATER) + boost.IsActive;
+  const int32_t rare = RareOf(*row, plant, boost);
   if (rare > 0 && !row->Rare.empty()) drops.push_back(Give(deed, row->Rare, rare, "rare"));
   if (row->Exp > 0) drops.push_back(Give(deed, "garden", row->Exp));
+  return all;
 }
 
 // ---- what players do in a garden
@@ -139,11 +149,9 @@ GridsWaterData WaterPlants(Deed& deed, const GridsWaterCommand& asked) {
 /// For the player, who may help so many plants in half a day, and for the owner, who reads of it.
 void CountHelp(Deed& deed, const std::string& owner, int32_t count) {
   Diary& diary = deed.Change<Diary>();
-  if (diary.HelpHalfDay != HalfDayOf(deed.Now)) {
-    diary.HelpHalfDay = HalfDayOf(deed.Now);
-    diary.Helps = 0;
-    diary.HelpsIn.clear();
-  }
+  const int64_t before = std::exchange(diary.HelpHalfDay, HalfDayOf(deed.Now));
+  if (before != diary.HelpHalfDay) diary.Helps = 0;
+  if (before / 2 != diary.HelpHalfDay / 2) diary.HelpsIn.clear();
   diary.Helps += count;
   diary.HelpsIn[deed.Me.Area] += count;
   diary.HasHelped = true;
@@ -210,15 +218,15 @@ GridsHarvestData HarvestPlants(Deed& deed, const GridsHarvestCommand& asked) {
     const PlantData* const plant = field.PlantAt(CellOf(grid));
     return !plant ? "grids.noPlant" : !IsRipe(*plant, deed.Now) ? "grids.notHarvestable" : nullptr;
   });
-  const auto count = int32_t(grids.size());
-  deed.Change<Purse>().Tire(count, deed.Now, deed.World.StaminaInterval());
+  deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, deed.World.StaminaInterval());
   GridsHarvestData reply;
   reply.Code = deed.Code;
   const Boost boost(deed.World, deed.Read<Diary>(), deed.Now);
   DataList<DropData> drops;
+  int32_t harvested = 0;
   for (const GridData& grid : grids) {
     auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
-    Gather(deed, *plant, boost, drops);
+    harvested += Gather(deed, *plant, boost, drops);
     Did(deed, "harvest", plant->Code);
     plant.reset();
     reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
@@ -226,7 +234,7 @@ GridsHarvestData HarvestPlants(Deed& deed, const GridsHarvestCommand& asked) {
   deed.TellOthers(asked.CommandName, reply);
 
   reply.Drops = std::move(drops);
-  reply.Abundance = FillGauge(deed, boost.IsActive ? 0 : count);
+  reply.Abundance = FillGauge(deed, boost.IsActive ? 0 : harvested);
   ShowStamina(deed, "harvest");
   return reply;
 }
@@ -324,18 +332,19 @@ void ReadGauge(Deed& deed, AbundanceData& gauge) {
   gauge.IsActive = boost.IsActive;
   gauge.Expire = boost.IsActive ? double(diary.BoostEnd) : 0;
   gauge.IsEvent = deed.Now < world.BoostEventEnd;
-  gauge.IsEventApplied = boost.IsActive && gauge.IsEvent;
-  gauge.IsMagnification = boost.IsTriple;
-  if (boost.IsTriple) gauge.EventMagnification = TripleHarvest(deed.World);
+  gauge.IsEventApplied = boost.IsActive && diary.IsLongBoost;
+  gauge.IsMagnification = boost.IsDouble;
+  if (boost.IsDouble) gauge.EventMagnification = DoubleHarvest(deed.World);
 }
 
-std::shared_ptr<AbundanceEventMagnificationData> TripleHarvest(const Game& game) {
+std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game) {
   auto news = std::make_shared<AbundanceEventMagnificationData>();
-  news->Effect = 3;
-  news->Code = TRIPLED;
-  news->Name = Named(TRIPLED)->Name;
+  news->Effect = 2;
+  news->Code = DOUBLED;
+  news->Name = Named(DOUBLED)->Name;
   news->Term = std::make_shared<TermData>();
-  news->Term->End = double(game.State.TripleEnd);
+  news->Term->Start = double(game.State.DoubleStart);
+  news->Term->End = double(game.State.DoubleEnd);
   return news;
 }
 
@@ -369,7 +378,8 @@ COMMANDS(Gardening) {
     if (diary.Apples < Diary::FULL_GAUGE) throw Refused("request.invalid");
     diary.Apples = 0;
     diary.BoostFrom = deed.Now;
-    diary.BoostEnd = deed.Now + game.Span(BOOST + (deed.Now < game.State.BoostEventEnd ? BOOST_BY_EVENT : 0));
+    diary.IsLongBoost = deed.Now < game.State.BoostEventEnd;
+    diary.BoostEnd = deed.Now + game.Span(BOOST + (diary.IsLongBoost ? BOOST_BY_EVENT : 0));
     Did(deed, "abundance");
     return GaugeOf<AbundanceStartData>(deed);
   });
@@ -384,9 +394,12 @@ COMMANDS(Gardening) {
   game.Add([](Deed& deed, const ItemGardenRecommendListCommand& asked) {
     constexpr int32_t BEGINNER = 5;
     const bool isBeginner = deed.Read<Purse>().Level() < BEGINNER;
+    const std::string& fair = deed.World.State.Fair;
+    const bool hasFair = fair == "start" || fair == "join";
     const Wishes found(deed, "get");  // also for the crystal that comes beside the harvest
     return ListPlants(deed, asked.Type.value_or(""), asked.Page, asked.Size, [&](const PlantRow& row) {
-      return isBeginner && (row.Recommended || (!row.Rare.empty() && found.For(row.Rare) > 0));
+      const bool isFound = !row.Rare.empty() && found.For(row.Rare) > 0;
+      return (hasFair && row.Fair) || (isBeginner && (row.Recommended || isFound));
     });
   });
   game.Add([](Deed& deed, const ItemGardenTargetListCommand& asked) {

@@ -38,6 +38,7 @@ struct Diary {
   static constexpr int32_t FULL_GAUGE = 20;
   int32_t Apples = 0;  // in the harvest boost's gauge
   int64_t BoostFrom = 0, BoostEnd = 0;
+  bool IsLongBoost = false;       // an event has made it longer
   OrderedMap<int32_t> Harvested;  // ever, by code; also from the water
   int32_t TitlesSeen = 0;         // that were open when the player looked at them
   int32_t FramesSeen = 0;         // that the player had then
@@ -52,7 +53,7 @@ struct Diary {
   void Describe(auto& field) {
     FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, BonusSince, Gifts, Presents, Parcels, News, Seen,
            Promotions, NewsListed, NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostFrom, BoostEnd,
-           Harvested, TitlesSeen, FramesSeen);
+           IsLongBoost, Harvested, TitlesSeen, FramesSeen);
   }
 };
 

@@ -36,7 +36,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   }
   Pipe(hud, "ShowChatUIBalloon", 2.f);
   if (_area.Visitors.GoOn()) isFirstTrip ? _area.Own.TellMoveEnd() : StepAside(place.IsEnter);
-  if (!isOwn) ShowOwnersWords();
+  ShowOwnersWords();
   GuideFirstSteps(isOwn);
   Start(_area, LoadNameLabels());
   if (Main().HasQuestTaskShortcut() || (Main().HasShortcut() && Main().IsLoadedScene(ProjectScene::Quest()))) {
