@@ -217,12 +217,10 @@ void AreaObjectManipulator::KeepInView() {
 void AreaObjectManipulator::RotateSelection() {
   if (!_target) return;
   _isSwipingObject = false;
-  const Reach before = _reach;
   _target->RotateRight();
   Measure();
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
-  // The same corner stays where it is, so that a square piece keeps its cells.
-  MoveTo(ToLimitedCoord(_coord + Vec3(before.MinX - _reach.MinX, before.MinY - _reach.MinY, 0)));
+  MoveTo(ToLimitedCoord(_coord));  // it turns on its own cell, unless it would reach out of the area
   Register();
   Show();
   CheckRestriction();

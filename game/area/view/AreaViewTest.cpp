@@ -537,7 +537,7 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   area->Manipulator.RotateSelection();
   ExpectNoGhosts(1);
   Drag({5, 5}, {0, 9});
-  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(0, 10)) << "its other cell is the one behind it";
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(0, 9));
   area->Manipulator.RotateSelection();  // would reach out of the garden
   EXPECT_GE(area->Manipulator.CurrentCoord()->x, 1);
   area->Manipulator.FinishManipulation();
