@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <set>
 
 #include "game/core/names/Amounts.h"
 #include "game/framework/AskAnew.h"
@@ -54,13 +55,17 @@ template <class Reply> class PagedSource {
   void Refresh() {
     if (_request) Ask(1, std::max(1, _wanted));
   }
+  /// The server is about to list these things in another order, say favourites first. What is listed stays where it is,
+  /// and of the rest each still comes once. Things are told apart by their Code.
+  void Reorder() { _isMixed = _isMoved = true; }
   /// Nothing is listed any more, and nothing comes.
   void Reset() {
     _throttle.Cancel();
     _running.End();
     _failed.End();
     _request = nullptr;
-    _isWaiting = false;
+    _isWaiting = _isMixed = _isMoved = false;
+    _listed.clear();
     _loaded = _wanted = _last = 0;
     ++_asked;
   }
@@ -70,6 +75,8 @@ template <class Reply> class PagedSource {
   bool IsWaiting() const { return _isWaiting; }
 
  private:
+  using List = decltype(Reply::List);
+
   void Ask(int page, int pages) {
     _running.End();
     _failed.End();
@@ -83,10 +90,13 @@ template <class Reply> class PagedSource {
   }
 
   Task<> Fetch(Request request, int page, int pages, int number) {
-    auto reply = co_await Try(request(page, pages * _size));
+    const bool isMoved = std::exchange(_isMoved, false);
+    const int from = isMoved ? 1 : page;  // what isn't listed yet may lie further ahead now
+    auto reply = co_await Try(request(from, (page + pages - from) * _size));
     if (number != _asked) co_return;
     _isWaiting = false;
     if (!reply) {
+      _isMoved |= isMoved;
       _wanted = _loaded;
       _failed = AskAnew.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
       OnFailed();
@@ -96,15 +106,46 @@ template <class Reply> class PagedSource {
     Limit(*all, page, pages);
     _loaded = std::max(_loaded, page + pages - 1);
     if (pages == 1) {
-      _last = all->Maxpage;
+      if (from == page) _last = all->Maxpage;
+      Continue(*all);
       co_return OnPage(all);
     }
     _last = all->Maxpage > 1 ? std::max(_last, pages + 1) : pages;
-    const auto list = std::exchange(all->List, {});
+    _isMixed = _isMoved;
+    const auto list = _listed = std::exchange(all->List, {});
     for (int part = 1; part <= pages && number == _asked; ++part) {
       _isWaiting = part < pages;  // who sees the end meanwhile would ask for more in place of the rest
       OnPage(Cut(*all, list, part));
     }
+  }
+
+  /// Lists one more page. In another order than before, it is filled with what the others don't have.
+  void Continue(Reply& reply) {
+    if (reply.Page == 1) {
+      _listed.clear();
+      _isMixed = _isMoved;
+    }
+    if (!_isMixed) {
+      _listed.insert(_listed.end(), reply.List.begin(), reply.List.end());
+      return;
+    }
+    std::set<std::decay_t<decltype(CodeOf(_listed.front()))>> known;
+    for (auto& thing : _listed) known.insert(CodeOf(thing));
+    for (auto& thing : reply.List) {
+      if (known.insert(CodeOf(thing)).second) _listed.push_back(thing);
+    }
+    _last = std::max(_last, (int(_listed.size()) + _size - 1) / _size);
+    reply.Maxpage = _last;
+    reply.List = PartOf(_listed, reply.Page);
+  }
+  static const auto& CodeOf(const auto& thing) {
+    if constexpr (requires { thing->Code; }) return thing->Code;
+    else if constexpr (requires { thing->Item->Code; }) return thing->Item->Code;
+    else return thing;
+  }
+  List PartOf(const List& list, int page) const {
+    const auto at = [&](int index) { return list.begin() + std::min(index * _size, int(list.size())); };
+    return {at(page - 1), at(page)};
   }
 
   /// Whatever a server says, a page lies where it was asked for, and no list is longer than what a player can own.
@@ -118,10 +159,9 @@ template <class Reply> class PagedSource {
   }
 
   /// As if this page had been asked for alone.
-  Page Cut(const Reply& all, const auto& list, int page) const {
+  Page Cut(const Reply& all, const List& list, int page) const {
     const auto part = std::make_shared<Reply>(all);
-    const auto at = [&](int index) { return list.begin() + std::min(index * _size, int(list.size())); };
-    part->List = {at(page - 1), at(page)};
+    part->List = PartOf(list, page);
     part->Page = page;
     part->Size = _size;
     part->Maxpage = _last;
@@ -134,6 +174,8 @@ template <class Reply> class PagedSource {
   int _loaded = 0, _wanted = 0, _last = 0;  // pages
   int _asked = 0;                           // the number of the newest request
   bool _isWaiting = false;
+  List _listed;                             // what has come
+  bool _isMixed = false, _isMoved = false;  // since the first page; since the newest one
   Throttle _throttle;
   Slot _running, _failed;
 };

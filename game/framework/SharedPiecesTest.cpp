@@ -111,6 +111,30 @@ TEST_F(PagedLists, BelieveNoHugeNumber) {
   EXPECT_EQ(got->Total, MOST_THINGS);
 }
 
+TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
+  std::vector<int> order{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+  list.Open([&](int page, int size) -> Task<Page> {
+    const auto reply = std::make_shared<Reply>(Reply{{}, page, size, (int(order.size()) + size - 1) / size});
+    for (int i = (page - 1) * size; i < std::min(int(order.size()), page * size); ++i) reply->List.push_back(order[i]);
+    co_return reply;
+  });
+  const auto more = [&] {
+    list.More();
+    Play(20);
+  };
+  Play(1);
+  list.Reorder();
+  order = {0, 2, 3, 4, 5, 6, 7, 1, 8, 9};  // 1 is no favourite any more
+  more();
+  more();
+  list.Reorder();
+  order = {4, 0, 2, 3, 5, 6, 7, 1, 9};  // 4 has become one, and 8 has left the list
+  more();
+  more();
+  EXPECT_THAT(seen, ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6 7 8", "4: 9"));
+  EXPECT_FALSE(list.HasMore());
+}
+
 TEST_F(PagedLists, OnlyTheNewestCounts) {
   for (const int first : {10, 20, 30}) list.Open(Of(first, 2));
   EXPECT_EQ(asked.size(), 1u) << "the others come too soon";

@@ -135,6 +135,7 @@ void DressupPresenter::OnReceiveList(const std::string& tab, const UserClothList
 
 void DressupPresenter::RequestFavoriteItem(const Item& item) {
   _view->Preview().ForgetPrepared();
+  _clothes.Reorder();
   Send(UserClothFavoriteCommand{.Code = item->Code}, {*this, [this, item](const auto& reply) {
                                                         if (!reply->Success)
                                                           return ShowErrorToast("お気に入りに失敗しました");

@@ -158,6 +158,7 @@ Task<> StoragePresenter::ToggleFavorite(StoredThingRef thing) {
     _view->Room().ShowMarks();
   };
   _isChanged = true;  // whoever opened this shows favourites, too
+  _things.Reorder();
   toggle();
   const auto reply = co_await Try(_stock->ToggleFavorite(thing->Item->Code));
   if (!reply.Error) co_return;
