@@ -19,6 +19,7 @@ void Skeleton::PlayAll() {
     Skeleton& skeleton = *all[i];
     if (!skeleton.Active()) continue;
     skeleton.Advance(float(World::Delta()));
+    skeleton.ArrangePieces();
     skeleton._playback.Tell([&](Playback::News what, const Track& track, const std::string& signal) {
       switch (what) {
         case Playback::News::Started: return skeleton.Started(track);
@@ -181,6 +182,7 @@ std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
   for (auto& old : std::exchange(_pieces, {})) {
     if (old) old->Host().Destroy();
   }
+  _arranged = nullptr;
   if (!_data) return {};
   for (size_t i = 0; i < _data->Slots.size(); ++i) {
     const auto& slot = _data->Slots[i];
@@ -198,6 +200,17 @@ std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
     _pieces.push_back(piece);
   }
   return _pieces;
+}
+
+/// Of those that are sorted alike, the later one in the tree covers the earlier one.
+void Skeleton::ArrangePieces() {
+  if (!_data || _pieces.size() != _data->Slots.size()) return;
+  Posed();
+  if (std::exchange(_arranged, _pose.Order) == _pose.Order) return;
+  for (size_t i = 0; i < _pieces.size(); ++i) {
+    const auto& piece = _pieces[_arranged ? size_t((*_arranged)[i]) : i];
+    if (piece) piece->Host().ToFront();
+  }
 }
 
 Bounds SkeletonPiece::WorldBounds() const {

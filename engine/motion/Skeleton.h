@@ -80,12 +80,14 @@ class Skeleton final : public Renderer {
   void PoseNow() const;
   void Hang(Part& part, int slot) const;
   void Paint(Painter& painter, size_t slot, const Renderer& by) const;
+  void ArrangePieces();
 
   SkeletonRef _data;
   std::string _skin = "default";
   std::string _plays;  // for ever, from its start on
   Playback _playback;
   std::vector<Ref<SkeletonPiece>> _pieces;
+  const std::vector<int>* _arranged = nullptr;  // the order of slots that the pieces have; null: as they stand
 
   // Worked out when somebody asks.
   mutable bool _stale = true;

@@ -173,6 +173,11 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
   fish.Play(0, "turn", false);
   fish.Advance(0.3f);
   EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // shows nothing now
+  Frames(1);
+  EXPECT_LT(pieces[1]->Host().Number(), pieces[0]->Host().Number()) << "the tail covers the body";
+  fish.Play(0, "swim", false);
+  Frames(1);
+  EXPECT_GT(pieces[1]->Host().Number(), pieces[0]->Host().Number());
 }
 
 TEST(SkeletonDataTest, BrokenFilesSayWhere) {

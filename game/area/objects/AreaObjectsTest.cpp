@@ -68,6 +68,7 @@ TEST_F(AreaObjects, OfFurnitureAreDescribed) {
   EXPECT_EQ(bench.Meta->Properties.Directions, 0b0111);
   EXPECT_EQ(bench.Meta->Properties.Parts[1].Coord, Coordinate(1, 0));
   EXPECT_FALSE(bench.Meta->Properties.IsProduction());
+  EXPECT_EQ(Read(R"({"properties": {"direction": [true, null, "1"], "parts": []}})").Meta->Properties.Directions, 5);
   const auto& layers = bench.ImageMeta->ImageMetadata[0][0];
   ASSERT_EQ(layers.size(), 2u);
   EXPECT_EQ(layers[0].Order, InnerOrder::Back);
@@ -109,10 +110,11 @@ TEST_F(AreaObjects, TurnWithTheirCells) {
 TEST_F(AreaObjects, ShowTheFirstSideFlippedIfTheyAreMirrored) {
   auto& piece = Furniture(R"({"properties": {"direction": [1, 1], "mirrored": true, "parts": [
       {"wall": [0, 0, 0, 0]}, {"wall": [0, 0, 0, 0], "coordinate": {"x": 1}}, {"wall": [0, 0, 0, 0], "height": 7}]},
-    "mc0.p0.front": {"x": 5}, "mc1.p2.front": {"x": 8, "height": 30}})",
+    "mc0.p0.front": {"x": 5}, "mc1.p2.front": {"x": 8, "height": 30}, "mc1.p2.back": {"x": 9}})",
                           Direction::FrontRight);
   EXPECT_EQ(piece.Cells()[0]->Height, 7);
-  ASSERT_EQ(Sprites(piece).size(), 1u);
+  EXPECT_EQ(piece.Cells().size(), 3u);
+  ASSERT_EQ(Sprites(piece).size(), 2u) << "also what only this side has";
   EXPECT_TRUE(Sprites(piece)[0]->FlipX);
   EXPECT_EQ(Sprites(piece)[0]->Host().Position(), Vec3(-5, -62, 896));
 }

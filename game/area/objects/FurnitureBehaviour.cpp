@@ -75,7 +75,7 @@ void FurnitureBehaviour::CreateFurnitureParts() {
     if (from >= pictures[size_t(_direction)].size()) continue;
     const auto& layers = pictures[size_t(_direction)][from];
     const auto& shown = Flipped() ? pictures[size_t(Facing::FrontLeft)].at(i) : layers;
-    for (size_t k = 0; k < layers.size(); ++k) AddPart(cell, layers[k], shown.at(k));
+    for (size_t k = 0; k < layers.size(); ++k) AddPart(cell, layers[k], k < shown.size() ? shown[k] : layers[k]);
   }
   _isFlat = LiesFlat();
   AdjustPosition();
@@ -159,8 +159,9 @@ void FurnitureBehaviour::ShowState(const Part& part) {
       DisplayState() == Halvo::DisplayState::Selected || DisplayState() == Halvo::DisplayState::CanNotPut;
   SpriteEffects::ApplyEffect(*part.Sprite, isChosen ? ShaderType::SoftLightWhite : ShaderType::Normal);
   if (part.Pieces.empty()) return;
-  part.Sprite->SetEnabled(isChosen);
-  for (auto& piece : part.Pieces) piece->SetEnabled(!isChosen);
+  const bool isStill = isChosen && part.Sprite->Image;  // who has no picture goes on moving
+  part.Sprite->SetEnabled(isStill);
+  for (auto& piece : part.Pieces) piece->SetEnabled(!isStill);
 }
 
 Vec3 FurnitureBehaviour::GetHandlePosition() const {
@@ -175,7 +176,7 @@ void FurnitureBehaviour::ApplySelectEffect() {
   AdjustPosition();
   for (const Part& part : _parts) {
     Leap(part.Sprite->Host(), 1, 7);
-    Glitter(Grid().CoordToPosition(part.Cell->Coord));
+    Glitter(Grid().CoordToPositionOfTopVertex(part.Cell->Coord));
   }
   Leap(Host(), 1.2f, 0);
 }
@@ -187,13 +188,18 @@ Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, 
   const Load<bool> shown;  // shared, as whoever has asked may go first
   Start(*this, [=, this]() -> Task<> { shown(co_await LoadImage(useUpdateAddByte)); });
   if (showIndicator && !shown.Ready()) ShowLoading();
-  const bool isShown = co_await shown;
-  if (!isShown) co_return;  // what turns on goes on turning: nothing else shows where the furniture stands
+  const bool hasPictures = co_await shown;
+  if (hasPictures) OnShown(doMotion);
+  co_await LoadSkeleton(useUpdateAddByte);
+  // What turns on goes on turning until something is seen: nothing else shows where the furniture stands.
+  if (!hasPictures && _skeleton) OnShown(doMotion);
+}
+
+void FurnitureBehaviour::OnShown(bool doMotion) {
   HideLoading();
   HideProductionFurnitureOption();
   if (doMotion) ApplySelectEffect();
   _onSetupComplete();
-  co_await LoadSkeleton(useUpdateAddByte);
 }
 
 Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
@@ -263,7 +269,7 @@ Task<> FurnitureBehaviour::LoadSkeleton(bool useUpdateAddByte) {
   }
 }
 
-/// Each slot lies with the sprite whose place begins its name: "p0_f_lamp" with "mc1.p0.front".
+/// Each slot lies with the sprite whose place begins its name: "p0_f_lamp" or "p0_f" with "mc1.p0.front".
 void FurnitureBehaviour::ShowSkeleton(SkeletonRef data) {
   if (_skeleton) _skeleton->Host().Destroy();
   Node& node = Node::Create("animation", &Host());
@@ -276,7 +282,7 @@ void FurnitureBehaviour::ShowSkeleton(SkeletonRef data) {
     const auto owner = std::ranges::find_if(_parts, [&](const Part& part) {
       const std::string& key = part.PositionLayer->Key;
       const size_t dot = key.find('.'), end = key.rfind('.');
-      return piece->Slot.starts_with(key.substr(dot + 1, end - dot - 1) + "_" + key[end + 1] + "_");
+      return (piece->Slot + "_").starts_with(key.substr(dot + 1, end - dot - 1) + "_" + key[end + 1] + "_");
     });
     if (owner != _parts.end()) owner->Pieces.push_back(piece);
     else Log::Error("Skel家具に使用できないパーツが含まれています: ", Code(), "の", piece->Slot);

@@ -70,6 +70,7 @@ class FurnitureBehaviour final : public IFurniture {
   void ShowState(const Part& part);
   bool Flipped() const { return _description.Meta->Properties.Mirrored && _direction != Halvo::Direction::FrontLeft; }
 
+  void OnShown(bool doMotion);
   /// False if it can't be had.
   Task<bool> LoadImage(bool useUpdateAddByte);
   Task<> ApplyAtlas(bool useUpdateAddByte);

@@ -37,7 +37,7 @@ FurnitureMetadata::FurnitureMetadata(const Json& document) {
   const Json& from = document["properties"];
   const auto facings = Need(from, "direction");
   for (size_t i = 0; i < std::min<size_t>(facings.size(), 4); ++i)
-    Properties.Directions[i] = ReadInteger(facings[i]) != 0;
+    Properties.Directions[i] = Dictionary::ToInt32(facings[i]) != 0;
   for (const Json& part : Need(from, "parts")) Properties.Parts.emplace_back(part);
   Properties.Mirrored = Dictionary::GetBoolean(from, "mirrored");
   const Json& production = from["production"];

@@ -39,9 +39,12 @@ bool DictionaryExtension::GetBoolean(const Json& map, std::string_view key, bool
 
 int32_t DictionaryExtension::GetInt32(const Json& map, std::string_view key, int32_t defaultValue) {
   const Json* const value = Find(map, key);
-  if (!value) return defaultValue;
-  const double number = std::nearbyint(ToNumber<int64_t>(*value));
-  if (number != double(int32_t(std::clamp(number, -0x1p31, 0x1p31 - 1)))) RefuseJson(*value, "a smaller number");
+  return value ? ToInt32(*value) : defaultValue;
+}
+
+int32_t DictionaryExtension::ToInt32(const Json& value) {
+  const double number = std::nearbyint(ToNumber<int64_t>(value));
+  if (number != double(int32_t(std::clamp(number, -0x1p31, 0x1p31 - 1)))) RefuseJson(value, "a smaller number");
   return int32_t(number);
 }
 

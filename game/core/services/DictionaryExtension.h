@@ -10,6 +10,7 @@ class DictionaryExtension {
  public:
   static bool GetBoolean(const Json& map, std::string_view key, bool defaultValue = false);
   static int32_t GetInt32(const Json& map, std::string_view key, int32_t defaultValue = 0);  // halves go to even
+  static int32_t ToInt32(const Json& value);
   static float GetSingle(const Json& map, std::string_view key, float defaultValue = 0);
 };
 
