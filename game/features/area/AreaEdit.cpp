@@ -142,6 +142,9 @@ void AreaEdit::StartBulkRemove() {
       Pipe(ui, "SelectAreaFurniture", furniture->Code(), false);
     }
   };
+  const auto deselected = [this](Vec3 coord) {
+    if (auto* const object = View().Garden().GetObjectByCoord(coord)) object->SetDisplayState(DisplayState::Normal);
+  };
   const auto counts = [this, &ui](int count) {
     Pipe(ui, std::string(count < 1 ? "DisableBulkRemoveDecideButton" : "EnableBulkRemoveDecideButton"));
   };
@@ -149,6 +152,7 @@ void AreaEdit::StartBulkRemove() {
       View().Placement.GetAllBulkRemovableAreaObjectNum(),
       {.Predicate = [this](Vec3 coord) { return View().Placement.IsBulkRemovableAreaObject(coord); },
        .OnSelected = selected,
+       .OnDeSelected = deselected,
        .OnSelectingCountChanged = counts});
 }
 

@@ -135,7 +135,10 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
   EXPECT_EQ(Change(), "") << "it only looked around";
 
   tap({1, 1});
+  EXPECT_FALSE(Call("IsEditUnsaved").As<bool>());
   drag({1, 1}, {2, 3});
+  EXPECT_TRUE(Call("IsEditUnsaved").As<bool>());
+  EXPECT_TRUE(view.Manipulator.CurrentCoord()) << "it stays in hand";
   Call("EditRotateFurniture");
   tap({9, 9});
   tap({2, 3});

@@ -305,6 +305,7 @@ void AreaModes::Publish(Calls& calls) {
   calls.Add("CoordToUIPositionWithHeight",
             [this](Vec3 cell, const std::string&) { return View().CameraWork.CoordToUIPosition(cell); });
   calls.Add("ZoomCameraMin", [this] { View().CameraWork.ShowLandscape(); });
+  calls.Add("LeaveLandscape", [this] { View().CameraWork.LeaveLandscape(); });
 }
 
 }  // namespace Halvo

@@ -63,7 +63,9 @@ void AreaSave::Begin() {
 
 AreaSaveCommand AreaSave::CreateAreaSaveCommand() const {
   AreaSaveCommand command;
-  const Things things = View().Garden().All();
+  Things things = View().Garden().All();
+  const Things inHand = View().SelectionGarden().All();
+  things.insert(things.end(), inHand.begin(), inHand.end());
   auto [moves, removes] = CreateMoveRemoveData();
   command.Furniture = {CreatePlaceData(things, CellType::FurniturePart), std::move(moves), std::move(removes)};
   PairUp(command.Furniture.Place, command.Furniture.Remove);
@@ -91,11 +93,17 @@ std::vector<AreaSaveCommandPlaceData> AreaSave::CreatePlaceData(const Things& th
   return places;
 }
 
+/// Also the piece in hand.
+const IPlaceChangableObject* AreaSave::Find(uint64_t id) const {
+  const auto* const object = View().Garden().GetObjectById(id);
+  return object ? object : View().SelectionGarden().GetObjectById(id);
+}
+
 AreaSave::Change AreaSave::CreateMoveRemoveData() const {
   Change change;
   for (auto& [coord, model] : Model().Furnitures()) {
     if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
-    const auto* const object = View().Garden().GetObjectById(model->Id);
+    const auto* const object = Find(model->Id);
     const Direction direction = model->Direction.Get();
     if (!object) {
       // One whose pictures never came stands there all the same.
@@ -115,7 +123,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
   Change change;
   for (auto& [coord, model] : Model().Soils()) {
     if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
-    const auto* const object = View().Garden().GetObjectById(model->Id);
+    const auto* const object = Find(model->Id);
     if (!object && _stood.contains(model->Id)) change.Removes.push_back({coord.X, coord.Y, coord.Z});
     else if (object && object->LogicalCoord != coord.ToVector3()) {
       change.Moves.push_back(Move(coord, object->LogicalCoord));
@@ -305,6 +313,7 @@ void AreaSave::Publish(Calls& calls) {
     manipulator.FinishManipulation();
     return !CreateAreaSaveCommand().IsEmpty();
   });
+  calls.Add("IsEditUnsaved", [this] { return !CreateAreaSaveCommand().IsEmpty(); });  // what is in hand stays there
   calls.Add("SaveEdit", *this, &AreaSave::SaveEdit);
   calls.Add("IsSaveLate", *this, &AreaSave::IsLate);
   calls.Add("CancelEdit", *this, &AreaSave::CancelEdit);

@@ -29,6 +29,7 @@ class AreaSave final : public AreaTopic {
     std::vector<AreaSaveCommandRemoveData> Removes;
   };
   using Things = std::vector<std::pair<Vec3, IPlaceChangableObject*>>;
+  const IPlaceChangableObject* Find(uint64_t id) const;
   std::vector<AreaSaveCommandPlaceData> CreatePlaceData(const Things& things, CellType kind) const;
   Change CreateMoveRemoveData() const;
   Change CreateMoveRemoveSoilData() const;

@@ -405,7 +405,7 @@ bool CommonUIPresenter::AskBeforeLoss() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const bool isFurnishing = IsFurnishing(mode) && mode != SelectMode::Design;  // who leafs through designs has saved
   if (_view->LeaveConfirm->IsActive()) return false;
-  const MethodName mayLose = isFurnishing ? MethodName("AnyChangeEdit") : MethodName("IsSaveLate");
+  const MethodName mayLose = isFurnishing ? MethodName("IsEditUnsaved") : MethodName("IsSaveLate");
   if (!Ask(ProjectScene::Area(), mayLose, false)) return false;
   ShowLeaveConfirm("もようがえを 保存しないで\nゲームを おわりますか？");
   return true;

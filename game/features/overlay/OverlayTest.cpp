@@ -27,7 +27,7 @@ struct Root final : MainPresenterMock {
 
   Argument ReciprocateScene(const PipeCommand& command) override {
     if (command.MethodName == "IsGardenBare") return !isBusy;
-    if (command.MethodName == "AnyChangeEdit") return hasChangedGarden;
+    if (command.MethodName == "IsEditUnsaved") return hasChangedGarden;
     if (command.MethodName == "IsSaveLate") return isSaveLate;
     if (command.MethodName == "IsUnfinished") return isUnfinished;
     return MainPresenterMock::ReciprocateScene(command);
