@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/ui/Group.h"
-#include "engine/ui/Ui.h"
 #include "game/core/names/EnumType.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 #include "game/ui/toolkit/YRElastic.h"
@@ -76,7 +75,7 @@ class EditModePullDownItem final : public YRBaseButton {
   Callback<void()> _onPointUp;
 };
 
-/// Shows the chosen one of its items. A tap unfolds the others above it, a touch beside them folds it.
+/// Shows the chosen one of its items. A tap unfolds the others above it.
 class EditModePullDown final : public BaseUIComponent {
  public:
   bool Opened() const { return _opened; }
@@ -86,9 +85,6 @@ class EditModePullDown final : public BaseUIComponent {
   void SetNowButton(bool useSelectedHilight) { SelectedButton(*_selectedButton, useSelectedHilight); }
 
   void OnWake() override;
-  void OnUpdate(float) override {
-    if (_opened && Ui::TouchedBeside(Host())) SetNowButton(true);
-  }
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _upImage, _downImage, _buttons, _arrow);
@@ -153,10 +149,8 @@ class BulkRemoveModeView final : public BaseUIComponent {
   void SetOnPointUp(const Callback<void()>& onUp);
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
-  /// Whether anything is marked that can be put away, or given up.
-  void SetMarked(bool isAny) {
-    for (auto& button : {_backButton, _decideButton}) button->SetStatus(isAny);
-  }
+  /// Whether anything is marked that can be put away.
+  void SetMarked(bool isAny) { _decideButton->SetStatus(isAny); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

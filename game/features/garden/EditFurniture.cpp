@@ -24,17 +24,15 @@ static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) 
 
 void EditTools::OpenFurnitureList(const std::string& category) {
   _tab = category.empty() ? "all" : category;
-  if (_tab == "history") {
-    return _furniture.Open(
-        AskArea("GetFurnitureHistory", std::vector<std::string>()), [this](std::vector<std::string> some) {
-          return Send(
-              UserFurnitureTargetListCommand{.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = std::move(some)}});
-        });
-  }
-  auto filter = FilterFor(_tab);
+  const bool isHistory = _tab == "history";
+  auto filter = isHistory ? UserFurnitureTargetListCommand::Filter() : FilterFor(_tab);
   filter.Search = _searchWord;
-  _furniture.Open([this, filter](int page, int size) {
-    return Send(UserFurnitureTargetListCommand{.Size = size, .Page = page, .Narrow = filter});
+  // All codes go along with each page: only the server knows which of them lie in the trunk room.
+  if (isHistory) filter.ItemCodeList = AskArea("GetFurnitureHistory", std::vector<std::string>());
+  const bool isEmpty = isHistory && filter.ItemCodeList.empty();  // without a choice all would come
+  _furniture.Open([this, filter, isEmpty](int page, int size) -> Task<FurniturePage> {
+    if (isEmpty) co_return std::make_shared<UserFurnitureTargetListData>();
+    co_return co_await Send(UserFurnitureTargetListCommand{.Size = size, .Page = page, .Narrow = filter});
   });
 }
 
@@ -69,6 +67,7 @@ void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const s
   _editModeView->ItemList().SetCategory(category, subCategory);
   OpenFurnitureList(category);
   if (FurnitureKinds::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen
+  else ToArea("LeaveLandscape");
 }
 
 void EditTools::SearchFurnitureList(const std::string& word) {
@@ -78,6 +77,7 @@ void EditTools::SearchFurnitureList(const std::string& word) {
 }
 
 void EditTools::FavoriteFurniture(const Item& item) {
+  _furniture.Reorder();
   const auto changed = [this, code = item->Code] {
     const Item known = _stock.Find(code);
     if (!known) return;
@@ -115,7 +115,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   }
   const bool isSoil = FurnitureKinds::IsSoil(code);
   view.UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0.18f);
-  view.SetMode(EditModeType::Place());
+  SetType(EditModeType::Place());
   if (item->Category == "soil") {
     Pipe(ProjectScene::Area(), "EditPutSoil", item);
     return complete();

@@ -43,6 +43,7 @@ void EditTools::Publish(Calls& calls) {
   calls.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
   calls.Add("OnEndEditMode", *this, &EditTools::OnClickSubmitButton);
   calls.Add("OnEndShowFurnitureList", [this] {
+    ToArea("LeaveLandscape");
     _editModeView->HideDescription(true);
     _editModeView->ItemList().Lower(true, true);
   });
@@ -51,7 +52,7 @@ void EditTools::Publish(Calls& calls) {
   const auto addMode = [&](const char* name, const EditModeType& type) {
     calls.Add(name, [this, &type] {
       _editModeView->ItemList().HideUIMotion(true);
-      _editModeView->SetMode(type);
+      SetType(type);
     });
   };
   addMode("SetEditModeFreeMove", EditModeType::FreeMove());
@@ -314,20 +315,19 @@ void EditTools::UnlockEditButton() {
 
 // ---- ways of changing
 
-/// Before another way begins.
-void EditTools::LeaveMode() {
+/// What was marked to be put away isn't any more, also if the same way begins anew.
+void EditTools::SetType(const EditModeType& type) {
   if (IsType(EditModeType::BulkRemove())) ToArea("CancelBulkRemove");
+  _editModeView->SetMode(type);
 }
 
 void EditTools::SetMoveMode(const EditModeType& type, MethodName areaMode) {
-  LeaveMode();
-  _editModeView->SetMode(type);
+  SetType(type);
   ToArea(std::move(areaMode));
 }
 
 void EditTools::SetContinuousPutMode() {
-  LeaveMode();
-  _editModeView->SetMode(EditModeType::ContinuousPut());
+  SetType(EditModeType::ContinuousPut());
   ToArea("SetContinuousPutMode");  // which also tells whether the piece in hand has room for copies
   DisablePortalContinuousPut(CodeInHand());
 }
@@ -341,7 +341,7 @@ void EditTools::DisablePortalContinuousPut(const std::string& code) {
 
 void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
-  _editModeView->SetMode(EditModeType::BulkRemove());
+  SetType(EditModeType::BulkRemove());
   _editModeView->BulkRemoveModeView().SetMarked(false);
   ToArea("StartBulkRemove");
 }

@@ -14,6 +14,7 @@ namespace Halvo {
 class EditTools final : public AreaUITopic {
  public:
   using Item = std::shared_ptr<FurnitureData>;
+  using FurniturePage = std::shared_ptr<UserFurnitureTargetListData>;
 
   using AreaUITopic::Initialize;
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
@@ -55,7 +56,7 @@ class EditTools final : public AreaUITopic {
 
   // ---- ways of changing, and what is done with the piece in hand
   void SetMoveMode(const EditModeType& type, MethodName areaMode);
-  void LeaveMode();
+  void SetType(const EditModeType& type);
   void SetContinuousPutMode();
   void DisablePortalContinuousPut(const std::string& code);
   void SetBulkRmoveMode();

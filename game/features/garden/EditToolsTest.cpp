@@ -111,7 +111,9 @@ TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
   EXPECT_TRUE(bar.IsOpen());
   Finger(InputEvent::Press, chosen, -300);
   Finger(InputEvent::Release, chosen, -300);
-  EXPECT_FALSE(bar.IsOpen()) << "somebody went on without choosing";
+  EXPECT_TRUE(bar.IsOpen());
+  Tap(chosen);
+  EXPECT_FALSE(bar.IsOpen()) << "the same way again";
 }
 
 TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
@@ -273,7 +275,7 @@ TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {
   Heard();
   Call("OnSelectFurinuteCategoryTab", {"all", "", true});
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");
-  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture ");
+  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture LeaveLandscape ");
 }
 
 TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
