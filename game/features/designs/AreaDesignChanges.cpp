@@ -69,7 +69,11 @@ void AreaDesignPresenter::ShowNotices(const std::string& type, const std::string
 void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code) {
   const auto save = [this, type, code](const std::string& title) {
     HidePopup();
-    SaveAreaDesign([this, type, code] { ReplaceAreaDesign(type, code, true); }, "", title, {});
+    const auto saved = [this, type, code] {
+      if (_model.CurrentType == "user") Reload("user", false);  // it is seen if the player stays here after all
+      ReplaceAreaDesign(type, code, true);
+    };
+    SaveAreaDesign(saved, "", title, {});
   };
   _view->AreaDesignPopup().SetSaveConfirmBeforeReplace(
       {*this, save}, AfterPopup([this, type, code] { ReplaceAreaDesign(type, code, false); }));
