@@ -153,6 +153,7 @@ Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
   if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
     Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   }
+  HidePopup();  // who can't get there is in the garden again
   Main().RequestAreaEnter(code, false);
   if (_isUpdate) CloseAreaListScene();  // who can't get there would see the old map
 }

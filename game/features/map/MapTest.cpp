@@ -59,7 +59,7 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
   Press(view->Popup().SubmitButton());
   Wait(1);
   EXPECT_EQ(Main->Entered, std::vector<std::string>{"a"});
-  EXPECT_FALSE(view->IsOpen);
+  EXPECT_FALSE(view->IsOpen || view->Popup().IsActive() || view->LockLayer().IsActive());
 }
 
 TEST_F(MapTest, NewsOnTheWayStopNobody) {
