@@ -7,6 +7,8 @@ namespace Sandbox {
 /// The event that runs now. It begins anew whenever it is over.
 const EventRow& FairRow();
 std::shared_ptr<TermData> FairTerm(int64_t now);
+/// Neither only announced nor at its end.
+inline bool IsFairOpen(const Game& game) { return game.State.Fair == "start" || game.State.Fair == "join"; }
 
 // ---- rewards for being early
 

@@ -82,7 +82,9 @@ struct FurnitureRow : DrawnThing {
   std::string Walls;
   bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
   std::vector<std::string> PlaceAreas, WalkCells;
-  Drawn Directions, Put, Production, Animated, NoBundle;
+  std::string Production;  // what is made there
+  bool Animated = false;
+  Drawn Directions, Put, NoBundle;
 
   void Describe(auto& field) {
     DrawnThing::Describe(field);

@@ -3,6 +3,7 @@
 
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Visitors.h"
+#include "sandbox/Fair.h"
 #include "sandbox/Fishing.h"
 #include "sandbox/News.h"
 #include "sandbox/Places.h"
@@ -15,8 +16,6 @@
 
 namespace Sandbox {
 namespace {
-
-constexpr const char* BEEN_THERE = "been there";
 
 void CheckEntry(Deed& deed, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
@@ -148,17 +147,19 @@ void CheckStock(Deed& deed, const AreaSaveCommandCategoryData& furniture, const 
 
 // ---- the map
 
-/// How far the player is with the quests that lead there. Null if none does now.
+/// How far the player is with the quests that lead there, or was with the last ones. Null if there were none yet.
 std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Deed& deed, const PlaceRow& place) {
-  const auto& quests = Tables::Get().Quests;
-  const QuestRow* now = nullptr;
+  const bool isPast = place.Map == "past";
+  const QuestRow *now = nullptr, *last = nullptr;
   for (const QuestRow* const row : RunningQuests(deed)) {
     if (row->Place == place.Code) now = row;
   }
-  const bool isPast = place.Map == "past";
-  if (!now && !isPast) return nullptr;
+  for (const QuestRow& row : Tables::Get().Quests) {
+    if (row.Place == place.Code && (isPast || IsOver(row, StateOf(deed, row)))) last = &row;
+  }
+  if (!now && !last) return nullptr;
   auto quest = std::make_shared<AreaMapInfoQuestData>();
-  const auto series = SeriesOf(now ? *now : *std::ranges::find(quests, place.Code, &QuestRow::Place));
+  const auto series = SeriesOf(now ? *now : *last);
   quest->Total = int32_t(series.size());
   quest->Step = int32_t(std::ranges::count_if(series, [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); }));
   if (now && isPast) {
@@ -184,17 +185,18 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   if (event != events.end()) info->EventId = event->Code;
   info->Term = TermOf(place, deed.Now);
   ShowLock(deed, place, *info);
-  if (place.IsNew && !info->IsLocked && !IsSeen(deed, place.Code.c_str(), BEEN_THERE)) {
+  if (IsNew(deed, place)) {
     info->Notification = std::make_shared<AreaNotificationData>();
     info->Notification->Code = place.Code;
     info->Notification->BadgeType = "new";
   }
   info->Quest = QuestsAt(deed, place);
+  info->IsCleared = info->Quest && info->Quest->Step == info->Quest->Total;
   if (place.Map != "past") return info;
   // Past events can be opened again for a season, and then played for the longest time that one can have.
   constexpr int64_t SEASON = 90 * DAY, LONGEST = 3 * DAY;
   info->IsArchive = true;
-  info->IsCleared = event->Cleared || info->Quest->Step == info->Quest->Total;
+  info->IsCleared |= event->Cleared;
   info->OpenTerm = std::make_shared<TermData>();
   info->OpenTerm->Start = double(deed.Now / SEASON * SEASON);
   info->OpenTerm->End = info->OpenTerm->Start + double(SEASON);
@@ -275,11 +277,12 @@ COMMANDS(Area) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const AreaMapCommand&) {
+  game.Add([&](Deed& deed, const AreaMapCommand&) {
     AreaMapData reply;
     reply.Base = std::make_shared<AreaMapBaseData>();
     reply.Event = std::make_shared<AreaMapEventData>();
     for (const PlaceRow& place : Tables::Get().Places) {
+      if (place.Map == "event" && !IsFairOpen(game)) continue;
       auto info = ToMap(deed, place);
       if (place.Map == "main") reply.Base->Main = std::move(info);
       else if (place.Map == "story") reply.Base->List.push_back(std::move(info));

@@ -159,15 +159,16 @@ std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
 
 }  // namespace
 
-bool HasNewDesigns(Deed& deed) { return !IsSeen(deed, "designs", ReadTables<DesignsRows>().Designs.back().Code); }
+/// New ones stand first.
+bool HasNewDesigns(Deed& deed) { return !IsSeen(deed, "designs", ReadTables<DesignsRows>().Designs.front().Code); }
 
 COMMANDS(AllDesigns) {
   game.Add([](Deed& deed, const DesignListCommand& asked) {
     DesignListData reply;
     reply.Type = asked.Type.value_or("user");
     reply.Notification = std::make_shared<AreaDesignNotificationData>();
-    if (reply.Type == "official") See(deed, "designs", ReadTables<DesignsRows>().Designs.back().Code);
-    reply.Notification->Official = HasNewDesigns(deed);
+    const bool isNew = HasNewDesigns(deed);
+    reply.Notification->Official = isNew && reply.Type != "official";
     DataList<AreaDesignData> items;
     if (reply.Type == "official") {
       for (const DesignRow& row : ReadTables<DesignsRows>().Designs) {
@@ -178,6 +179,8 @@ COMMANDS(AllDesigns) {
         items.back()->RawDescription = row.Description;
         items.back()->Order = int32_t(items.size());
       }
+      items.front()->IsNew = isNew;
+      See(deed, "designs", items.front()->Code);
     } else {
       for (int32_t number = 1; number <= Designs::COUNT; ++number) {
         items.push_back(ToItem(deed.Read<Designs>(), number));

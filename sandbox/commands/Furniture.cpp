@@ -34,11 +34,13 @@ std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, c
     item->NotRemove = row->NotRemove;
     item->Unique = row->Unique;
     item->PlaceAreas = row->PlaceAreas;
+    if (row->Animated) item->Flags.push_back("animation");
+    if (!row->Production.empty()) item->Flags.push_back("production");
   }
   return item;
 }
 
-/// Those at hand, first what can still be put out, or those in the storage.
+/// Those at hand, first what can still be put out unless they were asked for by name, or those in the storage.
 UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inStorage, int32_t page, int32_t size) {
   LookedAt(deed, "furniture");
   const Stock& stock = deed.Read<Stock>();
@@ -51,7 +53,8 @@ UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inSto
     reply.CountUsedByUser += !inStorage && items.back()->IsInUse();
   }
   Sort(items, stock, choice);
-  if (!inStorage) std::ranges::stable_partition(items, [](auto& item) { return item->Stock > 0; });
+  if (!inStorage && choice.Codes.empty())
+    std::ranges::stable_partition(items, [](auto& item) { return item->Stock > 0; });
   if (choice.Categories.size() == 1) reply.Category = choice.Categories.front();
   Paginate(reply, std::move(items), page, size);
   return reply;

@@ -2,6 +2,7 @@
 #include "game/protocol/commands/Gacha.h"
 
 #include "engine/base/Format.h"
+#include "sandbox/Fair.h"
 #include "sandbox/News.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Prizes.h"
@@ -66,8 +67,7 @@ std::optional<int64_t> EndOf(Deed& deed, const GachaRow& gacha) {
 bool IsThere(Deed& deed, const GachaRow& gacha) {
   const auto& open = deed.Read<Draws>().Open;
   if (open && open->Gacha == gacha.Code) return true;  // nobody loses the choice
-  const std::string& fair = deed.World.State.Fair;
-  if (gacha.Label == "event" && fair != "start" && fair != "join") return false;
+  if (gacha.Label == "event" && !IsFairOpen(deed.World)) return false;
   const auto end = EndOf(deed, gacha);
   return !end || deed.Now < *end;
 }
