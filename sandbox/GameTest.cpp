@@ -507,9 +507,34 @@ TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {
     return std::ranges::count_if(taro.Ask(AreaMapCommand())->Base->List,
                                  [](auto& place) { return place->Notification != nullptr; });
   };
+  const auto isMarked = [&] {
+    const auto marks = taro.Ask(NotificationCheckCommand());
+    return marks->Menu && marks->Menu->Area;
+  };
   EXPECT_EQ(news(), 1);
+  EXPECT_TRUE(isMarked());
   taro.Ask(AreaEnterCommand{.Code = "pinotown"});
   EXPECT_EQ(news(), 0);
+  EXPECT_FALSE(isMarked());
+}
+
+TEST_F(Gardens, TheMapShowsWhatIsClearedAndWhatIsThere) {
+  const auto clear = [&](std::string_view label) {
+    for (const Sandbox::QuestRow& quest : Sandbox::Tables::Get().Quests) {
+      if (quest.Label != label) continue;
+      game.ChangeWorld(*Json::Parse(R"({"clear":")" + quest.Code + "\"}"));
+      taro.Ask(AreaUserTypingCommand());
+    }
+  };
+  const auto map = [&] { return taro.Ask(AreaMapCommand()); };
+  EXPECT_FALSE(map()->Base->Main->IsCleared || map()->Event->Current->IsCleared);
+  clear("base");
+  clear("event");
+  EXPECT_TRUE(map()->Base->Main->IsCleared && map()->Base->Main->Quest);
+  EXPECT_TRUE(map()->Event->Current->IsCleared);
+  EXPECT_EQ(map()->Event->Current->Quest->Step, 2);
+  game.ChangeWorld(*Json::Parse(R"({"fair":"notice"})"));
+  EXPECT_FALSE(map()->Event->Current);
 }
 
 TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {

@@ -1,6 +1,5 @@
 #include "sandbox/Places.h"
 
-#include "sandbox/News.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
@@ -89,10 +88,6 @@ std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
   term->Start = double(now / length * length);
   term->End = term->Start + double(length);
   return term;
-}
-
-bool IsNew(Deed& deed, const PlaceRow& place) {
-  return place.IsNew && !LockOf(deed, place) && !IsSeen(deed, place.Code.c_str(), BEEN_THERE);
 }
 
 // ---- help

@@ -25,10 +25,6 @@ AreaUserLeaveData ShowOut(Deed& deed, Guest& guest);
 /// How long a place is there. It begins anew whenever that is over. Null: always.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
 
-/// What `See` is told of a place.
-inline constexpr const char* BEEN_THERE = "been there";
-/// It can be entered, and the player has never been there.
-bool IsNew(Deed& deed, const PlaceRow& place);
 /// A place as the map has it, with the steps of the quests that lead there.
 std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place);
 

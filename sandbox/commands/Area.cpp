@@ -17,6 +17,8 @@
 namespace Sandbox {
 namespace {
 
+constexpr const char* BEEN_THERE = "been there";
+
 void CheckEntry(Deed& deed, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
   if (owner == deed.Code) return;
@@ -185,13 +187,15 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   if (event != events.end()) info->EventId = event->Code;
   info->Term = TermOf(place, deed.Now);
   ShowLock(deed, place, *info);
-  if (IsNew(deed, place)) {
+  if (place.IsNew && !info->IsLocked && !IsSeen(deed, place.Code.c_str(), BEEN_THERE)) {
     info->Notification = std::make_shared<AreaNotificationData>();
     info->Notification->Code = place.Code;
     info->Notification->BadgeType = "new";
   }
   info->Quest = QuestsAt(deed, place);
   info->IsCleared = info->Quest && info->Quest->Step == info->Quest->Total;
+  // Clients write the name of the chapter that runs beside its steps: one that is over has none.
+  if (info->IsCleared && (place.Map == "main" || place.Map == "story")) info->Quest->Step = 0;
   if (place.Map != "past") return info;
   // Past events can be opened again for a season, and then played for the longest time that one can have.
   constexpr int64_t SEASON = 90 * DAY, LONGEST = 3 * DAY;
