@@ -92,11 +92,10 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
     sure.Add(item->Rarity, rate->Ensure);
     hasSure |= !rate->Ensure.empty();
   }
-  Rows.Begin(*_rateContainer, gacha->Items.size(), 1, ROW, [gacha, rateOf, hasSure](size_t i) -> BaseUIComponent& {
+  Rows.Begin(*_rateContainer, gacha->Items.size(), 1, ROW, [gacha, rateOf](size_t i) -> BaseUIComponent& {
     auto& row = UIComponentFactory::Make<GachaItemRate>("gacha/ItemRate");
     row.UpdateData(*gacha->Items[i], rateOf(*gacha->Items[i]));
     row.Host().Find("line")->SetActive(i > 0);  // between two rows
-    row.Host().Find("ensureItemRate")->SetActive(hasSure);
     return row;
   });
   SetSize(ROW.x, Top() + _rateContainer->Height() + EDGE);
@@ -105,7 +104,6 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
       StringUtility::join("<color=#557777>【 通常 】</color> 激レア : ", Totals::Text(normal.SuperRare.value_or(0)),
                           "  　ハイレア : ", Totals::Text(normal.HighRare.value_or(0)),
                           "  　レア : ", Totals::Text(normal.Rare.value_or(0)));
-  _rateEnsureLabel->SetText("");
   if (!hasSure) return text;
   const std::string word =
       WordOf(sure, isConsecutive ? gacha->ConsecutivePayment().get() : nullptr) + std::string("確定");

@@ -8,8 +8,10 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const RefusedError& refused) {
+    // The choice is made or has yet to be made, or the gacha is over: what is shown isn't there any more.
+    constexpr std::string_view OVER[]{"gacha.noStatus", "gacha.existChoiceItems", "gacha.notExist", "shop.termEnd"};
     _isLost |= refused.IsLost();
-    if (refused.Why.Key == "gacha.noStatus") After(*this, 0, [this] { ShowAnew(); });  // the choice is made
+    if (std::ranges::find(OVER, refused.Why.Key) != std::end(OVER)) After(*this, 0, [this] { ShowAnew(); });
   } catch (...) {}
 }
 
@@ -37,7 +39,7 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
   _view->HidePanel();
   _view->HideResults();
   auto drawn = co_await Try(Spend(GachaExchangeCommand::Of(*gacha, isConsecutive, useLune)));
-  if (!drawn) _view->ShowTop();
+  if (!drawn && IsLost(drawn.Error)) _view->ShowTop();  // else the cross is left
   const Draw draw = drawn.Take();
   if (isConsecutive) {
     DataList<BaseItemData> items(draw->Items.begin(), draw->Items.end());

@@ -5,6 +5,7 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/VeskClock.h"
 #include "game/framework/Agreed.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/NativePlatformManager.h"
@@ -180,7 +181,9 @@ Task<GachaPresenter::Draw> GachaPresenter::Load(std::string code, std::string ta
 
 /// The one with an open choice, the one that is asked for, or the first one.
 Task<GachaPresenter::Gacha> GachaPresenter::LoadTop(std::string target) {
+  const auto asked = double(Time::ToMilliseconds(VeskClock::UtcNow()));
   _model.Top = co_await Send(GachaTopCommand());
+  _model.TopTime = asked;
   const auto& list = _model.Top->List;
   if (list.empty()) throw RefusedError({.Key = "gacha.notExist", .IsTemporary = true}, Main());
   auto current = std::ranges::find_if(list, [](auto& gacha) { return gacha->HasSelectList; });
@@ -217,8 +220,26 @@ void GachaPresenter::CheckBonusDetail() {
 }
 
 void GachaPresenter::CountDown() {
-  if (_view->GachaListView().UpdateCountText(_model.Top->List)) return;
-  _countdown = After(*this, 1, [this] { CountDown(); });
+  const bool areAllOver = _view->GachaListView().UpdateCountText(_model.Top->List), hasEnded = HasEnded();
+  if (hasEnded && IsOnlyLookedAt()) return ShowAnew();
+  if (!areAllOver || hasEnded) _countdown = After(*this, 1, [this] { CountDown(); });
+}
+
+/// Since the list has come. Such a gacha may have gone, or begun anew with other prices.
+bool GachaPresenter::HasEnded() const {
+  constexpr double UNTIL_THE_SERVER_KNOWS = 1000;
+  const double now = double(Time::ToMilliseconds(VeskClock::UtcNow())) - UNTIL_THE_SERVER_KNOWS;
+  return std::ranges::any_of(_model.Top->List, [&](auto& gacha) {
+    return gacha->Term && gacha->Term->End > _model.TopTime && gacha->Term->End <= now;
+  });
+}
+
+/// Nothing is drawn, chosen or asked.
+bool GachaPresenter::IsOnlyLookedAt() const {
+  const bool isBusy = _opening.Active() || _closing.Active() || _drawing.Active() || _trading.Active();
+  const auto windows = {&_confirm, &_retry, &_detail, &_itemInformation, &_lunePart};
+  return !isBusy && _view->CurrentGachaView().IsActive() &&
+         std::ranges::none_of(windows, [](auto* window) { return window->IsOpen(); });
 }
 
 void GachaPresenter::Confirm(bool useLune, bool isConsecutive) {

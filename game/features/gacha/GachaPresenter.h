@@ -44,6 +44,8 @@ class GachaPresenter final : public BasePresenter {
   void ChangeGacha(int index);
   void CheckBonusDetail();
   void CountDown();
+  bool HasEnded() const;
+  bool IsOnlyLookedAt() const;
   void Confirm(bool useLune, bool isConsecutive);
   void ShowRetry();
   void ShowDetail(bool isSeekItemList);

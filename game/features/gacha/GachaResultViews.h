@@ -53,13 +53,13 @@ class GachaResultView final : public GachaResultBase {
 };
 
 /// One of several things.
-class ConsecutiveGachaItem final : public InteractiveUIComponent {
+class ConsecutiveGachaItem final : public YRBaseButton {
  public:
   void UpdateData(const GachaItemData& item, const std::string& crystalCode, Ref<ITextureLoader> loader);
   void Appear(const std::string& rarity);
 
   void Describe(auto& field) {
-    InteractiveUIComponent::Describe(field);
+    YRBaseButton::Describe(field);
     FIELDS(field, _checkIcon, _thumbnail, _crystalUpLabel, _rarityLabel);
   }
 

@@ -39,14 +39,15 @@ void GachaSelectView::Reset() {
 void GachaSelectView::UpdateData(const GachaExchangeData& result) {
   Reset();
   const size_t count = std::min(_itemList.size(), result.Items.size());
+  _items = {result.Items.begin(), result.Items.begin() + int(count)};
   for (size_t i = 0; i < count; ++i) {
-    const std::shared_ptr<GachaItemData> item = result.Items[i];
+    const std::shared_ptr<GachaItemData> item = _items[i];
     GachaUtility::ShowItem(_itemList[i]->Thumbnail(), *item, _textureLoader);
     _itemList[i]->CheckIcon().Host().SetActive(item->HasItem);
     _itemList[i]->NameLabel().SetText(item->Name);
     _itemInformationButtonList[i]->OnClick([this, item] { TappedItemInformation(item); });
   }
-  _appearing = Start(*this, Appear({result.Items.begin(), result.Items.begin() + int(count)}));
+  _appearing = Start(*this, Appear(_items));
 }
 
 /// One after the other.
@@ -93,12 +94,13 @@ void GachaSelectView::SetDecided(int index, bool isDecided) {
   const auto i = size_t(index);
   _selectLabel->Host().SetActive(!isDecided);
   _attentionText->Host().SetActive(!isDecided);
+  _itemList[i]->CheckIcon().Host().SetActive(!isDecided && _items[i]->HasItem);
   _itemInformationButtonList[i]->Host().SetActive(!isDecided);
   _choiceButtonList[i]->Host().SetActive(!isDecided);
 }
 
 Task<> GachaSelectView::OnTransitionToResult(int index) {
-  constexpr float POWER = 50, SECONDS = 1.1f, RESULT = -58;  // its lower edge there
+  constexpr float POWER = 50, SECONDS = 1.1f;
   for (size_t i = 0; i < _itemList.size(); ++i) {
     _crystalUpIconList[i]->Hide();
     if (int(i) != index) _itemList[i]->Hide();
@@ -106,13 +108,10 @@ Task<> GachaSelectView::OnTransitionToResult(int index) {
   GachaSelectItem& item = *_itemList[size_t(index)];
   Node& picture = item.Thumbnail().Host();
   const Vec3 rest = picture.Position();
-  item.CheckIcon().Hide();
   item.NameLabel().Hide();
   item.RarityLabel().Hide();
   Motion::Kill(picture);
-  const Tween jump =
-      Motion::Jump(picture, {-item.X() / CHOICE_SIZE, (RESULT - item.Y()) / CHOICE_SIZE}, POWER, 1, SECONDS)
-          .With(Ease::Linear);
+  const Tween jump = Motion::Jump(picture, {-item.X() / CHOICE_SIZE, 0}, POWER, 1, SECONDS).With(Ease::Linear);
   Motion::Scale(picture, Vec2{1, 1} / CHOICE_SIZE, SECONDS);
   co_await jump;
   item.NameLabel().Show();

@@ -5,7 +5,7 @@
 namespace Halvo {
 
 /// One of two things that the player chooses from.
-class GachaSelectItem final : public InteractiveUIComponent {
+class GachaSelectItem final : public YRBaseButton {
  public:
   YRImage& CheckIcon() const { return *_checkIcon; }
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
@@ -13,7 +13,7 @@ class GachaSelectItem final : public InteractiveUIComponent {
   YRSkel& RarityLabel() const { return *_rarityLabel; }
 
   void Describe(auto& field) {
-    InteractiveUIComponent::Describe(field);
+    YRBaseButton::Describe(field);
     FIELDS(field, _checkIcon, _thumbnail, _nameLabel, _rarityLabel);
   }
 
@@ -55,6 +55,7 @@ class GachaSelectView final : public BaseUIComponent {
   Ref<YRImage> _selectLabel;
   Ref<BaseUIComponent> _attentionText;
   Ref<ITextureLoader> _textureLoader;
+  DataList<GachaItemData> _items;
   Slot _appearing;
 };
 

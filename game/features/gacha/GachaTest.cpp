@@ -214,6 +214,30 @@ TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   PlayUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });
 }
 
+TEST_F(GachaTest, AsksAnewOnceAGachaIsOver) {
+  OpenAll();
+  DrawTen();
+  ASSERT_TRUE(Answer("gacha.buy", "!item.noStock"));
+  Play(2);
+  EXPECT_TRUE(!IsSeen("currentGachaView") && IsSeen("closeButton"));
+  EXPECT_EQ(Asked("gacha.top"), 1);
+  RequestAgain();
+  const int64_t now = Time::ToMilliseconds(VeskClock::UtcNow());
+  Answers["gacha.top"] = Top({{}, {.More = R"(,"term":{"end":)" + std::to_string(now + 60'000) + "}"}});
+  ASSERT_TRUE(Answer("gacha.buy", "!shop.termEnd"));
+  PlayUntil([&] { return Asked("gacha.top") == 2; });
+  PlayUntil([] { return IsSeen("currentGachaView"); });
+  Wait(2);
+  EXPECT_EQ(Asked("gacha.top"), 2);
+
+  VeskClock::Adjust(now + 70'000);
+  Answers["gacha.top"] = Top({{}});
+  Wait(1.1);
+  EXPECT_EQ(Asked("gacha.top"), 3);
+  PlayUntil([] { return World::First<GachaView>()->GachaListView().Host().Below<GachaListBanner>().size() == 1; });
+  VeskClock::Adjust(now);
+}
+
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   OpenAll();
   DrawTen();

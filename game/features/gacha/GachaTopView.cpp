@@ -64,8 +64,8 @@ void GachaTopView::ShowLabel(const GachaListData& gacha) {
 }
 
 void GachaTopView::PlaceTerm() {
-  constexpr float BESIDE_THE_RIBBON = 68, ALONE = 4;
-  _termText->SetPosition(_ribbon->X() + (_ribbon->IsActive() ? BESIDE_THE_RIBBON : ALONE), _termText->Y());
+  const float besideTheRibbon = _isSingle ? 68 : 67, alone = _isSingle ? 0 : 4;
+  _termText->SetPosition(_ribbon->X() + (_ribbon->IsActive() ? besideTheRibbon : alone), _termText->Y());
 }
 
 void GachaTopView::UpdateButtons(const GachaListData& gacha) {
@@ -78,6 +78,7 @@ void GachaTopView::UpdateButtons(const GachaListData& gacha) {
 
 void GachaTopView::SetMode(bool isSingle) {
   const auto at = [](BaseUIComponent& element, float x) { element.SetPosition(x, element.Y()); };
+  _isSingle = isSingle;
   at(*_ribbon, isSingle ? 22 : 31);
   PlaceTerm();
   at(*DetailButton, isSingle ? 337 : 334);

@@ -44,7 +44,7 @@ class GachaTopView final : public GachaSummonView {
   Ref<ITextureLoader> _textureLoader;
   PictureLoader _loadPicture;
   std::string _gachaCode;
-  bool _isBonusMotion = false;
+  bool _isBonusMotion = false, _isSingle = false;
   float _imageRest = 0, _labelRest = 0;  // of the crystal
   Slot _loading, _hopping;
 };

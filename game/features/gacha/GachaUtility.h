@@ -12,6 +12,7 @@ namespace Halvo {
 struct GachaModel {
   std::string CurrentCode;
   std::shared_ptr<GachaTopData> Top;       // none if the screen shows one gacha alone
+  double TopTime = 0;                      // when it was asked for
   std::shared_ptr<GachaListData> Current;  // the gacha that is looked at
   std::shared_ptr<ExchangeLunepartDetailData> LunePart;
 };
