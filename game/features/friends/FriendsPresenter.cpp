@@ -118,7 +118,7 @@ void FriendsPresenter::OpenFriends() {
 
 /// The first list comes anew, and with it the marks of the others.
 void FriendsPresenter::OpenWithNews() {
-  _view->Clear();
+  if (!_currentTab.empty()) _view->Clear();
   _currentTab.clear();
   OpenFriends();
 }

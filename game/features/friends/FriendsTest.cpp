@@ -12,8 +12,8 @@ namespace {
 
 class FriendsTest : public SceneTest {
  protected:
-  void Open() {
-    SceneTest::Open("Friends", "OpenFriends");
+  void Open(MethodName how = "OpenFriends") {
+    SceneTest::Open("Friends", std::move(how));
     view = World::First<FriendsView>();
   }
   void Reply(const char* command, const std::string& with) {
@@ -137,7 +137,7 @@ TEST_F(FriendsTest, GoesWhereSomebodyIs) {
 }
 
 TEST_F(FriendsTest, NewPeopleAreListedWhenItIsOpenedAgain) {
-  Open();
+  Open("OpenWithNews");
   Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":0,"list":[]})");
   for (const bool isNew : {false, true}) {
     Call("HideUIMotion", true, false, false);
