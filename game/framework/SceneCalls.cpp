@@ -43,13 +43,22 @@ Task<> OpenCovered(Ref<IMainPresenter> main, Waiting waiting, PipeCommand comman
 
 Task<> OpenSure(Ref<IMainPresenter> main, const ProjectScene* scene, Callback<std::optional<PipeCommand>()> command,
                 Callback<void()> takeBack) {
+  constexpr double UNSEEN = 0.4;  // a wait that needs no loading screen
   Waiting waiting;
-  if (!main->IsLoadedScene(*scene)) {
+  const bool isLoaded = main->IsLoadedScene(*scene);
+  if (!isLoaded) {
     waiting = Waiting(*main);
     co_await Seconds(UntilCovered(*scene));
   }
-  const bool isSure = co_await NativePlatformManager::Instance().CheckUserToken();
-  auto wanted = isSure ? command() : std::nullopt;
+  const Load<bool> isSure = NativePlatformManager::Instance().CheckUserToken();
+  if (isLoaded) {
+    const auto isOver = [&isSure, end = World::Now(Clock::Real) + UNSEEN] {
+      return isSure.Ready() || World::Now(Clock::Real) > end;
+    };
+    co_await Until(isOver);
+    if (!isSure.Ready()) waiting = Waiting(*main);
+  }
+  auto wanted = co_await isSure ? command() : std::nullopt;
   if (wanted) co_return co_await Open(main, std::move(waiting), std::move(*wanted), std::move(takeBack));
   waiting.End();
   takeBack();

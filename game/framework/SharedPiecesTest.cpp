@@ -1,9 +1,13 @@
 // Lists that come in pages, and windows that lock what lies below them.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/async/Load.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/ui/Image.h"
 #include "game/core/CoreTest.h"
+#include "game/framework/MainPresenterMock.h"
 #include "game/framework/PagedSource.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/SceneWindow.h"
@@ -191,6 +195,45 @@ class SceneWindows : public CoreTest {
 
   std::array<Canvas*, 2> canvases{};
 };
+
+/// What the root is told while a shop is opened, as its account service answers.
+TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
+  struct Root final : MainPresenterMock {
+    std::string Told;
+    bool IsLoadedScene(const ProjectScene&) const override { return true; }
+    void PipeScene(PipeCommand command, bool) override { Told += std::string(command.MethodName) + " "; }
+  };
+  struct Account final : OutsideService {
+    Load<std::string> Answer;
+    Load<std::string> Call(std::string, std::string) override { return Answer; }
+  };
+  struct Caller final : SceneCalls {
+    explicit Caller(IMainPresenter& main) : _main(main) {}
+    IMainPresenter& Main() const override { return _main; }
+    using SceneCalls::OpenShopBehindLoading;
+
+   private:
+    IMainPresenter& _main;
+  };
+  const auto device = std::make_shared<LocalDevice>(DeviceSettings{.Root = std::filesystem::temp_directory_path()});
+  const auto account = std::make_shared<Account>();
+  device->Connect(Device::Service::Account, account);
+  Device::Use(device);
+  auto& root = Node::Create("root").Add<Root>();
+  const ProjectScene& gacha = ProjectScene::Gacha();
+  const auto open = [&] { return PipeCommand(gacha, "Open"); };
+  account->Answer("{}");
+  Caller(root).OpenShopBehindLoading(gacha, open);
+  Play(3);
+  EXPECT_EQ(std::exchange(root.Told, ""), "Open ");
+  account->Answer = Load<std::string>();
+  Caller(root).OpenShopBehindLoading(gacha, open);
+  PlayUntil([&] { return !root.Told.empty(); });
+  EXPECT_EQ(root.Told, "HoldLoading ") << "on a slow line one sees that something comes";
+  account->Answer("{}");
+  Play(3);
+  EXPECT_EQ(root.Told, "HoldLoading ReleaseLoading Open ");
+}
 
 }  // namespace
 

@@ -9,6 +9,7 @@ namespace Halvo {
 void FilmEditorPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &FilmEditorPresenter::Open);
+  calls.Add("IsUnfinished", [this] { return _isOpen; });
 }
 
 void FilmEditorPresenter::OnInitialize() {
