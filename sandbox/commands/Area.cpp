@@ -198,7 +198,7 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   if (info->IsCleared && (place.Map == "main" || place.Map == "story")) info->Quest->Step = 0;
   if (place.Map != "past") return info;
   // Past events can be opened again for a season, and then played for the longest time that one can have.
-  constexpr int64_t SEASON = 90 * DAY, LONGEST = 3 * DAY;
+  constexpr int64_t SEASON = 28 * DAY, LONGEST = 3 * DAY;
   info->IsArchive = true;
   info->IsCleared |= event->Cleared;
   info->OpenTerm = std::make_shared<TermData>();
