@@ -137,12 +137,13 @@ class Game {
         if (guest.Player.empty()) throw Refused("area.lostUser");
         Deed deed(*this, guest);
         TakeAsTold(deed);
+        const bool isCleared = !State.Clear.empty() && ClearOnDemand(deed);  // sums in the answer hold what that gives
         WriteReply<Asked>(reply, [&] {
           if constexpr (std::same_as<Who, Deed>) return answer(deed, asked);
           else if constexpr (std::is_const_v<Who>) return answer(deed.Read<std::remove_const_t<Who>>(), asked);
           else return answer(deed.Change<Who>(), asked);
         });
-        if (!State.Clear.empty()) ClearOnDemand(deed);
+        if (isCleared) State.Clear.clear();
         WriteFields(reply, deed.Lists);
         deed.Keep();
         guest.Told = guest.Waits ? std::move(deed.Lists) : ReplyLists();
@@ -164,7 +165,7 @@ class Game {
   }
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
-  void ClearOnDemand(Deed& deed);
+  bool ClearOnDemand(Deed& deed);
   /// Whoever asks for more has the answer before.
   static void TakeAsTold(Deed& deed);
   void Complain(LogLevel level, const std::string& what);

@@ -179,7 +179,8 @@ void TellOfLost(Deed& deed, bool isComing) {
   bool hasFilm = false;
   const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    if (!quest) return;
+    const auto& told = deed.Lists.QuestComplete;  // by this very answer
+    if (!quest || std::ranges::count(told, code, [](auto& one) { return one->QuestId; })) return;
     const bool hasFilmHere = quest->Place == deed.Me.Area && IsOver(*quest, StateOf(deed, *quest));  // not last week's
     if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
     if (isKnown && !isComing) return;  // it may be running

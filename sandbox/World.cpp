@@ -113,9 +113,9 @@ void Game::Settle(const Account& account, std::string_view stage) {
 }
 
 /// Clients hear of it with the reply to whatever they ask next.
-void Game::ClearOnDemand(Deed& deed) {
-  if (deed.Code != State.LastPlayer || !deed.Me.Waits) return;
-  const QuestRow& quest = *Tables::Find(Tables::Get().Quests, std::exchange(State.Clear, {}));
+bool Game::ClearOnDemand(Deed& deed) {
+  if (deed.Code != State.LastPlayer || !deed.Me.Waits) return false;
+  const QuestRow& quest = *Tables::Find(Tables::Get().Quests, State.Clear);
   for (const QuestRow* const step : SeriesOf(quest)) {
     if (step == &quest) break;
     Progress::Quest state = StateOf(deed, *step);
@@ -124,6 +124,7 @@ void Game::ClearOnDemand(Deed& deed) {
     deed.Change<Progress>().Quests[step->Code] = state;
   }
   Clear(deed, quest);
+  return true;
 }
 
 bool Game::ChangeWorld(const Json& asked) {
