@@ -85,6 +85,23 @@ TEST_F(StatusTest, GaugesCountUpToTheirValues) {
   EXPECT_EQ(TextOf("gardenLevelBar", "iconText"), "12");
   EXPECT_EQ(TextOf("chipBar"), "1,000,000");
   EXPECT_EQ(TextOf("gemBar"), "1,000,000+");
+  level->Max = 400;
+  root->Model.SetUserStatusData(values);
+  Wait(0.3);
+  EXPECT_EQ(TextOf("gardenLevelBar"), "あと220pt") << "the same experience, but more is needed";
+}
+
+TEST_F(StatusTest, HeartsThatAreRenewedDuringAVisitAreSeen) {
+  const auto help = std::make_shared<HelpLeftData>();
+  help->Max = 5;
+  Call("OnHelpLeft", help);
+  Enter(false);
+  Wait(2);
+  help->Today = help->Area = 5;
+  Call("OnHelpLeft", help);
+  for (Node* heart : World::Named("iconContainer")->Children()) {
+    EXPECT_EQ(heart->Rectangle().Size().x * heart->Scale().x, 12);
+  }
 }
 
 TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
