@@ -26,6 +26,7 @@ static int OrderOf(Canvas canvas) { return SceneCanvasManager::Instance().GetSor
 void FishingCelebration::Initialize(Ref<ITextureLoader> loader) {
   constexpr int GUIDE_SIZE = 100;
   _textureLoader = loader;
+  _timerY = _hud->TimerDisplay->Y();
   _itemGetView->Initialize(loader);
   _shareView->Initialize(loader);
   _avatarView->UpdateBucket.Subscribe(*this, [this] { UpdateBucket(); });
@@ -189,8 +190,9 @@ float FishingCelebration::DoZoom(float fishScale) {
     return at > 0 ? std::min(at, space + centre - 1) : std::max(at, -(space - centre - 1));
   };
   const Vec2 seen{inside(to.x, excess.x, middle.x), inside(to.y, excess.y, middle.y)};
-  // The spot's name would lie below the card's garland.
+  // The spot's name and the bonus time would lie below the card's garland.
   Motion::Fade(_titleImage->ImageComponent(), 0, SECONDS);
+  Motion::MoveY(_hud->TimerDisplay->Host(), _timerY + _hud->TimerDisplay->Height(), SECONDS).With(Ease::InCubic);
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     Motion::Move(layer->Host(), -seen, SECONDS).With(Ease::OutCubic);
@@ -202,6 +204,8 @@ float FishingCelebration::DoZoom(float fishScale) {
 void FishingCelebration::HideZoom() {
   Motion::Kill(_titleImage->ImageComponent());
   _titleImage->SetColor(0xFFFFFF, 1);
+  Motion::Kill(_hud->TimerDisplay->Host());
+  _hud->TimerDisplay->SetPosition(_hud->TimerDisplay->X(), _timerY);
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     layer->SetPosition(0, 0);

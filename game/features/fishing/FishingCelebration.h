@@ -78,6 +78,7 @@ class FishingCelebration final : public Component {
   Ref<ITextureLoader> _textureLoader;
 
   FishingCatch _caught;
+  float _timerY = 0;    // of the bonus time's plate, which goes up while the spot is near
   int _comboCount = 0;  // in a row
   int _fishCount = 0;   // in the bucket
   Slot _decoration, _combo;

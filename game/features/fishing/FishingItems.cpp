@@ -205,7 +205,7 @@ void FishingItems::ApplyChum(const FishingSignsGetData& fishing) {
 
 void FishingItems::UpdateChum() {
   const FishingChumData& chum = *_model->ChumData;
-  Fish().SetChum(IsChumHere());
+  Fish().SetChum(chum.IsActive);
   if (chum.IsActive) return _itemBar->StartChumCoundDown(chum.Expire);
   _hud->ChumImage->AddButton->Host().SetActive(chum.Item->Quantity.value_or(0) == 0);
   _itemBar->SetChumUsableMode();
@@ -224,6 +224,21 @@ void FishingItems::SetBait(int count) {
   _countTween.Kill();
   _model->BaitData->Current = count;
   ShowCount(*_hud->BaitImage, count);
+}
+
+void FishingItems::Earn(const DataList<DropData>& drops) {
+  const auto sum = [&](std::string_view code) {
+    int sum = 0;
+    for (auto& drop : drops) sum += drop->Code == code ? drop->Value : 0;
+    return sum;
+  };
+  const auto add = [](ShopListItemData& item, int count) { item.Quantity = item.Quantity.value_or(0) + count; };
+  const int bait = sum(BAIT), chum = sum(CHUM), shells = sum(BOX);
+  if (bait + chum + shells == 0) return;
+  _model->BaitData->Current += bait;
+  add(*_model->ChumData->Item, chum);
+  add(*_model->FishingBoxData->Item, shells);
+  ShowStock();
 }
 
 void FishingItems::CountBait(int from, int to) {
@@ -257,6 +272,7 @@ Task<> FishingItems::RequestShopItem(std::string moneyType, std::string shop, st
   buying.End();
   if (bought->Coin) {
     _hud->BuyBaitConfirmView->UpdateCoin(*bought->Coin);
+    Pipe(ProjectScene::Main(), "OnBuy", bought);  // else the old sum comes back with whatever else changes the purse
     if (bought->Item) Use(bought->Item->Code);
   }
   if (!bought->TesselCoin) co_return;

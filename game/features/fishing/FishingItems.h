@@ -28,6 +28,8 @@ class FishingItems final : public SceneTopic {
   /// Bait that was bought elsewhere, or whose answer got lost. Once a visit: nothing can be touched meanwhile.
   void OpenPacks();
   void SetBait(int count);
+  /// Catches and quests can bring some.
+  void Earn(const DataList<DropData>& drops);
   /// Asks, if chum that works only here would be lost. True if there is nothing to ask.
   bool MayLeave();
 

@@ -39,9 +39,9 @@ std::string FishingLook::SpotNumber(std::string_view spot) {
 void FishingLook::LoadTitle(YRImage& image, std::string_view spot, Ref<ITextureLoader> loader, Callback<void()> shown) {
   image.Hide();
   const std::string number = SpotNumber(spot);
-  if (number.empty()) return;
-  const std::string url = URLConfiguration::GetFishingImageURL("area/title", "fishing_area_title_" + number);
-  Pictures::Show(image, {url}, std::move(loader), [&image, shown = std::move(shown)] {
+  std::vector<std::string> urls;
+  if (!number.empty()) urls = {URLConfiguration::GetFishingImageURL("area/title", "fishing_area_title_" + number)};
+  Pictures::Show(image, std::move(urls), std::move(loader), [&image, shown = std::move(shown)] {
     const Vec2 pixels = image.ImageComponent().Picture->Pixels.Size();
     image.SetSize(std::trunc(pixels.x / 3), std::trunc(pixels.y / 3));
     image.Show();

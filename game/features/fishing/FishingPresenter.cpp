@@ -87,9 +87,7 @@ Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
     SetLoadingText("データ取得中");
     co_return GoHome(true);
   }
-  _hud->CloseButton->OnClick([this] {
-    if (!Host().Get<FishingCelebration>()->GoOn()) HideFishing();
-  });
+  _hud->CloseButton->OnClick([this] { HideFishing(); });
 }
 
 void FishingPresenter::ResetGardenArea() { Pipe(ProjectScene::Area(), "ResetGardenArea"); }
@@ -181,9 +179,11 @@ FishingCatch FishingPresenter::Take(const FishingCatchSuccessData& caught) {
     if (!drops.empty()) PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
   };
   reserve(caught.Drops);
+  Items().Earn(caught.Drops);
   if (!caught.List.empty()) result.Fish = caught.List[0];
   if (caught.List.size() > 1) result.AbundanceFish = caught.List[1];
   for (auto& quest : caught.Lists ? caught.Lists->QuestComplete : DataList<QuestCompleteData>()) {
+    Items().Earn(quest->Drops);
     const bool isHidden = quest->Label == "hiddenFishing";
     if (!isHidden && quest->Label != "fishing") continue;
     (isHidden ? result.HiddenQuests : result.Quests).push_back(quest);
@@ -207,6 +207,7 @@ void FishingPresenter::RequestFishingAreaStatus(bool immediate) {
 }
 
 Task<> FishingPresenter::RequestFishingAreaStatusNow() {
+  if (_fixRequestFishingAreaStatus && Fish().GetSignsLength() == 0) ShowErrorToast(IS_OVER);
   RequestFishingAreaStatus(true);
   const auto isTold = [this] { return !_status.Active(); };
   co_await Until(isTold);

@@ -115,7 +115,8 @@ class FishingTest : public SceneTest {
 TEST_F(FishingTest, AWholePull) {
   Answers["fishing.catch.success"] = Caught(
       Fish(R"(,"isNew":true)") + "," + Fish(),
-      R"(,"drops":[{"code":"turnip"}],"quest.complete":[{"label":"fishing","drops":[{"code":"chum"}]},{"label":"other"}])");
+      R"(,"drops":[{"code":"turnip"}],"quest.complete":[)"
+      R"({"label":"fishing","drops":[{"code":"fishing_chum_2010","value":3}]},{"label":"other"}])");
   Arrive();
   Cast(BITE);
   EXPECT_EQ(Asked("fishing.fish.nibble"), 1);
@@ -125,9 +126,11 @@ TEST_F(FishingTest, AWholePull) {
   EXPECT_EQ(Asked("fishing.catch.success"), 1);
   EXPECT_THAT(Heard(), Contains(StartsWith("GlobalUI.ReservationDropItem")));
   EXPECT_TRUE(IsSeen("resultView"));
+  EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "3");
+  Tap("shareButton");
+  EXPECT_FALSE(IsSeen("shareView")) << "the gifts come first";
   for (const char* gift : {"surprise", "reward"}) {
     SCOPED_TRACE(gift);
-    GoOn();
     EXPECT_TRUE(IsSeen("itemGetView"));
     Tap(*World::Named("itemGetView")->Find("closeButton"));
   }
@@ -137,8 +140,9 @@ TEST_F(FishingTest, AWholePull) {
   Wait(0.5);
   EXPECT_TRUE(IsSeen("resultView"));
   Wait(1);
-  Tap("closeButton");  // of the card, not yet of the pond
-  EXPECT_FALSE(IsSeen("resultView"));
+  Tap("closeButton");  // of the pond
+  EXPECT_TRUE(IsSeen("resultView"));
+  GoOn();
   Until(WALKING);
   PlayUntil([] { return World::Named("fishTxt")->Get<YRText>()->Text() == "x 2"; });
   Tap("openHitListButton");
@@ -216,8 +220,10 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
   SetStatus();
   Answers["shop.item"] = R"({"coin":10,"item":{"code":"fishing_bait_2010"}})";
   Answers["fishing.item.use"] = R"({"item":"fishing_bait_2010","fishing":{"bait":{"current":10}}})";
+  Heard();
   Tap(*World::Named("buyBaitConfirmView")->Find("submitButton"));
   Wait(1);
+  EXPECT_THAT(Heard(), Contains(StartsWith("Main.OnBuy"))) << "the purse has to know";
   EXPECT_EQ(World::Named("baitImage")->Find("countText")->Get<YRText>()->Text(), "10");
   EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
 }
@@ -330,12 +336,12 @@ TEST_F(FishingTest, AnotherSpotBeginsAnew) {
   Until(WALKING);
 }
 
-TEST_F(FishingTest, ChumDrawsNoFishElsewhere) {
+TEST_F(FishingTest, OneChumAtATimeIsInTheWater) {
   const std::string end = std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) + 500'000);
   Arrive(
       Place(Signs("abc"), R"(,"chum":{"isActive":true,"expire":)" + end +
                               R"(,"area":{"code":"fishing_2","name":"みさき"},"item":{"code":"fishing_chum_2010"}})"));
-  EXPECT_FALSE(World::First<FishingFishManager>()->IsChum());
+  EXPECT_TRUE(World::First<FishingFishManager>()->IsChum());
   Tap(*World::Named("chumImage")->Find("button"));
   EXPECT_TRUE(IsSeen("chumAlertView")) << "a second one would be wasted";
 }

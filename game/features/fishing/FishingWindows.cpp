@@ -113,7 +113,9 @@ void FishingWindows::ConnectShare() {
   });
 }
 
+/// What the catch has brought comes first.
 void FishingWindows::ShowShare() {
+  if (Celebration().CheckAndShowGetItemResult()) return;
   _uiLayer->Show(false);
   _shareView->Show();
   if (_model->ShareData) return;

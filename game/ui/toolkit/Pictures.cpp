@@ -101,6 +101,11 @@ void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void(
   Begin(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing));
 }
 
+bool Pictures::IsLoading(const YRImage& image) {
+  const Arrival* const arrival = image.Host().Get<Arrival>();
+  return arrival && arrival->Loading.Active();
+}
+
 void Pictures::Cancel(const YRImage& image) {
   Arrival* const arrival = image.Host().Get<Arrival>();
   if (!arrival) return;

@@ -29,6 +29,8 @@ class Pictures {
   /// What the image shows now stays until then. If there is none, `missing` may take it away.
   static void Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {},
                        Callback<void()> missing = {});
+  /// Whether one is still on its way.
+  static bool IsLoading(const YRImage& image);
   /// It keeps what it shows.
   static void Cancel(const YRImage& image);
   /// Cuts off what doesn't fit the image's shape, in place of the empty strips beside it.

@@ -15,7 +15,7 @@ std::array<MistCurtain::Bank, 2> MistCurtain::Banks() const {
   return {bank(*_mistL, -1), bank(*_mistR, 1)};
 }
 
-Task<> MistCurtain::Close() {
+Task<> MistCurtain::Close(double seconds) {
   constexpr Vec2 SIZE{392 / 568.f, 330 / 320.f};  // of the screen
   const Vec2 screen = ViewConfiguration::CanvasSize;
   _mistRect->SetColor(0xFFFFFF, 0);
@@ -35,10 +35,10 @@ Task<> MistCurtain::Close() {
     Motion::Fade(picture.ImageComponent(), 1, 0.6f).With(Ease::OutQuad);
     Motion::MoveX(all.Host(), 0, 0.9f).With(Ease::InOutSine);
   }
-  co_await Seconds(0.74);
+  co_await Seconds(seconds);
 }
 
-Task<> MistCurtain::Open() {
+Task<> MistCurtain::Open(double seconds) {
   Motion::Kill(_mistRect->Host());
   _mistRect->SetColor(0xFFFFFF, 1);
   Motion::Fade(_mistRect->ImageComponent(), 0, 0.5f).With(Ease::InOutSine);
@@ -51,7 +51,7 @@ Task<> MistCurtain::Open() {
     Motion::Fade(picture.ImageComponent(), 0, 0.4f).Delay(0.3f).With(Ease::InOutQuad);
     Motion::MoveX(all.Host(), side * ASIDE, 0.8f).With(Ease::InOutSine);
   }
-  co_await Seconds(0.8);
+  co_await Seconds(seconds);
   _mistRect->Hide();
   for (auto [all, picture, side] : Banks()) all.Hide();
 }

@@ -11,8 +11,9 @@ namespace Halvo {
 ///   co_await _curtain->Open();
 class MistCurtain final : public Component {
  public:
-  Task<> Close();
-  Task<> Open();
+  /// The task ends after so many seconds; the last wisps may still move then.
+  Task<> Close(double seconds = 0.74);
+  Task<> Open(double seconds = 0.8);
 
   void Describe(auto& field) { FIELDS(field, _mistRect, _mistL, _mistR); }
 

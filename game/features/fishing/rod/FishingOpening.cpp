@@ -10,6 +10,7 @@
 #include "game/features/fishing/water/FishingGroundView.h"
 #include "game/framework/PlaceDownload.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
 #include "game/ui/windows/MistCurtain.h"
 
 namespace Halvo {
@@ -36,7 +37,8 @@ Task<bool> FishingOpening::ShowUIMotion(std::shared_ptr<AreaEnterData> area, boo
 }
 
 Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpenAlready) {
-  co_await Mist().Close();
+  co_await Seconds(0.2);
+  co_await Mist().Close(0.6);
   co_await ClearGarden();
   _presenter->HideFishingInfoScene();
   _avatarView->Hide();
@@ -47,7 +49,8 @@ Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpen
   }
   Fish().UpdateFishSignsData(area->Fishing ? area->Fishing->Signs : DataList<FishingSignData>());
   _presenter->SetLoadingText("釣りエリア準備中");
-  FishingLook::LoadTitle(*_titleImage, place.AreaId, _pictures);  // nobody waits for it
+  const auto showTitle = [this] { SetShown(*_titleImage, _groundView->IsActive()); };
+  FishingLook::LoadTitle(*_titleImage, place.AreaId, _pictures, {*this, showTitle});
 
   const AreaFishingSkelData names = *place.FishingSkelData;
   std::vector<std::string> parts{names.Background, names.OverBackground, names.OverAvatar, names.Buoy, names.Sign};
@@ -92,6 +95,8 @@ Task<> FishingOpening::LoadSkeletons(AreaFishingSkelData names) {
   loads.push_back(_avatarView->LoadBuoySkel(names.Buoy));
   loads.push_back(Fish().LoadFishSkel(names.Sign));
   co_await All(std::move(loads));
+  const auto hasTitle = [this] { return !Pictures::IsLoading(*_titleImage); };
+  co_await Until(hasTitle);
 }
 
 Task<> FishingOpening::PutAvatar() {
@@ -171,12 +176,11 @@ Task<> FishingOpening::HideUIMotion(bool isCancel) {
     _avatarView->Hide();
     OnHidden();
   }
-  co_await Mist().Open();
+  co_await Mist().Open(0.64);
 }
 
 void FishingOpening::HideUI() {
   ShowUI(false);
-  _titleImage->Hide();
   _hud->FishTxt->Hide();
   _hud->TimerDisplay->Hide();
   _hud->TimerText->SetText("");
@@ -189,6 +193,7 @@ void FishingOpening::ShowUI(bool on) {
            _hud->OpenFishInformationUIButton.Get()}) {
     SetShown(*part, on);
   }
+  SetShown(*_titleImage, on && _titleImage->ImageComponent().Picture);
 }
 
 LAYOUT_KIND(FishingOpening);

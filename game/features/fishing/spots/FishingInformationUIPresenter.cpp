@@ -212,9 +212,15 @@ Task<> FishingInformationUIPresenter::ShowRewardList() {
 
 // ---- the bumper time
 
+/// None once it is over, although the garden still knows when that was.
+std::shared_ptr<TermData> FishingInformationUIPresenter::AbundanceTerm() const {
+  const auto term = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTerm", std::shared_ptr<TermData>());
+  return term && VeskClock::TimeSpanFromNow(VeskClock::At(term->End)) > Ticks(0) ? term : nullptr;
+}
+
 /// Once in each of them.
 bool FishingInformationUIPresenter::IsShowFirstAbundanceInformation() const {
-  const auto term = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTerm", std::shared_ptr<TermData>());
+  const auto term = AbundanceTerm();
   std::string end;
   if (term) {
     const auto t = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(term->End));
@@ -227,7 +233,7 @@ bool FishingInformationUIPresenter::IsShowFirstAbundanceInformation() const {
 }
 
 void FishingInformationUIPresenter::ShowAbundanceWindow() {
-  const auto term = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTerm", std::shared_ptr<TermData>());
+  const auto term = AbundanceTerm();
   auto& window = _view->MultipleTimeWindow();
   if (!term || window.IsActive()) return;
   _view->EndLimitedAreaRodera();

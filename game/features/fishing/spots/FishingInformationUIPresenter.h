@@ -52,6 +52,7 @@ class FishingInformationUIPresenter final : public BasePresenter {
   bool IsLimited(const std::string& code) const { return !code.empty() && code == _model.LimitedAreaCode; }
 
   // ---- the bumper time
+  std::shared_ptr<TermData> AbundanceTerm() const;
   bool IsShowFirstAbundanceInformation() const;
   void ShowAbundanceWindow();
   void HideAbundanceWindow();

@@ -28,6 +28,8 @@ void FishingBucketItem::UpdateData(const FishingFishSumData& fish) {
 void FishingBucketView::Initialize(Ref<ITextureLoader> loader) {
   constexpr float WIDTH = 265, MARGIN = 33;
   _textureLoader = std::move(loader);
+  SetOffsetMin(ViewConfiguration::SafeAreaLeft(), 0);
+  SetOffsetMax(-ViewConfiguration::SafeAreaRight(), 0);
   _listContainer->SetSize(WIDTH, ViewConfiguration::CanvasHeight() - MARGIN);
   _scroll->SetContent(*_scrollContainer);
   _scrollContainer->SetPadding({.Left = 3, .Top = 15, .Bottom = 15, .Paddings = {29}});

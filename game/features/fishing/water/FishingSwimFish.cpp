@@ -155,7 +155,7 @@ void FishingSwimFish::ChangeNewton(float dt) {
   constexpr float FORWARD = 40, ENOUGH = 1;
   const float wanted = _toForward ? FORWARD : 0;
   _newton += (wanted - _newton) / (dt * (_toForward ? 1000 : 5000));
-  if (std::abs(wanted - _newton) > ENOUGH) return;
+  if ((_toForward ? wanted - _newton : _newton - wanted) > ENOUGH) return;
 
   _updateNewton = false;
   if (!_toForward) PlaySwimLoopAnimation("swim_toF_slow");
