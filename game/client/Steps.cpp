@@ -21,6 +21,7 @@
 #include "game/features/gacha/GachaView.h"
 #include "game/features/overlay/SystemWindows.h"
 #include "game/framework/BasePresenter.h"
+#include "game/protocol/commands/Notices.h"
 #include "game/ui/windows/AccountLinkPopup.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
@@ -266,7 +267,10 @@ Task<> ComeHome() {
       }
       for (const auto* view : scene->Top().Below<Halvo::GachaView>(false)) LeaveGacha(*view);
     }
-    root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
+    if (ask(ProjectScene::Apprise(), "IsOpen").Or(false)) {
+      root->ExecuteCommand(Request(Halvo::AnnounceListCommand()));  // as their last page does: they have been seen
+      root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
+    }
     if (ask(ProjectScene::SpotShop(), "IsOpen").Or(false))
       root->PipeScene({ProjectScene::SpotShop(), "OnClose"}, false);
     const Vec2 middle = Screen::Size() / 2;
