@@ -26,8 +26,9 @@ void ShopPresenter::OnInitialize() {
   BaseShopView& shop = _view->Shop();
   shop.CloseButton().OnClick([this] { Leave(); });
   shop.OnSelectTab = [this](const std::string& type, const std::string& category) {
+    const bool isOpen = !_isAnother && type == _model.CurrentType && category == _model.CurrentCategory;
     SelectTab(type, category);
-    Load();
+    isOpen ? _goods.Refresh() : Load();
   };
   shop.OnSelectItem = [this](const Item& item) { OnSelectItem(item); };
   shop.OnNearEnd = [this] { _goods.More(); };
