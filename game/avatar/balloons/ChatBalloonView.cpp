@@ -159,7 +159,7 @@ void ChatBalloonListView::Place() {
   stand.Screen.y = keep(head.y, bottom, highest);
   if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {
     // What hangs from the top there, and how far it reaches: canvas units.
-    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 188};
+    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 220};
     constexpr float NEAR = 16;
     const float top = (height - stand.Screen.y) / pixel - float(_chatBalloonList.size()) * stand.Unit / pixel;
     const auto clear = [&](float edge, float inset, Vec2 part) {
