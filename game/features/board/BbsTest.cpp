@@ -392,7 +392,10 @@ TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
   auto& title = *World::Named("titleInput")->Get<YRInputField>();
   title.SetInputText("かぶどろぼう");
   title.OnEndEdit(title.GetInputText());
+  Call("CloseBbs", false, true);
   Reply("bbs.topic.save", "!bbs.badword");
+  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,不適切な表現"))) << "also where it is closed";
+  Call("OpenBbs", HANA, HANA, "self");
   EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
 
   title.OnEndEdit("かぶ");
