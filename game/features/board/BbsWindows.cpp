@@ -26,7 +26,7 @@ void BbsWriteWindow::Reset() {
 
 void BbsWriteWindow::StartEdit(const std::string& replyToPostId, const std::string& topicId) {
   if (topicId != _topicId || replyToPostId != _replyToPostId) {
-    const bool isUnsent = unsent.TopicId == topicId && unsent.ReplyToPostId == replyToPostId;
+    const bool isUnsent = unsent == Draft{unsent.Text, topicId, replyToPostId};
     _inputField->SetInputText(isUnsent ? unsent.Text : "");
   }
   _topicId = topicId;

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/services/UserSettings.h"
 #include "game/features/board/BbsPostItem.h"
 #include "game/ui/toolkit/YRInputField.h"
 #include "game/ui/toolkit/YRPulldown.h"
@@ -10,6 +11,7 @@ class BbsWriteWindow final : public BaseUIComponent {
  public:
   struct Draft {
     std::string Text, TopicId, ReplyToPostId;  // the last one is empty for a post that answers none
+    std::string Writer = UserSettings::UserCode;
     bool operator==(const Draft&) const = default;
   };
 
