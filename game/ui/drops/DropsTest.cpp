@@ -226,6 +226,28 @@ TEST_F(DropsTest, ThePoolKeepsTwenty) {
   EXPECT_EQ(manager.DropCount(), 20);
 }
 
+TEST_F(DropsTest, APictureThatDidntComeIsAskedForAgain) {
+  struct Loader final : Owner, ITextureLoader {
+    bool HasLine = false;
+    Task<TextureRef> CreateLoadTask(std::string url) override {
+      const bool isStandIn = url.ends_with("missing.png");  // ships with the game
+      if (!HasLine && !isStandIn) throw std::runtime_error("no line");
+      co_return Texture::From(Picture(isStandIn ? 1 : 2, 2));
+    }
+    bool ClearCacheFile(std::string_view) override { return false; }
+  } loader;
+  DropPictures pictures;
+  const auto drop = Drop("item", "material_harvest_turnip", 1);
+  const auto width = [&] {
+    const auto picture = pictures.Get(*drop, loader);
+    PlayUntil([&] { return picture->IsReady; });
+    return picture->Shown->Pixels.w;
+  };
+  EXPECT_EQ(width(), 1);
+  loader.HasLine = true;
+  EXPECT_EQ(width(), 2);
+}
+
 TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
   const DropBurst::Drops drops{Drop("coin", "", 99999), Drop("tesselCoin", "", 99999), Drop("garden", "", 99999),
                                Drop("item", "material_harvest_turnip", 999, "rare")};
