@@ -33,16 +33,20 @@ void SelectedPlantInfoBalloon::Hide() {
 }
 
 SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
-  constexpr float GAP = 6, HINT = 52;              // the button "?" stands at the right edge
-  constexpr Vec2 SIGN{116, -56}, GAUGE{128, -88};  // what hangs in the upper corners reaches so far
+  constexpr float GAP = 6, HINT = 52;  // the button "?" stands at the right edge
+  // What hangs in the upper corners reaches so far: the signs and all gauges, unless somebody works.
+  const bool isIdle = _mode == SelectMode::Select;
+  const Vec2 signs = isIdle ? Vec2{112, -250} : Vec2{116, -56}, gauges = isIdle ? Vec2{126, -222} : Vec2{128, -88};
   const auto margin = [top = tip.y + Height()](float low, Vec2 high) {
     constexpr float NEAR = 16;
     return std::lerp(low, high.x, std::clamp((top - high.y) / NEAR + 1, 0.f, 1.f));
   };
-  const float width = Width(), left = tip.x - ViewConfiguration::SafeAreaLeft() - margin(GAP, SIGN),
-              right =
-                  ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - margin(HINT, GAUGE) - tip.x;
-  const float lean = std::clamp(std::max(std::min(_lean, left / width), 1 - right / width), 0.f, 1.f);
+  const float width = Width();
+  _leftEdge = ViewConfiguration::SafeAreaLeft() + margin(GAP, signs);
+  _rightEdge =
+      ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - margin(isIdle ? GAP : HINT, gauges);
+  const float lean =
+      std::clamp(std::max(std::min(_lean, (tip.x - _leftEdge) / width), 1 - (_rightEdge - tip.x) / width), 0.f, 1.f);
   SetPivot({lean, 0});
   _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
   BaseUIComponent::SetPosition(tip);
@@ -141,13 +145,13 @@ void SelectedPlantInfoBalloon::ShowError(bool isActive) {
   _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? OVER_THE_BAND : MARK);
 }
 
-/// The band is as wide as its words, maybe wider than the balloon, and stays on the screen.
+/// The band is as wide as its words, maybe wider than the balloon. Then it sticks out to where it can be read.
 void SelectedPlantInfoBalloon::PlaceError() {
-  constexpr float LEAST = 150, ENDS = 20, GAP = 6;
+  constexpr float LEAST = 150, ENDS = 20;
   const float words = _errorText->Width(), width = std::max(LEAST, words + ENDS);
-  const float middle = X() + (MIDDLE - UIRect().Pivot().x) * Width(), low = ViewConfiguration::SafeAreaLeft() + GAP,
-              high = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - GAP;
-  const float aside = std::clamp(middle, low + width / 2, high - width / 2) - middle;
+  const float middle = X() + (MIDDLE - UIRect().Pivot().x) * Width();
+  const float wanted = std::max(_leftEdge + width / 2, std::min(middle, _rightEdge - width / 2)) - middle,
+              most = std::max(0.f, width - Width()) / 2, aside = std::clamp(wanted, -most, most);
   _errorIcon->SetSize(width, _errorIcon->Height()).SetPosition(aside, _errorIcon->Y());
   _errorText->SetPosition(aside - words / 2, _errorText->Y());
 }

@@ -75,6 +75,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   SelectMode _mode = SelectMode::Normal;
   static constexpr float MIDDLE = 0.5f, CORNER = 0.12f;  // of its width
   float _lean = MIDDLE;
+  float _leftEdge = 0, _rightEdge = 0;  // between them it can be read
   DateTime _growTime;
   double _nextWaterTime = 0;  // seconds
   Slot _harvestTimer, _waterTimer;
