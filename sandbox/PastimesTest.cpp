@@ -568,6 +568,13 @@ TEST_F(Pastimes, TheWorldClosesBoardsForAWhile) {
   EXPECT_TRUE(taro.Ask(BbsCheckAvailableCommand())->IsAvailable);
 }
 
+TEST_F(Pastimes, NeighboursCookWhileOneLooksOn) {
+  ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = "land-donguri1"})) << taro.Refusal;
+  taro.Heard.clear();
+  for (int i = 0; i < 60; ++i) game.Tick(1);
+  EXPECT_THAT(taro.Heard, testing::IsSupersetOf({"area.user.state", "grids.harvest", "recipe.make"}));
+}
+
 TEST_F(Pastimes, NeighboursTalkInTopicsAndLikeWhatPlayersWrite) {
   const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
   hanako.Ask(BbsAgreementAgreeCommand());
