@@ -218,6 +218,14 @@ TEST_F(Avatars, PutTheirToolsAwayWhateverComesNext) {
   EXPECT_EQ(hand(), held);
 }
 
+TEST_F(Avatars, HoldToolsOfAnotherQualityThanTheirOwn) {
+  AvatarView& view = Make(Somebody());
+  LocalPreferences::LowAvatarQuality.Set(true);
+  view.PlayAction("water", false);
+  LocalPreferences::LowAvatarQuality.Set(false);
+  EXPECT_EQ(view.FrontLeft()->GetRenderer("f_rightHand_opt")->Scale().x, 0.5f);
+}
+
 TEST_F(Avatars, TurnWithWhatSparklesAroundThem) {
   AvatarView& view = Make(Somebody({"cloth_other_avatareffect-glow"}));
   const auto glows = [&](std::initializer_list<int> turns) {

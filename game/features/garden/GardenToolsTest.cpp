@@ -288,7 +288,9 @@ TEST_F(GardenToolsTest, ThePondCountsDown) {
 
 TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   auto& balloon = tools->View().SelectedPlantInfoBalloon();
-  Call("OnMoveCamera", Vec2(), Vec3(), 200.f, Vec2());
+  Call("SetPutPlantStatus", Plants("", 1).List.front());
+  for (const float size : {400.f, 200.f}) Call("OnMoveCamera", Vec2(), Vec3(), size, Vec2());
+  EXPECT_GT(balloon.Y(), 0) << "it stands nowhere yet";
   Call("SetCurrentSelectedPlantErrorStatus", Plant(), Vec2(), 1.f, "", 3661.0);
   EXPECT_EQ(balloon.Host().Find("errorText")->Get<YRText>()->Text(), "次のお水まで 01時間01分");
   EXPECT_EQ(balloon.Host().Find("nameText")->Get<YRText>()->Text(), "しろくておおきなか…");
@@ -305,6 +307,9 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   EXPECT_NEAR(balloon.X() - before.x, -10 * ViewConfiguration::CanvasHeight() / 400, 0.01f);
   Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 10}, 1.f);
   EXPECT_LE(balloon.Y() + balloon.Height(), 0) << "all of it is seen";
+  Call("OnMoveCamera", Vec2(), Vec3{10, 200, 0}, 200.f, Vec2());
+  EXPECT_NEAR(balloon.Y(), 70 - ViewConfiguration::ToCanvas(10.f) - ViewConfiguration::CanvasHeight() / 2, 0.1f)
+      << "there is room now";
   Call("SetShowUIMode");
   EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());
 }
