@@ -156,9 +156,10 @@ Task<> SettingPresenter::Unblock(std::string code) {
   {
     const ScreenLock lock(MIDDLE);
     UserBlockCommand command;
-    command.Code = std::move(code);
+    command.Code = code;
     co_await Send(command);
   }
+  Pipe(ProjectScene::Bbs(), "OnUserBlock", code);  // which may lie below
   co_await Fill(SettingType::BlockList);
 }
 
