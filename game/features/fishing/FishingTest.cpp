@@ -113,10 +113,10 @@ class FishingTest : public SceneTest {
 }  // namespace
 
 TEST_F(FishingTest, AWholePull) {
-  Answers["fishing.catch.success"] = Caught(
-      Fish(R"(,"isNew":true)") + "," + Fish(),
-      R"(,"drops":[{"code":"turnip"}],"quest.complete":[)"
-      R"({"label":"fishing","drops":[{"code":"fishing_chum_2010","value":3}]},{"label":"other"}])");
+  Answers["fishing.catch.success"] =
+      Caught(Fish(R"(,"isNew":true)") + "," + Fish(),
+             R"(,"drops":[{"code":"turnip"}],"quest.complete":[)"
+             R"({"label":"fishing","drops":[{"code":"fishing_chum_2010","value":3}]},{"label":"other"}])");
   Arrive();
   Cast(BITE);
   EXPECT_EQ(Asked("fishing.fish.nibble"), 1);
