@@ -66,6 +66,7 @@ struct Deed {
   std::string Command;
   std::vector<std::string> Touches;
   std::map<std::string, std::string, std::less<>> Answers = {};  // more than the screen needs
+  std::string Left = {};  // the button that alone is there after a refusal. It closes the screen
 };
 struct Screen {
   const char *Scene, *Method;
@@ -181,7 +182,9 @@ const Screen SCREENS[]{
      // After a lost answer the first touch only looks what has become of it.
      {{"gacha.buy",
        {"currentGachaView/useConsecutiveGemButton", "confirmView/buyButton",
-        "?currentGachaView/useConsecutiveGemButton", "?confirmView/buyButton"}},
+        "?currentGachaView/useConsecutiveGemButton", "?confirmView/buyButton"},
+       {},
+       "closeButton"},
       {"gacha.select",
        {"rightItem", "rightChoiceButton"},
        {{"gacha.top", CHOICE}, {"gacha.selectlist", "{" + TREE + "}"}}},
@@ -395,8 +398,13 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
   Answers = deed->Answers;
   Answers.insert(screen->Answers.begin(), screen->Answers.end());
   Answers.erase(deed->Command);
+  const auto isOpen = [&] { return Main->IsLoadedScene(ProjectScene::Parse(screen->Scene)); };
   const auto go = [&] {
-    if (!Main->IsLoadedScene(ProjectScene::Parse(screen->Scene))) {
+    if (isOpen() && !deed->Left.empty() && !Reached(deed->Touches.front())) {
+      Touch(deed->Left);
+      PlayUntil([&] { return !isOpen(); });
+    }
+    if (!isOpen()) {
       Open(screen->Scene, "IsOpen");
       Main->PipeScene({screen->Scene, MethodName(std::string(screen->Method)), screen->With}, true);
     }
