@@ -21,7 +21,7 @@ endif()
 # A folder that nobody knows is told with the CMakeLists.txt that names it. Libraries without a target are named as "-lz".
 set(CMAKE_LINK_LIBRARIES_ONLY_TARGETS ON)
 
-# Depths and draw orders are subnormal floats: never add -ffast-math.
+# Never add -ffast-math: LocalZOrder packs its bits into subnormal floats, which that rounds to 0.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Werror=return-type -fno-math-errno -ffp-contract=off)
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # from version 16 on, as phones need it
   set(IS_CLANG ON)

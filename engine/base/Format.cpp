@@ -73,7 +73,6 @@ std::string Shortest(double value) {
   char text[32];
   return {text, Write(value, text)};
 }
-char* Shortest(double value, char* place) { return Write(value, place); }
 
 std::string Text(Vec2 v) { return '(' + F1(v.x) + ", " + F1(v.y) + ')'; }
 std::string Text(Vec3 v) { return '(' + F1(v.x) + ", " + F1(v.y) + ", " + F1(v.z) + ')'; }

@@ -43,8 +43,6 @@ std::string X6(auto value) { return X(value, 6); }
 /// As few digits as read back to the same value: 0.1, 2, 1E+20. What is no number reads "NaN", "Infinity", "-Infinity".
 std::string Shortest(float value);
 std::string Shortest(double value);
-/// Puts the same at a place with room for 32 characters and gives its end.
-char* Shortest(double value, char* place);
 
 /// (1.0, 2.0, 3.0)
 std::string Text(Vec2 value);

@@ -43,11 +43,6 @@ void GiveMemoryBack() {
 
 }  // namespace
 
-const Json& RawAsset::Fact(std::string_view name) const {
-  static const Json NONE{};
-  return Facts ? (*Facts)[name] : NONE;
-}
-
 void AssetKind::Add(AssetKind kind) {
   if (const auto before = FindKind([&](auto& other) { return other.Type == kind.Type; })) {
     if (!kind.Load) kind.Load = before->Load, kind.Extensions = before->Extensions;

@@ -20,7 +20,6 @@ struct RawAsset {
   std::string Name;  // a resource's path, or the name in a bundle
   Bytes Content;
   JsonRef Facts;  // its entry in the bundle's manifest, else null
-  const Json& Fact(std::string_view name) const;
 };
 
 /// An asset of any type.

@@ -343,8 +343,6 @@ uint64_t Card::Changes() { return changes; }
 
 int Card::LargestTexture() { return card->largest; }
 
-bool Card::IsProcessor() { return card->isProcessor; }
-
 size_t Card::Bytes() {
   const Size& drawn = card->surface.size;
   size_t pixels = size_t(card->maskSize) * size_t(card->maskRows), bytes = 0;

@@ -20,8 +20,6 @@ class Card {
   static int LargestTexture();
   /// What all that is kept there takes.
   static size_t Bytes();
-  /// There is none, and a processor draws: then its pictures lie in the program's own memory.
-  static bool IsProcessor();
   /// Grows with each pixel that changes there.
   static uint64_t Changes();
 

@@ -21,7 +21,6 @@ namespace {
 
 constexpr double FRAME = 1.0 / 30;
 constexpr double UNSEEN_FRAME = 0.1;  // the longest with which the game's clock keeps up
-constexpr std::chrono::seconds LAST_ERRANDS(2);
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
@@ -240,9 +239,7 @@ void Screen::SetSize(Vec2 pixels) {
   Atlas::Refine();
 }
 Margins Screen::Insets() { return insets; }
-void Screen::SetInsets(Margins pixels) { insets = pixels; }
 float Screen::Dpi() { return dpi; }
-void Screen::SetDpi(float value) { dpi = value; }
 
 void Window::Open(const Settings& settings) {
   if (window) return;
@@ -314,7 +311,8 @@ void Window::Run() {
   };
   while (!leaving) play();
   if (Errand::Any()) SDL_HideWindow(window);  // for the player it is over
-  for (const auto end = Steady::now() + LAST_ERRANDS; Errand::Any() && Steady::now() < end;) play();
+  for (const auto end = Steady::now() + std::chrono::seconds(LAST_ERRANDS); Errand::Any() && Steady::now() < end;)
+    play();
   World::Quit();
 }
 

@@ -14,9 +14,7 @@ class Screen {
   static void SetSize(Vec2 pixels);
   /// Edges that a notch, round corners or the system cover, in pixels.
   static Margins Insets();
-  static void SetInsets(Margins pixels);
   static float Dpi();
-  static void SetDpi(float dpi);
 };
 
 /// The window, or a screen in memory where there is no display.
@@ -39,6 +37,9 @@ class Window {
   static void Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
+
+  /// So many seconds the program waits at its end for what is still on its way.
+  static constexpr int LAST_ERRANDS = 2;
 
   /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
   static void Run();

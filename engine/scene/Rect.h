@@ -17,7 +17,6 @@ class Rect {
   void SetAnchor(Vec2 point) { SetAnchors(point, point); }
   Vec2 Pivot() const { return _kept.pivot; }
   void SetPivot(Vec2 pivot);
-  Vec2 SizeDelta() const { return _kept.sizeDelta; }
   void SetSizeDelta(Vec2 delta);
 
   Vec2 Position() const { return _kept.position; }

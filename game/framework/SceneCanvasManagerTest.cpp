@@ -53,9 +53,12 @@ TEST_F(SceneCanvases, ACurtainMayEndWithTheFadeBefore) {
   Register(manager, "Area", 1);
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0, true); });
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1);
-  const auto front = Register(manager, "Quest", 1);
+  EXPECT_FALSE(manager.IsLocked("Area")) << "the first fade's end has unlocked it";
+  Register(manager, "Quest", 1);
   manager.LockScreen("Quest", 0, 0.5f);
+  EXPECT_TRUE(manager.IsLocked("Quest"));
   manager.UnlockScreen("Quest", 0);
+  EXPECT_FALSE(manager.IsLocked("Quest"));
 }
 
 TEST_F(SceneCanvases, OneLockShowsTheDim) {

@@ -8,7 +8,6 @@
 #include "engine/base/Files.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/scene/World.h"
-#include "game/platform/ActionUtility.h"
 #include "game/platform/LocalAccount.h"
 #include "game/platform/NativePlatformManager.h"
 
@@ -119,13 +118,6 @@ TEST(LocalAccount, IsKnownAsLongAsOneOfTwoFilesIsGood) {
   EXPECT_TRUE(LocalAccount::IS_LOST.Get());
   LocalAccount::IS_LOST.Delete();
   std::filesystem::remove_all(folder);
-}
-
-TEST(ActionUtility, CallsWhatIsThere) {
-  int sum = 0;
-  QNB::ActionUtility::SafeInvoke(std::function<void(int, bool)>([&](int a, bool b) { sum = a + b; }), 2, true);
-  QNB::ActionUtility::SafeInvoke(std::function<void(int)>(), 9);
-  EXPECT_EQ(sum, 3);
 }
 
 }  // namespace

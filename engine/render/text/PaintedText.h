@@ -12,7 +12,6 @@ class PaintedText {
   void SetMarkup(bool on);
   const std::string& Get() const { return _text; }
   const std::string& FontName() const { return _font; }
-  bool HasMarkup() const { return _markup; }
 
   void Describe(auto& field) {
     field("text", _text);

@@ -88,9 +88,7 @@ class AreaBehaviour final : public BaseView {
   // ---- its nodes, all at the origin
   Camera& Eye() const { return *_mainCamera; }
   Node& Background() const { return *_background; }      // grid lines, walls of light, marks and labels
-  Node& SoilLayer() const { return *_soilLayer; }        // plots of both worlds
   Node& ObjectsLayer() const { return *_objectsLayer; }  // furniture, plants and avatars of both worlds
-  Node& OuterAreaLayer() const { return *_outerAreaLayer; }
   /// Where effects over everything in the area lie.
   int CanvasOrder() const;
 

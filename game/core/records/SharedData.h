@@ -48,8 +48,7 @@ struct DropData : BaseItemData {
   int32_t Value = 0;  // how many; the points of "garden" and "stamina"
   int32_t Divide = 0;
   std::string Method, Rare;
-  bool IsAbundanceRare = false;  // the harvest boost shows it in its own way
-  bool IsAdded = false;          // counted in the player's totals already
+  bool IsAdded = false;  // counted in the player's totals already
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);

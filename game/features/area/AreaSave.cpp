@@ -1,6 +1,7 @@
 #include "game/features/area/AreaSave.h"
 
 #include "engine/async/Going.h"
+#include "engine/render/Window.h"
 #include "game/area/model/AreaResponse.h"
 #include "game/core/names/TipsType.h"
 #include "game/features/area/AreaPresenter.h"
@@ -171,8 +172,7 @@ template <class T> void AreaSave::SendChange(const T& command) {
 }
 
 bool AreaSave::IsLate() const {
-  constexpr double LATE = 2;  // so long the program waits for answers at its end
-  return _change && !_sends.Active() && World::Now(Clock::Real) - _sentAt > LATE;
+  return _change && !_sends.Active() && World::Now(Clock::Real) - _sentAt > Window::LAST_ERRANDS;
 }
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {

@@ -36,7 +36,7 @@ void FaqPresenter::Open() {
   _isOpen = true;
   LockLocalFadeScreen(BASE, SECONDS, 0, DIM, DELAY);
   _view->ShowTop(true);
-  HideLoading();  // the settings wait behind it
+  HideLoading();  // under which the settings have gone
 }
 
 void FaqPresenter::OpenManualPage(const std::string& code, float delay) {

@@ -412,7 +412,7 @@ void MainPresenter::Publish(Calls& calls) {
   RootPresenter::Publish(calls);
   auto& sound = SoundManager::Instance();
   calls.Add("Restart", *this, &MainPresenter::Restart);
-  calls.Add("HideReloadView", *this, &MainPresenter::HideReloadView);
+  calls.Add("HideReloadView", *this, &MainPresenter::HideReloadCover);
   calls.Add("GoOn", _areas, &AreaEntrance::GoOn);
   calls.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
   calls.Add("UpdateResolution", *this, &MainPresenter::SetResolution);

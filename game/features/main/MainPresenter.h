@@ -48,7 +48,7 @@ class MainPresenter : public RootPresenter {
   bool IsAbsent() const { return _awaySince.has_value(); }
   /// The player is back, and all that can be touched is as the server has it.
   void EndAbsence();
-  void HideReloadView() { _view->HideCover(); }
+  void HideReloadCover() { _view->HideCover(); }
   /// Once, if an answer has not reached the player: it may have happened all the same. Also why a visit has ended.
   void TellOfLostAnswer();
   void NoteEndedVisit() { _hasVisitEnded = true; }

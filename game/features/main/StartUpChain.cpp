@@ -133,7 +133,7 @@ void StartUpChain::Stop(bool showsError) {
     ShowTitle("error");
     if (_restartAutoLogin) _root.ShowReloadView();  // who has tried it may try again
   }
-  _root.HideReloadView();
+  _root.HideReloadCover();
   _root.HideCountDowns();
   _restartAutoLogin = false;
 }
@@ -304,7 +304,7 @@ Task<> StartUpChain::Reload() {
   co_await NextFrame(3, Phase::LateUpdate);
   Waiting(_root, TipsType::Reload, false).HandOver();  // to the garden, or to the window that says why not
   _root.Pipe(common, "HideReloadView");
-  _root.HideReloadView();
+  _root.HideReloadCover();
   OpenClient();
   _restartAutoLogin = _isInitChecking = false;
 }

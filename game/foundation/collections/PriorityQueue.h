@@ -11,7 +11,6 @@ template <class T, class Heap = BinaryHeap<T>> class PriorityQueue {
   explicit PriorityQueue(Heap heap = Heap()) : _heap(std::move(heap)) {}
 
   void Enqueue(T item) { _heap.Push(std::move(item)); }
-  void Add(T item) { Enqueue(std::move(item)); }
   T Dequeue() { return _heap.Pop(); }
   const T& Peek() const { return _heap.Top(); }
   size_t Count() const { return _heap.Count(); }

@@ -14,8 +14,8 @@ namespace LocalZOrderUtility {
 constexpr uint32_t BinMax(int bitWidth) { return (1u << (bitWidth & 31)) - 1; }
 }  // namespace LocalZOrderUtility
 
-/// The order in which the layers of an avatar are drawn, as the depth of their nodes: a height, an object on it and a
-/// depth within the object, packed into the bits of a float. Greater floats have greater bits.
+/// An order of drawing as the depth of nodes: a height, an object on it and a depth within the object, packed into the
+/// bits of a float. Greater floats have greater bits. The garden sorts by AreaObjectSorting instead.
 ///
 /// Nearly all of these floats are subnormal: they need a processor that does not round such numbers to 0.
 class LocalZOrder {

@@ -26,7 +26,6 @@ struct ArchiveConditionSaleData : Record {
 struct ArchiveListData : ResponseData {
   std::shared_ptr<ArchiveConditionSaleData> Sale;
   DataList<AreaMapInfoData> List;
-  bool ReversedList = false;  // the screen has turned it round already
 
   void Describe(auto& field) { FIELDS(field, Sale, List); }
 };

@@ -186,7 +186,6 @@ struct BbsPostLikeListData : ResponseData {
   DataList<BbsPostLikeData> Likes;
   int32_t Total = 0;
   bool HasOlder = false;
-  OrderedMap<std::shared_ptr<BbsPostLikeData>> LikeDic;  // those shown so far, by who likes it; the screen fills it
 
   void Describe(auto& field) { FIELDS(field, PostId, Likes, Total, HasOlder); }
 };

@@ -10,7 +10,7 @@ struct ExchangeListItemMaterialData : BaseItemData {};
 struct ExchangeListItemData : BaseItemData {
   std::string Category;
   int32_t QuestTaskCount = 0;
-  int32_t Limit = 0, Count = 0;  // exchanges allowed, and done
+  int32_t Limit = 0, Count = 0;  // exchanges left, and done
   DataList<ExchangeListItemMaterialData> Materials;
   DataList<LockData> Conditions;
   std::shared_ptr<TermData> Term;

@@ -124,7 +124,7 @@ struct GachaTopCommand : Command<"gacha.top", GachaTopData> {};
 // ---- draw
 
 struct GachaExchangeData : GachaListData {
-  DataList<GachaItemData> NextItems;  // what was drawn, or what the player may choose from
+  DataList<GachaItemData> NextItems;  // what it holds from now on
 
   void Describe(auto& field) {
     GachaListData::Describe(field);

@@ -14,11 +14,6 @@ struct GridData : Record {
   void Describe(auto& field) { FIELDS(field, X, Y, Z); }
 };
 
-/// Where the one stands who has done it. The area finds that out; -1 is nowhere.
-struct IUserPositionData {
-  int32_t UserX = -1, UserY = -1, UserZ = -1;
-};
-
 // ---- plant
 
 struct PlantPlacementData : Record {
@@ -27,7 +22,7 @@ struct PlantPlacementData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Plant); }
 };
-struct SoilPlantData : ResponseData, IUserPositionData {
+struct SoilPlantData : ResponseData {
   std::string Code;  // of the player, as in all of these
   DataList<PlantPlacementData> Plants;
 
@@ -48,7 +43,7 @@ struct GridsWaterPlantData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Time); }
 };
-struct GridsWaterData : ResponseData, IUserPositionData, Earnings {
+struct GridsWaterData : ResponseData, Earnings {
   std::string Code;
   DataList<GridsWaterPlantData> Plants;
 
@@ -70,7 +65,7 @@ struct GridsHelpPlantData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Code, Help); }
 };
-struct GridsHelpData : ResponseData, IUserPositionData, Earnings {
+struct GridsHelpData : ResponseData, Earnings {
   std::string Code;
   DataList<GridsHelpPlantData> Plants;
   std::shared_ptr<HelpLeftData> Left;
@@ -98,7 +93,7 @@ struct GridsHarvestAbundanceData : Record {
 
   void Describe(auto& field) { FIELDS(field, Add, Current, Max, Expire, IsActive, IsEvent, IsEventApplied); }
 };
-struct GridsHarvestData : ResponseData, IUserPositionData, Earnings {
+struct GridsHarvestData : ResponseData, Earnings {
   std::string Code;
   DataList<GridsHarvestPlantData> Plants;
   std::shared_ptr<GridsHarvestAbundanceData> Abundance;

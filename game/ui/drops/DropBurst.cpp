@@ -92,7 +92,7 @@ void DropBurst::Collect(const Drops& drops, bool hasAbundanceRare) {
     const auto same = std::ranges::find_if(
         _entries, [&](const Entry& known) { return known.Drop->Type == drop->Type && known.Drop->Code == drop->Code; });
     if (same != _entries.end()) same->Value += drop->Value;
-    else if (const int place = PlaceOf(*drop)) _entries.push_back({drop, drop->Value, place, drop->IsAbundanceRare});
+    else if (const int place = PlaceOf(*drop)) _entries.push_back({drop, drop->Value, place, false});
   }
   if (hasAbundanceRare) {
     for (size_t i = 0, count = _entries.size(); i < count; ++i) {

@@ -23,8 +23,6 @@ class TutorialHelper final {
   void HideTapIcon();
   /// "tap", "tracing", "tracing_s" or the type of a circle. None if it was not made.
   InteractiveUIComponent* GetIcon(const std::string& type);
-  /// The finger alone.
-  BaseUIComponent* GetPointer(const std::string& type) { return _fingers[type].Pointer.Get(); }
 
   // ---- signs
   /// Points at "condition", "reward", "soil" or "stamina". The place is that of the middle of its words.
