@@ -224,14 +224,19 @@ Task<JsonRef> ContentLoader::LoadItemJson(std::string code, bool builtInFirst) {
 }
 
 Task<std::pair<JsonRef, TextureRef>> ContentLoader::LoadGrowthContent(std::string code, int level, bool isPlant) {
-  TextureRef texture;
-  if (isPlant && level == 1) texture = _plantLevel1Texture;
-  else if (isPlant && level == 2) texture = _plantLevel2Texture;
-  else
-    texture = co_await Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code, level - 1)),
-                              "LoadingGrowthContent", code);
-  const JsonRef json = co_await LoadItemJson(code);
-  std::pair<JsonRef, TextureRef> both(json, texture);
+  std::pair<JsonRef, TextureRef> both;
+  const auto describe = [&]() -> Task<> { both.first = co_await LoadItemJson(code); };
+  const auto picture = [&]() -> Task<> {
+    if (isPlant && level == 1) both.second = _plantLevel1Texture;
+    else if (isPlant && level == 2) both.second = _plantLevel2Texture;
+    else
+      both.second = co_await Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code, level - 1)),
+                                    "LoadingGrowthContent", code);
+  };
+  std::vector<Task<>> parts;
+  parts.push_back(describe());
+  parts.push_back(picture());
+  co_await All(std::move(parts));
   co_return both;
 }
 

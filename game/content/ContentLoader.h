@@ -59,6 +59,9 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<JsonRef> LoadItemJson(std::string code, bool builtInFirst = false);
   /// A plant's description and its picture at a level from 1 to 4.
   Task<std::pair<JsonRef, TextureRef>> LoadGrowthContent(std::string code, int level, bool isPlant);
+  Task<std::pair<JsonRef, TextureRef>> LoadPlantContent(const GrowthContentSpecifier& plant) {
+    return LoadGrowthContent(plant.Code, plant.Level, true);
+  }
 
   // ---- out of bundles; null if the bundle lacks it
   Task<SpriteRef> LoadFaqSprite(std::string objName);

@@ -39,7 +39,7 @@ Task<> PlantBehaviour::LoadAndApplyImage(bool doMotion) {
   const unsigned load = ++_loads;
   const int level = _growthLevel;
   try {
-    const auto [description, texture] = co_await _loader->LoadGrowthContent(Code(), level, true);
+    const auto [description, texture] = co_await _loader->LoadPlantContent({Code(), level});
     if (load != _loads) co_return;
     if (!description || !texture) throw std::runtime_error("its description or its picture makes no sense");
     ApplyImage(PlantMetadata(*description).GetImageMetadataForLevel(level), texture);

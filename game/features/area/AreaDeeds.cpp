@@ -288,7 +288,7 @@ void AreaDeeds::Play(Deed deed) {
   const auto jobs = GetAreaJob();
   if (deed.Picture && !deed.Where.empty()) {
     jobs->Register(std::make_shared<FlowJob>([this, picture = *deed.Picture]() -> Task<> {
-      co_await _area.ContentLoader()->LoadGrowthContent(picture.first, picture.second, true);
+      co_await _area.ContentLoader()->LoadPlantContent({picture.first, picture.second});
     }));
   }
   if (avatar && !deed.Where.empty()) {
