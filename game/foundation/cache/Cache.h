@@ -50,6 +50,8 @@ template <class Key, class Value, class Algorithm, class Storage = Dictionary<Ke
     _storage.Set(key, value);
     return value;
   }
+  /// The same without a use.
+  Value Peek(const Key& key) const { return _storage.At(key); }
   void Add(const Key& key, Value value) {
     _storage.Add(key, std::move(value));
     _algorithm.Add(key);
@@ -110,10 +112,9 @@ template <class T, class Storage> class ResourceCache : public IResourceCache<T>
   }
   bool Contains(const std::string& name) const override { return _cache.Contains(name); }
   void Remove(const std::string& name) override {
-    if (const auto value = TryGetValue(name)) {
-      _size -= value->Bytes();
-      _cache.Remove(name);
-    }
+    if (!Contains(name)) return;
+    _size -= _cache.Peek(name).Bytes();
+    _cache.Remove(name);
   }
   void Touch(const std::string& name) override { _cache.Touch(name); }
   std::optional<T> TryGetValue(const std::string& name) override {

@@ -109,6 +109,14 @@ TEST_F(CacheTest, LeavesFilesOfOthersAlone) {
   EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0) << "not even begun";
 }
 
+TEST_F(CacheTest, FinishesAFileThatWasOnlyBegun) {
+  Sqlite3::Sqlite3Database::Open(file).Prepare("PRAGMA auto_vacuum = 1").Step();
+  ASSERT_FALSE(Engine::Files::Read(file)->empty()) << "the next statement never came";
+  PersistentResourceCache<Thing> cache(file, 100);
+  cache.Add("b", {"b"});
+  EXPECT_EQ(cache.Count(), 1);
+}
+
 TEST_F(CacheTest, IsGoodAfterAKillAtAnyMoment) {
   for (int moment = 0; moment < 60; ++moment) {
     const pid_t child = fork();
