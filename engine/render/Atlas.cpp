@@ -1,3 +1,5 @@
+#include <atomic>
+
 #include "engine/async/Background.h"
 #include "engine/base/Log.h"
 #include "engine/data/Described.h"
@@ -19,7 +21,9 @@ struct CoarseAtlas {
 };
 std::vector<CoarseAtlas> coarse;
 
-bool IsCoarse(float view) { return view > 0 && Screen::Size().y / view > 1.05f; }
+std::atomic<bool> isSpare = false;
+
+bool IsCoarse(float view) { return !isSpare && view > 0 && Screen::Size().y / view > 1.05f; }
 
 }  // namespace
 
@@ -182,6 +186,8 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
         return atlas;
       };
 }
+
+void Atlas::SetSpare(bool on) { isSpare = on; }
 
 void Atlas::Refine() {
   std::erase_if(coarse, [](auto& one) {

@@ -96,6 +96,8 @@ class Atlas {
 
   /// For a screen that has grown.
   static void Refine();
+  /// Where memory is scarce: what is loaded from now on has its pictures at 1x, however large the screen.
+  static void SetSpare(bool on);
 
   /// A list with "late":true has no pictures of its own. When one of its sprites is first drawn, this is raised with
   /// the atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/Window.h"
 #include "engine/scene/World.h"
 #include "game/core/services/LocalPreferences.h"
@@ -81,7 +82,9 @@ void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
   if (Device::Now().Facts().Graphics.find("Tegra 3") != std::string::npos) {
     return Engine::Log::Warning("Tegra 3 ではこの機能は無効です。");
   }
-  const Vec2 size = SizeFor(native, forceLow || LocalPreferences::LowMemoryMode.Get());
+  const bool isLow = LocalPreferences::LowMemoryMode.Get();
+  Atlas::SetSpare(isLow);
+  const Vec2 size = SizeFor(native, forceLow || isLow);
   if (size.x > 0 && size.y > 0)
     Device::Now().SetResolution(int(size.x), int(size.y), Device::Now().Screen().FullScreen);
 }
