@@ -343,7 +343,7 @@ COMMANDS(Fishing) {
       const auto rewards = RewardsAt(deed, spot.Code);
       if (rewards.empty()) continue;
       item.Rewards = rewards.front()->Rewards;
-      item.IsLimitedReward = spot.Days > 0;
+      item.IsLimitedReward = item.Term != nullptr;
     }
     return reply;
   });
