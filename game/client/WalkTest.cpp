@@ -101,7 +101,7 @@ TEST_F(Walk, At3_40_Furnishing) {
   };
   Until(pull, "the fountain, which may still be on its way");
   for (int i = 0; i < 2; ++i) Touch("plusXButton");  // off the path
-  for (int i = 0; i < 3; ++i) Touch("plusYButton");
+  for (int i = 0; i < 4; ++i) Touch("plusYButton");
   Touch("rotateButton");
   Touch("11_7");                                                              // now it stands
   Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");  // another flower bed beside that one
