@@ -21,6 +21,7 @@
 #include "sandbox/Fair.h"
 #include "sandbox/GameTest.h"
 #include "sandbox/News.h"
+#include "sandbox/records/Angler.h"
 #include "sandbox/records/Diary.h"
 
 namespace {
@@ -334,6 +335,13 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   EXPECT_EQ(book->Base->Total, 5);
   EXPECT_EQ(taro.Ask(FishingRewardListCommand{.Code = "fishing_1"})->Base->List.size(), 1u);
   EXPECT_EQ(taro.Ask(FishingAreaListCommand())->List.size(), 3u);
+}
+
+TEST_F(Pastimes, AFishOfAnOlderWorldIsGone) {
+  game.Saved.Put(taro.Code, Sandbox::Angler{.Spot = "fishing_1", .Signs = {{"a hash", "fish_unknown"}}});
+  const auto entry = taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
+  ASSERT_TRUE(entry) << taro.Refusal;
+  EXPECT_EQ(entry->Fishing->Signs.size(), 3u);
 }
 
 TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {

@@ -114,6 +114,9 @@ void Fill(Deed& deed, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
   Angler& angler = deed.Change<Angler>();
   if (angler.Spot != spot) angler.Signs.clear();
+  std::erase_if(angler.Signs, [](const Angler::Sign& sign) {  // of an older world
+    return !Tables::Find(ReadTables<FishingRows>().Fish, sign.Code);
+  });
   angler.Spot = spot;
   if (IsClosed(*FindSpot(spot), deed.Now)) return angler.Signs.clear();
   const size_t count = angler.IsChummed(spot, deed.Now) ? WITH_CHUM : USUAL;
