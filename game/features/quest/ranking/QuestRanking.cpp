@@ -121,6 +121,9 @@ void QuestRanking::ShowStandings(const std::string& tab) {
   const std::string& state = data->State;
   if (tab == GROUP && !state.empty() && state != "prepare") LocalPreferences::IsGroupRankingStarted.Set(true);
   UpdateGroupBalloon();
+  // Standings that run tell their end by themselves. If it is over, the server will know soon.
+  _askingAgain.End();
+  if (state != "running" || HasGoneOn(tab)) _askingAgain = Start(*this, AskAgain());
 }
 
 // ---- what is known
@@ -147,8 +150,6 @@ Task<> QuestRanking::Learn(std::string tab) {
   standings.IsFresh = true;
   if (tab == GROUP && _overall.Data) _overall.Data->GroupState = data->State;
   standings.Ages = After(*this, FRESH_SECONDS, [&standings] { standings.IsFresh = false; });
-  // Standings that run tell their end by themselves. If it is over, the server will know soon.
-  if (data->State != "running" || HasGoneOn(tab)) _askingAgain = Start(*this, AskAgain(tab));
   if (tab != OVERALL) co_return;
   const auto own = OwnRank(*data, SelfCode());
   if (data->State == "running" && own) _selfRankingPoint = own->Point;
@@ -158,9 +159,9 @@ Task<> QuestRanking::Learn(std::string tab) {
   }
 }
 
-Task<> QuestRanking::AskAgain(std::string tab) {
-  if (HasGoneOn(tab)) co_await Seconds(FRESH_SECONDS);
-  while (!HasGoneOn(tab)) co_await Seconds(1);
+Task<> QuestRanking::AskAgain() {
+  if (HasGoneOn(_tab)) co_await Seconds(FRESH_SECONDS);
+  while (IsOpen() && !HasGoneOn(_tab)) co_await Seconds(1);
   if (IsOpen()) ShowTab(_tab);
 }
 

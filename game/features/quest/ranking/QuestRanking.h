@@ -53,8 +53,8 @@ class QuestRanking final : public QuestTopic {
   Task<> Learn(std::string tab);
   Task<> LearnRewards(std::string tab);
   bool HasGoneOn(std::string_view tab);
-  /// Once it has, if somebody looks on.
-  Task<> AskAgain(std::string tab);
+  /// Once what is shown has, while somebody looks on.
+  Task<> AskAgain();
   void Forget();
 
   // ---- balloons that invite

@@ -145,6 +145,18 @@ TEST_F(RankingTest, TheServerIsAskedAgainOnlyForNews) {
   EXPECT_EQ(Asked(), 1u);
 }
 
+TEST_F(RankingTest, ResultsComeWhileOneLooksOn) {
+  Answers["ranking.get"] = Standings("aggregate", "expired", Rank("self", 3), 20);
+  OpenPanel();
+  Answers["ranking.get"] = Standings("expired", "expired", Rank("self", 3), 20);
+  Touch("group");  // where nothing more happens
+  Touch("overall");
+  EXPECT_EQ(Shown(), "ランキング集計中");
+  Answers["ranking.get"] = Standings("result", "expired", Rank("self", 3), 0);
+  Pass(25);
+  EXPECT_EQ(Shown(), "resultView");
+}
+
 TEST_F(RankingTest, AnAnnouncedOneShowsWhatItBrings) {
   Call("OnRequestInformationGet", Event("prepare", "notice"));
   OpenPanel();
