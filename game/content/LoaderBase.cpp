@@ -75,8 +75,8 @@ template <class T> Task<T> LoaderBase<T>::Fetch(std::string url) {
   }
   Fetched fetched = co_await MainLoadTask(url);
   if (name && !fetched.File.empty()) {
-    _timeRefs->Stamp(saveDirPath,
-                     *name);  // a view may close while it is written, and no sweep would ever find the file
+    // First, since a view may close while it is written, and no sweep would ever find the file.
+    _timeRefs->Stamp(saveDirPath, *name);
     const auto write = [path, file = std::move(fetched.File)] { Files::Write(path, file); };
     const auto written = co_await Try(Background(write));
     if (!written) LogError(written.Error);

@@ -1,10 +1,18 @@
 #include "game/features/information/NewsSigns.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/VeskClock.h"
 #include "game/protocol/commands/Bbs.h"
 
 namespace Halvo {
+
+void NewsSigns::OnWake() {
+  SignTopic::OnWake();
+  // The server takes an expired present off the list, and whoever looks at that sees it go.
+  _terms.OnEnd = [this] {
+    if (Ask(ProjectScene::Apprise(), "IsOpen", false)) return Pipe(ProjectScene::Apprise(), "RequestGiftList");
+    Send(GiftListCommand(), {*this, [this](auto& reply) { OnReceiveGift(reply); }});
+  };
+}
 
 void NewsSigns::Publish(Calls& calls) {
   calls.Add("OnInformationNews", *this, &NewsSigns::OnInformationNews);
@@ -33,7 +41,7 @@ void NewsSigns::OnInformationNews(std::shared_ptr<InformationNewsData> news) {
     if (!news->Pickup) news->Pickup = before->Pickup;
   }
   Model().NewsData = std::move(news);
-  AskWhenOneExpires();
+  AwaitExpiry();
   if (Main().IsTutorial() || !Model().NewsData) return;
   if (!Model().NewsData->Loginbonus) return ShowCount();
   _isFirstAccess = true;
@@ -45,26 +53,13 @@ void NewsSigns::OnReceiveGift(std::shared_ptr<GiftListData> gifts) {
   if (!Model().NewsData) return;
   Model().NewsData->Gift = std::move(gifts);
   ShowCount();
-  AskWhenOneExpires();
+  AwaitExpiry();
 }
 
-/// The server takes it off the list then, and whoever looks at that sees it go.
-void NewsSigns::AskWhenOneExpires() {
-  constexpr double LATER = 1;
-  _expiring.End();
+void NewsSigns::AwaitExpiry() {
+  _terms.Clear();
   const auto gifts = Model().NewsData ? Model().NewsData->Gift : nullptr;
-  if (!gifts) return;
-  const double now = double(Time::ToMilliseconds(VeskClock::UtcNow()));
-  double next = 0;
-  for (auto& gift : gifts->List) {
-    const double end = gift->Term ? gift->Term->End : 0;
-    if (end > now && (next == 0 || end < next)) next = end;
-  }
-  if (next == 0) return;
-  _expiring = After(*this, (next - now) / 1000 + LATER, [this] {
-    if (Ask(ProjectScene::Apprise(), "IsOpen", false)) return Pipe(ProjectScene::Apprise(), "RequestGiftList");
-    Send(GiftListCommand(), {*this, [this](auto& reply) { OnReceiveGift(reply); }});
-  });
+  for (auto& gift : gifts ? gifts->List : DataList<GiftData>()) _terms.Add(gift->Term);
 }
 
 void NewsSigns::ShowCount() const {

@@ -1,11 +1,13 @@
 #pragma once
 #include "game/features/information/SignTopic.h"
+#include "game/framework/TermEnd.h"
 
 namespace Halvo {
 
 /// What waits for the player: news and presents in the mail box, and messages on the board.
 class NewsSigns final : public SignTopic {
  public:
+  void OnWake() override;
   void Publish(Calls& calls) override;
   void CheckBoard();
 
@@ -13,9 +15,9 @@ class NewsSigns final : public SignTopic {
   void OnInformationNews(std::shared_ptr<InformationNewsData> news);
   void OnReceiveGift(std::shared_ptr<GiftListData> gifts);
   void ShowCount() const;
-  void AskWhenOneExpires();
+  void AwaitExpiry();
 
-  Slot _expiring;
+  TermEnd _terms{*this};        // of the presents
   bool _isFirstAccess = false;  // the bonus of the day hasn't been shown yet
 };
 
