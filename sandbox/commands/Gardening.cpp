@@ -3,6 +3,7 @@
 
 #include "game/protocol/commands/GardenItems.h"
 #include "sandbox/Events.h"
+#include "sandbox/Fair.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
@@ -394,12 +395,10 @@ COMMANDS(Gardening) {
   game.Add([](Deed& deed, const ItemGardenRecommendListCommand& asked) {
     constexpr int32_t BEGINNER = 5;
     const bool isBeginner = deed.Read<Purse>().Level() < BEGINNER;
-    const std::string& fair = deed.World.State.Fair;
-    const bool hasFair = fair == "start" || fair == "join";
     const Wishes found(deed, "get");  // also for the crystal that comes beside the harvest
     return ListPlants(deed, asked.Type.value_or(""), asked.Page, asked.Size, [&](const PlantRow& row) {
       const bool isFound = !row.Rare.empty() && found.For(row.Rare) > 0;
-      return (hasFair && row.Fair) || (isBeginner && (row.Recommended || isFound));
+      return (row.Fair && IsFairOpen(deed.World)) || (isBeginner && (row.Recommended || isFound));
     });
   });
   game.Add([](Deed& deed, const ItemGardenTargetListCommand& asked) {

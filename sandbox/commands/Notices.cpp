@@ -79,6 +79,7 @@ std::shared_ptr<TermData> TermFrom(int64_t start, int64_t length) {
   return term;
 }
 
+bool IsThere(const NewsRow& row, int64_t now) { return row.Days <= 0 || SeasonAt(now, row.Days, row.Pause).IsOn(now); }
 int64_t TermStart(const NewsRow& row, int64_t now) { return SeasonAt(now, row.Days, row.Pause).Start; }
 
 /// What players have read. Of what comes anew, that is only the present one.
@@ -93,6 +94,7 @@ AnnounceListData Announcements(Deed& deed) {
   reply.IsFirstView = read.empty();
   const auto list = [&](const std::vector<NewsRow>& rows, DataList<AnnounceItemData>& to) {
     for (const NewsRow& row : rows) {
+      if (!IsThere(row, deed.Now)) continue;
       auto item = std::make_shared<AnnounceItemData>();
       item->Code = item->BannerUrl = row.Code;
       item->Title = row.Title;
@@ -117,7 +119,7 @@ AnnounceLpListData Pickups(Deed& deed) {
   AnnounceLpListData reply;
   std::vector<const NewsRow*> rows;
   for (const NewsRow& row : Tables::Get().Pickups) {
-    if (row.Days <= 0 || SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now)) rows.push_back(&row);
+    if (IsThere(row, deed.Now)) rows.push_back(&row);
   }
   const size_t before = size_t(std::max<int64_t>(deed.Read<Diary>().Days - 1, 0));
   const size_t count = std::min<size_t>(rows.size(), before > 0 ? rows.size() : 1);
