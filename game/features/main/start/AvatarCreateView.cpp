@@ -144,7 +144,9 @@ void AvatarCreateView::ShowTop() {
   _backButton->Hide();
 }
 
+/// Each step has a button where the one before had it: a second click would answer what nobody has read.
 void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::string notice) {
+  if (auto* const canvas = Host().Above<Canvas>()) canvas->Settle();
   _currentStep = step;
   _topView->Hide();
   _stepView->Show();
