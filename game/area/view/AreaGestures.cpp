@@ -6,6 +6,14 @@
 
 namespace Halvo {
 
+constexpr double DOUBLE_TOUCH = 0.35;  // seconds
+
+/// A touch beside it closes it.
+static bool IsOpenList(SelectMode mode) {
+  return IsPullUp(mode) || mode == SelectMode::ShowPlantList || mode == SelectMode::SelectFurniture ||
+         mode == SelectMode::ShowFriendsList || mode == SelectMode::Information;
+}
+
 void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
   const auto listen = [&](const GestureEvent& event, auto& on, auto handler) {
     event.Subscribe(_area, [&on, handler](const GestureInformation& gesture) { (on.*handler)(gesture); });
@@ -25,6 +33,7 @@ void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
 
 void AreaGestures::ChangeSelectMode() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
+  _changedAt = World::Now();
   _area.Marks.UpdateFurnitureHandleMode();
   _area.Placement.ShowHiddenFurniture(mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode));
 
@@ -84,7 +93,6 @@ void AreaGestures::BeginChoice(Vec3 point, Vec3 cell) {
 /// Who touches a field twice means it once: the second touch would take back what the first did, also if that has only
 /// begun to choose fields. Beside the first touch it may mean a plant that the first one covers.
 bool AreaGestures::IsSecondTouch(Vec3 point, Vec3 cell) {
-  constexpr double DOUBLE_TOUCH = 0.35;
   const double now = World::Now(), before = std::exchange(_touchedAt, now);
   const Vec3 last = std::exchange(_touchedPoint, point);
   if (std::exchange(_touched, cell) != cell || now - before > DOUBLE_TOUCH) return false;
@@ -142,6 +150,8 @@ void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
   } else if (IsEdit(mode)) {
     _area.EditGestures.OnTapGestureEditMove(gesture);
     _area.OnEditViewRaycast(true);
+  } else if (IsOpenList(mode) && World::Now() - _changedAt < DOUBLE_TOUCH) {
+    // The second click on the button that has opened it must not close it.
   } else if (IsPullUp(mode)) {
     _area.OnEndPullUpUI();
   } else {

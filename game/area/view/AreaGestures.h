@@ -57,7 +57,7 @@ class AreaGestures {
   Slot _waitingMotionUnLockObserver;
   Vec3 _touched, _touchedPoint;
   bool _isBeside = false;  // the touch chose another plant than the one in front
-  double _touchedAt = -1;
+  double _touchedAt = -1, _changedAt = -1;
 };
 
 }  // namespace Halvo

@@ -219,6 +219,17 @@ TEST_F(AreaView, ShowsWhatWasTouchedLast) {
   EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::SymbolZoomIn);
 }
 
+TEST_F(AreaView, ClosesNoListByTheSecondClickOnItsButton) {
+  int closed = 0;
+  area->OnEndShowPlantList.Subscribe(*area, [&] { ++closed; });
+  SetMode(SelectMode::ShowPlantList);
+  Tap({5, 9});
+  EXPECT_EQ(closed, 0);
+  Play(12);
+  Tap({5, 9});
+  EXPECT_EQ(closed, 1);
+}
+
 // ---- people
 
 TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
