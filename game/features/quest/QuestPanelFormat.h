@@ -17,24 +17,20 @@ struct QuestLabel {
 
 /// The look of a panel.
 struct QuestPanelFormat {
-  uint32_t StepBackgroundColor, TaskBackgroundColor, DotlineColor;
   std::string_view RewardRibbon;
   uint32_t RewardLabelShadowColor;
   std::string_view StepDescription;
   std::string_view CurrentStepIcon;
-  float CurrentStepIconX, CurrentStepIconY, CurrentStepTextX, CurrentStepTextY;
+  float CurrentStepIconX, CurrentStepIconY;
   uint32_t SeparateColor;
   uint32_t TaskProgressBackgroundColor;
 };
 
-inline constexpr QuestPanelFormat EventFormat{
-    0xFFDCC8, 0xFFE8E3, 0xFF9C99, "event",  0xEC5E5B, "EventDescription", "EventStepIcon", -5.77f,
-    8.64f,    9.6f,     4.3f,     0xF0BEB3, 0xF7AA9A},
-    BaseFormat{0xD4FFC7, 0xF8FAC3, 0x78DBAD, "base", 0x60C3A4, "BaseDescription", "BaseStepIcon",
-               -5.77f,   8.64f,    9.6f,     4.3f,   0xB1DB78, 0xC9D43E},
-    ArchiveFormat{0xFFE183, 0xFFECAE, 0xFCB828, "miniEvent", 0xFC8824, "EventDescription", "MiniEventStepIcon", -5.77f,
-                  8.64f,    9.6f,     4.3f,     0xF5D182,    0xE1C544},
-    RankingFormat{0xFFFFFF, 0xFFFFFF, 0xFFFFFF, "", 0xFFFFFF, "", "", 0, 0, 0, 0, 0xFFFFFF, 0xFFFFFF};
+inline constexpr QuestPanelFormat EventFormat{"event", 0xEC5E5B, "EventDescription", "EventStepIcon",
+                                              -5.77f,  8.64f,    0xF0BEB3,           0xF7AA9A},
+    BaseFormat{"base", 0x60C3A4, "BaseDescription", "BaseStepIcon", -5.77f, 8.64f, 0xB1DB78, 0xC9D43E},
+    ArchiveFormat{"miniEvent", 0xFC8824, "EventDescription", "MiniEventStepIcon", -5.77f, 8.64f, 0xF5D182, 0xE1C544},
+    RankingFormat{"", 0xFFFFFF, "", "", 0, 0, 0xFFFFFF, 0xFFFFFF};
 
 /// Of the panel with this label. Whatever has none looks like the story.
 constexpr const QuestPanelFormat& FormatOf(std::string_view label) {
