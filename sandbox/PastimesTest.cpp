@@ -23,6 +23,7 @@
 #include "sandbox/News.h"
 #include "sandbox/records/Angler.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/Progress.h"
 
 namespace {
 
@@ -219,6 +220,8 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
     EXPECT_TRUE(told->List.front()->QuestId.starts_with(std::string("event_") + event));
   }
   EXPECT_FALSE(taro.Ask(InformationEventGetCommand{.EventId = "nothing"}));
+  game.State.Skipped -= 365 * Sandbox::DAY;
+  EXPECT_FALSE(taro.Ask(ArchiveListCommand())->Sale->ExistSale()) << "the clock was ahead";
 }
 
 // ---- the fair
@@ -337,11 +340,13 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   EXPECT_EQ(taro.Ask(FishingAreaListCommand())->List.size(), 3u);
 }
 
-TEST_F(Pastimes, AFishOfAnOlderWorldIsGone) {
+TEST_F(Pastimes, WhatOnlyAnOlderWorldHadIsGone) {
   game.Saved.Put(taro.Code, Sandbox::Angler{.Spot = "fishing_1", .Signs = {{"a hash", "fish_unknown"}}});
   const auto entry = taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   ASSERT_TRUE(entry) << taro.Refusal;
   EXPECT_EQ(entry->Fishing->Signs.size(), 3u);
+  game.Saved.Put(taro.Code, Sandbox::Progress{.Past = {"unknown", 0, game.Now() + Sandbox::HOUR}});
+  EXPECT_FALSE(taro.Ask(ArchiveConditionGetCommand{.EventId = "starboat"})->Current);
 }
 
 TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {

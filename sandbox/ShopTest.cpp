@@ -478,6 +478,9 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   EXPECT_EQ(Owned(right), had + 1);
   EXPECT_EQ(Refused(GachaSelectCommand{.Index = 0}), "gacha.noStatus");
   EXPECT_EQ(taro.Ask(GachaTopCommand())->List.size(), 3u);
+  game.State.Skipped -= 365 * Sandbox::DAY;
+  EXPECT_EQ(taro.Ask(GachaTopCommand())->List.size(), 3u) << "the clock was ahead";
+  game.State.Skipped += 365 * Sandbox::DAY;
 
   Give("tesselCoin", 100);
   const auto list = taro.Ask(GachaListCommand{.GachaCode = "gacha_turnipfair"});

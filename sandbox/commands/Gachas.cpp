@@ -56,12 +56,16 @@ int32_t PlayedOf(Deed& deed, const GachaRow& gacha) {
   return deed.Read<Draws>().In(PeriodOf(gacha, deed.Now), gacha.Code);
 }
 
+/// Of an offer for one player alone.
+int64_t LengthOf(const Game& game, const GachaRow& gacha) { return game.Span(gacha.TargetMinutes * MINUTE); }
+
 /// None: always. What began as an offer to beginners ends soon after their first draw, unless all get it again.
 std::optional<int64_t> EndOf(Deed& deed, const GachaRow& gacha) {
   if (gacha.Days > 0) return (PeriodOf(gacha, deed.Now) + 1) * gacha.Days * DAY;
   if (gacha.TargetMinutes == 0) return {};
   const int64_t* const own = deed.Read<Draws>().Offers.Find(gacha.Code);
-  const int64_t end = std::max(own ? *own : 0, deed.World.State.OfferEnd);
+  const bool isNear = own && *own - deed.Now <= LengthOf(deed.World, gacha);  // else the clock was ahead
+  const int64_t end = std::max(isNear ? *own : 0, deed.World.State.OfferEnd);
   return own || deed.Now < end ? std::optional(end) : std::nullopt;
 }
 bool IsThere(Deed& deed, const GachaRow& gacha) {
@@ -324,7 +328,7 @@ COMMANDS(Gachas) {
     const int32_t before = PlayedOf(deed, gacha), played = before + payment->Times;
     draws.Add(PeriodOf(gacha, deed.Now), gacha.Code, payment->Times);
     if (gacha.TargetMinutes > 0 && !draws.Offers.Has(gacha.Code)) {
-      draws.Offers[gacha.Code] = deed.Now + game.Span(gacha.TargetMinutes * MINUTE);
+      draws.Offers[gacha.Code] = deed.Now + LengthOf(game, gacha);
     }
     Did(deed, "gacha", gacha.Code, payment->Times);
 

@@ -24,9 +24,10 @@ constexpr int64_t SALE_LENGTH = HOUR;
 
 /// Days cost less for a while after the first look at them.
 bool IsOnSale(Deed& deed) {
-  if (deed.Read<Progress>().PastSaleEnd == 0)
-    deed.Change<Progress>().PastSaleEnd = deed.Now + deed.World.Span(SALE_LENGTH);
-  return deed.Now < deed.Read<Progress>().PastSaleEnd;
+  const int64_t length = deed.World.Span(SALE_LENGTH);
+  if (deed.Read<Progress>().PastSaleEnd == 0) deed.Change<Progress>().PastSaleEnd = deed.Now + length;
+  const int64_t left = deed.Read<Progress>().PastSaleEnd - deed.Now;
+  return left > 0 && left <= length;  // more: the clock was ahead
 }
 
 std::shared_ptr<ArchiveConditionSaleData> Prices(Deed& deed) {
@@ -97,10 +98,11 @@ COMMANDS(PastEvents) {
     reply.Term = place->AreaTerm;
     reply.Sale = Prices(deed);
     reply.IsFirst = past.Code != event.Code;
-    if (deed.Now >= past.End) return reply;
+    const EventRow* const open = deed.Now < past.End ? Tables::Find(Tables::Get().Events, past.Code) : nullptr;
+    if (!open) return reply;
     reply.Current = std::make_shared<ArchiveCurrentData>();
     reply.Current->Code = past.Code;
-    reply.Current->Title = Tables::Find(Tables::Get().Events, past.Code)->Title;
+    reply.Current->Title = open->Title;
     reply.Current->Term = std::make_shared<TermData>();
     reply.Current->Term->Start = double(past.Start);
     reply.Current->Term->End = double(past.End);
