@@ -47,7 +47,7 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
       if (bonus->Type != "item" || bonus->Count <= gacha->PlayedCount || bonus->Count > draw->PlayedCount) continue;
       items.push_back(std::make_shared<BaseItemData>());
       items.back()->Code = bonus->Code;
-      items.back()->Type = bonus->Type;
+      items.back()->Type = bonus->BonusItem ? bonus->BonusItem->Type : bonus->Type;  // by which it flies to its place
       items.back()->Value = bonus->Value;
     }
     Reward(items);
