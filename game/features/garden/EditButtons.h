@@ -150,7 +150,11 @@ class BulkRemoveModeView final : public BaseUIComponent {
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
   /// Whether anything is marked that can be put away.
-  void SetMarked(bool isAny) { _decideButton->SetStatus(isAny); }
+  /// With nothing to take back, the back key leaves the mode.
+  void SetMarked(bool isAny) {
+    _decideButton->SetStatus(isAny);
+    _backButton->SetStatus(isAny);
+  }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

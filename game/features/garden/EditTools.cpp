@@ -1,6 +1,7 @@
 #include "game/features/garden/EditTools.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Canvas.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/FirstSteps.h"
 #include "game/core/names/TipsType.h"
@@ -343,6 +344,7 @@ void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   SetType(EditModeType::BulkRemove());
   _editModeView->BulkRemoveModeView().SetMarked(false);
+  _editModeView->Host().Above<Canvas>()->Settle();  // a second click would mark all
   ToArea("StartBulkRemove");
 }
 
