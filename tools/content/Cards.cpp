@@ -144,11 +144,11 @@ Point PageSize(const std::string& layout, const char* node) {
 Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height,
          bool isSmall) {
   const bool isGround = title.empty() && text.empty() && !isSmall, isTall = height * 2 > width;
-  const double size = isSmall ? height * 0.25 : std::min(height * (isGround ? 0.4 : 0.9), width * 0.42);
+  const double size = isSmall ? height * 0.2 : std::min(height * (isGround ? 0.4 : 0.9), width * 0.42);
   const double edge = height * (isGround ? 0.04 : 0.12);
   double middle = height * (isTall && !text.empty() ? 0.44 : 0.52);  // a tall one has a line for its text alone
   if (isGround) middle = height * 0.84 - size / 2;
-  if (isSmall) middle = height * 0.85;
+  if (isSmall) middle = height * 0.87;
   const double room = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
   const auto words = [&](const std::string& line, double y, double letter, const char* fill) {
     constexpr const char* FORM =
