@@ -150,11 +150,7 @@ class BulkRemoveModeView final : public BaseUIComponent {
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
   /// Whether anything is marked that can be put away.
-  /// With nothing to take back, the back key leaves the mode.
-  void SetMarked(bool isAny) {
-    _decideButton->SetStatus(isAny);
-    _backButton->SetStatus(isAny);
-  }
+  void SetMarked(bool isAny) { _decideButton->SetStatus(isAny); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
