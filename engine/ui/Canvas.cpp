@@ -2,6 +2,7 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/CanvasStack.h"
+#include "engine/ui/Presses.h"
 
 namespace Engine {
 
@@ -53,7 +54,7 @@ void Canvas::Settle() {
 
 bool Canvas::IsSettling() const {
   const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->Above<Canvas>();
-  return World::Now() < _settled || (above && above->IsSettling());
+  return Presses::Moment() < _settled || (above && above->IsSettling());
 }
 
 void Canvas::Paint(Painter& painter) { CanvasStack::Now().Paint(*this, painter); }

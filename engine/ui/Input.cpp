@@ -10,7 +10,11 @@ namespace {
 constexpr float PINCH_WIDTH = 100, PINCH_STEP = 20;
 
 std::vector<Touch> touches;
-std::vector<InputEvent> coming;
+struct Coming {
+  InputEvent Event;
+  double Since;  // by the game's clock
+};
+std::vector<Coming> coming;
 std::vector<Key> held;
 Vec2 mouse;
 Typist* focus = nullptr;
@@ -41,7 +45,7 @@ void SetFocus(Typist* typist, bool cancelled) {
 }
 
 /// False if it has to wait for the next frame.
-bool PlayFinger(const InputEvent& event) {
+bool PlayFinger(const InputEvent& event, double since) {
   if (pinching) return false;
   const auto touch = std::ranges::find(touches, event.Finger, &Touch::Finger);
   const bool over = touch != touches.end() && (touch->Now == Touch::Ended || touch->Now == Touch::Cancelled);
@@ -50,7 +54,7 @@ bool PlayFinger(const InputEvent& event) {
     if (touch != touches.end()) return !over;
     touches.push_back({.Finger = event.Finger, .Position = event.Position});
     focused = false;
-    Presses::Begin(event.Finger, event.Position);
+    Presses::Begin(event.Finger, event.Position, since);
     if (!focused) SetFocus(nullptr, false);
     return true;
   }
@@ -86,12 +90,12 @@ void PlayKey(const InputEvent& event) {
   else if (focus) Guarded([&] { focus->OnKey(event); });
 }
 
-bool Play(const InputEvent& event) {
+bool Play(const InputEvent& event, double since) {
   switch (event.What) {
     case InputEvent::Press:
     case InputEvent::Move:
     case InputEvent::Release:
-    case InputEvent::Cancel: return PlayFinger(event);
+    case InputEvent::Cancel: return PlayFinger(event, since);
     case InputEvent::Hover: mouse = event.Position; break;
     case InputEvent::Wheel:
       if (!Presses::Wheel(event.Position, event.Notches)) zoom += event.Notches;
@@ -124,9 +128,9 @@ void PlayFrame() {
   AgeTouches();
   size_t played = 0;
   while (played < coming.size()) {
-    const InputEvent event = std::move(coming[played]);  // what it causes may add others
-    if (!Play(event)) {
-      coming[played] = event;
+    const Coming next = std::move(coming[played]);  // what it causes may add others
+    if (!Play(next.Event, next.Since)) {
+      coming[played] = next;
       break;
     }
     ++played;
@@ -151,11 +155,10 @@ void Input::Add(InputEvent event) {
   static const bool JOINED = (World::Join(Stage::Input, PlayFrame), true);
   (void)JOINED;
   const bool moves = event.What == InputEvent::Move || event.What == InputEvent::Hover;
-  if (moves && !coming.empty() && coming.back().What == event.What && coming.back().Finger == event.Finger) {
-    coming.back() = std::move(event);  // only where it ends counts
-  } else {
-    coming.push_back(std::move(event));
-  }
+  const bool isSame =
+      !coming.empty() && coming.back().Event.What == event.What && coming.back().Event.Finger == event.Finger;
+  if (moves && isSame) coming.back().Event = std::move(event);  // only where it ends counts
+  else coming.push_back({std::move(event), World::Now()});
 }
 
 Typist* Input::Focus() { return focus; }

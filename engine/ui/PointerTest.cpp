@@ -138,6 +138,15 @@ TEST_F(PointerTest, WhatHasJustOpenedTakesNoPress) {
   };
   Play("down c, up c, down c, move c+9, up c");  // clicks everything twice
   EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
+  for (int i = 0; i < 3; ++i) {  // made before it opens, but waiting for their frames on a slow device
+    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+      const Vec2 middle = c->Placed().World(c->RectangleOrNull()->Area().Centre());
+      Input::Add({.What = what, .Position = middle / 2 + Vec2{568, 320}});
+    }
+  }
+  window.Get<Canvas>()->Settle();
+  for (int i = 0; i < 9; ++i) World::Step(0.1);
+  EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
   for (int i = 0; i < 14; ++i) World::Step(0.03);
   heard.clear();
   Play("down c, up c");

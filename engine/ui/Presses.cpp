@@ -121,14 +121,19 @@ PointerListener::~PointerListener() {
   }
 }
 
-void Presses::Begin(int finger, Vec2 at) {
+static std::optional<double> moment;
+double Presses::Moment() { return moment.value_or(World::Now()); }
+
+void Presses::Begin(int finger, Vec2 at, double made) {
   Press* known = Find(finger);
   Press& press = known ? *known : All().emplace_back();
   press.Now = {finger, at, at, false};
   press.Held = press.Told = true;
   const Node* const front = FrontAt(at);
   press.Over = front;
+  moment = made;
   press.TooSoon = front && front->Above<Canvas>()->IsSettling();
+  moment.reset();
   if (press.TooSoon) return;
   static Hearers down;
   FindNearest(front, PointerListener::Down, down);

@@ -6,7 +6,8 @@ namespace Engine {
 /// What the fingers do to the UI. The input tells it, at the start of a frame.
 class Presses {
  public:
-  static void Begin(int finger, Vec2 at);
+  /// With when it was made, by the game's clock: on slow devices presses wait for their frame.
+  static void Begin(int finger, Vec2 at, double made);
   static void Move(int finger, Vec2 at);
   static void End(int finger, Vec2 at);
   static void Cancel(int finger);
@@ -15,6 +16,8 @@ class Presses {
   /// After the events of a frame: what lies under a finger that stood still may have moved.
   static void Refresh();
   static bool Over(int finger);
+  /// When the press was made that is being told, or now.
+  static double Moment();
 };
 
 }  // namespace Engine
