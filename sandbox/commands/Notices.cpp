@@ -452,8 +452,10 @@ COMMANDS(Notices) {
       reply.GardenMenu = std::make_shared<NotificationGardenMenuData>(garden);
     }
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
-    reply.InformationUI->Event = Badge(
-        deed, "event", "event_turnipfair " + std::to_string(int64_t(FairTerm(deed.Now)->Start)), "かいさいちゅう");
+    if (IsFairOpen(deed.World)) {
+      reply.InformationUI->Event = Badge(
+          deed, "event", "event_turnipfair " + std::to_string(int64_t(FairTerm(deed.Now)->Start)), "かいさいちゅう");
+    }
     if (HasNewSpots(deed)) reply.InformationUI->Spot = Badge(deed, "spot", OfToday(deed), "あたらしい おねがい");
     reply.Fishing = std::make_shared<NotificationFishingDataList>();
     reply.Fishing->List = FishingBadges(deed);
