@@ -142,7 +142,7 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   Touch("やったね！");  // another level
   AwaitText("staminaBar", "40 / 40");
 
-  Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_carrot");
+  Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("作物"), Touch("plant_vegetable_carrot");
   Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
   AwaitOwnGarden();
   const auto use = [](const char* item, const char* cell) {
