@@ -435,7 +435,7 @@ TEST_F(Walk, At14_35_TheServerStandsStill) {
   const auto gems = [] { return Ask(UserInformationGetCommand())->TesselCoin->Balance; };
   const auto before = gems();
   const std::string item = "DedazavShop/活力剤", buy = "buyContainer/buyButton", yes = "confirmPopup/excuteButton";
-  Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), Touch(item), Touch(buy);
+  OpenStall(), Touch(item), Touch(buy);
   Game().Freeze();
   Expect("shop.item is not answered");
   Touch(yes), Wait(1);
@@ -485,7 +485,7 @@ TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   Touch("confirmPopup/excuteButton");
   AwaitGarden();
   loseDeed("shop.item");
-  Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), Touch("活力剤"), Touch("かう");
+  OpenStall(), Touch("活力剤"), Touch("かう");
   Touch("confirmPopup/excuteButton");
   Pass("DedazavShop/gemShop/closeButton", "gardenmenu_menu");
   loseDeed("user.item.use");

@@ -85,6 +85,8 @@ class Walk : public testing::Test, protected Player {
     };
     Until(look, what);
   }
+  /// With things to use, once they have come: who is quicker touches what lay there before.
+  static void OpenStall() { Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), AwaitAnswers(); }
   static void UseFromBag(const std::string& item) {
     Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), AwaitAnswers();
     ScrollTo(item, "Pocket/column", {-0.5, 0});
