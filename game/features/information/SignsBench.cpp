@@ -6,12 +6,13 @@
 namespace Halvo {
 namespace {
 
-/// Outside a harvest time, with all their marks pulsing, a full apple and a squirrel that wags its tail.
+/// Outside a harvest time, with all their marks pulsing, a full apple and a squirrel that wags its tail. Without the
+/// quests' pictures: there is nobody to load them from, and signs ask again and again for what is missing.
 const Bench::Row ALLOCATIONS("signs-allocations", [] {
   constexpr int MINUTE = 60 * 30;  // frames
   SceneStage stage("InformationUI");
-  stage.Answers["information.get"] = R"({"base":{"questId":"story00_01","list":[{"isNow":true}]},
-      "event":{"eventId":"fair","status":"join","list":[{"isNow":true}]},"spot":{"list":[{}]}})";
+  stage.Answers["information.get"] = R"({"base":{"questId":"","list":[{"isNow":true}]},
+      "event":{"eventId":"","status":"join","list":[{"isNow":true}]},"spot":{"list":[{}]}})";
   stage.Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
   stage.Answers["bbs.notification.check"] = R"({"new":3})";
   stage.Open();
