@@ -36,6 +36,8 @@ void LocalPreferences::ForgetPlayer() {
         &IsGroupRankingStarted, &IsFishingStarted, &ArePortraitsOld}) {
     key->Delete();
   }
+  AccountLinkCheckedCount.Delete();
+  AccountLinkLastChecked.Delete();
 }
 
 }  // namespace Halvo
