@@ -13,10 +13,10 @@ template <size_t SIZE> struct Literal {
   consteval Literal(const char (&text)[SIZE]) { std::copy_n(text, SIZE, Text); }
 };
 
-/// Whether a command changes something on the server, as its name tells.
+/// Whether a command changes something on the server that players care for, as its name tells.
 template <class T> constexpr bool IS_DEED = T::ONCE || [] {
-  constexpr std::string_view VERBS[]{"apply",   "favorite", "kick",       "like", "pickout", "putin", "remove",
-                                     "replace", "report",   "saveStatus", "save", "start",   "update"};
+  constexpr std::string_view VERBS[]{"agree",  "apply",   "close",  "favorite",   "kick", "like",  "pickout", "putin",
+                                     "remove", "replace", "report", "saveStatus", "save", "start", "update"};
   constexpr std::string_view verb = T::CommandName.substr(T::CommandName.rfind('.') + 1);
   return std::ranges::find(VERBS, verb) != std::end(VERBS);
 }();
