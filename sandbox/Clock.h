@@ -19,8 +19,8 @@ struct Season {
 };
 /// The one that began last.
 constexpr Season SeasonAt(int64_t now, int32_t days, int32_t pause = 0) {
-  const int64_t length = (days + pause) * DAY, number = now / length;
-  return {number, number * length, number * length + days * DAY};
+  const int64_t length = days + pause, number = DayOf(now) / length;
+  return {number, StartOf(number * length), StartOf(number * length + days)};
 }
 
 /// What began while the clock was ahead begins now, and its ends come as much sooner. True if it did.

@@ -63,7 +63,7 @@ std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
 
 }  // namespace
 
-const EventRow& FairRow() { return *std::ranges::find(Tables::Get().Events, false, &EventRow::Past); }
+const EventRow& FairRow() { return Tables::First(Tables::Get().Events, false, &EventRow::Past); }
 
 std::shared_ptr<TermData> FairTerm(int64_t now) {
   return TermOf(*Tables::Find(Tables::Get().Places, FairRow().Place), now);

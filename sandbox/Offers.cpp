@@ -72,11 +72,12 @@ int32_t LeftOf(Deed& deed, const Offer& offer) {
   return left == INT32_MAX ? UNLIMITED : std::max(left, 0);
 }
 
-std::shared_ptr<TermData> TermOf(const Offer& offer) {
-  if (!offer.End) return nullptr;
+std::shared_ptr<TermData> TermOf(const Offer& offer) { return offer.End ? TermFrom(offer.Start, *offer.End) : nullptr; }
+
+std::shared_ptr<TermData> TermFrom(int64_t start, int64_t end) {
   auto term = std::make_shared<TermData>();
-  term->Start = double(offer.Start);
-  term->End = double(*offer.End);
+  term->Start = double(start);
+  term->End = double(end);
   return term;
 }
 

@@ -34,6 +34,9 @@ int32_t LeftOf(Deed& deed, const Offer& offer);
 constexpr int32_t UNLIMITED = -1;  // as clients read it
 /// When it began and ends, as clients show it. Null if it is always there.
 std::shared_ptr<TermData> TermOf(const Offer& offer);
+/// 0: it has no such end.
+std::shared_ptr<TermData> TermFrom(int64_t start, int64_t end);
+inline std::shared_ptr<TermData> TermOf(const Season& season) { return TermFrom(season.Start, season.End); }
 
 /// What one has only once: frames, and furniture of which a garden takes no second piece.
 bool IsSingle(std::string_view code);

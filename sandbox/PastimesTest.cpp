@@ -144,7 +144,7 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   EXPECT_FALSE(nothing->GardenMenu) << "the menu says \"new\" if there is anything about it";
   EXPECT_TRUE(!nothing->Menu || nothing->Menu->Friend) << ToJson(*nothing->Menu);
   Pass("24h");
-  EXPECT_EQ(marks(), "shop ") << "there is something new each day";
+  EXPECT_THAT(marks(), testing::StartsWith("shop ")) << "there is something new each day, and on some a gacha";
   EXPECT_TRUE(taro.Ask(FrontSettingCommand{.Params = {"android_review"}})->UseAndroidReview->Enable);
 }
 

@@ -82,12 +82,7 @@ AreaUserLeaveData ShowOut(Deed& deed, Guest& guest) {
 }
 
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
-  if (place.Days <= 0) return nullptr;
-  auto term = std::make_shared<TermData>();
-  const int64_t length = place.Days * DAY;
-  term->Start = double(now / length * length);
-  term->End = term->Start + double(length);
-  return term;
+  return place.Days > 0 ? TermOf(SeasonAt(now, place.Days)) : nullptr;
 }
 
 // ---- help

@@ -1,6 +1,8 @@
 #pragma once
 // The sample world: what there is, what it costs and what it gives. The files in `world/` are its source, for the
 // content as well; the README there tells what the columns mean.
+#include <fmt/format.h>
+
 #include "game/core/records/Coordinate.h"
 #include "game/protocol/records/AreaData.h"
 #include "sandbox/Columns.h"
@@ -285,6 +287,13 @@ struct Tables {
   template <class Row> static const Row* Find(const std::vector<Row>& rows, std::string_view code) {
     const auto found = std::ranges::find(rows, code, &Row::Code);
     return found == rows.end() ? nullptr : &*found;
+  }
+  /// The first one like this, which the game can't do without.
+  template <class Row, class Value>
+  static const Row& First(const std::vector<Row>& rows, const Value& like, auto field) {
+    const auto found = std::ranges::find(rows, like, field);
+    if (found == rows.end()) throw std::runtime_error(fmt::format("the world has no row with {}", like));
+    return *found;
   }
   /// Whatever can be owned, paid or shown in a list.
   const Thing* Find(std::string_view code) const;

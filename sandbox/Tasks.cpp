@@ -11,11 +11,9 @@ namespace {
 
 /// The day, the week or the fair in which it is done once.
 int64_t PeriodOf(const QuestRow& quest, int64_t now) {
-  if (quest.Type == "daily") return DayOf(now);
-  if (quest.Type == "weekly") return DayOf(now) / 7;
-  if (quest.Days > 0) return now / (quest.Days * DAY);
+  if (const int32_t days = DaysOf(quest); days > 0) return SeasonAt(now, days).Number;
   const PlaceRow* const place = quest.Label == "event" ? Tables::Find(Tables::Get().Places, quest.Place) : nullptr;
-  return place && place->Days > 0 ? now / (place->Days * DAY) : 0;
+  return place && place->Days > 0 ? SeasonAt(now, place->Days).Number : 0;
 }
 
 bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }

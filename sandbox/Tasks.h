@@ -41,6 +41,10 @@ void TakeAsSeen(Deed& deed, std::string_view film);
 
 /// Quests that follow each other, of which one runs at a time. The others are each a series of their own.
 std::vector<const QuestRow*> SeriesOf(const QuestRow& quest);
+/// After how many days it begins anew. 0: never by itself.
+inline int32_t DaysOf(const QuestRow& quest) {
+  return quest.Type == "daily" ? 1 : quest.Type == "weekly" ? 7 : quest.Days;
+}
 /// How far the player is with it today.
 Progress::Quest StateOf(Deed& deed, const QuestRow& quest);
 bool IsOver(const QuestRow& quest, const Progress::Quest& state);

@@ -5,6 +5,7 @@
 #include "sandbox/Events.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/News.h"
+#include "sandbox/Offers.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Shops.h"
@@ -196,9 +197,8 @@ bool Game::ChangeWorld(const Json& asked) {
         news.Id = "maintenance";
         news.Title = "メンテナンスの おしらせ";
         news.Left = length;
-        news.Term = std::make_shared<TermData>();
         State.MaintenanceStart = Now() + length;
-        news.Term->Start = double(State.MaintenanceStart);
+        news.Term = TermFrom(State.MaintenanceStart, 0);
         Push("maintenance.update", ToJson(news));
       } else {
         throw JsonError("there is no event " + std::string(event));

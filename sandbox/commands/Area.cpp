@@ -166,9 +166,7 @@ std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Deed& deed, const PlaceRow& place
   quest->Step = int32_t(std::ranges::count_if(series, [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); }));
   if (now && isPast) {
     const Progress::PastEvent& past = deed.Read<Progress>().Past;
-    quest->Term = std::make_shared<TermData>();
-    quest->Term->Start = double(past.Start);
-    quest->Term->End = double(past.End);
+    quest->Term = TermFrom(past.Start, past.End);
   } else if (place.Map == "event") {
     quest->Term = TermOf(place, deed.Now);
   }
@@ -198,14 +196,12 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   if (info->IsCleared && (place.Map == "main" || place.Map == "story")) info->Quest->Step = 0;
   if (place.Map != "past") return info;
   // Past events can be opened again for a season, and then played for the longest time that one can have.
-  constexpr int64_t SEASON = 28 * DAY, LONGEST = 3 * DAY;
+  constexpr int32_t SEASON = 28, LONGEST = 3;
   info->IsArchive = true;
   info->IsCleared |= event->Cleared;
-  info->OpenTerm = std::make_shared<TermData>();
-  info->OpenTerm->Start = double(deed.Now / SEASON * SEASON);
-  info->OpenTerm->End = info->OpenTerm->Start + double(SEASON);
-  info->AreaTerm = std::make_shared<TermData>(*info->OpenTerm);
-  info->AreaTerm->End += double(LONGEST);
+  const Season season = SeasonAt(deed.Now, SEASON);
+  info->OpenTerm = TermOf(season);
+  info->AreaTerm = TermFrom(season.Start, season.End + LONGEST * DAY);
   return info;
 }
 

@@ -316,9 +316,7 @@ DataList<NotificationFishingData> FishingBadges(Deed& deed) {
   const Angler& angler = deed.Read<Angler>();
   if (deed.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
   if (const WorldState& world = deed.World.State; deed.Now < world.BumperEnd) {
-    auto& term = add("bumper", "abundance").Term = std::make_shared<TermData>();
-    term->Start = double(world.BumperStart);
-    term->End = double(world.BumperEnd);
+    add("bumper", "abundance").Term = TermFrom(world.BumperStart, world.BumperEnd);
   }
   return badges;
 }

@@ -51,7 +51,7 @@ const Prizes& PrizesOf(const GachaRow& gacha) {
 
 // ---- how it is for this player now
 
-int64_t PeriodOf(const GachaRow& gacha, int64_t now) { return gacha.Days > 0 ? now / (gacha.Days * DAY) : 0; }
+int64_t PeriodOf(const GachaRow& gacha, int64_t now) { return gacha.Days > 0 ? SeasonAt(now, gacha.Days).Number : 0; }
 int32_t PlayedOf(Deed& deed, const GachaRow& gacha) {
   return deed.Read<Draws>().In(PeriodOf(gacha, deed.Now), gacha.Code);
 }
@@ -61,7 +61,7 @@ int64_t LengthOf(const Game& game, const GachaRow& gacha) { return game.Span(gac
 
 /// None: always. What began as an offer to beginners ends soon after their first draw, unless all get it again.
 std::optional<int64_t> EndOf(Deed& deed, const GachaRow& gacha) {
-  if (gacha.Days > 0) return (PeriodOf(gacha, deed.Now) + 1) * gacha.Days * DAY;
+  if (gacha.Days > 0) return SeasonAt(deed.Now, gacha.Days).End;
   if (gacha.TargetMinutes == 0) return {};
   const int64_t* const own = deed.Read<Draws>().Offers.Find(gacha.Code);
   const bool isNear = own && *own - deed.Now <= LengthOf(deed.World, gacha);  // else the clock was ahead

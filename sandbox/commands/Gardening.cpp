@@ -343,17 +343,14 @@ std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game)
   news->Effect = 2;
   news->Code = DOUBLED;
   news->Name = Named(DOUBLED)->Name;
-  news->Term = std::make_shared<TermData>();
-  news->Term->Start = double(game.State.DoubleStart);
-  news->Term->End = double(game.State.DoubleEnd);
+  news->Term = TermFrom(game.State.DoubleStart, game.State.DoubleEnd);
   return news;
 }
 
 std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game) {
   auto news = std::make_shared<AbundanceDetailEventData>();
   news->EffectTime = double(game.Span(BOOST_BY_EVENT));
-  news->Term = std::make_shared<TermData>();
-  news->Term->End = double(game.State.BoostEventEnd);
+  news->Term = TermFrom(0, game.State.BoostEventEnd);
   return news;
 }
 

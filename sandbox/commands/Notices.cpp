@@ -72,13 +72,6 @@ std::shared_ptr<AnnounceItemButtonsData> ToButton(Deed& deed, const NewsRow& row
   return button;
 }
 
-std::shared_ptr<TermData> TermFrom(int64_t start, int64_t length) {
-  auto term = std::make_shared<TermData>();
-  term->Start = double(start);
-  term->End = double(start + length);
-  return term;
-}
-
 bool IsThere(const NewsRow& row, int64_t now) { return row.Days <= 0 || SeasonAt(now, row.Days, row.Pause).IsOn(now); }
 int64_t TermStart(const NewsRow& row, int64_t now) { return SeasonAt(now, row.Days, row.Pause).Start; }
 
@@ -128,7 +121,7 @@ AnnounceLpListData Pickups(Deed& deed) {
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
-    if (row.Days > 0) item->Term = TermFrom(TermStart(row, deed.Now), row.Days * DAY);
+    if (row.Days > 0) item->Term = TermOf(SeasonAt(deed.Now, row.Days, row.Pause));
     item->Buttons.push_back(ToButton(deed, row));
     reply.List.push_back(std::move(item));
   }
@@ -176,7 +169,7 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
   gift->Description = present.Row.Description;
   gift->Time = double(present.Time);
   if (present.End) {
-    gift->Term = TermFrom(present.Time, *present.End - present.Time);
+    gift->Term = TermFrom(present.Time, *present.End);
     gift->Expired = present.IsExpired(now);
   }
   gift->Rewards = Gained<GiftRewardData>(present.Row.Gives);
@@ -218,7 +211,7 @@ std::vector<const BonusRow*> BonusOf(std::string_view type) {
 /// Null if this kind goes on until all has been given, or began before it had an end.
 std::shared_ptr<TermData> TermOf(const Diary& diary, const BonusTermRow& row) {
   const int64_t* const since = diary.BonusSince.Find(row.Type);
-  return since ? TermFrom(StartOf(*since), row.Days * DAY) : nullptr;
+  return since ? TermFrom(StartOf(*since), StartOf(*since + row.Days)) : nullptr;
 }
 
 bool IsOver(const Diary& diary, std::string_view type, int64_t now) {

@@ -34,8 +34,7 @@ std::shared_ptr<ArchiveConditionSaleData> Prices(Deed& deed) {
   auto prices = std::make_shared<ArchiveConditionSaleData>();
   const bool isOnSale = IsOnSale(deed);
   if (isOnSale) {
-    prices->Term = std::make_shared<TermData>();
-    prices->Term->End = double(deed.Read<Progress>().PastSaleEnd);
+    prices->Term = TermFrom(0, deed.Read<Progress>().PastSaleEnd);
   }
   for (const DaysRow& row : ReadTables<PastEventsRows>().PastPrices) {
     auto& days = *prices->List.emplace_back(std::make_shared<ArchiveConditionSaleListData>());
@@ -57,7 +56,7 @@ const EventRow& Find(const std::optional<std::string>& code) {
 }
 
 std::vector<const QuestRow*> StepsOf(const EventRow& event) {
-  return SeriesOf(*std::ranges::find(Tables::Get().Quests, event.Place, &QuestRow::Place));
+  return SeriesOf(Tables::First(Tables::Get().Quests, event.Place, &QuestRow::Place));
 }
 bool IsCleared(Deed& deed, const EventRow& event) {
   return std::ranges::all_of(StepsOf(event), [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); });
@@ -103,9 +102,7 @@ COMMANDS(PastEvents) {
     reply.Current = std::make_shared<ArchiveCurrentData>();
     reply.Current->Code = past.Code;
     reply.Current->Title = open->Title;
-    reply.Current->Term = std::make_shared<TermData>();
-    reply.Current->Term->Start = double(past.Start);
-    reply.Current->Term->End = double(past.End);
+    reply.Current->Term = TermFrom(past.Start, past.End);
     return reply;
   });
 

@@ -106,9 +106,7 @@ std::shared_ptr<InformationEventData> Fair(Deed& deed) {
   if (contest.State.empty() || event->Status.empty()) return event;
   event->Ranking = std::make_shared<InformationEventRankingData>();
   event->Ranking->State = contest.State;
-  event->Ranking->Term = std::make_shared<TermData>();
-  event->Ranking->Term->Start = double(contest.Start);
-  event->Ranking->Term->End = double(contest.Start + Contest::RUNNING);
+  event->Ranking->Term = TermFrom(contest.Start, contest.Start + Contest::RUNNING);
   return event;
 }
 
@@ -121,10 +119,8 @@ std::shared_ptr<InformationArchiveData> PastEvent(Deed& deed) {
   event->EventId = row->Code;
   event->AreaCategory = row->Place;
   event->AnnounceLpCode = "topic_" + row->Code;
-  event->Term = std::make_shared<TermData>();
-  event->Term->Start = double(past.Start);
-  event->Term->End = double(past.End);
-  event->List = Steps(deed, *std::ranges::find(Tables::Get().Quests, row->Place, &QuestRow::Place));
+  event->Term = TermFrom(past.Start, past.End);
+  event->List = Steps(deed, Tables::First(Tables::Get().Quests, row->Place, &QuestRow::Place));
   const auto now = std::ranges::find(event->List, true, &EventData::IsNow);
   event->QuestId = (now == event->List.end() ? event->List.back() : *now)->QuestId;
   return event;
@@ -132,17 +128,8 @@ std::shared_ptr<InformationArchiveData> PastEvent(Deed& deed) {
 
 /// Until when it is the same one.
 std::shared_ptr<TermData> TermOf(const QuestRow& row, int64_t now) {
-  const int64_t days = row.Type == "daily" ? 1 : row.Type == "weekly" ? 7 : 0;
-  if (days == 0) {
-    PlaceRow same;
-    same.Days = row.Days;
-    return TermOf(same, now);
-  }
-  auto term = std::make_shared<TermData>();
-  const int64_t first = DayOf(now) / days * days;
-  term->Start = double(StartOf(first));
-  term->End = double(StartOf(first + days));
-  return term;
+  const int32_t days = DaysOf(row);
+  return days > 0 ? TermOf(SeasonAt(now, days)) : nullptr;
 }
 
 std::shared_ptr<InformationSpotData> Spots(Deed& deed) {
@@ -250,7 +237,7 @@ COMMANDS(Quests) {
     } else if (row && row->Past) {
       reply.EventId = code;
       reply.AnnounceLpCode = "topic_" + code;
-      reply.List = Steps(deed, *std::ranges::find(Tables::Get().Quests, row->Place, &QuestRow::Place));
+      reply.List = Steps(deed, Tables::First(Tables::Get().Quests, row->Place, &QuestRow::Place));
       for (const auto& step : reply.List) step->IsNow = false;
     } else {
       show(*Fair(deed));

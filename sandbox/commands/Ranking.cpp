@@ -3,6 +3,7 @@
 
 #include "sandbox/Fair.h"
 #include "sandbox/News.h"
+#include "sandbox/Offers.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Progress.h"
@@ -131,13 +132,6 @@ std::shared_ptr<RankingGetCurrentGroupData> SameColor(const std::vector<Standing
   return group;
 }
 
-std::shared_ptr<TermData> Term(int64_t start, int64_t end) {
-  auto term = std::make_shared<TermData>();
-  term->Start = double(start);
-  term->End = double(end);
-  return term;
-}
-
 std::string_view CheckType(const std::optional<std::string>& type) {
   for (const std::string_view known : {OVERALL, GROUP}) {
     if (type == known) return known;
@@ -193,8 +187,9 @@ COMMANDS(Ranking) {
     reply.GroupState = hasJoined ? contest.State : isOpen ? "prepare" : "expired";
     reply.State = type == GROUP ? reply.GroupState : contest.State == "expired" ? "result" : contest.State;
     reply.Term = std::make_shared<RankingGetTermData>();
-    reply.Term->Entry = reply.Term->Ranking = Term(contest.Start, contest.Start + Contest::RUNNING);
-    reply.Term->Result = Term(contest.Start + Contest::RUNNING + Contest::COUNTING, int64_t(FairTerm(deed.Now)->End));
+    reply.Term->Entry = reply.Term->Ranking = TermFrom(contest.Start, contest.Start + Contest::RUNNING);
+    reply.Term->Result =
+        TermFrom(contest.Start + Contest::RUNNING + Contest::COUNTING, int64_t(FairTerm(deed.Now)->End));
     if (reply.State != "running" && reply.State != "result") return reply;
     if (type == GROUP && !hasJoined) return reply;
 

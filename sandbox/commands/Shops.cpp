@@ -84,7 +84,7 @@ struct Occasion {
 };
 
 const OfferRow& SaleRow() {
-  static const OfferRow& row = *std::ranges::find(AllOffers(), SALE, &OfferRow::Tab);
+  static const OfferRow& row = Tables::First(AllOffers(), SALE, &OfferRow::Tab);
   return row;
 }
 
@@ -343,7 +343,7 @@ COMMANDS(Shops) {
     if (SpotShop(deed)->Shop.empty()) throw Refused("shop.termEnd");
     auto reply = List<SpotShopListData>(deed, asked, WAGON);
     const Occasion visit = Visit(deed);
-    reply.Term = TermOf({.Start = visit.Start, .End = visit.End});
+    reply.Term = TermFrom(visit.Start, visit.End);
     return reply;
   });
   game.Add([](Deed& deed, const SpotShopCloseCommand& asked) {
@@ -375,9 +375,7 @@ COMMANDS(Shops) {
         product.Bonus->EarnedAmount = row.Bonus;
       }
       product.Rewards = Gained<PaymentRewardData>(row.Gives);
-      if (row.Days == 0) continue;
-      const Season season = SeasonAt(deed.Now, row.Days);
-      product.Term = TermOf({.Start = season.Start, .End = season.End});
+      if (row.Days > 0) product.Term = TermOf(SeasonAt(deed.Now, row.Days));
     }
     return reply;
   });
