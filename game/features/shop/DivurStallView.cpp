@@ -12,7 +12,6 @@ namespace Halvo {
 using View = ViewConfiguration;
 
 void DivurShopListItemView::UpdateData(const ShopListItemData& item, Ref<ITextureLoader> loader) {
-  _item->Initialize();
   _item->LoadItem(item, loader);
   Prices::ShowPrice(*_priceText, item.Price ? *item.Price : PriceData());
   _currencyContainer->SetSize(_priceText->X() + _priceText->TextPreferredWidth(), _currencyContainer->Height());

@@ -7,17 +7,12 @@
 
 namespace Halvo {
 
-static void ShowThing(ItemThumbnail& thumbnail, const BaseItemData& thing, Ref<ITextureLoader> loader) {
-  thumbnail.Initialize();
-  thumbnail.LoadItem(thing, std::move(loader));
-}
-
 static bool Ends(const ExchangeListItemData& entry) { return entry.Term && entry.Term->End > 0; }
 
 // ---- in the list
 
 void ExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
-  ShowThing(*_item, entry, loader);
+  _item->LoadItem(entry, loader);
   ShowMaterials(entry, loader);
   const bool isMakable = std::ranges::all_of(entry.Materials, [](auto& one) { return one->Quantity >= one->Value; });
   SetShown(*_limitTermLabel, Ends(entry) && !entry.IsLocked);
@@ -36,14 +31,14 @@ void ExchangeListItemView::ShowMaterials(const ExchangeListItemData& entry, Ref<
   for (size_t i = 0; i < _materials.size(); ++i) {
     SetShown(*_materials[i], i < entry.Materials.size());
     if (i >= entry.Materials.size()) continue;
-    ShowThing(*_materials[i], *entry.Materials[i], loader);
+    _materials[i]->LoadItem(*entry.Materials[i], loader);
     _materials[i]->SetBackgroundColor(0xFFFFFF, 0);
     _materials[i]->SetValueText(StringUtility::join("x", entry.Materials[i]->Value));
   }
 }
 
 void KindExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
-  ShowThing(*_item, entry, std::move(loader));
+  _item->LoadItem(entry, std::move(loader));
   _priceText->SetText(StringUtility::Digit3Separator(entry.Materials.empty() ? 0 : entry.Materials.front()->Value));
   _currencyContainer->SetSize(_priceText->X() + _priceText->TextPreferredWidth(), _currencyContainer->Height());
   SetShown(*_limitTermLabel, Ends(entry));
@@ -72,7 +67,7 @@ void ExchangeExcuteView::SetMode(bool isKind) {
 }
 
 void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool isCloth) {
-  ShowThing(*_thumb, entry, _textureLoader);
+  _thumb->LoadItem(entry, _textureLoader);
   SetShown(*_previewButton, isCloth);
   _nameText->SetText(entry.Name);
   ShowMaterials(entry);
@@ -108,7 +103,7 @@ void ExchangeExcuteView::ShowMaterials(const ExchangeListItemData& entry) {
     YRText& count = i == 0 ? *_materialQuantityTextTmp : Clone(*_materialQuantityTextTmp, row);
     picture.SetPosition(_materialThumbTmp->X() + COLUMN * float(i), _materialThumbTmp->Y());
     count.SetPosition(_materialQuantityTextTmp->X() + COLUMN * float(i), _materialQuantityTextTmp->Y());
-    ShowThing(picture, *material, _textureLoader);
+    picture.LoadItem(*material, _textureLoader);
     material->Quantity < material->Value ? picture.SetDisableColor() : picture.SetEnableColor();
     _materials.push_back({picture, count, material->Value, material->Quantity});
   }
@@ -147,7 +142,7 @@ void ExchangeConfirmPopup::UpdateData(const ExchangeListItemData& entry, int cou
 
 void ExchangeCompleteWindow::UpdateData(const DropData& drop, Ref<ITextureLoader> loader) {
   _nameText->SetText(drop.Name);
-  ShowThing(*_thumbnail, drop, std::move(loader));
+  _thumbnail->LoadItem(drop, std::move(loader));
   _thumbnail->SetValueText(drop.Value);
   _thumbnail->ShowValue();
 }

@@ -22,7 +22,6 @@ void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item
   _nameText->SetText(item->Name);
   _priceText->SetText(StringUtility::Digit3Separator(price.TesselCoin));
   _priceText->SetPosition((_button->Width() - _priceText->TextPreferredWidth()) * 0.5f + ICON, _priceText->Y());
-  _thumbnail->Initialize();
   _thumbnail->LoadItem(*item, loader);
   _thumbnail->SetBackgroundColor(0xFFFFFF, 0).SetFrameColor(0xFFFFFF, 0);
   Prices::ShowSale(*_saleRateBadge, *_saleRateText, price);
@@ -59,7 +58,6 @@ void GemShopItemSetButton::UpdateData(const std::shared_ptr<ShopListItemData>& i
     SetShown(picture, i < item->InnerItems.size());
     if (i >= item->InnerItems.size()) continue;
     const BaseItemData& inner = *item->InnerItems[i];
-    picture.Initialize();
     picture.LoadItem(inner, loader);
     picture.SetValueText(inner.Value, TextAnchor::LowerRight, inner.Value > 999 ? std::optional(8) : std::nullopt);
   }

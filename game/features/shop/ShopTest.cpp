@@ -140,6 +140,30 @@ TEST_F(ShopTest, TheAnswerTakesNothingFromUnderAFinger) {
   EXPECT_EQ(Text("itemQuantityText"), "所持数 2");
 }
 
+TEST_F(ShopTest, PicturesStayWhileTheGoodsAreRenewed) {
+  struct Host final : Owner, ITextureLoader {
+    std::map<std::string, int, std::less<>> Shows;
+    static int& Gone() {  // pictures that nothing showed for a moment
+      static int gone;
+      return gone;
+    }
+    Task<TextureRef> CreateLoadTask(std::string url) override {
+      ++Shows[url];
+      co_return Texture::From(Picture(1, 1));
+    }
+    bool ClearCacheFile(std::string_view url) override { return --Shows.find(url)->second > 0 || (++Gone(), false); }
+  };
+  const auto usual = std::exchange(ITextureLoader::MakeForView, [] { return std::make_unique<Host>(); });
+  for (const char* const scene : {"DivurShop", "DedazavShop"}) {
+    Open(scene, DIVUR);
+    Host::Gone() = 0;
+    Call("AskAnew");
+    Wait(1);
+    EXPECT_EQ(Host::Gone(), 0) << scene;
+  }
+  ITextureLoader::MakeForView = usual;
+}
+
 TEST_F(ShopTest, AsksAnewWhenSomethingEnds) {
   const double soon = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 5'000;
   const auto list = [&](const char* rest) {
