@@ -7,6 +7,7 @@
 #include <map>
 
 #include "engine/base/Files.h"
+#include "engine/base/Uptime.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/Gardening.h"
@@ -75,6 +76,14 @@ class Gardens : public testing::Test {
     Folder() { Files::MakeFolder(Path); }
     ~Folder() { std::filesystem::remove_all(Path); }
   } folder;
+  /// They are played at noon in the middle of a month, whenever that is: fairs, sales and runes go by the date.
+  struct Calendar {
+    Calendar() {
+      const DateTime noon = Time::FromMilliseconds(1'813'114'800'000);
+      Time::SetClock([noon, began = Time::Uptime()] { return noon + (Time::Uptime() - began); });
+    }
+    ~Calendar() { Time::SetClock(nullptr); }
+  } calendar;
   Sandbox::Game game{folder.Path};
   Client hanako{game, "花子"}, taro{game, "太郎"};
   const std::string home = Sandbox::LandOf(hanako.Code);
