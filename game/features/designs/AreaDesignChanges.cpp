@@ -20,8 +20,9 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
     popup.SetFillSlot(AfterPopup());
     return ShowPopup();
   }
-  const auto request = [this, storageCode, completed = std::move(completed)](const std::string& name) {
-    Start(*this, RequestSaveAreaDesign(storageCode, name, completed));
+  const bool isLast = title.empty();  // else it is kept before another garden is laid out
+  const auto request = [this, storageCode, isLast, completed = std::move(completed)](const std::string& name) {
+    Start(*this, RequestSaveAreaDesign(storageCode, name, completed, isLast));
   };
   if (!title.empty()) return request(title);
   const auto save = [this, request](const std::string& date) {
@@ -33,7 +34,8 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
 }
 
 /// Packing the picture takes several frames, so that is done elsewhere. Until then the scene can't be closed.
-Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed) {
+Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed,
+                                                  bool isLast) {
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
   if (_garden) {
     const StaysOpen untilItIsPacked(*this);
@@ -42,7 +44,6 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
   co_await Agreed(Send(std::move(command)), Main());
-  const bool isLast = !completed;
   _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)), isLast);
   ShowPopup();
 }

@@ -49,7 +49,7 @@ class AreaDesignPresenter final : public BasePresenter {
 
   // ---- what changes something: AreaDesignChanges.cpp
   void SaveAreaDesign(Action completed, std::string storageCode, std::string title, Action cancelled);
-  Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed);
+  Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed, bool isLast);
   void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
   void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);

@@ -111,6 +111,7 @@ TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
   PlayUntil([&] { return Asked("design.save"); });
   EXPECT_TRUE(Asked("\"storageCode\":\"design:2\"") && Asked("\"image\":\"iVBOR")) << "with its picture";
   EXPECT_EQ(view->AreaDesignPopup().Host().Find("title")->Get<YRText>()->Text(), "お庭を保存しました");
+  EXPECT_TRUE(World::Named("okButton")->Get<YRThickButton>()->Acknowledges) << "the back key may press it";
   Press(Button("okButton"));
   EXPECT_FALSE(view->AreaDesignPopup().IsActive());
 
