@@ -203,6 +203,7 @@ void FriendsPresenter::RequestEnter(const FriendData& person) {
 
 void FriendsPresenter::ShowProfile(const std::string& code) {
   if (code.empty() || code.starts_with("npc")) return;
+  _people.Reorder();  // who is no favourite any more when the page closes leaves the list shorter
   const auto setStatus = [this](AreaAvatarStatus status) {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
   };

@@ -62,6 +62,18 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   Call("UpdateHelpFriend", std::string("p20"), 2);  // who is missing on the first page is nobody
 }
 
+TEST_F(FriendsTest, NobodyIsSkippedOnceAFavouriteIsNone) {
+  Open();
+  Choose(FriendsConst::Favorite);
+  Reply("favorite.list", R"({"page":1,"size":21,"maxpage":2,"total":23,"list":[)" + People(21) + "]}");
+  const auto first = std::make_shared<FriendData>();
+  first->Code = "p0";
+  view->OnClickUserThumbnail(first);
+  World::Named("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  Wait(0.5);
+  EXPECT_THAT(Sent.back(), AllOf(StartsWith("favorite.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":42)")));
+}
+
 TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   Open();
   Choose(FriendsConst::Receive);
