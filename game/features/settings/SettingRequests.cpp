@@ -160,6 +160,7 @@ Task<> SettingPresenter::Unblock(std::string code) {
     co_await Send(command);
   }
   Pipe(ProjectScene::Bbs(), "OnUserBlock", code);  // which may lie below
+  Pipe(ProjectScene::Friends(), "UpdateFriendList");
   co_await Fill(SettingType::BlockList);
 }
 
