@@ -87,6 +87,13 @@ void GlyphAtlas::Use(Bands bands) {
   for (; bands; bands &= bands - 1) _bands[size_t(std::countr_zero(bands))].Used = _frame;
 }
 
+bool GlyphAtlas::Keeps(Bands bands, unsigned age) const {
+  for (; bands; bands &= bands - 1) {
+    if (_bands[size_t(std::countr_zero(bands))].Since > age) return false;
+  }
+  return true;
+}
+
 GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   const int columns = PAGE / (BAND / rows);
   for (Band& band : _bands) {
@@ -105,8 +112,7 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   if (oldest.Used == _frame) return nullptr;
   const auto place = uint8_t(&oldest - _bands.data());
   std::erase_if(_glyphs, [&](auto& entry) { return !entry.second.Width || entry.second.Band == place; });
-  ++_age;
-  oldest = {};
+  oldest = {.Since = ++_age};
   return &oldest;
 }
 

@@ -48,6 +48,8 @@ class GlyphAtlas {
   bool HasDrawnEnough() const;
   /// Another number after glyphs have gone.
   unsigned Age() const { return _age; }
+  /// Whether these have kept all their glyphs since then.
+  bool Keeps(Bands bands, unsigned age) const;
 
   Texture& Page(int page) const { return *_pages[size_t(page)]; }
   size_t Pages() const { return _pages.size(); }
@@ -56,7 +58,8 @@ class GlyphAtlas {
   struct Band {
     int Rows = 0;  // of cells; 0: empty
     int Filled = 0;
-    unsigned Used = 0;  // the frame
+    unsigned Used = 0;   // the frame
+    unsigned Since = 0;  // the age at which it was emptied
   };
   struct Hash {
     size_t operator()(const GlyphKey& key) const;

@@ -15,7 +15,7 @@ float Fraction(float value) { return value - std::floor(value); }
 
 void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, const TextFormat& format, Vec2 size,
                        TextWeight weight, const Affine& toPixels) {
-  Cause cause{age, atlas.Age(), format, size, weight, toPixels.Y.Length(), {}};
+  Cause cause{age, format, size, weight, toPixels.Y.Length(), {}};
   const bool upright = toPixels.X.y == 0 && toPixels.Y.x == 0 && toPixels.X.x > 0 && toPixels.Y.y > 0;
   if (upright) cause.Shift = {Fraction(toPixels.At.x), Fraction(toPixels.At.y)};
   const bool rests = std::exchange(_seen, toPixels) == toPixels;
@@ -32,10 +32,12 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
     mine.Shift = cause.Shift;
     return mine == cause && grown > 0.5f && grown < 2;
   };
-  if (cause != _cause && !(atlas.HasDrawnEnough() && serve())) {
+  // Most texts keep their glyphs when the atlas makes room. If all were made anew then, that frame would take long.
+  const bool isWhole = atlas.Keeps(_bands, _age);
+  if (!isWhole || (cause != _cause && !(atlas.HasDrawnEnough() && serve()))) {
     _cause = cause;
     Build(atlas, text);
-    _cause.Atlas = atlas.Age();  // it may have made room for this text
+    _age = atlas.Age();  // it may have made room for this text
   }
   atlas.Use(_bands);
 }

@@ -32,7 +32,7 @@ class TextQuads {
  private:
   /// What the quads were made for.
   struct Cause {
-    unsigned Text = 0, Atlas = 0;
+    unsigned Text = 0;
     TextFormat Format;
     Vec2 Size;
     TextWeight Weight;
@@ -46,6 +46,7 @@ class TextQuads {
   Cause _cause;
   Affine _seen;
   GlyphAtlas::Bands _bands = 0;
+  unsigned _age = 0;  // of the atlas when they were made
 };
 
 }  // namespace Engine

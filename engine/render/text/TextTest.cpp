@@ -238,6 +238,34 @@ TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
   EXPECT_LE(idle.Pages(), 2u);
 }
 
+TEST_F(TextTest, WaitsForItsTurnAlsoWhileTheAtlasMakesRoom) {
+  GlyphAtlas atlas;
+  const TextFormat format{.FontSize = 180};
+  TextQuads waiting;
+  const TextLayout seen = Layout("見");
+  const auto show = [&](float scale) {
+    waiting.Update(atlas, seen, 1, format, {}, {}, {{scale, 0}, {0, scale}, {}});
+    return waiting.Letters().front().Glyph.Width;
+  };
+  std::string kana;
+  for (char32_t c = U'あ'; c < U'あ' + 50; ++c) Utf8::Add(kana, c);
+  const TextLayout others = Layout(kana);
+  float size = 180;
+  const auto drawOthers = [&] {  // more than one frame should
+    atlas.NextFrame();
+    TextQuads().Update(atlas, others, 1, {.FontSize = --size}, {}, {}, {});
+    return atlas.Age();
+  };
+  const int large = show(1);
+  while (drawOthers() == 0) show(1);
+  show(0.8f);  // it moves, and now rests
+  const unsigned before = atlas.Age();
+  EXPECT_GT(drawOthers(), before) << "room is made";
+  EXPECT_EQ(show(0.8f), large);
+  atlas.NextFrame();
+  EXPECT_LT(show(0.8f), large);
+}
+
 TEST_F(TextTest, BearsWhateverComes) {
   EXPECT_EQ(FontFace::From("no font"), nullptr);
   EXPECT_EQ(FontFace::From(""), nullptr);
