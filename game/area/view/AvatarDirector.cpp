@@ -5,6 +5,7 @@
 #include "game/area/view/AreaBehaviour.h"
 #include "game/avatar/AvatarView.h"
 #include "game/avatar/npc/SkelNPCView.h"
+#include "game/core/names/UserKey.h"
 #include "game/protocol/records/FarmAnimalData.h"
 
 namespace Halvo {
@@ -144,12 +145,13 @@ Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, 
 void AvatarDirector::MoveAvatarNearTarget(const std::string& id, Vec3 to) {
   AreaAvatarView* const avatar = GetAvatar(id);
   if (!avatar) return;
-  const auto path = GetMovableNeighboringCoord(avatar->Coord(), to);
+  const auto path = GetMovableNeighboringCoord(*avatar, to);
   if (path && !path->empty()) MoveAvatar(id, *path, to);
   else ApplyPostureForCoord(*avatar, avatar->Coord(), to, false);
 }
 
-std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(Vec3 from, Vec3 to) const {
+std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(const AreaAvatarView& avatar,
+                                                                               Vec3 to) const {
   constexpr float NEAR_ZOOM = 460;
   // Beside it on the same row of the screen comes first, a step farther when more is seen.
   static constexpr Vec2 BESIDE[]{{-1, 1}, {1, -1}}, FARTHER[]{{-2, 2}, {2, -2}},
@@ -157,16 +159,18 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(V
       AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
   std::vector<std::span<const Vec2>> rings{FARTHER, ASIDE, AROUND};
   if (_area.Eye().HalfHeight <= NEAR_ZOOM) rings.insert(rings.begin(), BESIDE);
-  const auto hides = [&](Vec2 offset) {
-    return _area.Garden().GetObjectByCoord<PlantBehaviour>(to + offset) != nullptr;
-  };
-  for (const auto& ring : rings) {
-    std::vector<Vec2> bare;
-    std::ranges::remove_copy_if(ring, std::back_inserter(bare), hides);
-    if (auto path = GetShortestMovablePath(bare, from, to)) return path;
-  }
-  for (const auto& ring : rings) {  // on a plant, where all is planted
-    if (auto path = GetShortestMovablePath(ring, from, to)) return path;
+  const std::string key = KeyOf(CodeOf(avatar.Code()));
+  const auto isTaken = [&](Vec3 cell) { return _area.GardenSyncAreaAvatarManager.IsTaken(cell, key); };
+  const auto hides = [&](Vec3 cell) { return _area.Garden().GetObjectByCoord<PlantBehaviour>(cell) != nullptr; };
+  // On a plant where all is planted, and in somebody else where there is no other place.
+  for (const int worst : {0, 1, 2}) {
+    for (const auto& ring : rings) {
+      std::vector<Vec2> good;
+      std::ranges::copy_if(ring, std::back_inserter(good), [&](Vec2 offset) {
+        return (worst > 0 || !hides(to + offset)) && (worst > 1 || !isTaken(to + offset));
+      });
+      if (auto path = GetShortestMovablePath(good, avatar.Coord(), to)) return path;
+    }
   }
   return {};
 }

@@ -61,7 +61,7 @@ class AvatarDirector {
  private:
   Task<Ref<AreaAvatarView>> Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate = false,
                                 bool isSave = false, bool useUpdateAddByte = false);
-  std::optional<Path> GetMovableNeighboringCoord(Vec3 from, Vec3 to) const;
+  std::optional<Path> GetMovableNeighboringCoord(const AreaAvatarView& avatar, Vec3 to) const;
   std::optional<Path> GetShortestMovablePath(std::span<const Vec2> offsets, Vec3 from, Vec3 to) const;
 
   AreaBehaviour& _area;

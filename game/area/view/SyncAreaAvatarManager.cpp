@@ -33,6 +33,15 @@ void SyncAreaAvatarManager::ResetAllSyncData() {
   _waitPut.clear();
 }
 
+bool SyncAreaAvatarManager::IsTaken(Vec3 cell, std::string_view who) const {
+  return std::ranges::any_of(_records, [&](auto& one) {
+    const SyncAreaAvatarData& user = *one.second;
+    if (one.first == who) return false;
+    return user.AvatarView ? user.AvatarView->Moving().CurrentTo().value_or(user.AvatarView->Coord()) == cell
+                           : user.Position == cell;
+  });
+}
+
 std::shared_ptr<SyncAreaAvatarData> SyncAreaAvatarManager::GetWaitPutAvatar() {
   if (_waitPut.empty()) return nullptr;
   auto next = _waitPut.front();

@@ -32,6 +32,8 @@ class SyncAreaAvatarManager {
   void ResetAllSyncData();
   int UserCount() const { return int(_records.size()); }
   const OrderedMap<std::shared_ptr<SyncAreaAvatarData>>& All() const { return _records; }
+  /// Whether anybody but that one stands there, or will soon.
+  bool IsTaken(Vec3 cell, std::string_view who) const;
 
   // ---- who still waits to be placed
   bool HasWaitPutAvatar() const { return !_waitPut.empty(); }

@@ -103,7 +103,7 @@ void AreaDeeds::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive
   const bool isThere = std::ranges::find(places, from) != places.end();
   // Beside others who work there, not in them, where there is room. And not on what grows or is to grow.
   auto free = places;
-  std::erase_if(free, [&](Vec3 cell) { return _area.Visitors.IsTaken(cell, KeyOf(_area.UserAvatarId())); });
+  std::erase_if(free, [&](Vec3 cell) { return Sync().IsTaken(cell, KeyOf(_area.UserAvatarId())); });
   auto bare = free;
   std::erase_if(bare, [&](Vec3 cell) {
     const auto isBelow = [&](Vec3 one) { return one.x == cell.x && one.y == cell.y; };

@@ -30,15 +30,6 @@ Portal AreaVisitors::PortalFor(const std::string& key) const {
   return key != Model().OwnerCode && View().OtherPortal ? *View().OtherPortal : View().Portal;
 }
 
-bool AreaVisitors::IsTaken(Vec3 cell, const std::string& who) const {
-  return std::ranges::any_of(Sync().All(), [&](auto& one) {
-    const SyncAreaAvatarData& user = *one.second;
-    if (one.first == who) return false;
-    return user.AvatarView ? user.AvatarView->Moving().CurrentTo().value_or(user.AvatarView->Coord()) == cell
-                           : user.Position == cell;
-  });
-}
-
 std::vector<Vec3> AreaVisitors::CellsAround(Vec3 cell) const {
   std::vector<Vec3> cells{cell};
   // Beside it on the screen comes first.
@@ -51,7 +42,7 @@ std::vector<Vec3> AreaVisitors::CellsAround(Vec3 cell) const {
 
 Vec3 AreaVisitors::FreeCellNear(Vec3 cell, const std::string& who) const {
   for (const Vec3 one : CellsAround(cell)) {
-    if (!IsTaken(one, who)) return one;
+    if (!Sync().IsTaken(one, who)) return one;
   }
   return cell;
 }

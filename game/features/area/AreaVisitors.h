@@ -23,8 +23,6 @@ class AreaVisitors final : public AreaTopic {
   void FollowSetting();
   /// Where this one comes in.
   Portal PortalFor(const std::string& key) const;
-  /// Whether anybody but that one stands there, or will soon.
-  bool IsTaken(Vec3 cell, const std::string& who) const;
   /// That cell, or one beside it: nobody stands in somebody else.
   Vec3 FreeCellNear(Vec3 cell, const std::string& who) const;
   /// Two may have gone to the same cell at once. One of them goes on to the next, so that both are seen.

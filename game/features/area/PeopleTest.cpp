@@ -170,6 +170,22 @@ TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
   EXPECT_NE(self->Coord(), cell);
 }
 
+TEST_F(AreaPeopleTest, WhoChoosesAPlantStandsInNobody) {
+  Enter(Garden("me", {"me", "you"}));
+  PlayUntil([&] { return Avatar("user-you"); });
+  const auto self = area->View().SelfAvatarView;
+  const auto walk = [&] {
+    area->View().Taps.MoveSelfAvatarNearGrowthTarget({8, 8});
+    PlayUntil([&] { return !self->Moving().IsMoving(); });
+    return self->Coord();
+  };
+  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  const Vec3 entry = self->Coord(), place = walk();
+  Push("OnBroadcastAreaUserWarp", At(int(place.x), int(place.y)));
+  area->View().GardenAvatarDirector.WarpAvatar(*self, entry, Direction::FrontLeft);
+  EXPECT_NE(walk(), place);
+}
+
 TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
   Enter(Garden("you", {"me", "you"}));
   root->answers["IsOpen"] = true;  // in a shop
