@@ -23,6 +23,7 @@ struct Guest {
   std::string BadLine;       // the id of what it said last, if that should not be read
   bool Waits = false;        // for the answer to what it has sent last
   ReplyLists Told;           // with this answer
+  int64_t FairTold = 0;      // the start of the fair of which the first news have gone out here
   bool IsNeighbour = false;  // one of the world's own people
 };
 

@@ -49,9 +49,8 @@ std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
   Offer offer = ToOffer(row, deed.Now);
   const bool isWon = deed.Read<Purchases>().In(offer.Period, row.Code) > 0;
   offer.Limit.reset();
-  const int32_t left = std::max(0, LeftOf(deed, offer) - TakenByNeighbours(offer, deed.Now));
-  const bool isOver = left == 0 || (offer.End && *offer.End <= deed.Now);
-  if (offer.Stock) chance->Stock = left;
+  if (offer.Stock) chance->Stock = std::max(0, LeftOf(deed, offer) - TakenByNeighbours(offer, deed.Now));
+  const bool isOver = (offer.Stock && chance->Stock == 0) || (offer.End && *offer.End <= deed.Now);
   if (offer.End) {
     chance->Term = FairTerm(deed.Now);
     chance->Term->End = double(*offer.End);

@@ -227,8 +227,10 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
 // ---- the fair
 
 TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
+  PassUntilAWeekBegins();
   const auto early = taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List;
   ASSERT_EQ(early.size(), 2u);
+  EXPECT_EQ(early.front()->Status, "current") << "there are enough for all who come in time";
   const int32_t stock = early.back()->Stock;
   Change(R"({"clear":"event_turnipfair_2"})");
   const auto clear = taro.Ask(NotificationCheckCommand());
@@ -256,6 +258,9 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
 
   Change(R"({"ranking":"result"})");
   EXPECT_EQ(hanako.Ask(group)->State, "expired") << "she hasn't joined";
+  const auto hers = hanako.Ask(overall)->Ranking;
+  ASSERT_EQ(hers.size(), 1u) << "else she sees an empty page";
+  EXPECT_TRUE(hers.front()->UserCode == hanako.Code && hers.front()->Rewards.empty());
   EXPECT_EQ(taro.Ask(overall)->Ranking.front()->UserCode, taro.Code);
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->List.size(); };
   const size_t before = gifts();
@@ -292,8 +297,10 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   EXPECT_THAT(words(taro), testing::HasSubstr("1ばん"));
   EXPECT_THAT(words(hanako), testing::HasSubstr("2ばん"));
 
-  taro.Heard.clear();
   EXPECT_FALSE(hasRanking());
+  game.LogIn(game.Welcome(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
+  taro.Heard.clear();
+  EXPECT_FALSE(hasRanking()) << "with the day a client comes back, and hasn't heard of it";
   game.Tick(1);
   EXPECT_THAT(taro.Heard, testing::Contains("information.get"));
   EXPECT_TRUE(hasRanking());

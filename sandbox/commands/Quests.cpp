@@ -166,23 +166,28 @@ std::shared_ptr<InformationProfileData> LastEvent(Deed& deed) {
   return profile;
 }
 
-/// Clients greet a ranking as new if there was none before, so the first news of a fair come without.
+/// Clients greet a ranking as new if there was none before, so the first news of a fair come without. It begins with
+/// the day, when clients leave and come back: what they are told right before that is lost.
 bool IsNextRanking(Deed& deed) {
   const auto fair = int64_t(FairTerm(deed.Now)->Start);
   const int64_t known = deed.Read<Progress>().KnownFair;
   if (known == fair) return false;
-  deed.Change<Progress>().KnownFair = fair;
-  return known > 0;
+  const bool isFirst = known > 0 && std::exchange(deed.Me.FairTold, fair) != fair;
+  if (!isFirst) deed.Change<Progress>().KnownFair = fair;
+  return isFirst;
 }
 
 /// As soon as one of them is over, the client asks for all anew.
 void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
+  constexpr int64_t A_LOOK = 2 * MINUTE;  // at the result, for those who wait for it on its page: the news close that
   double end = told.Event->Term->End;
   const auto ends = [&](const std::shared_ptr<TermData>& term) {
     if (term && term->End > double(deed.Now)) end = std::min(end, term->End);
   };
   if (told.Archive) ends(told.Archive->Term);
   for (const auto& chance : told.Event->PresentList) ends(chance->Term);
+  const int64_t start = Contest(deed.World).Start;
+  ends(TermFrom(start, start + Contest::RUNNING + Contest::COUNTING + A_LOOK));
   for (const auto& favour : told.Spot->List) {
     if (favour->Type == "normal") ends(favour->Term);  // those of a day or a week go with the day
   }

@@ -31,6 +31,7 @@ struct RankingRows {
 };
 
 constexpr std::string_view OVERALL = "overall", GROUP = "group";
+constexpr const char* LOWEST = "futaba";  // the colour of all who have no other one
 
 struct Standing {
   std::string Code;
@@ -98,7 +99,7 @@ std::shared_ptr<RankingGetRankData> ToRank(Deed& deed, const Standing& place, st
   rank->UserCode = place.Code;
   rank->Point = place.Points;
   rank->Rank = place.Rank;
-  rank->Color = reward ? reward->Color : type == OVERALL ? "futaba" : "";
+  rank->Color = reward ? reward->Color : type == OVERALL ? LOWEST : "";
   rank->Rewards = ToItems(deed, reward);
   return rank;
 }
@@ -207,7 +208,14 @@ COMMANDS(Ranking) {
       return reply;
     }
     reply.NextGroup = NextColor(deed, places, mine == places.end() ? INT32_MAX : mine->Rank, points);
-    if (mine == places.end()) return reply;
+    if (mine == places.end()) {
+      if (!isResult) return reply;
+      // Else the page of who has no points would be empty.
+      auto& rank = *reply.Ranking.emplace_back(std::make_shared<RankingGetRankData>());
+      rank.UserCode = deed.Code;
+      rank.Color = LOWEST;
+      return reply;
+    }
     reply.CurrentGroup = SameColor(places, mine->Rank);
     if (isResult) {
       reply.Ranking.push_back(ToRank(deed, *mine, type));
