@@ -188,12 +188,16 @@ void MainPresenter::SetClientObserver() {
   });
 }
 
-/// Whose garden has moved is told so at the title: no better reception would bring it back.
+/// Whose garden has moved is told so at the title: no better reception would bring it back, nor end a maintenance.
 Task<> MainPresenter::TellOfFarewell() {
   const bool hasMoved = co_await StartUpChain::HasGardenMoved();
   if (_startUp.IsRestarting()) co_return;
-  if (hasMoved) Restart(true);
-  else ShowReloadView();
+  if (hasMoved) co_return Restart(true);
+  ShowReloadView();
+  const bool isClosed = co_await StartUpChain::IsServerClosed();
+  if (!isClosed || _startUp.IsRestarting()) co_return;
+  _awaySince.reset();
+  Restart(true);
 }
 
 /// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network

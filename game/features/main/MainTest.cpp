@@ -513,6 +513,13 @@ TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
   PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
 }
 
+TEST_F(MainTest, WhoIsSentAwayForAMaintenanceReadsOfIt) {
+  ComeHome();
+  Answer("version", {.Status = 503});
+  Client->OnSocketClose(1000, "");
+  PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
+}
+
 TEST_F(MainTest, WhoMeetsAMaintenanceAfterTheTitleReadsOfIt) {
   Connect();
   Answer("version", {.Status = 503});
