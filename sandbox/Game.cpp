@@ -162,7 +162,8 @@ void Game::SendAway(const std::string& account, const Guest* but) {
 void Game::LogIn(Guest& guest, const Account& account) {
   SendAway(account.Id, &guest);
   TakeOut(guest);
-  guest = {guest.Line, account.Id, account.Player};
+  const bool isWhole = Saved.Has<Player>(account.Player);  // else the player makes a new avatar first
+  guest = {guest.Line, account.Id, isWhole ? account.Player : ""};
 }
 
 void Game::TakeOut(Guest& guest) {

@@ -284,6 +284,14 @@ TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
   EXPECT_EQ(deed.Read<Stock>().AtHand(soil->Code), deed.Read<Field>().CountOf(soil->Code));
 }
 
+TEST_F(Gardens, WhoHasLostTheirNameIsNoPlayerUntilTheyHaveOne) {
+  TobuKit::Sqlite3::Sqlite3Database::Open(folder.Path + "/sandbox.db")
+      .Prepare("DELETE FROM records WHERE kind = 'player' AND key = '" + hanako.Code + "'")
+      .Step();
+  game.LogIn(game.Welcome(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
+  EXPECT_EQ(game.FindGuest(hanako.Code), nullptr) << "neighbours would look for them again and again";
+}
+
 TEST_F(Gardens, TakeFiveHundredPiecesBesideTheEntrance) {
   constexpr const char* TILE = "furniture_other_stone-tile_wh_1104";
   Sandbox::Garden garden = *game.Saved.Find<Sandbox::Garden>(hanako.Code);

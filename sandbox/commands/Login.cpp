@@ -80,16 +80,15 @@ COMMANDS(Login) {
     game.LogIn(guest, *account);
     if (!guest.Player.empty()) {
       Deed deed(game, guest);
-      const auto player = game.Saved.Find<Player>(guest.Player);
-      if (player) ReplaceMissing(deed, *player);
-      if (player) BeginDay(deed);
+      ReplaceMissing(deed, deed.Read<Player>());
+      BeginDay(deed);
       constexpr const char *OLDER = "zamu", *BELONGINGS = "belongings";
-      if (player && account->IsZamu && !IsSeen(deed, OLDER, BELONGINGS)) {
+      if (account->IsZamu && !IsSeen(deed, OLDER, BELONGINGS)) {
         See(deed, OLDER, BELONGINGS);
         BringBelongings(deed);
       }
       deed.Keep();
-      if (player) RemindOfChoice(deed);
+      RemindOfChoice(deed);
       game.State.LastPlayer = guest.Player;
       game.SaveWorld();
     }
