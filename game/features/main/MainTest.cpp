@@ -983,6 +983,7 @@ TEST_F(MainTest, OnlyANameThatCanBeSeenBegins) {
   for (const auto& [name, isSeen] : {std::pair("Mio", true), {"　", false}, {"　　　　　　　　　　Mio", false}}) {
     known->Name = name;
     title->Call("ShowZamuStep", {known});
+    PlayUntil([&] { return title->View().AvatarCreate()->IsActive(); });
     Play(2);
     EXPECT_EQ(title->View().AvatarCreate()->StartButton().Enabled(), isSeen) << name;
   }

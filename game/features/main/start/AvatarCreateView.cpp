@@ -230,11 +230,13 @@ void AvatarCreateView::ShowZamuStep() {
   _backButton->Hide();
 }
 
+void AvatarCreateView::CheckZamuName() { CheckName(*_zamuNicknameInputText, *_startButton); }
+
 Task<> AvatarCreateView::SetZamuData(std::shared_ptr<AvatarData> data) {
   _zamuIdText->SetText("ZamuID : " + data->ZamuId);
   data->ZamuId.empty() ? _zamuIdText->Hide() : _zamuIdText->Show();
   _zamuNicknameInputText->SetInputText(CutName(data->Name));
-  CheckName(*_zamuNicknameInputText, *_startButton);
+  CheckZamuName();
   _zamuAvatar->Initialize();
   co_await _zamuAvatar->CreateAvatar(data);
   _zamuAvatar->Disable();

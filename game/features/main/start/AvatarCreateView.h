@@ -74,6 +74,8 @@ class AvatarCreateView final : public BaseUIComponent {
   void ShowNicknameStep();
   void ShowConfirmStep();
   void ShowZamuStep();
+  /// Nobody begins without a name.
+  void CheckZamuName();
 
   std::vector<AvatarViewButton*> Avatars() const { return {_avatar1.Get(), _avatar2.Get(), _avatar3.Get()}; }
   AvatarViewButton* SelectedAvatar() const { return _selectedAvatar.Get(); }

@@ -88,6 +88,7 @@ int AvatarCreation::NewBeardOf(int beard) { return beard < 15 ? beard : beard < 
 void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
   AvatarCreateView& view = View();
   for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
+  if (isEnabled) view.CheckZamuName();
 }
 
 /// With the pictures that others see: sent later, they would be missing for good if the game ended in between.
