@@ -319,8 +319,6 @@ void StartUpChain::OpenClient() {
 void StartUpChain::StartLoginAuth() {
   _nextLook.End();
   _homecoming.End();  // of the last connection
-  // The server begins the player's day now. Who has no garden yet must not be cut off.
-  if (UserSettings::UserStatus != "new") _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
@@ -378,6 +376,8 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
       UserSettings::UserStatus = "tessel";
       UserSettings::UserCode = reply->Code;
     }
+    // Not before, since the phone's own clock may be wrong. Who has no garden yet must not be cut off.
+    _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
     _homecoming = Start(_root, EnterFirstArea(reply));
     return;
   }
