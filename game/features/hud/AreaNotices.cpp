@@ -17,8 +17,8 @@ void AreaEnterUserNameView::ShowText(std::string text) {
   Show();
   NameButton->Show();
   _text->Set(std::move(text));
-  constexpr float MARGIN = 12, HEIGHT = 24, ABOVE_THE_SIGNS = -89, BELOW_THE_COUNTERS = -114;  // of furniture and plots
-  SetPosition(X(), IsFurnishing(ModeUtility::CurrentAreaMode) ? BELOW_THE_COUNTERS : ABOVE_THE_SIGNS);
+  constexpr float MARGIN = 12, HEIGHT = 24;
+  KeepClear();
   const float x = ViewConfiguration::SafeAreaLeft() + MARGIN, width = _text->Preferred().x;
   Rect& words = _text->Host().Rectangle();
   words.SetX(x);
@@ -29,6 +29,11 @@ void AreaEnterUserNameView::ShowText(std::string text) {
   NameButton->SetPosition(-_backgroundImage->Width(), NameButton->Y());
   Motion::MoveX(NameButton->Host(), 0, 0.5f).With(Ease::OutCubic);
   _hides = After(*this, STAYS, [this] { HideUIMotion(); });
+}
+
+void AreaEnterUserNameView::KeepClear() {
+  constexpr float ABOVE_THE_SIGNS = -89, BELOW_THE_COUNTERS = -114;  // of furniture and plots
+  SetPosition(X(), IsFurnishing(ModeUtility::CurrentAreaMode) ? BELOW_THE_COUNTERS : ABOVE_THE_SIGNS);
 }
 
 void AreaEnterUserNameView::HideUIMotion() {

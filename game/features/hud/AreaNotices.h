@@ -14,6 +14,7 @@ class AreaEnterUserNameView final : public BaseUIComponent {
 
   void ShowText(std::string text);
   void SetCommunicationEnable(bool isEnable) { _isCommunicationEnable = isEnable; }
+  void OnUpdate(float) override { KeepClear(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -22,6 +23,8 @@ class AreaEnterUserNameView final : public BaseUIComponent {
 
  private:
   void HideUIMotion();
+  /// Of what stands there, also if furnishing begins or ends meanwhile.
+  void KeepClear();
 
   Ref<YRImage> _backgroundImage;
   Ref<Text> _text;

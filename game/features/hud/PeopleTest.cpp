@@ -285,6 +285,12 @@ TEST_F(PeopleTest, NoticesComeAndGo) {
   notices->Call("ShowAreaEnterText", {Argument(std::string("ことりさんが来ました"))});
   notices->Call("ShowGardenMemoView", {Argument(std::string("ようこそ！")), Argument(0.f)});
   EXPECT_TRUE(IsSeen("areaEnterUserNameView/nameButton") && IsSeen("gardenMemoView"));
+  const Rect& sign = World::Named("areaEnterUserNameView")->Rectangle();
+  const float before = sign.Position().y;
+  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
+  Play(2);
+  EXPECT_LT(sign.Position().y, before) << "below the counters";
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
   Wait(7);
   EXPECT_FALSE(IsSeen("areaEnterUserNameView/nameButton") || IsSeen("gardenMemoView"));
   notices->SetRoom(false);
