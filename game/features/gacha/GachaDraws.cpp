@@ -74,7 +74,14 @@ void GachaPresenter::Adopt(const GachaExchangeData& draw) {
   gacha.NextBonus = draw.NextBonus;
   gacha.PlayedCount = draw.PlayedCount;
   gacha.Items = draw.NextItems;
-  if (_model.Top) _view->GachaListView().UpdateData(_model.Top->List, _model.CurrentCode);
+  if (draw.Term) {  // the first draw may begin an offer for this player alone, which ends soon
+    gacha.Term = draw.Term;
+    gacha.Label = draw.Label;
+  }
+  if (_model.Top) {
+    _view->GachaListView().UpdateData(_model.Top->List, _model.CurrentCode);
+    CountDown();
+  }
   _view->DetailView().UpdateData(_model.Current);
 }
 

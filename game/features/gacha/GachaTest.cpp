@@ -238,6 +238,18 @@ TEST_F(GachaTest, AsksAnewOnceAGachaIsOver) {
   VeskClock::Adjust(now);
 }
 
+TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
+  OpenAll();
+  DrawTen();
+  const int64_t end = Time::ToMilliseconds(VeskClock::UtcNow()) + 60'000;
+  std::string drawn = Drawn(10);
+  drawn.insert(1, R"("label":"target","term":{"end":)" + std::to_string(end) + "},");
+  ASSERT_TRUE(Answer("gacha.buy", drawn));
+  Play(2);
+  const auto banners = World::First<GachaView>()->GachaListView().Host().Below<GachaListBanner>();
+  EXPECT_EQ(Text(*banners.front()->Host().Find("balloonImage/countText")), "あとわずか");
+}
+
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   OpenAll();
   DrawTen();
