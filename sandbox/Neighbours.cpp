@@ -272,11 +272,8 @@ class Neighbour final : public Wire {
     const std::string theirs = LandOf(player.Code), own = LandOf(_row.Code);
     if (player.IsTutorial || Relation(deed, player.Code).IsApart()) return;
     const bool isWelcome = CanRead(deed, player.Code) && deed.Read<Board>(theirs).Write == Audience::Everyone;
-    const auto isMine = [&](const Board::Post& post) { return post.User == _row.Code; };
-    if (isWelcome && deed.Now - player.CreateTime < DAY &&
-        std::ranges::none_of(deed.Read<Board>(theirs).Posts, isMine)) {
-      return Write(theirs, "firstDay", {});
-    }
+    const bool isUntouched = deed.Read<Board>(theirs).Last == 0;  // else the player may have taken the letter off
+    if (isWelcome && deed.Now - player.CreateTime < DAY && isUntouched) return Write(theirs, "firstDay", {});
     for (const std::string& topic : {theirs, own}) {
       if (topic == theirs && !isWelcome) continue;
       const auto& posts = deed.Read<Board>(topic).Posts;

@@ -617,7 +617,11 @@ TEST_F(Pastimes, NeighboursWriteBack) {
   const auto board = hanako.Ask(BbsPostListCommand{.TopicId = "land-donguri1"});
   ASSERT_TRUE(board->List.back()->ReplyUserTo);
   EXPECT_EQ(board->List.back()->ReplyUserTo->Code, hanako.Code);
-  EXPECT_EQ(hanako.Ask(BbsPostListCommand{.TopicId = home})->List.size(), 1u) << "a word of welcome";
+  const auto own = hanako.Ask(BbsPostListCommand{.TopicId = home});
+  ASSERT_EQ(own->List.size(), 1u) << "a word of welcome";
+  hanako.Ask(BbsPostDeleteCommand{.PostId = own->List.front()->PostId});
+  for (int i = 0; i < 20; ++i) game.Tick(1);
+  EXPECT_TRUE(hanako.Ask(BbsPostListCommand{.TopicId = home})->List.empty()) << "it comes once";
 }
 
 // ---- people
