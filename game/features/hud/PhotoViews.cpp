@@ -220,6 +220,7 @@ void AreaCameraView::ResetEventClearCapture() {
 void AreaCameraView::SetEventClearFrame(bool isChosen) {
   _isEventClearShare = isChosen;
   _eventClearFrameButton->SetText(isChosen ? "ON" : "OFF");
+  isChosen ? _eventClearFrameButton->Select() : _eventClearFrameButton->Unselect();
   ShowEventClearFrame();
 }
 

@@ -1,5 +1,6 @@
 // The player's gauges, what helps when stamina has run out, and pictures of the garden.
 #include "engine/render/Window.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/hud/HudTest.h"
 #include "game/protocol/records/AreaData.h"
@@ -235,6 +236,19 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   Call("WillEnterArea", true);
   PlayUntil([&] { return popup.IsActive(); });
   EXPECT_FALSE(IsSeen("shutterButton")) << "the line was cut during a visit";
+}
+
+TEST_F(StatusTest, TheRibbonsButtonIsLitWhileItHangs) {
+  LocalPreferences::SelectedEventClearShare.Set(true);
+  auto& view = *World::First<AreaCameraView>();
+  view.Show();
+  view.SetEventClearText(0, "かぶまつり");
+  auto& button = *World::Named("eventClearFrameButton")->Get<YRBaseButton>();
+  for (const bool isOn : {true, false, true}) {
+    EXPECT_EQ(view.IsEventClearShare(), isOn);
+    EXPECT_EQ(button.IsSelected(), isOn);
+    Tap(button);
+  }
 }
 
 TEST_F(StatusTest, OwnersSayNothingWhereSomethingElseStands) {
