@@ -110,6 +110,8 @@ class Game {
   /// Changes the world on demand, see --help. Throws a JsonError if it is asked for something else. Clients must read
   /// everything anew if this says so.
   bool ChangeWorld(const Json& asked);
+  /// To all, or to one who comes later. Nothing if there is none to come.
+  void TellOfMaintenance(std::string_view player = {});
   void SaveWorld() { Saved.Put("", State); }
 
   RecordStore Saved;

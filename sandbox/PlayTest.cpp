@@ -506,6 +506,12 @@ TEST_F(Play, FaultsOnDemand) {
   }
   Post("/faults", R"({"clear":true})");
   news.clear();
+  Post("/world", R"({"event":"maintenance","minutes":5})");
+  WaitForNews(1);
+  news.clear();
+  LogIn();
+  EXPECT_THAT(news, Contains("push maintenance.update")) << "who comes later reads of it, too";
+  news.clear();
   Post("/world", R"({"event":"maintenance","minutes":0.001})");
   WaitForNews(2);
   EXPECT_THAT(news, ElementsAre("push maintenance.update", "push server.stop"));

@@ -128,6 +128,17 @@ bool Game::ClearOnDemand(Deed& deed) {
   return true;
 }
 
+void Game::TellOfMaintenance(std::string_view player) {
+  const int64_t left = State.MaintenanceStart - Now();
+  if (left <= 0) return;
+  MaintenanceUpdateData news;
+  news.Id = "maintenance";
+  news.Title = "メンテナンスの おしらせ";
+  news.Left = left;
+  news.Term = TermFrom(State.MaintenanceStart, 0);
+  Push("maintenance.update", ToJson(news), player);
+}
+
 bool Game::ChangeWorld(const Json& asked) {
   bool isNewWorld = false;
   const auto deedOfLast = [&](auto act) {
@@ -193,13 +204,8 @@ bool Game::ChangeWorld(const Json& asked) {
       } else if (event == "board") {
         State.BoardEnd = Now() + length;
       } else if (event == "maintenance") {
-        MaintenanceUpdateData news;
-        news.Id = "maintenance";
-        news.Title = "メンテナンスの おしらせ";
-        news.Left = length;
         State.MaintenanceStart = Now() + length;
-        news.Term = TermFrom(State.MaintenanceStart, 0);
-        Push("maintenance.update", ToJson(news));
+        TellOfMaintenance();
       } else {
         throw JsonError("there is no event " + std::string(event));
       }

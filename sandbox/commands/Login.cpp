@@ -91,6 +91,7 @@ COMMANDS(Login) {
       RemindOfChoice(deed);
       game.State.LastPlayer = guest.Player;
       game.SaveWorld();
+      game.TellOfMaintenance(guest.Player);
     }
     UserLoginData reply;
     reply.Server = "sandbox";
