@@ -23,10 +23,11 @@ class TermEnd {
     const double left = std::chrono::duration<double>(VeskClock::TimeSpanFromNow(end)).count();
     if (left <= 0 || (_timer.Active() && _first <= end)) return;
     _first = end;
-    _timer = After(_owner, left + UNTIL_THE_SERVER_KNOWS, [this] {
+    const auto tell = [this] {
       _timer.End();
       OnEnd();
-    });
+    };
+    _timer = After(_owner, left + UNTIL_THE_SERVER_KNOWS, tell, Clock::Real);  // the game's own stands while it sleeps
   }
   void Clear() { _timer.End(); }
 
