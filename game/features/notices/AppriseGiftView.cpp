@@ -51,7 +51,7 @@ void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
     return entry;
   });
   for (auto* const entry : _rows->Host().Below<AppriseGiftGetButton>()) entry->ShowDeadline();  // some are kept
-  ShowList();
+  if (_listContainer->IsActive()) ShowList();
 }
 
 void AppriseGiftView::SetHistoryData(std::shared_ptr<GiftHistoryListData> data) {

@@ -50,6 +50,7 @@ class AppriseGiftView final : public BaseUIComponent {
   YRThickButton& BulkGetButton() const { return *_bulkGetButton; }
   YRThickButton& BackListButton() const { return *_backListButton; }
   void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  /// Stays below the history if that is open.
   void SetData(std::shared_ptr<GiftListData> data);
   void SetHistoryData(std::shared_ptr<GiftHistoryListData> data);
   void ShowList() { ShowFace(true, _hasGifts); }

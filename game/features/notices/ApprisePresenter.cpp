@@ -45,7 +45,10 @@ void ApprisePresenter::OnInitialize() {
   AppriseGiftView& gifts = _view->GiftView();
   gifts.GiftGetOnClick = [this](const std::string& code) { Start(*this, RequestGiftReceive(code)); };
   gifts.BulkGetButton().OnClick([this] { Start(*this, RequestGiftReceiveAll(true)); });
-  gifts.BackListButton().OnClick([this] { Start(*this, RequestGiftList()); });
+  gifts.BackListButton().OnClick([this] {
+    _view->GiftView().ShowList();
+    Start(*this, RequestGiftList());
+  });
   gifts.HistoryButton().OnClick([this] {
     Send(GiftHistoryListCommand(), {*this, [this](const auto& reply) { _view->GiftView().SetHistoryData(reply); }});
   });
@@ -66,6 +69,7 @@ void ApprisePresenter::ShowPanel(bool isFirstAccess) {
   if (_isOpen) return CloseView(false, true);
   _isOpen = true;
   _form = isFirstAccess ? Form::FirstAccess : Form::Normal;
+  _view->GiftView().ShowList();
   ShowNews(isFirstAccess);
   CloseGardenPanels(Main(), true, false, &ProjectScene::Apprise());
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", true, false);

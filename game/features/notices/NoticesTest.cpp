@@ -184,6 +184,12 @@ TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   ASSERT_EQ(history.size(), 2U);
   EXPECT_EQ(history[0]->Host().Find("termText")->Get<YRText>()->Text(), "2021/03/02 09:05");
   EXPECT_EQ(history[1]->Host().Find("termText")->Get<YRText>()->Text(), "期限切れ");
+  TellToAskAnew();
+  Wait(0.3);
+  EXPECT_EQ(Seen<AppriseGiftHistoryItem>().size(), 2U) << "somebody reads it";
+  Tap(view->GiftView().BackListButton());
+  Wait(0.3);
+  EXPECT_THAT(Seen<AppriseGiftHistoryItem>(), testing::IsEmpty());
 }
 
 TEST_F(NoticesTest, PresentsThatAreLeftKeepTheirRows) {
