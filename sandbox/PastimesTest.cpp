@@ -301,6 +301,7 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   game.LogIn(game.Welcome(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
   taro.Heard.clear();
   EXPECT_FALSE(hasRanking()) << "with the day a client comes back, and hasn't heard of it";
+  Pass("5s");
   game.Tick(1);
   EXPECT_THAT(taro.Heard, testing::Contains("information.get"));
   EXPECT_TRUE(hasRanking());

@@ -179,6 +179,7 @@ bool IsNextRanking(Deed& deed) {
 
 /// As soon as one of them is over, the client asks for all anew.
 void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
+  constexpr int64_t SOON = 5 * SECOND;    // sooner, the client would drop these news for the next ones
   constexpr int64_t A_LOOK = 2 * MINUTE;  // at the result, for those who wait for it on its page: the news close that
   double end = told.Event->Term->End;
   const auto ends = [&](const std::shared_ptr<TermData>& term) {
@@ -191,7 +192,7 @@ void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
   for (const auto& favour : told.Spot->List) {
     if (favour->Type == "normal") ends(favour->Term);  // those of a day or a week go with the day
   }
-  deed.World.PushAt(isIncomplete ? deed.Now : int64_t(end), "call.request", R"({"command":"information.get"})",
+  deed.World.PushAt(isIncomplete ? deed.Now + SOON : int64_t(end), "call.request", R"({"command":"information.get"})",
                     deed.Code);
 }
 
