@@ -95,6 +95,7 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
     if (quests.IsAllComp && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
     if (quests.IsTutorialEnd) co_await EndTutorial();
   }
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // an offer of more days has gone with what covered the garden
   if (!Main().IsTutorial()) {
     co_await Seconds(2);
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true,

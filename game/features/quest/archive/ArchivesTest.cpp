@@ -214,6 +214,21 @@ TEST_F(ArchivesTest, ItsEndIsToldAlsoWhenTwoScreensCloseAtOnce) {
   EXPECT_TRUE(Sees("archiveContinueView"));
 }
 
+/// What is cleared by a save closes everything right when the days are found to be over.
+TEST_F(ArchivesTest, ItsEndIsToldAlsoAfterACelebration) {
+  Refresh(Boat(-1));
+  Answers["archive.condition.get"] = Conditions(R"("term":)" + Term(DAY));
+  Call("OnCheckArchiveTimeUp");
+  const auto favour = std::make_shared<QuestCompleteData>();
+  favour->QuestId = "favour";
+  favour->Label = QuestLabel::Spot;
+  Call("OnQuestComplete", DataList<QuestCompleteData>{favour}, "area.save", DataList<PresentchanceData>());
+  Wait(6);
+  Call("OnRequestInformationSpotGet", std::make_shared<InformationSpotData>());  // which it waits for
+  Wait(6);
+  EXPECT_TRUE(Sees("archiveContinueView"));
+}
+
 TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
   struct Case {
     std::string Conditions;
