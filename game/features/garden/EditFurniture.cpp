@@ -61,7 +61,7 @@ void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const s
   if (isNeedReset) {  // things have come out of the storage, or gone there
     _stock.Forget();
     _editModeView->HideSelectedItemBalloon(true);
-    _editModeView->HideDescription(true);
+    if (!_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);  // it told how to put that out
     ToArea("CancelEditPreparingFurniture");
   }
   _editModeView->ItemList().SetCategory(category, subCategory);

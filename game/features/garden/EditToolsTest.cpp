@@ -276,6 +276,14 @@ TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {
   Call("OnSelectFurinuteCategoryTab", {"all", "", true});
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");
   EXPECT_EQ(Heard(), "CancelEditPreparingFurniture LeaveLandscape ");
+  const auto says = [&] { return view->Host().Find("descriptionContainer")->Active(); };
+  Wait(1);
+  EXPECT_FALSE(says()) << "how to put it out";
+  view->ShowItemList();
+  Wait(1);
+  Call("OnSelectFurinuteCategoryTab", {"all", "", true});
+  Wait(1);
+  EXPECT_TRUE(says()) << "that something can be chosen";
 }
 
 TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {

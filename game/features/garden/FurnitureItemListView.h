@@ -80,6 +80,7 @@ class FurnitureItemListView final : public BaseUIComponent {
 
   void Initialize(Ref<ITextureLoader> loader);
   void HideUIMotion(bool doMotion);
+  bool IsUp() const { return _container->IsActive(); }
   void Upper(bool animate);
   void Lower(bool useCompletion, bool animate);
   void SetCategory(const std::string& category, const std::string& subCategory);
