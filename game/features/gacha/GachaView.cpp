@@ -1,6 +1,7 @@
 #include "game/features/gacha/GachaView.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Canvas.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -89,6 +90,7 @@ void GachaView::ShowPanel() {
   _title->SetActive(true);
   _faqButton->Show();
   _closeButton->Show();
+  _currentGachaView->Host().Above<Canvas>()->Settle();  // a second click on もどる would choose another gacha
 }
 
 void GachaView::HidePanel() {
