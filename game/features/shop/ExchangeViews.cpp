@@ -80,7 +80,7 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
   _limitTextKind->SetText(entry.Limit < 0 ? "" : StringUtility::join("あと", entry.Limit, "個交換可能"));
   possible >= 1 ? _makeButton->Enable() : _makeButton->Disable();
   SetShown(*_attentionBackground, possible < 1);
-  _attentionText->SetText(entry.Limit == 0 ? "もう こうかんしました" : "もう すこし あつめよう");
+  _attentionText->SetText(entry.Limit == 0 ? "もう こうかんできません" : "もう すこし あつめよう");
   SetShown(Stepper(), possible >= 1);
   Stepper().SetRange(1, std::max(1, possible), true);
   OnChangeMakeNum(1);
