@@ -2,6 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Input.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
@@ -92,7 +93,8 @@ void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
 void AreaNotices::Publish(Calls& calls) {
   calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
   calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
-    if (!_hasRoom || !HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
+    const bool isWriting = Input::Focus() != nullptr;
+    if (!_hasRoom || isWriting || !HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
     _gardenMemoView->SetText(std::move(text));
     _gardenMemoView->ShowUIMotion(delay);
   });

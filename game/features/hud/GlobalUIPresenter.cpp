@@ -94,7 +94,10 @@ void GlobalUIPresenter::ConnectMenus() {
 
 void GlobalUIPresenter::ConnectPeople() {
   const TRMenuView& top = *_view->TrMenu;
-  top.ChatButton->OnClick([this] { _chat->OnClickChatButton(); });
+  top.ChatButton->OnClick([this] {
+    _notices->HideMemo();  // it lies where one writes
+    _chat->OnClickChatButton();
+  });
   top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
   top.AreaUserListButton->OnClick([this] { _visitors->OpenVisitorList(); });
   _visitors->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };

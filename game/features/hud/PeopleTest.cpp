@@ -76,7 +76,12 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   auto& input = *World::Named("frontArea")->Below<YRInputField>().front();
   input.OnEndEdit("");
   EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ");
-  chat->OnClickChatButton();  // asks nobody any more
+  const auto welcome = [this] { Call("ShowGardenMemoView", "ようこそ！", 0.f); };
+  welcome();
+  EXPECT_TRUE(IsSeen("gardenMemoView"));
+  Tap(*World::Named("chatButton"));  // asks nobody any more
+  welcome();
+  EXPECT_FALSE(IsSeen("gardenMemoView")) << "it would lie below what one writes";
   Heard();
   input.OnEndEdit("　 ");
   EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon CommonUI.ShowErrorToast,メッセージを入力してください ");
