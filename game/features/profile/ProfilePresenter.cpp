@@ -18,6 +18,7 @@ void ProfilePresenter::Publish(Calls& calls) {
   calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
   calls.Add("IsUnfinished", [this] {
     const ProfileReactionView& lines = _view->ProfileReactionView();
+    if (_view->ProfileShareView().IsActive()) return true;  // who has dressed may want the photo
     return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.Written());
   });
   calls.Add("AskAnew", [this] {  // they may have been asked to be friends, or the player has another name now

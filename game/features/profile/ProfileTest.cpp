@@ -212,6 +212,7 @@ TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
   view = World::First<ProfileView>();
   YRThickButton& save = view->ProfileShareView().SaveButton();
   EXPECT_FALSE(save.Enabled()) << "it would be a meadow";
+  EXPECT_TRUE(Call("IsUnfinished").Or(false)) << "a new day would take it away";
   LateHost::Face(Texture::From(Picture(4, 4)));
   Play(2);
   int kept = 0;
