@@ -60,8 +60,9 @@ void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const s
   _searchWord.clear();
   if (isNeedReset) {  // things have come out of the storage, or gone there
     _stock.Forget();
+    const bool isChosen = !_editModeView->SelectedItemBalloon().SelectedItemCode.empty();
     _editModeView->HideSelectedItemBalloon(true);
-    if (!_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);  // it told how to put that out
+    if (isChosen && !_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);  // how to put that out
     ToArea("CancelEditPreparingFurniture");
   }
   _editModeView->ItemList().SetCategory(category, subCategory);
