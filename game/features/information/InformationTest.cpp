@@ -179,6 +179,19 @@ TEST_F(SignsTest, StepsAreCountedAndRemembered) {
   EXPECT_TRUE(list->BaseIcon().IsShowNoti());
 }
 
+TEST_F(SignsTest, AnEventStaysNewUntilOneLooks) {
+  OpenSigns();
+  const auto tell = [&](const char* quests) {
+    Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":)") + quests + "}");
+  };
+  tell(R"([{"isNow":true},{}])");
+  Call("OnStandbyNoti", std::string("event"));
+  tell(R"([{"isNow":true},{}])");
+  EXPECT_TRUE(list->EventIcon().IsShowNoti()) << "the line was lost, and the player hasn't looked yet";
+  tell(R"([{},{"isNow":true}])");
+  EXPECT_FALSE(list->EventIcon().IsShowNoti());
+}
+
 TEST_F(SignsTest, APresentThatExpiresIsNoLongerCounted) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);

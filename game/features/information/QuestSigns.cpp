@@ -58,12 +58,15 @@ Task<> QuestSigns::AskForAll() {
 }
 
 void QuestSigns::ReceiveInformation(std::shared_ptr<InformationGetData> reply) {
+  const auto before = Model().Event();
   Model().Data = reply;
   const auto& event = reply->Event;
   const auto& archive = reply->Archive;
   InformationEventIcon& icon = List().EventIcon();
-  icon.HideNotiImage();
   if (event) CountSteps(*event, event->IsCleared);
+  const bool isKnown = before && event && before->EventId == event->EventId && before->Status == event->Status &&
+                       before->Step == event->Step && before->IsCleared == event->IsCleared && !archive;
+  if (!isKnown) icon.HideNotiImage();  // else the player may not have looked yet
   const bool isArchiveCleared = archive && !archive->List.empty() && archive->List.back()->IsCleared;
   if (archive) CountSteps(*archive, isArchiveCleared);
   List().SetData(*reply);
