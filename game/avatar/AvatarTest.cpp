@@ -14,6 +14,7 @@
 #include "game/content/FBSFactory.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/SharedCamera.h"
+#include "game/framework/ViewConfiguration.h"
 #include "game/protocol/records/BalloonProperty.h"
 #include "game/ui/toolkit/UITest.h"
 
@@ -358,6 +359,12 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
     return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
   };
   EXPECT_GE(covered(beside).y, covered(view).Max().y) << "nobody's words lie over those of somebody else";
+
+  view.Host().SetPosition({2000, 2000});
+  view.ChatTalk("かぶ！");
+  Play(1);
+  const float buttons = 4 * 40 * ViewConfiguration::ScreenWidth() / ViewConfiguration::CanvasWidth();
+  EXPECT_LT(covered(view).Max().x, ViewConfiguration::ScreenWidth() - buttons);
   AreaCamera::Set(nullptr);
 }
 

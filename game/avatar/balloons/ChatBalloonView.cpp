@@ -159,14 +159,14 @@ void ChatBalloonListView::Place() {
   stand.Screen.y = keep(head.y, bottom, highest);
   if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {
     // What hangs from the top there, and how far it reaches: canvas units.
-    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 220};
+    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 220}, BUTTONS{172, 26};  // a single line lies below these
     constexpr float NEAR = 16;
     const float top = (height - stand.Screen.y) / pixel - float(_chatBalloonList.size()) * stand.Unit / pixel;
     const auto clear = [&](float edge, float inset, Vec2 part) {
       return std::lerp(edge, pixel * (inset + part.x), std::clamp((part.y - top) / NEAR + 1, 0.f, 1.f));
     };
     left = clear(left, View::SafeAreaLeft(), SIGNS);
-    right = clear(right, View::SafeAreaRight(), GAUGES);
+    right = std::max(clear(right, View::SafeAreaRight(), GAUGES), clear(right, View::SafeAreaRight(), BUTTONS));
   }
   stand.Screen.x = keep(head.x, left, width - right);
   stand.LeftMargin = stand.Screen.x - left;
