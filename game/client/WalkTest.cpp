@@ -528,7 +528,7 @@ const std::vector<Opening> OPENINGS{
     {{"メニュー", "庭とも"}, "Friends/userThumbnail"},
     {{"メニュー", "見ため"}, "Dressup/saveButton"},
     {{"メニュー", "フレーム"}, "Skinset/Item"},
-    {{"メニュー", "おみせ"}, "DedazavShop/GemShopItemButton"},
+    {{"メニュー", "おみせ"}, "DedazavShop/GemShopCategoryTab"},
     {{"メニュー", "ガチャ"}, "Gacha/useGemButton"},
     {{"メニュー", "バッグ"}, "Pocket/column"},
     {{"newsIcon", "Apprise/お知らせ"}, "Apprise/InformationLink"},
