@@ -68,13 +68,13 @@ TEST_F(Walk, At2_30_Notices) {
   Wait(1), See("Apprise/beginnerView");                  // with the stamp of the first day
   Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // all gifts
   Wait(1), Touch("次へ");                                // the news
-  AwaitText("gemBar", "60");                             // 10 were in a gift
+  AwaitText("gemBar/valueText", "60");                   // 10 were in a gift
   Touch("newsIcon"), Touch("ボーナス");
   See("1日目");
   GoBack();
 
   ChangeAll(R"({"stage": "all"})");
-  AwaitText("gemBar", "9,999");
+  AwaitText("gemBar/valueText", "9,999");
   EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
 }
 
@@ -190,7 +190,8 @@ TEST_F(Walk, At6_40_TheForest) {
   EXPECT_THAT(Read("AreaList/popup"), testing::HasSubstr("解放条件：「もりの おつかい」の"));
   Touch("やめる"), Touch("storyQuestMainAreaIcon"), Touch("いく");
   Touch("spine_npc_pixy_dividud");
-  Touch("DivurShop/きせかえ"), Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
+  Touch("DivurShop/きせかえ"), AwaitAnswers();
+  Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
   AwaitText("DivurShop/currencyBar", "9,883");
   GoBack();
@@ -228,7 +229,7 @@ TEST_F(Walk, At8_10_TheGacha) {
   Touch("もどる");
   Touch("useConsecutiveGemButton"), Touch("buyButton"), See("Gacha/item9"), Touch("もどる");
   Touch("Gacha/base/closeButton");
-  AwaitText("gemBar", "9,949");
+  AwaitText("gemBar/valueText", "9,949");
   AwaitGarden();
 
   Game().Change(R"({"give": "lunepart"})");  // the tenth
@@ -239,7 +240,7 @@ TEST_F(Walk, At8_10_TheGacha) {
 }
 
 TEST_F(Walk, At9_00_Shopping) {
-  Touch("メニュー"), Touch("おみせ"), Touch("活力剤"), Touch("かう"), Touch("confirmPopup/excuteButton");
+  OpenStall(), Touch("活力剤"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
   AwaitText("DedazavShop/currencyBar", "9,944");
   Touch("DedazavShop/rightButton"), See("GemShop/GemShopProduct"), Touch("GemShop/closeButton");
@@ -249,7 +250,7 @@ TEST_F(Walk, At9_00_Shopping) {
   Game().Change(R"({"event": "wagon"})");  // it comes by itself
   Touch("SpotShop/buyButton"), Touch("SpotShop/excuteButton"), Touch("やったね！");
   Touch("SpotShop/baseArea/closeButton"), Touch("またね");
-  AwaitText("gemBar", "9,924");
+  AwaitText("gemBar/valueText", "9,924");
   AwaitGarden();
 }
 
@@ -423,11 +424,11 @@ TEST_F(Walk, At14_20_ANewDay) {
 }
 
 TEST_F(Walk, At14_30_TheLineIsCut) {
-  const std::string gems = Read("gemBar");
+  const std::string gems = Read("gemBar/valueText");
   Expect("connection lost: stream truncated");
   Game().Disturb(R"({"cut": true})");
   Wait(3);
-  AwaitText("gemBar", gems);  // it comes back by itself
+  AwaitText("gemBar/valueText", gems);  // it comes back by itself
   AwaitGarden();
 }
 
@@ -500,7 +501,7 @@ TEST_F(Walk, At14_40_AnswersThatNeverCome) {
 
   const auto purse = Ask(UserInformationGetCommand());
   AwaitText("chipBar", StringUtility::FormatLimitOverValue(purse->Coin->Balance, 1'000'000, "+"));
-  AwaitText("gemBar", StringUtility::FormatLimitOverValue(purse->TesselCoin->Balance, 1'000'000, "+"));
+  AwaitText("gemBar/valueText", StringUtility::FormatLimitOverValue(purse->TesselCoin->Balance, 1'000'000, "+"));
   const auto quests = Ask(InformationGetCommand())->Base->List;
   Touch("baseIcon");
   for (auto& task : (*std::ranges::find(quests, true, &EventData::IsNow))->Tasks) {
