@@ -154,6 +154,20 @@ TEST_F(PointerTest, WhatHasJustOpenedTakesNoPress) {
   window.Destroy();
 }
 
+TEST_F(PointerTest, WhatLayBelowAClosedWindowTakesNoSecondClick) {
+  Node& window = Node::Create("window");
+  window.Add<Canvas>().Order = 1;
+  Add("no", &window, {0, 0, 100, 100}).Get<Scribe>()->Then = [&](const std::string& what) {
+    if (what == "click") window.SetActive(false);
+  };
+  Play("down a, up a, down a, up a");  // clicks everything twice
+  EXPECT_EQ(heard, "no:enter no:down no:up no:click");
+  heard.clear();
+  Play("down b, up b");
+  EXPECT_EQ(heard, "b:enter b:down b:up b:click b:exit") << "who touches another place means it";
+  window.Destroy();
+}
+
 TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
   const struct {
     const char* name;

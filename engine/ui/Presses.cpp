@@ -15,8 +15,10 @@ using Hearers = std::vector<PointerListener*>;
 struct Press {
   Pointer Now;
   bool Held = false, Over = false;
-  bool TooSoon = false;              // for what it has hit, so nobody hears of it
-  bool Told = false;                 // in this frame
+  bool TooSoon = false;      // for what it has hit, so nobody hears of it
+  bool Told = false;         // in this frame
+  Ref<const Canvas> Window;  // where it was heard last, at this time
+  double Made = 0;
   Hearers Entered, Up, Click, Drag;  // who hears what comes next
   auto Lists() { return std::array{&Entered, &Up, &Click, &Drag}; }
 };
@@ -92,6 +94,13 @@ void Slide(Press& press, const Node* front) {
   Tell(reached, &PointerListener::OnEnter, press.Now);
 }
 
+/// The second of two quick clicks isn't for what lay below the window that the first one has closed.
+bool IsSecondClick(const Press& press, Vec2 before, const Node& front, double made) {
+  constexpr double MOMENT = 0.4;
+  const bool isElsewhere = press.Window && press.Window.Get() != front.Above<Canvas>();
+  return isElsewhere && made - press.Made < MOMENT && (press.Now.Pressed - before).Length() < DragDistance();
+}
+
 void BeginDrag(Press& press) {
   press.Now.Dragging = true;
   const Node* const owner = HostOf(press.Drag);
@@ -127,14 +136,17 @@ double Presses::Moment() { return moment.value_or(World::Now()); }
 void Presses::Begin(int finger, Vec2 at, double made) {
   Press* known = Find(finger);
   Press& press = known ? *known : All().emplace_back();
+  const Vec2 before = press.Now.Pressed;
   press.Now = {finger, at, at, false};
   press.Held = press.Told = true;
   const Node* const front = FrontAt(at);
   press.Over = front;
   moment = made;
-  press.TooSoon = front && front->Above<Canvas>()->IsSettling();
+  press.TooSoon = front && (front->Above<Canvas>()->IsSettling() || IsSecondClick(press, before, *front, made));
   moment.reset();
   if (press.TooSoon) return;
+  press.Window = front ? front->Above<Canvas>() : nullptr;
+  press.Made = made;
   static Hearers down;
   FindNearest(front, PointerListener::Down, down);
   FindNearest(front, PointerListener::Up, press.Up);

@@ -214,8 +214,14 @@ void Player::AwaitText(const std::string& name, const std::string& text) {
   Until([&] { return Read(name) == text; }, name + " to say " + text);
 }
 
-/// What has just opened takes no press.
+static Vec2 lastPress;
+static double pressTime = -1e30;
+
+/// What has just opened takes no press, nor does what appears under a finger when a window closes.
 static bool TakesPress(Vec2 at) {
+  constexpr double MOMENT = 0.4;
+  constexpr float NEAR = 40;
+  if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + MOMENT) return false;
   const auto touched = Ui::At(at);
   return touched.empty() || !touched.front()->Above<Canvas>()->IsSettling();
 }
@@ -234,6 +240,8 @@ Vec2 Player::AwaitStill(const std::string& name) {
 void Player::Touch(const std::string& name) {
   const Vec2 at = AwaitStill(name);
   Deeds.push_back("touch " + name);
+  lastPress = at;
+  pressTime = World::Now();
   PressAt(at);
 }
 
