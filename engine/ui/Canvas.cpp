@@ -47,10 +47,7 @@ const Camera* Canvas::Seen() const {
 }
 
 /// By the game's clock: what opens may take a long frame.
-void Canvas::Settle() {
-  constexpr double MOMENT = 0.4;
-  _settled = World::Now() + MOMENT;
-}
+void Canvas::Settle() { _settled = World::Now() + Presses::DOUBLE_CLICK; }
 
 bool Canvas::IsSettling() const {
   const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->Above<Canvas>();

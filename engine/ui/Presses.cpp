@@ -95,10 +95,9 @@ void Slide(Press& press, const Node* front) {
 }
 
 /// The second of two quick clicks isn't for what lay below the window that the first one has closed.
-bool IsSecondClick(const Press& press, Vec2 before, const Node& front, double made) {
-  constexpr double MOMENT = 0.4;
-  const bool isElsewhere = press.Window && press.Window.Get() != front.Above<Canvas>();
-  return isElsewhere && made - press.Made < MOMENT && (press.Now.Pressed - before).Length() < DragDistance();
+bool IsSecondClick(const Press& first, const Node& front, Vec2 at, double made) {
+  if (!first.Window || first.Window.Get() == front.Above<Canvas>()) return false;
+  return made - first.Made < Presses::DOUBLE_CLICK && (at - first.Now.Pressed).Length() < DragDistance();
 }
 
 void BeginDrag(Press& press) {
@@ -136,14 +135,13 @@ double Presses::Moment() { return moment.value_or(World::Now()); }
 void Presses::Begin(int finger, Vec2 at, double made) {
   Press* known = Find(finger);
   Press& press = known ? *known : All().emplace_back();
-  const Vec2 before = press.Now.Pressed;
+  const Node* const front = FrontAt(at);
+  moment = made;
+  press.TooSoon = front && (front->Above<Canvas>()->IsSettling() || IsSecondClick(press, *front, at, made));
+  moment.reset();
   press.Now = {finger, at, at, false};
   press.Held = press.Told = true;
-  const Node* const front = FrontAt(at);
   press.Over = front;
-  moment = made;
-  press.TooSoon = front && (front->Above<Canvas>()->IsSettling() || IsSecondClick(press, before, *front, made));
-  moment.reset();
   if (press.TooSoon) return;
   press.Window = front ? front->Above<Canvas>() : nullptr;
   press.Made = made;

@@ -6,6 +6,9 @@ namespace Engine {
 /// What the fingers do to the UI. The input tells it, at the start of a frame.
 class Presses {
  public:
+  /// Many click everything twice. For so many seconds nothing takes a press that a click has just brought to light.
+  static constexpr double DOUBLE_CLICK = 0.4;
+
   /// With when it was made, by the game's clock: on slow devices presses wait for their frame.
   static void Begin(int finger, Vec2 at, double made);
   static void Move(int finger, Vec2 at);

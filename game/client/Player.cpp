@@ -7,6 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/Presses.h"
 #include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/client/Prepare.h"
@@ -219,9 +220,8 @@ static double pressTime = -1e30;
 
 /// What has just opened takes no press, nor does what appears under a finger when a window closes.
 static bool TakesPress(Vec2 at) {
-  constexpr double MOMENT = 0.4;
   constexpr float NEAR = 40;
-  if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + MOMENT) return false;
+  if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + Presses::DOUBLE_CLICK) return false;
   const auto touched = Ui::At(at);
   return touched.empty() || !touched.front()->Above<Canvas>()->IsSettling();
 }
