@@ -50,8 +50,8 @@ endif()
 # the house are such as change seldom, and then most of these files anyway.
 set(ENGINE_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
     <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
-set(GAME_HEADERS ${ENGINE_HEADERS} <engine/base/Log.h> <engine/motion/Skeleton.h> <engine/scene/Kinds.h> <engine/scene/World.h>
-    <engine/ui/Group.h> <game/core/records/SharedData.h>)
+set(GAME_HEADERS ${ENGINE_HEADERS} <engine/base/Log.h> <engine/motion/Skeleton.h> <engine/scene/ComponentRegistry.h> <engine/scene/World.h>
+    <engine/ui/GraphicGroup.h> <game/core/records/SharedData.h>)
 set(SCREEN_HEADERS ${GAME_HEADERS} <game/framework/BaseView.h> <game/framework/SceneCalls.h> <game/protocol/records/AreaData.h>
     <game/protocol/records/AvatarData.h> <game/protocol/records/PlayerStatusData.h> <game/ui/toolkit/Pictures.h>
     <game/ui/toolkit/Styles.h> <game/ui/toolkit/YRScroll.h> <game/ui/toolkit/YRSkel.h> <game/ui/toolkit/YRThickButton.h>)

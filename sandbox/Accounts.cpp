@@ -36,7 +36,7 @@ std::string Accounts::GiveToken(Account& account) {
 }
 
 void Accounts::SettleNewcomer(const Account& account) {
-  if (account.Player.empty() && !_firstStage.empty()) _game.Settle(account, _firstStage);
+  if (account.Player.empty() && !_firstStage.empty()) _game.CreatePlayer(account, _firstStage);
 }
 
 std::string Accounts::GardenOf(const Way& way) {
@@ -61,8 +61,8 @@ std::string Accounts::Take(Account& to, const std::string& player) {
   }
   to.Player = player;
   const std::string token = GiveToken(to);
-  change.Keep();
-  for (const std::string& id : former) _game.SendAway(id);
+  change.Commit();
+  for (const std::string& id : former) _game.DisconnectAccount(id);
   return token;
 }
 
@@ -111,7 +111,7 @@ std::string Accounts::Migrate(const std::string& method, Account& account, const
   auto migration = _game.Saved.Find<Migration>(id);
   if (!migration || migration->Ends < _game.Now()) throw AccountError(404, "migration.notFound");
   if (migration->Password != Fingerprint(migration->Salt + password)) {
-    if (++migration->Tries >= MOST_TRIES) migration->Ends = 0;
+    if (++migration->Tries >= MAX_TRIES) migration->Ends = 0;
     _game.Saved.Put(id, *migration);
     throw AccountError(403, "migration.verificationFailed");
   }

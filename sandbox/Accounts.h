@@ -14,7 +14,7 @@ struct AccountError : std::runtime_error {
 class Accounts {
  public:
   static constexpr int64_t KEY_LASTS = 7 * 24 * 60 * MINUTE;
-  static constexpr int MOST_TRIES = 5;  // with a wrong password
+  static constexpr int MAX_TRIES = 5;  // with a wrong password
 
   /// New players whose client names no stage begin at this one. Empty: they make an avatar, and learn the first steps.
   explicit Accounts(Game& game, std::string usualStage = {}) : _game(game), _usualStage(std::move(usualStage)) {}

@@ -24,7 +24,7 @@ constexpr Season SeasonAt(int64_t now, int32_t days, int32_t pause = 0) {
 }
 
 /// What began while the clock was ahead begins now, and its ends come as much sooner. True if it did.
-constexpr bool SetBack(int64_t& start, int64_t now, std::initializer_list<int64_t*> ends = {}) {
+constexpr bool ShiftToNow(int64_t& start, int64_t now, std::initializer_list<int64_t*> ends = {}) {
   const int64_t ahead = start - now;
   if (ahead <= 0) return false;
   start = now;

@@ -2,7 +2,7 @@
 // Which columns the world's tables may have: those that the rows describe.
 #include <map>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Sandbox {
 

@@ -5,7 +5,7 @@
 namespace Sandbox {
 
 /// Adds to what somebody has, which stays at the limit once it is there.
-constexpr void AddTo(int32_t& count, int64_t more, int32_t most = INT32_MAX) {
+constexpr void AddClamped(int32_t& count, int64_t more, int32_t most = INT32_MAX) {
   count = int32_t(std::clamp<int64_t>(count + more, 0, most));
 }
 

@@ -5,8 +5,8 @@
 namespace Sandbox {
 
 /// Writes down the player's harvest boost, and how far its gauge is filled.
-void ReadGauge(Deed& deed, AbundanceData& gauge);
-template <class T = AbundanceData> T GaugeOf(Deed& deed) {
+void ReadGauge(Transaction& deed, AbundanceData& gauge);
+template <class T = AbundanceData> T GaugeOf(Transaction& deed) {
   T gauge;
   ReadGauge(deed, gauge);
   return gauge;

@@ -41,7 +41,7 @@ int32_t TakenByNeighbours(const Offer& offer, int64_t now) {
   return int32_t(offer.Stock.value_or(0) * 0.9 * passed);
 }
 
-std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
+std::shared_ptr<PresentchanceData> ToChance(Transaction& deed, const ChanceRow& row) {
   auto chance = std::make_shared<PresentchanceData>();
   chance->Code = row.Code;
   chance->QuestId = row.Quest;
@@ -68,7 +68,7 @@ std::shared_ptr<TermData> FairTerm(int64_t now) {
   return TermOf(*Tables::Find(Tables::Get().Places, FairRow().Place), now);
 }
 
-DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place) {
+DataList<PresentchanceData> ChancesOf(Transaction& deed, std::string_view place) {
   DataList<PresentchanceData> chances;
   for (const ChanceRow& row : ReadTables<FairRows>().PresentChances) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, row.Quest);
@@ -77,7 +77,7 @@ DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place) {
   return chances;
 }
 
-void WinChances(Deed& deed, const QuestRow& quest) {
+void WinChances(Transaction& deed, const QuestRow& quest) {
   for (const ChanceRow& row : ReadTables<FairRows>().PresentChances) {
     if (row.Quest != quest.Code) continue;
     if (ToChance(deed, row)->Status != "current") continue;
@@ -90,7 +90,7 @@ void WinChances(Deed& deed, const QuestRow& quest) {
 
 // ---- points
 
-void AddPoints(Deed& deed, int32_t points) {
+void AddPoints(Transaction& deed, int32_t points) {
   if (Contest(deed.World).State != "running" || deed.Read<Player>().IsTutorial) return;
   const int64_t fair = FairStart(deed.Now);
   if (deed.Read<Progress>().Ranking.Fair != fair) {
@@ -99,10 +99,10 @@ void AddPoints(Deed& deed, int32_t points) {
     if (progress.Ranking.Points > 0) progress.Rankings.push_back(progress.Ranking);
     progress.Ranking = {fair};
   }
-  AddTo(deed.Change<Progress>().Ranking.Points, points);
+  AddClamped(deed.Change<Progress>().Ranking.Points, points);
 }
 
-void GivePoints(Deed& deed, int32_t points, DataList<DropData>& drops) {
+void GivePoints(Transaction& deed, int32_t points, DataList<DropData>& drops) {
   auto drop = Give(deed, "rankingPoint", points);
   if (Contest(deed.World).State == "running") drops.push_back(std::move(drop));
 }

@@ -13,16 +13,16 @@ inline bool IsFairOpen(const Game& game) { return game.State.Fair == "start" || 
 // ---- rewards for being early
 
 /// Those that the quests of an event bring, and what has become of them.
-DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place);
+DataList<PresentchanceData> ChancesOf(Transaction& deed, std::string_view place);
 /// Whoever has cleared this quest gets what is still to be had.
-void WinChances(Deed& deed, const QuestRow& quest);
+void WinChances(Transaction& deed, const QuestRow& quest);
 
 // ---- who has most points
 
 /// Those that count as "rankingPoint", once the player has them.
-void AddPoints(Deed& deed, int32_t points);
+void AddPoints(Transaction& deed, int32_t points);
 /// Gives points for something. Quests ask for them also when nobody is ranked, but then they aren't shown.
-void GivePoints(Deed& deed, int32_t points, DataList<DropData>& drops);
+void GivePoints(Transaction& deed, int32_t points, DataList<DropData>& drops);
 
 /// The ranking of a fair: when it goes through its states, and which one it is in. Empty: there is none.
 struct Contest {
@@ -33,8 +33,8 @@ struct Contest {
   std::string State;  // "prepare", "running", "aggregate", "result" or "expired"
 };
 /// The player's place among all, from 1 on; 0 without points, and while nobody gets any.
-int32_t RankOf(Deed& deed);
+int32_t RankOf(Transaction& deed);
 /// Sends the player what the last fair's ranking has brought, once.
-void RewardRanking(Deed& deed);
+void RewardRanking(Transaction& deed);
 
 }  // namespace Sandbox

@@ -7,8 +7,8 @@ namespace Sandbox {
 
 bool IsSpot(std::string_view area);
 /// Takes the player to the water. Everybody is alone there.
-void EnterSpot(Deed& deed, const std::string& spot, AreaEnterData& reply);
+void EnterSpot(Transaction& deed, const std::string& spot, AreaEnterData& reply);
 /// What the button that leads there shows.
-DataList<NotificationFishingData> FishingBadges(Deed& deed);
+DataList<NotificationFishingData> FishingBadges(Transaction& deed);
 
 }  // namespace Sandbox

@@ -5,7 +5,7 @@
 #include "engine/base/Strings.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Visitors.h"
-#include "sandbox/Neighbours.h"
+#include "sandbox/Bots.h"
 
 namespace Sandbox {
 
@@ -24,7 +24,7 @@ void BeginReply(JsonWriter& to, std::optional<uint32_t> req) {
 
 /// Without a number nobody waits for it, but the player reads why. Only who has just left or been sent out, and still
 /// walks on, needn't hear that.
-void SendRefusal(Wire& wire, std::optional<uint32_t> req, const std::string& key) {
+void SendRefusal(Connection& wire, std::optional<uint32_t> req, const std::string& key) {
   if (req ? *req == 0 : key == "area.lostUser") return;
   JsonWriter writer;
   BeginReply(writer, req);
@@ -41,10 +41,10 @@ constexpr const char* DISK_FULL = "server.diskFull";
 Game::Game(const std::string& dataFolder, double hurry)
     : Saved(dataFolder + "/sandbox.db"),
       DataFolder(dataFolder),
-      Hurry(hurry),
+      SpeedFactor(hurry),
       State(Saved.Find<WorldState>("").value_or(WorldState())) {
   for (const auto add : Families()) add(*this);
-  _neighbours = std::make_unique<Neighbours>(*this);
+  _neighbours = std::make_unique<Bots>(*this);
 }
 Game::~Game() = default;
 
@@ -57,7 +57,7 @@ Game::Answer& Game::NewAnswer(std::string_view command, const std::source_locati
   return entry->second.Give;
 }
 
-void Game::Hear(Wire& wire, const std::string& text) {
+void Game::OnFrame(Connection& wire, const std::string& text) {
   const Frame frame(text);
   const uint32_t req = frame.Req.value_or(0);
   const auto what = [&] { return frame.Name.empty() ? "a message without a name" : ForLog(frame.Name); };
@@ -68,7 +68,7 @@ void Game::Hear(Wire& wire, const std::string& text) {
     if (command == _commands.end()) throw Refused("no such method " + what());
     JsonWriter writer;
     BeginReply(writer, req);
-    Guest& guest = _guests.at(&wire);
+    ConnectedClient& guest = _guests.at(&wire);
     guest.Waits = req != 0;
     command->second.Give(guest, *frame.Value, writer);
     writer.EndMap();
@@ -103,7 +103,7 @@ std::string Game::KeyOf(const std::exception& fault) {
   return isFull ? DISK_FULL : "cluster.notExist";
 }
 
-void Game::Refuse(Wire& wire, const std::string& frame, const std::string& key) {
+void Game::Refuse(Connection& wire, const std::string& frame, const std::string& key) {
   SendRefusal(wire, Frame(frame).Req, key);
 }
 
@@ -117,8 +117,8 @@ void Game::PushAt(int64_t time, const std::string& name, const std::string& json
   _later[{std::string(player), name, json}] = time;
 }
 
-Guest& Game::Welcome(Wire& wire) {
-  Guest& guest = _guests[&wire];
+ConnectedClient& Game::OnConnect(Connection& wire) {
+  ConnectedClient& guest = _guests[&wire];
   guest.Line = &wire;
   return guest;
 }
@@ -133,7 +133,7 @@ void Game::Tick(double seconds) {
   _neighbours->Tick(seconds);
 }
 
-void Game::Leave(Wire& wire) {
+void Game::OnDisconnect(Connection& wire) {
   TakeOut(_guests[&wire]);
   _guests.erase(&wire);
 }
@@ -150,7 +150,7 @@ std::optional<Account> Game::FindSession(const std::string& session) {
   return account;
 }
 
-void Game::SendAway(const std::string& account, const Guest* but) {
+void Game::DisconnectAccount(const std::string& account, const ConnectedClient* but) {
   for (auto& [wire, guest] : _guests) {
     if (&guest == but || guest.Account != account) continue;
     TakeOut(guest);
@@ -159,69 +159,71 @@ void Game::SendAway(const std::string& account, const Guest* but) {
   }
 }
 
-void Game::LogIn(Guest& guest, const Account& account) {
-  SendAway(account.Id, &guest);
+void Game::LogIn(ConnectedClient& guest, const Account& account) {
+  DisconnectAccount(account.Id, &guest);
   TakeOut(guest);
   const bool isWhole = Saved.Has<Player>(account.Player);  // else the player makes a new avatar first
   guest = {guest.Line, account.Id, isWhole ? account.Player : ""};
 }
 
-void Game::TakeOut(Guest& guest) {
+void Game::TakeOut(ConnectedClient& guest) {
   const std::string area = std::exchange(guest.Area, {});
   guest.Place.reset();
   guest.State = "Normal";
   AreaUserLeaveData news;
   news.Code = guest.Player;
-  for (const Guest* other : GuestsIn(area)) other->Line->Send("area.user.leave:" + ToJson(news));
+  for (const ConnectedClient* other : ClientsIn(area)) other->Line->Send("area.user.leave:" + ToJson(news));
 }
 
-std::vector<Guest*> Game::GuestsIn(std::string_view area) {
-  std::vector<Guest*> there;
+std::vector<ConnectedClient*> Game::ClientsIn(std::string_view area) {
+  std::vector<ConnectedClient*> there;
   for (auto& [wire, guest] : _guests) {
     if (!area.empty() && guest.Area == area) there.push_back(&guest);
   }
   return there;
 }
 
-Guest* Game::FindGuest(std::string_view player) {
+ConnectedClient* Game::FindClient(std::string_view player) {
   for (auto& [wire, guest] : _guests) {
     if (!player.empty() && guest.Player == player) return &guest;
   }
   return nullptr;
 }
 
-std::vector<Guest*> Game::Players() {
-  std::vector<Guest*> players;
+std::vector<ConnectedClient*> Game::Players() {
+  std::vector<ConnectedClient*> players;
   for (auto& [wire, guest] : _guests) {
-    if (!guest.Player.empty() && !guest.IsNeighbour) players.push_back(&guest);
+    if (!guest.Player.empty() && !guest.IsBot) players.push_back(&guest);
   }
   return players;
 }
 
 // ---- deeds
 
-Deed::Deed(Game& world, Guest& guest) : World(world), Me(guest), Code(guest.Player), Now(world.Now()) {}
+Transaction::Transaction(Game& world, ConnectedClient& guest)
+    : World(world), Me(guest), Code(guest.Player), Now(world.Now()) {}
 
-RecordStore& Deed::Saved() { return World.Saved; }
+RecordStore& Transaction::Saved() { return World.Saved; }
 
-void Deed::TellIn(std::string_view area, std::string_view name, const std::string& json, const Guest* except) {
-  for (const Guest* guest : World.GuestsIn(area)) {
+void Transaction::TellIn(std::string_view area, std::string_view name, const std::string& json,
+                         const ConnectedClient* except) {
+  for (const ConnectedClient* guest : World.ClientsIn(area)) {
     if (guest != except) _news.emplace_back(guest->Line, std::string(name) + ":" + json);
   }
 }
 
-void Deed::TellPlayer(std::string_view player, std::string_view name, const std::string& json) {
-  const Guest* const guest = World.FindGuest(player);
+void Transaction::TellPlayer(std::string_view player, std::string_view name, const std::string& json) {
+  const ConnectedClient* const guest = World.FindClient(player);
   if (guest) _news.emplace_back(guest->Line, std::string(name) + ":" + json);
 }
 
-void Deed::Keep() {
+void Transaction::Commit() {
   if (std::ranges::any_of(_held, &Any::Changed)) {
     RecordStore::Change change(Saved());
     for (const auto& held : _held) {
       if (held->Changed) held->Put(Saved());
     }
-    change.Keep();
+    change.Commit();
   }
   for (const auto& held : _held) held->Changed = false;
   for (auto& [wire, frame] : std::exchange(_news, {})) wire->Send(std::move(frame));

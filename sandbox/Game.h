@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "game/protocol/records/SuccessData.h"
-#include "sandbox/Deed.h"
+#include "sandbox/Transaction.h"
 
 namespace Sandbox {
 
@@ -32,13 +32,13 @@ struct WorldState {
   }
 };
 
-class Neighbours;
+class Bots;
 
 /// The game server: answers commands, tells players of each other, and remembers all of them.
 class Game {
  public:
-  static constexpr size_t ID_SIZE = 16;     // an account's id is the start of its token
-  static constexpr size_t MOST_GUESTS = 5;  // in one place
+  static constexpr size_t ID_SIZE = 16;    // an account's id is the start of its token
+  static constexpr size_t MAX_GUESTS = 5;  // in one place
 
   /// Hurry: so many times faster grows what takes its time.
   explicit Game(const std::string& dataFolder, double hurry = 1);
@@ -66,13 +66,13 @@ class Game {
     Add([answer](Who& who, const Asked& asked) { return answer(who, asked); }, at);
   }
 
-  Guest& Welcome(Wire& wire);
-  void Hear(Wire& wire, const std::string& frame);
-  void Leave(Wire& wire);
+  ConnectedClient& OnConnect(Connection& wire);
+  void OnFrame(Connection& wire, const std::string& frame);
+  void OnDisconnect(Connection& wire);
 
   /// What players are told of something that went wrong here.
   static std::string KeyOf(const std::exception& fault);
-  static void Refuse(Wire& wire, const std::string& frame, const std::string& key);
+  static void Refuse(Connection& wire, const std::string& frame, const std::string& key);
   /// To one player, or to all who are there if no code is given.
   void Push(const std::string& name, const std::string& json, std::string_view player = {});
 
@@ -84,19 +84,19 @@ class Game {
   /// The same by what the client got for its token.
   std::optional<Account> FindSession(const std::string& session);
   /// Makes a player of an account that has none, who has come as far as this: "garden" or "all", see --help.
-  void Settle(const Account& account, std::string_view stage);
+  void CreatePlayer(const Account& account, std::string_view stage);
   /// Lets a client in. One that plays with the same account already is sent away.
-  void LogIn(Guest& guest, const Account& account);
+  void LogIn(ConnectedClient& guest, const Account& account);
   /// Whoever plays with this account hears that it is over. One guest may stay.
-  void SendAway(const std::string& account, const Guest* but = nullptr);
+  void DisconnectAccount(const std::string& account, const ConnectedClient* but = nullptr);
 
   /// Takes a guest out of the place where it is, and tells the others.
-  void TakeOut(Guest& guest);
-  std::vector<Guest*> GuestsIn(std::string_view area);
+  void TakeOut(ConnectedClient& guest);
+  std::vector<ConnectedClient*> ClientsIn(std::string_view area);
   /// Null if the player is not there.
-  Guest* FindGuest(std::string_view player);
+  ConnectedClient* FindClient(std::string_view player);
   /// All who have started, without neighbours.
-  std::vector<Guest*> Players();
+  std::vector<ConnectedClient*> Players();
 
   /// So many seconds have passed: neighbours go on.
   void Tick(double seconds);
@@ -104,7 +104,7 @@ class Game {
   /// The time in this world, in milliseconds since 1970.
   int64_t Now() const;
   /// How long something takes here.
-  int64_t Span(int64_t milliseconds) const { return std::max<int64_t>(1, int64_t(double(milliseconds) / Hurry)); }
+  int64_t Span(int64_t milliseconds) const { return std::max<int64_t>(1, int64_t(double(milliseconds) / SpeedFactor)); }
   int32_t StaminaInterval() const { return int32_t(Span(3 * MINUTE)); }
 
   /// Changes the world on demand, see --help. Throws a JsonError if it is asked for something else. Clients must read
@@ -116,13 +116,13 @@ class Game {
 
   RecordStore Saved;
   const std::string DataFolder;
-  const double Hurry;
+  const double SpeedFactor;
   std::string Address;  // of the web pages around the game
   WorldState State;
 
  private:
   /// Reads the arguments and writes the fields of the reply.
-  using Answer = std::function<void(Guest&, const Json& args, JsonWriter& reply)>;
+  using Answer = std::function<void(ConnectedClient&, const Json& args, JsonWriter& reply)>;
   struct Command {
     Answer Give;
     std::string Place;  // in the sources
@@ -130,24 +130,24 @@ class Game {
 
   template <class F, class R, class Who, class Asked>
   void Enter(F answer, R (F::*)(Who&, const Asked&) const, const std::source_location& at) {
-    NewAnswer(Asked::CommandName, at) = [this, answer](Guest& guest, const Json& args, JsonWriter& reply) {
+    NewAnswer(Asked::CommandName, at) = [this, answer](ConnectedClient& guest, const Json& args, JsonWriter& reply) {
       Asked asked;
       ReadJson(args, asked);
-      if constexpr (std::same_as<Who, Guest>) {
+      if constexpr (std::same_as<Who, ConnectedClient>) {
         WriteReply<Asked>(reply, [&] { return answer(guest, asked); });
       } else {
         if (guest.Player.empty()) throw Refused("area.lostUser");
-        Deed deed(*this, guest);
+        Transaction deed(*this, guest);
         TakeAsTold(deed);
         const bool isCleared = !State.Clear.empty() && ClearOnDemand(deed);  // sums in the answer hold what that gives
         WriteReply<Asked>(reply, [&] {
-          if constexpr (std::same_as<Who, Deed>) return answer(deed, asked);
+          if constexpr (std::same_as<Who, Transaction>) return answer(deed, asked);
           else if constexpr (std::is_const_v<Who>) return answer(deed.Read<std::remove_const_t<Who>>(), asked);
           else return answer(deed.Change<Who>(), asked);
         });
         if (isCleared) State.Clear.clear();
         WriteFields(reply, deed.Lists);
-        deed.Keep();
+        deed.Commit();
         guest.Told = guest.Waits ? std::move(deed.Lists) : ReplyLists();
       }
     };
@@ -167,14 +167,14 @@ class Game {
   }
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
-  bool ClearOnDemand(Deed& deed);
+  bool ClearOnDemand(Transaction& deed);
   /// Whoever asks for more has the answer before.
-  static void TakeAsTold(Deed& deed);
+  static void TakeAsTold(Transaction& deed);
   void Complain(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Command> _commands;
-  std::unordered_map<Wire*, Guest> _guests;
-  std::unique_ptr<Neighbours> _neighbours;
+  std::unordered_map<Connection*, ConnectedClient> _guests;
+  std::unique_ptr<Bots> _neighbours;
   std::map<std::array<std::string, 3>, int64_t> _later;  // pushes: to whom, name, text; and when
   int64_t _lastComplaint = 0;
   size_t _swallowed = 0;  // complaints since then

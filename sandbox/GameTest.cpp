@@ -88,7 +88,7 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
 TEST_F(Gardens, WhoWaitsForNoAnswerReadsWhyThereIsNone) {
   const auto refusal = [&](const std::string& frame) {
     taro.Refusal.clear();
-    game.Hear(taro, frame);
+    game.OnFrame(taro, frame);
     return taro.Refusal;
   };
   EXPECT_EQ(refusal(R"(area.user.talk:{"message":"やあ"})"), "area.talkNoAgreement");
@@ -264,32 +264,32 @@ TEST_F(Gardens, PrizesCanBePutAway) {
 
 TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
   using namespace Sandbox;
-  Guest& guest = *game.FindGuest(hanako.Code);
-  Deed before(game, guest);
-  Field& field = before.Change<Field>();
+  ConnectedClient& guest = *game.FindClient(hanako.Code);
+  Transaction before(game, guest);
+  GardenSoils& field = before.Change<GardenSoils>();
   const auto soil = field.Soils.begin()->second;
   const Garden first = before.Read<Garden>();
   for (auto& [cell, piece] : first.Pieces) field.Soils[cell] = soil;  // where all of it stood
-  before.Keep();
+  before.Commit();
   TobuKit::Sqlite3::Sqlite3Database::Open(folder.Path + "/sandbox.db")
       .Prepare("DELETE FROM records WHERE kind = 'land'")
       .Step();
 
-  Deed deed(game, guest);
+  Transaction deed(game, guest);
   ReplaceMissing(deed, deed.Read<Player>());
   const Garden& land = deed.Read<Garden>();
-  EXPECT_NO_THROW(land.Check(deed.Read<Field>().Soils));
+  EXPECT_NO_THROW(land.Check(deed.Read<GardenSoils>().Soils));
   EXPECT_EQ(land.CountOf(Garden::PORTAL), 1);
   EXPECT_EQ(land.CountOf(first.Pieces.begin()->second.Code), first.Pieces.begin()->second.Code == Garden::PORTAL);
-  EXPECT_EQ(deed.Read<Stock>().AtHand(soil->Code), deed.Read<Field>().CountOf(soil->Code));
+  EXPECT_EQ(deed.Read<Stock>().AtHand(soil->Code), deed.Read<GardenSoils>().CountOf(soil->Code));
 }
 
 TEST_F(Gardens, WhoHasLostTheirNameIsNoPlayerUntilTheyHaveOne) {
   TobuKit::Sqlite3::Sqlite3Database::Open(folder.Path + "/sandbox.db")
       .Prepare("DELETE FROM records WHERE kind = 'player' AND key = '" + hanako.Code + "'")
       .Step();
-  game.LogIn(game.Welcome(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
-  EXPECT_EQ(game.FindGuest(hanako.Code), nullptr) << "neighbours would look for them again and again";
+  game.LogIn(game.OnConnect(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
+  EXPECT_EQ(game.FindClient(hanako.Code), nullptr) << "neighbours would look for them again and again";
 }
 
 TEST_F(Gardens, TakeFiveHundredPiecesBesideTheEntrance) {
@@ -323,7 +323,7 @@ TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
   EXPECT_FALSE(hanako.Ask(words));
 
   UserThumbnailSaveCommand face;
-  face.ThumbnailL = ImageText{Engine::Picture(340, 420).ToPng()};
+  face.ThumbnailL = Base64Image{Engine::Picture(340, 420).ToPng()};
   EXPECT_TRUE(hanako.Ask(face));
   face.ThumbnailL->Png = Engine::Picture(2049, 2049).ToPng();  // a few kilobytes, and 16 MB on each phone
   EXPECT_FALSE(hanako.Ask(face));
@@ -464,7 +464,7 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_EQ(clear.Total, 2);
   EXPECT_EQ(clear.Drops.front()->Code, "instant_heal_10");
   // That answer may get lost with the line.
-  game.LogIn(game.Welcome(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
+  game.LogIn(game.OnConnect(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
   const auto back = hanako.Ask(AreaEnterCommand{.Code = home});
   ASSERT_TRUE(back->Lists);
   EXPECT_EQ(back->Lists->QuestComplete.front()->QuestId, clear.QuestId);
@@ -495,7 +495,7 @@ TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
     EXPECT_EQ(news.front()->Level, 3);
     EXPECT_EQ(news.front()->StaminaMax->From, 30);
     EXPECT_EQ(news.front()->StaminaMax->To, 32);
-    game.LogIn(game.Welcome(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
+    game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
   }
   levels();
   EXPECT_THAT(levels(), IsEmpty()) << "now it is known";
@@ -503,7 +503,7 @@ TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
 
 TEST_F(Gardens, TwoOfOneNameAreRefused) {
   using Engine::NameClash, testing::AllOf, testing::HasSubstr, testing::ThrowsMessage;
-  const auto another = [](Sandbox::Deed&, const UserBlockCommand&) {};
+  const auto another = [](Sandbox::Transaction&, const UserBlockCommand&) {};
   EXPECT_THAT([&] { game.Add(another); },
               ThrowsMessage<NameClash>(AllOf(HasSubstr("Friends.cpp:"), HasSubstr("GameTest.cpp:"))));
   EXPECT_THAT([] { Sandbox::RecordStore::Claim("player", typeid(Client)); },
@@ -603,7 +603,7 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_EQ(made->Materials.front()->Quantity, 1);
   EXPECT_EQ(made->Lists->UserStaminaUpdate.front()->Stamina->Value, 28);
 
-  const int32_t many = MOST_AT_ONCE;
+  const int32_t many = MAX_AT_ONCE;
   for (const char* thing : {"material_harvest_turnip", "material_food_milk", "instant_unlimitedstamina_10"}) {
     game.ChangeWorld(*Json::Parse(R"({"give":")" + std::string(thing) + R"(","count":2000})"));
   }

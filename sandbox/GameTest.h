@@ -19,7 +19,7 @@ using namespace Halvo;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class Client final : public Sandbox::Wire {
+class Client final : public Sandbox::Connection {
  public:
   std::vector<std::string> Heard;  // names of pushes, and what one asks to send
   std::map<std::string, JsonRef> News;
@@ -30,7 +30,7 @@ class Client final : public Sandbox::Wire {
     Sandbox::Account account;
     account.Id = name;
     _game.Saved.Put(name, account);
-    _game.LogIn(_game.Welcome(*this), account);
+    _game.LogIn(_game.OnConnect(*this), account);
     const UserStartCommand start{
         .Name = name,
         .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()}};
@@ -38,7 +38,7 @@ class Client final : public Sandbox::Wire {
     Ask(UserTutorialEndCommand());
     Heard.clear();
   }
-  ~Client() override { _game.Leave(*this); }
+  ~Client() override { _game.OnDisconnect(*this); }
 
   /// Null if it is refused.
   template <class T> std::shared_ptr<typename T::ReplyData> Ask(T command) {
@@ -46,7 +46,7 @@ class Client final : public Sandbox::Wire {
     request->Req = 1;
     _reply.reset();
     Refusal.clear();
-    _game.Hear(*this, std::string(T::CommandName) + ":" + request->Args());
+    _game.OnFrame(*this, std::string(T::CommandName) + ":" + request->Args());
     if (!_reply) return nullptr;
     return std::static_pointer_cast<typename T::ReplyData>(request->ReadReply(*_reply));
   }

@@ -88,29 +88,29 @@ void Host::Beat() {
 
 // ---- the game's socket
 
-void Host::Welcome(Wire& wire) {
+void Host::OnConnect(Connection& wire) {
   _wires.insert(&wire);
-  _game.Welcome(wire);
+  _game.OnConnect(wire);
 }
 
-void Host::Leave(Wire& wire) {
+void Host::OnDisconnect(Connection& wire) {
   _wires.erase(&wire);
-  _game.Leave(wire);
+  _game.OnDisconnect(wire);
 }
 
-void Host::Hear(Wire& wire, std::string frame) {
+void Host::OnFrame(Connection& wire, std::string frame) {
   const std::string name = frame.substr(0, frame.find(':'));
   auto found = _faults.find(name);
   if (found == _faults.end() && name != "user.heartbeat") found = _faults.find("*");
-  if (found == _faults.end()) return _game.Hear(wire, frame);
+  if (found == _faults.end()) return _game.OnFrame(wire, frame);
   const Fault fault = found->second;
   Engine::Log::Info(name + " meets its fault");
   if (fault.Once) _faults.erase(found);
   if (fault.Cut) wire.Cut();
   if (fault.Drop) return;
   if (fault.Mute) frame = Strings::Replace(frame, R"("_req":)", R"("_req":0,"_unheard":)");
-  const auto answer = [this, frame, fault](Wire& to) {
-    fault.Refuse.empty() ? _game.Hear(to, frame) : Game::Refuse(to, frame, fault.Refuse);
+  const auto answer = [this, frame, fault](Connection& to) {
+    fault.Refuse.empty() ? _game.OnFrame(to, frame) : Game::Refuse(to, frame, fault.Refuse);
   };
   if (fault.Delay <= 0) return answer(wire);
   _server.After(fault.Delay, [this, answer, weak = wire.weak_from_this()] {
@@ -170,7 +170,7 @@ WebAnswer Host::Find(const WebQuestion& question) {
 WebAnswer Host::ReadFile(const std::string& path) const {
   const auto read = [&](const std::string& folder) {
     const std::string file = folder + "/" + path;
-    const bool isThere = !folder.empty() && Files::SafeName(path) && Files::Size(file);
+    const bool isThere = !folder.empty() && Files::IsSafePath(path) && Files::Size(file);
     return isThere ? Files::Read(file) : std::nullopt;
   };
   // Players' pictures are kept beside the players. The neighbours' came with the rest.
@@ -229,7 +229,7 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
     _faults[command] = {text("refuse"),          asked["delay"].As<double>(), asked["drop"].As<bool>(),
                         asked["cut"].As<bool>(), asked["mute"].As<bool>(),    asked["once"].As<bool>()};
   } else if (asked["cut"].As<bool>()) {
-    for (Wire* const wire : _wires) wire->Cut();
+    for (Connection* const wire : _wires) wire->Cut();
   }
   if (asked.ContainsKey("web")) _webFault = text("web");
   if (const std::string push = text("push"); !push.empty()) _game.Push(push, asked["data"].ToString(), text("to"));

@@ -44,9 +44,9 @@ class Host final : public Service {
   };
 
   WebAnswer Answer(const WebQuestion& question) override;
-  void Welcome(Wire& wire) override;
-  void Hear(Wire& wire, std::string frame) override;
-  void Leave(Wire& wire) override;
+  void OnConnect(Connection& wire) override;
+  void OnFrame(Connection& wire, std::string frame) override;
+  void OnDisconnect(Connection& wire) override;
 
   /// The world goes on, whether somebody plays or not.
   void Beat();
@@ -63,7 +63,7 @@ class Host final : public Service {
   const Identity _identity;
   Server _server;
   Game _game;
-  std::set<Wire*> _wires;
+  std::set<Connection*> _wires;
   std::map<std::string, Fault, std::less<>> _faults;
   unsigned _beats = 0;
   std::string _webFault;  // "503" or "html"

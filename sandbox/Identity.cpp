@@ -10,14 +10,14 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Sandbox {
 namespace {
 
 using namespace Engine;
 
-constexpr long DAY_IN_SECONDS = 24 * 3600, VALID_DAYS = 3650, LEAST_DAYS = 30;
+constexpr long DAY_IN_SECONDS = 24 * 3600, VALID_DAYS = 3650, MIN_DAYS = 30;
 
 template <auto FREE> struct Freed {
   void operator()(auto* what) const { FREE(what); }
@@ -64,7 +64,7 @@ bool IsGood(const Identity& identity) {
   const PemText keyText(BIO_new_mem_buf(identity.Key.data(), int(identity.Key.size())));
   const Paper paper(PEM_read_bio_X509(paperText.get(), nullptr, nullptr, nullptr));
   const Key key(PEM_read_bio_PrivateKey(keyText.get(), nullptr, nullptr, nullptr));
-  std::time_t end = std::time(nullptr) + LEAST_DAYS * DAY_IN_SECONDS;
+  std::time_t end = std::time(nullptr) + MIN_DAYS * DAY_IN_SECONDS;
   return paper && key && X509_check_private_key(paper.get(), key.get()) == 1 &&
          X509_cmp_current_time(X509_get0_notBefore(paper.get())) < 0 &&
          X509_cmp_time(X509_get0_notAfter(paper.get()), &end) > 0;

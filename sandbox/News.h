@@ -5,24 +5,24 @@
 namespace Sandbox {
 
 /// Gives what the first login of a day brings.
-void BeginDay(Deed& deed);
+void BeginDay(Transaction& deed);
 /// The player has seen what is new among the things of this type: "cloth", "item" or "furniture".
-void LookedAt(Deed& deed, std::string_view type);
+void LookedAt(Transaction& deed, std::string_view type);
 /// All for a push. The bonus for coming is in the first one of a day, since it opens the panel: the player sees it
 /// once.
-std::shared_ptr<InformationNewsData> AllNews(Deed& deed);
+std::shared_ptr<InformationNewsData> AllNews(Transaction& deed);
 /// The player has closed the panel of the day, which doesn't come again.
-void CloseNews(Deed& deed);
+void CloseNews(Transaction& deed);
 /// A badge that was looked at, by what it is on.
-bool IsSeen(Deed& deed, const char* type, const std::string& code);
+bool IsSeen(Transaction& deed, const char* type, const std::string& code);
 /// Looks at it. Of each type this remembers the last one, since the others have gone.
-void See(Deed& deed, const std::string& type, const std::string& code);
+void See(Transaction& deed, const std::string& type, const std::string& code);
 /// What is another one each day.
-std::string OfToday(const Deed& deed);
+std::string OfToday(const Transaction& deed);
 /// There are animals, or official designs for gardens, that the player has never looked at.
-bool HasNewAnimals(Deed& deed);
-bool HasNewDesigns(Deed& deed);
+bool HasNewAnimals(Transaction& deed);
+bool HasNewDesigns(Transaction& deed);
 /// There are favours that the player hasn't looked at today.
-bool HasNewSpots(Deed& deed);
+bool HasNewSpots(Transaction& deed);
 
 }  // namespace Sandbox

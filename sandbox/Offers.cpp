@@ -20,7 +20,7 @@ int32_t CountIn(const Belongings& belongings, std::string_view code) {
 
 bool IsPlaceable(std::string_view code) { return TypeOf(code) == "furniture" || TypeOf(code) == "soil"; }
 
-void Take(Deed& deed, std::string_view code, int64_t count) {
+void Take(Transaction& deed, std::string_view code, int64_t count) {
   if (count == 0) return;
   if (code == "coin") return deed.Change<Purse>().PayCoin(count);
   if (code == GEMS) return deed.Change<Purse>().PayGems(count);
@@ -38,7 +38,7 @@ bool IsSingle(std::string_view code) {
   return TypeOf(code) == "skinset" || (furniture && furniture->Unique);
 }
 
-int32_t Owned(Deed& deed, std::string_view code) {
+int32_t Owned(Transaction& deed, std::string_view code) {
   const std::string_view type = TypeOf(code);
   if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
     int32_t whole = INT32_MAX;
@@ -56,18 +56,19 @@ int32_t Owned(Deed& deed, std::string_view code) {
   return deed.Read<Bag>().Count(code, deed.Now);
 }
 
-int32_t AtHand(Deed& deed, std::string_view code) {
+int32_t AtHand(Transaction& deed, std::string_view code) {
   if (!IsPlaceable(code)) return Owned(deed, code);
   const Garden& garden = deed.Read<Garden>();
-  const int32_t used = garden.CountOf(code) + deed.Read<Field>().CountOf(code) + garden.Uses(code);
+  const int32_t used = garden.CountOf(code) + deed.Read<GardenSoils>().CountOf(code) + garden.Uses(code);
   return std::max(deed.Read<Stock>().AtHand(code) - used, 0);
 }
 
-int32_t LeftOf(Deed& deed, const Offer& offer) {
+int32_t LeftOf(Transaction& deed, const Offer& offer) {
   int32_t left = INT32_MAX;
   if (offer.Limit) left = *offer.Limit - deed.Read<Purchases>().In(offer.Period, offer.Code);
   if (offer.Stock) {
-    left = std::min(left, *offer.Stock - deed.Read<Sold>(Sold::EVERYBODY).In(offer.Period, offer.Code));
+    left = std::min(left,
+                    *offer.Stock - deed.Read<PurchaseCounts>(PurchaseCounts::EVERYBODY).In(offer.Period, offer.Code));
   }
   return left == INT32_MAX ? UNLIMITED : std::max(left, 0);
 }
@@ -81,12 +82,12 @@ std::shared_ptr<TermData> TermFrom(int64_t start, int64_t end) {
   return term;
 }
 
-void Pay(Deed& deed, const Amounts& price, int32_t pieces) {
-  if (pieces < 1 || pieces > MOST_AT_ONCE) throw Refused("badRequest");
+void Pay(Transaction& deed, const Amounts& price, int32_t pieces) {
+  if (pieces < 1 || pieces > MAX_AT_ONCE) throw Refused("badRequest");
   for (auto& [code, count] : price) Take(deed, code, int64_t(count) * pieces);
 }
 
-void Buy(Deed& deed, const Offer& offer, int32_t pieces) {
+void Buy(Transaction& deed, const Offer& offer, int32_t pieces) {
   if (offer.End && *offer.End <= deed.Now) throw Refused("shop.termEnd");
   if (offer.Lock && LockOf(deed, *offer.Lock)) throw Refused("shop.locked");
   const int32_t left = LeftOf(deed, offer);
@@ -94,7 +95,7 @@ void Buy(Deed& deed, const Offer& offer, int32_t pieces) {
 
   Pay(deed, offer.Price, pieces);
   if (offer.Limit) deed.Change<Purchases>().Add(offer.Period, offer.Code, pieces);
-  if (offer.Stock) deed.Change<Sold>(Sold::EVERYBODY).Add(offer.Period, offer.Code, pieces);
+  if (offer.Stock) deed.Change<PurchaseCounts>(PurchaseCounts::EVERYBODY).Add(offer.Period, offer.Code, pieces);
   if (const int32_t* const gems = offer.Price.Find(GEMS); gems && *gems > 0) {
     auto& payments = deed.Change<Purchases>().Payments;
     if (payments.size() == Purchases::REMEMBERED) payments.erase(payments.begin());
@@ -102,13 +103,13 @@ void Buy(Deed& deed, const Offer& offer, int32_t pieces) {
   }
 }
 
-const std::string* LockOf(Deed& deed, const Thing& thing) {
+const std::string* LockOf(Transaction& deed, const Thing& thing) {
   const bool needsQuest = !thing.LockQuest.empty() && !deed.Read<Progress>().HasCleared(thing.LockQuest);
   const bool isLocked = needsQuest || thing.LockLevel > deed.Read<Purse>().Level();
   return isLocked ? &thing.LockText : nullptr;
 }
 
-Wishes::Wishes(Deed& deed, std::string_view type) {
+Wishes::Wishes(Transaction& deed, std::string_view type) {
   for (const QuestRow* const quest : RunningQuests(deed)) {
     if (std::ranges::find(quest->Tasks, type, &TaskRow::Type) == quest->Tasks.end()) continue;
     const Progress::Quest state = StateOf(deed, *quest);
@@ -122,13 +123,14 @@ Wishes::Wishes(Deed& deed, std::string_view type) {
 int32_t Wishes::For(std::string_view code) const {
   int32_t most = 0;
   for (auto& [pattern, missing] : _missing) {
-    if (Fits(pattern, code)) most = std::max(most, missing);
+    if (MatchesPattern(pattern, code)) most = std::max(most, missing);
   }
   return most;
 }
 
 bool Wishes::IsSame(std::string_view code, std::string_view other) const {
-  return std::ranges::any_of(_missing, [&](auto& one) { return Fits(one.first, code) && Fits(one.first, other); });
+  return std::ranges::any_of(
+      _missing, [&](auto& one) { return MatchesPattern(one.first, code) && MatchesPattern(one.first, other); });
 }
 
 }  // namespace Sandbox

@@ -25,12 +25,12 @@ struct Offer {
 };
 
 /// Pays for so many, and counts them. Refuses who may not have them or can't pay.
-void Buy(Deed& deed, const Offer& offer, int32_t pieces = 1);
+void Buy(Transaction& deed, const Offer& offer, int32_t pieces = 1);
 /// Only pays: for what everybody may always have. The price is that of one piece.
-void Pay(Deed& deed, const Amounts& price, int32_t pieces = 1);
+void Pay(Transaction& deed, const Amounts& price, int32_t pieces = 1);
 
 /// How many the player may still have, money aside.
-int32_t LeftOf(Deed& deed, const Offer& offer);
+int32_t LeftOf(Transaction& deed, const Offer& offer);
 constexpr int32_t UNLIMITED = -1;  // as clients read it
 /// When it began and ends, as clients show it. Null if it is always there.
 std::shared_ptr<TermData> TermOf(const Offer& offer);
@@ -41,14 +41,14 @@ inline std::shared_ptr<TermData> TermOf(const Season& season) { return TermFrom(
 /// What one has only once: frames, and furniture of which a garden takes no second piece.
 bool IsSingle(std::string_view code);
 /// How many the player has of anything that can be had.
-int32_t Owned(Deed& deed, std::string_view code);
+int32_t Owned(Transaction& deed, std::string_view code);
 /// How many of them could go: not those that stand in the garden or lie in the storage.
-int32_t AtHand(Deed& deed, std::string_view code);
+int32_t AtHand(Transaction& deed, std::string_view code);
 
 /// Why the player can't have it yet. Null: he can.
-const std::string* LockOf(Deed& deed, const Thing& thing);
+const std::string* LockOf(Transaction& deed, const Thing& thing);
 /// Says the same in a list.
-template <class Item> void ShowLock(Deed& deed, const Thing& thing, Item& item) {
+template <class Item> void ShowLock(Transaction& deed, const Thing& thing, Item& item) {
   const std::string* const lock = LockOf(deed, thing);
   if (!lock) return;
   item.IsLocked = true;
@@ -62,7 +62,7 @@ template <class Item> void ShowLock(Deed& deed, const Thing& thing, Item& item) 
 /// What running quests still ask the player to do, of one type of task.
 class Wishes {
  public:
-  Wishes(Deed& deed, std::string_view type);
+  Wishes(Transaction& deed, std::string_view type);
   /// How often with this thing.
   int32_t For(std::string_view code) const;
   /// Whether there is a task for it, also one that is done by now.
@@ -75,6 +75,6 @@ class Wishes {
 };
 
 /// What goes into the dishes and the furniture that running quests still ask for.
-std::set<std::string_view> WishedMaterials(Deed& deed);
+std::set<std::string_view> WishedMaterials(Transaction& deed);
 
 }  // namespace Sandbox

@@ -7,9 +7,9 @@ namespace Sandbox {
 /// Puts the asked page of all these into the reply, and says how many there are. Pages count from 1; a size of 0 or
 /// less is everything at once.
 template <class Reply, class T> void Paginate(Reply& reply, Halvo::DataList<T> all, int32_t page, int32_t size) {
-  constexpr int32_t LARGEST = 1000;
+  constexpr int32_t MAX_SIZE = 1000;
   const auto total = int32_t(all.size());
-  if (size <= 0 || size > LARGEST) size = std::max(total, 1);
+  if (size <= 0 || size > MAX_SIZE) size = std::max(total, 1);
   if constexpr (requires { reply.Total; }) reply.Total = total;
   else reply.Max = total;
   reply.Size = size;

@@ -21,8 +21,8 @@
 #include "sandbox/Fair.h"
 #include "sandbox/GameTest.h"
 #include "sandbox/News.h"
-#include "sandbox/records/Angler.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/FishingState.h"
 #include "sandbox/records/Progress.h"
 
 namespace {
@@ -36,11 +36,11 @@ class Pastimes : public Gardens {
   }
   /// 太郎, with a new line.
   void ComeAgain() {
-    Sandbox::Guest guest{.Line = &taro};
+    Sandbox::ConnectedClient guest{.Line = &taro};
     guest.Player = taro.Code;
-    Sandbox::Deed deed(game, guest);
+    Sandbox::Transaction deed(game, guest);
     Sandbox::BeginDay(deed);
-    deed.Keep();
+    deed.Commit();
   }
   /// Limited spots and fairs begin then.
   void PassUntilAWeekBegins() {
@@ -135,11 +135,11 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   taro.Ask(DesignListCommand{.Type = "official", .Page = 1, .Size = 20});
   EXPECT_EQ(marks(), "");
   taro.Ask(AreaEnterCommand{.Code = "pinotown"});
-  Sandbox::Guest guest{.Line = &taro};
+  Sandbox::ConnectedClient guest{.Line = &taro};
   guest.Player = taro.Code;
-  Sandbox::Deed deed(game, guest);
+  Sandbox::Transaction deed(game, guest);
   for (const char* things : {"cloth", "item", "skinset", "furniture"}) Sandbox::LookedAt(deed, things);
-  deed.Keep();
+  deed.Commit();
   const auto nothing = taro.Ask(NotificationCheckCommand());
   EXPECT_FALSE(nothing->GardenMenu) << "the menu says \"new\" if there is anything about it";
   EXPECT_TRUE(!nothing->Menu || nothing->Menu->Friend) << ToJson(*nothing->Menu);
@@ -277,11 +277,11 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
 TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   Change(R"({"ranking":"running"})");
   const auto win = [&](const Client& player, int32_t points) {
-    Sandbox::Guest guest;
+    Sandbox::ConnectedClient guest;
     guest.Player = player.Code;
-    Sandbox::Deed deed(game, guest);
+    Sandbox::Transaction deed(game, guest);
     Sandbox::AddPoints(deed, points);
-    deed.Keep();
+    deed.Commit();
   };
   const auto words = [&](const Client& player) {
     const auto diary = game.Saved.Find<Sandbox::Diary>(player.Code);
@@ -298,7 +298,7 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   EXPECT_THAT(words(hanako), testing::HasSubstr("2ばん"));
 
   EXPECT_FALSE(hasRanking());
-  game.LogIn(game.Welcome(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
+  game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
   taro.Heard.clear();
   EXPECT_FALSE(hasRanking()) << "with the day a client comes back, and hasn't heard of it";
   Pass("5s");
@@ -349,7 +349,7 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
 }
 
 TEST_F(Pastimes, WhatOnlyAnOlderWorldHadIsGone) {
-  game.Saved.Put(taro.Code, Sandbox::Angler{.Spot = "fishing_1", .Signs = {{"a hash", "fish_unknown"}}});
+  game.Saved.Put(taro.Code, Sandbox::FishingState{.Spot = "fishing_1", .Signs = {{"a hash", "fish_unknown"}}});
   const auto entry = taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   ASSERT_TRUE(entry) << taro.Refusal;
   EXPECT_EQ(entry->Fishing->Signs.size(), 3u);

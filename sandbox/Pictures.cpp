@@ -6,10 +6,10 @@
 namespace Sandbox {
 
 void SavePicture(const Game& game, std::string_view player, const std::string& folder,
-                 const std::optional<ImageText>& image) {
-  constexpr uint64_t MOST_PIXELS = 2048 * 2048;  // others have to unpack it
+                 const std::optional<Base64Image>& image) {
+  constexpr uint64_t MAX_PIXELS = 2048 * 2048;  // others have to unpack it
   if (!image) return;
-  if (Engine::Pixels::CountIn(image->Png) > MOST_PIXELS || !Engine::Picture::FromPng(image->Png)) {
+  if (Engine::Pixels::CountIn(image->Png) > MAX_PIXELS || !Engine::Picture::FromPng(image->Png)) {
     throw Refused("badRequest");
   }
   const std::string code(player);

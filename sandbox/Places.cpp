@@ -11,9 +11,9 @@ std::string_view OwnerOf(std::string_view area) {
   return area.starts_with(LAND) ? area.substr(LAND.size()) : std::string_view();
 }
 
-bool IsHome(const Deed& deed) { return OwnerOf(deed.Me.Area) == deed.Code; }
+bool IsHome(const Transaction& deed) { return OwnerOf(deed.Me.Area) == deed.Code; }
 
-void MustBeHome(const Deed& deed) {
+void MustBeHome(const Transaction& deed) {
   if (!IsHome(deed)) throw Refused("area.mustInSelfArea");
 }
 
@@ -39,7 +39,7 @@ static std::shared_ptr<AreaBridgeData> ToBridge(const BridgeRow& row) {
 }
 
 static std::shared_ptr<AreaEnterAreaData> ShowPlace(const PlaceRow& row, int64_t now, double hurry) {
-  auto area = ToRecord(Garden(row), Field(row, now, hurry));
+  auto area = ToRecord(Garden(row), GardenSoils(row, now, hurry));
   area->Name = row.Name;
   area->Description = row.Description;
   area->Type = row.Map;
@@ -48,15 +48,15 @@ static std::shared_ptr<AreaEnterAreaData> ShowPlace(const PlaceRow& row, int64_t
   return area;
 }
 
-std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view code) {
+std::shared_ptr<AreaEnterAreaData> Show(Transaction& deed, std::string_view code) {
   const std::string_view owner = OwnerOf(code);
   std::shared_ptr<AreaEnterAreaData> area;
   if (owner.empty()) {
     const PlaceRow* const row = Tables::Find(Tables::Get().Places, code);
     if (!row) throw Refused("area.noArea");
-    area = ShowPlace(*row, deed.Now, deed.World.Hurry);
+    area = ShowPlace(*row, deed.Now, deed.World.SpeedFactor);
   } else {
-    area = ToRecord(deed.Read<Garden>(owner), deed.Read<Field>(owner));
+    area = ToRecord(deed.Read<Garden>(owner), deed.Read<GardenSoils>(owner));
     area->Name = deed.Read<Player>(owner).Name + "の お庭";
     area->UserCode = owner;
     area->Type = "user";
@@ -65,7 +65,7 @@ std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view code) {
   return area;
 }
 
-AreaUpdateData TellOfChange(Deed& deed) {
+AreaUpdateData TellOfChange(Transaction& deed) {
   AreaUpdateData news;
   news.Area = Show(deed, deed.Me.Area);
   news.PcFarmAnimal = AnimalOf(deed, deed.Code);
@@ -73,7 +73,7 @@ AreaUpdateData TellOfChange(Deed& deed) {
   return news;
 }
 
-AreaUserLeaveData ShowOut(Deed& deed, Guest& guest) {
+AreaUserLeaveData ShowOut(Transaction& deed, ConnectedClient& guest) {
   AreaUserLeaveData news;
   news.Code = guest.Player;
   deed.TellIn(guest.Area, AreaUserKickCommand::CommandName, ToJson(news));
@@ -87,7 +87,7 @@ std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
 
 // ---- help
 
-std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed, std::string_view area) {
+std::shared_ptr<HelpLeftData> HelpLeft(Transaction& deed, std::string_view area) {
   constexpr int32_t A_HALF_DAY = 15, A_GARDEN = 3;
   const Diary& diary = deed.Read<Diary>();
   const int64_t half = HalfDayOf(deed.Now);

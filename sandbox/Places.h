@@ -10,26 +10,26 @@ namespace Sandbox {
 /// The owner of a garden by its code, "land-" and the player's. Empty for other places.
 std::string_view OwnerOf(std::string_view area);
 inline std::string LandOf(std::string_view player) { return "land-" + std::string(player); }
-bool IsHome(const Deed& deed);
+bool IsHome(const Transaction& deed);
 /// Refuses who is not at home.
-void MustBeHome(const Deed& deed);
+void MustBeHome(const Transaction& deed);
 
 /// A place with all that stands in it, for whoever comes or sees it change.
-std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view area);
+std::shared_ptr<AreaEnterAreaData> Show(Transaction& deed, std::string_view area);
 /// Tells the others there that the owner has changed it, and answers with all of it.
-AreaUpdateData TellOfChange(Deed& deed);
+AreaUpdateData TellOfChange(Transaction& deed);
 
 /// Sends a guest out of the place. All who are there hear of it, and by that the guest's client knows.
-AreaUserLeaveData ShowOut(Deed& deed, Guest& guest);
+AreaUserLeaveData ShowOut(Transaction& deed, ConnectedClient& guest);
 
 /// How long a place is there. It begins anew whenever that is over. Null: always.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
 
 /// A place as the map has it, with the steps of the quests that lead there.
-std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place);
+std::shared_ptr<AreaMapInfoData> ToMap(Transaction& deed, const PlaceRow& place);
 
 /// How many plants the player may still help.
-std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed, std::string_view area);
-inline std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed) { return HelpLeft(deed, deed.Me.Area); }
+std::shared_ptr<HelpLeftData> HelpLeft(Transaction& deed, std::string_view area);
+inline std::shared_ptr<HelpLeftData> HelpLeft(Transaction& deed) { return HelpLeft(deed, deed.Me.Area); }
 
 }  // namespace Sandbox

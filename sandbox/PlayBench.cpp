@@ -114,7 +114,7 @@ const Bench::Row ROUND_TRIP("round-trip", [] {
   Sandbox::Host host({.Data = folder, .Settings = folder + "/client.json"});
   std::thread serving([&] { host.Run(); });
   const JsonRef settings = Json::Parse(*Files::Read(folder + "/client.json"));
-  Trust::Also(std::string((*settings)["trustedCertificate"].Text()));
+  Trust::SetExtraCertificates(std::string((*settings)["trustedCertificate"].Text()));
   Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/device"}));  // for the client's log
   LocalDebugPreferences::DisableClientLog.Set(true);
   Engine::Log::SetLevel(LogLevel::Warning);

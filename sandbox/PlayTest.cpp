@@ -102,7 +102,7 @@ class Play : public testing::Test {
     host.reset();
     host.emplace(folder);
     Settings::Load(folder + "/client.json");
-    Trust::Also(Settings::Text("trustedCertificate"));
+    Trust::SetExtraCertificates(Settings::Text("trustedCertificate"));
     ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
   }
 

@@ -1,8 +1,8 @@
 #include "sandbox/RecordStore.h"
 
 #include "engine/base/Files.h"
-#include "engine/base/Life.h"
 #include "engine/base/NameClash.h"
+#include "engine/base/Ownership.h"
 #include "engine/data/Json.h"
 #include "engine/scene/Node.h"
 
@@ -102,8 +102,8 @@ void MakeCopy(const std::string& file) {
     if (!IsWhole(copy)) throw std::runtime_error("some of them cannot be read");
     Adopt(copy, file);
   } catch (const std::exception& e) {
-    Engine::Log::Repeated(Engine::LogLevel::Warning, "the players have no new copy: " + std::string(e.what()));
-    Engine::Guarded([&] { RemoveDatabase(copy); });
+    Engine::Log::WriteThrottled(Engine::LogLevel::Warning, "the players have no new copy: " + std::string(e.what()));
+    Engine::CatchAndLog([&] { RemoveDatabase(copy); });
   }
 }
 
@@ -187,7 +187,7 @@ void RecordStore::Rescue(const std::string& damaged) {
       Engine::Log::Warning(damaged + ": " + e.what());
     }
   }
-  change.Keep();
+  change.Commit();
 }
 
 void RecordStore::Run(std::string_view sql) {
@@ -231,13 +231,13 @@ void RecordStore::PutAside(std::string_view kind, std::string_view key, const st
   move.Step();
 }
 
-void RecordStore::Change::Keep() {
+void RecordStore::Change::Commit() {
   _store.Run("COMMIT");
   _kept = true;
 }
 
 RecordStore::Change::~Change() {
-  if (!_kept) Engine::Guarded([&] { _store.Run("ROLLBACK"); });
+  if (!_kept) Engine::CatchAndLog([&] { _store.Run("ROLLBACK"); });
 }
 
 }  // namespace Sandbox

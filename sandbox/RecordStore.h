@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "engine/base/Log.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/foundation/sqlite/Sqlite3.h"
 
 namespace Sandbox {
@@ -42,7 +42,7 @@ class RecordStore {
    public:
     explicit Change(RecordStore& store) : _store(store) { _store.Run("BEGIN IMMEDIATE"); }
     ~Change();
-    void Keep();
+    void Commit();
 
    private:
     RecordStore& _store;

@@ -1,7 +1,7 @@
 #pragma once
 #include <stdexcept>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Sandbox {
 

@@ -4,14 +4,14 @@
 
 #include <unordered_map>
 
-#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
+#include "engine/base/Unicode.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Belongings.h"
-#include "sandbox/records/Circle.h"
 #include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
+#include "sandbox/records/Relationships.h"
 
 namespace Sandbox {
 
@@ -39,7 +39,7 @@ std::vector<Coordinate> CellsOf(const std::string& cell, const Garden::Piece& pi
 }
 
 /// One of the two is new and makes room, but for the entrance, without which nobody could come in.
-void Share(Garden& land, Field& field, bool isFieldNew) {
+void Share(Garden& land, GardenSoils& field, bool isFieldNew) {
   std::unordered_map<Coordinate, std::string> soils;
   for (auto& [cell, soil] : field.Soils) soils[Coordinate::From(cell)] = cell;
   for (auto& [cell, piece] : std::vector(land.Pieces.begin(), land.Pieces.end())) {
@@ -53,7 +53,7 @@ void Share(Garden& land, Field& field, bool isFieldNew) {
 }
 
 /// All that stands in the garden is the player's own.
-void Own(Stock& stock, const Garden& land, const Field& field, int64_t now) {
+void Own(Stock& stock, const Garden& land, const GardenSoils& field, int64_t now) {
   OrderedMap<int32_t> needed{{land.Sky, 1}, {land.Background, 1}, {land.Foreground, 1}, {land.Foundation, 1}};
   for (auto& [cell, piece] : land.Pieces) ++needed[piece.Code];
   for (auto& [cell, soil] : field.Soils) ++needed[soil->Code];
@@ -65,29 +65,30 @@ void Own(Stock& stock, const Garden& land, const Field& field, int64_t now) {
 
 }  // namespace
 
-void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level) {
+void MoveIn(Transaction& deed, const Player& player, std::string_view garden, int32_t level) {
   const PlaceRow& layout = *Tables::Find(Tables::Get().Gardens, garden);
   deed.Make<Player>(player.Code) = player;
   deed.Make<Purse>(player.Code) = FirstPurse(deed.Now, level);
   const Garden& land = deed.Make<Garden>(player.Code) = Garden(layout);
-  const Field& field = deed.Make<Field>(player.Code) = Field(layout, deed.Now, deed.World.Hurry);
+  const GardenSoils& field = deed.Make<GardenSoils>(player.Code) =
+      GardenSoils(layout, deed.Now, deed.World.SpeedFactor);
   Own(deed.Make<Stock>(player.Code), land, field, deed.Now);
 }
 
-void ReplaceMissing(Deed& deed, const Player& player) {
+void ReplaceMissing(Transaction& deed, const Player& player) {
   const std::string& code = player.Code;
   if (!deed.Has<Player>(code)) deed.Make<Player>(code) = player;
   if (!deed.Has<Purse>(code)) deed.Make<Purse>(code) = FirstPurse(deed.Now, 1);
-  const bool hasLand = deed.Has<Garden>(code), hasField = deed.Has<Field>(code);
+  const bool hasLand = deed.Has<Garden>(code), hasField = deed.Has<GardenSoils>(code);
   if (hasLand && hasField && deed.Has<Stock>(code)) return;
   const PlaceRow& layout = *Tables::Find(Tables::Get().Gardens, Tables::Get().NewPlayer.Garden);
   if (!hasLand) deed.Make<Garden>(code) = Garden(layout);
-  if (!hasField) deed.Make<Field>(code) = Field(layout, deed.Now, deed.World.Hurry);
-  Share(deed.Change<Garden>(code), deed.Change<Field>(code), !hasField);
-  Own(deed.Change<Stock>(code), deed.Read<Garden>(code), deed.Read<Field>(code), deed.Now);
+  if (!hasField) deed.Make<GardenSoils>(code) = GardenSoils(layout, deed.Now, deed.World.SpeedFactor);
+  Share(deed.Change<Garden>(code), deed.Change<GardenSoils>(code), !hasField);
+  Own(deed.Change<Stock>(code), deed.Read<Garden>(code), deed.Read<GardenSoils>(code), deed.Now);
 }
 
-void BringBelongings(Deed& deed) {
+void BringBelongings(Transaction& deed) {
   PcMigrateCompleteData news;
   news.Coin = 500;
   news.Item = std::make_shared<PcMigrateCompleteItemData>();
@@ -101,18 +102,18 @@ void BringBelongings(Deed& deed) {
   deed.Tell(deed.Code, "pcmigrate.complete", news);
 }
 
-void MeetNeighbours(Deed& deed) {
-  for (const NeighbourRow& row : Tables::Get().Players) {
-    if (row.BlocksYou) deed.Change<Circle>(row.Code).Blocked[deed.Code] = deed.Now;
+void MeetNeighbours(Transaction& deed) {
+  for (const BotRow& row : Tables::Get().Players) {
+    if (row.BlocksYou) deed.Change<Relationships>(row.Code).Blocked[deed.Code] = deed.Now;
     if (!row.AsksYou) continue;
-    deed.Change<Circle>().AskedBy[row.Code] = deed.Now;
-    deed.Change<Circle>(row.Code).Asked[deed.Code] = deed.Now;
+    deed.Change<Relationships>().AskedBy[row.Code] = deed.Now;
+    deed.Change<Relationships>(row.Code).Asked[deed.Code] = deed.Now;
   }
 }
 
-Field Regrown(Deed& deed, const NeighbourRow& owner) {
-  Field field(*Tables::Find(Tables::Get().Gardens, owner.Garden), deed.Now, deed.World.Hurry);
-  const Field& old = deed.Read<Field>(owner.Code);
+GardenSoils Regrown(Transaction& deed, const BotRow& owner) {
+  GardenSoils field(*Tables::Find(Tables::Get().Gardens, owner.Garden), deed.Now, deed.World.SpeedFactor);
+  const GardenSoils& old = deed.Read<GardenSoils>(owner.Code);
   for (auto& [cell, soil] : field.Soils) {
     const PlantData* const before = old.PlantAt(cell);
     if (soil->Plant && before) soil->Plant->Help = before->Help;
@@ -122,7 +123,7 @@ Field Regrown(Deed& deed, const NeighbourRow& owner) {
 
 // ---- how they look
 
-void Portray(Deed& deed, AvatarData& avatar, std::string_view code) {
+void Portray(Transaction& deed, AvatarData& avatar, std::string_view code) {
   const Player& player = deed.Read<Player>(code);
   avatar.Code = player.Code;
   avatar.Name = player.Name;
@@ -134,7 +135,7 @@ void Portray(Deed& deed, AvatarData& avatar, std::string_view code) {
   avatar.Setting->Chat = deed.Read<Preferences>(code).Chat.Chat;
 }
 
-std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest) {
+std::shared_ptr<AreaAvatarData> Portray(Transaction& deed, const ConnectedClient& guest) {
   auto avatar = std::make_shared<AreaAvatarData>();
   Portray(deed, *avatar, guest.Player);
   if (guest.Place) {
@@ -148,10 +149,10 @@ std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest) {
 }
 
 void CheckLook(const BodyData& body) {
-  constexpr int32_t MOST = 200, FARTHEST = 50;
+  constexpr int32_t MAX = 200, FARTHEST = 50;
   if (!body.Part || !body.Color || !body.Position) throw Refused("vesk.user.noBody");
   const auto number = [](std::string_view, int32_t value) {
-    if (value < -1 || value > MOST) throw Refused("badRequest");
+    if (value < -1 || value > MAX) throw Refused("badRequest");
   };
   const auto distance = [](std::string_view, int32_t value) {
     if (std::abs(int64_t(value)) > FARTHEST) throw Refused("badRequest");
@@ -172,14 +173,14 @@ bool IsIn(Audience audience, bool isFriend) {
   return audience == Audience::Everyone || (audience == Audience::Friends && isFriend);
 }
 
-Relation::Relation(Deed& deed, std::string_view other) {
-  const Circle& mine = deed.Read<Circle>();
+Relation::Relation(Transaction& deed, std::string_view other) {
+  const Relationships& mine = deed.Read<Relationships>();
   IsFriend = mine.Friends.Has(other);
   IsFavorite = mine.Favorites.Has(other);
   IsAsked = mine.Asked.Has(other);
   IsAsking = mine.AskedBy.Has(other);
   IsBlocking = mine.Blocked.Has(other);
-  IsBlocked = deed.Read<Circle>(other).Blocked.Has(deed.Code);
+  IsBlocked = deed.Read<Relationships>(other).Blocked.Has(deed.Code);
   const UserSettingGetData& allowed = deed.Read<Preferences>(other).Garden;
   IsAllowLand = other == deed.Code || IsIn(allowed.Land, IsFriend);
   IsAllowFavorite = allowed.Favorite;
@@ -192,14 +193,14 @@ bool IsBad(std::string_view text) { return text.find("かぶどろぼう") != te
 
 std::string CheckText(std::optional<std::string> asked, size_t most, const char* badWord) {
   const std::string text = asked.value_or("");
-  if (Breaks::Blank(text)) throw Refused("notEntered");
+  if (Unicode::IsBlank(text)) throw Refused("notEntered");
   constexpr UChar32 JOINER = 0x200D;
   for (size_t at = 0; at < text.size();) {
     const auto sign = UChar32(Utf8::Next(text, at));
     // What turns the direction of writing would also turn the texts around this one.
     if (u_iscntrl(sign) && sign != JOINER) throw Refused("user.rangeInvalid");
   }
-  if (Breaks::Signs(text) > most) throw Refused("user.rangeInvalid");
+  if (Unicode::GraphemeCount(text) > most) throw Refused("user.rangeInvalid");
   if (IsBad(text)) throw Refused(badWord);
   return text;
 }

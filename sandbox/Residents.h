@@ -6,27 +6,27 @@
 namespace Sandbox {
 
 /// Gives a player that nobody knows yet a garden, and what belongs to a beginner.
-void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level = 1);
+void MoveIn(Transaction& deed, const Player& player, std::string_view garden, int32_t level = 1);
 
 /// The same for who has played before and has lost some of it to a damaged record. All else stays.
-void ReplaceMissing(Deed& deed, const Player& player);
+void ReplaceMissing(Transaction& deed, const Player& player);
 
 /// What the player had in the older service, and tells of it.
-void BringBelongings(Deed& deed);
+void BringBelongings(Transaction& deed);
 
 /// Some of them know a newcomer at once.
-void MeetNeighbours(Deed& deed);
+void MeetNeighbours(Transaction& deed);
 
 /// Their gardens look as in the tables whenever a visitor comes, with plants in every state.
-Field Regrown(Deed& deed, const NeighbourRow& owner);
+GardenSoils Regrown(Transaction& deed, const BotRow& owner);
 
 /// How others see somebody.
-void Portray(Deed& deed, AvatarData& avatar, std::string_view code);
-std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest);
+void Portray(Transaction& deed, AvatarData& avatar, std::string_view code);
+std::shared_ptr<AreaAvatarData> Portray(Transaction& deed, const ConnectedClient& guest);
 /// What the avatar says, the world's own words until the player has chosen others.
-std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view player);
+std::shared_ptr<UserReactionGetData> GreetingsOf(Transaction& deed, std::string_view player);
 /// The animal that lives in the garden. Null if there is none.
-std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner);
+std::shared_ptr<PcFarmAnimalData> AnimalOf(Transaction& deed, std::string_view owner);
 
 /// What the numbers of a look may be. Others must show it.
 void CheckLook(const BodyData& body);
@@ -36,7 +36,7 @@ std::string Somebody(const std::optional<std::string>& code);
 
 /// How two players stand to each other.
 struct Relation {
-  Relation(Deed& deed, std::string_view other);
+  Relation(Transaction& deed, std::string_view other);
 
   bool IsFriend, IsFavorite;
   bool IsAsked, IsAsking;      // to become a friend: the other one, and by the other one

@@ -12,10 +12,10 @@
 namespace Sandbox {
 namespace {
 
-void Learn(Deed& deed, int32_t exp) {
+void Learn(Transaction& deed, int32_t exp) {
   Purse& purse = deed.Change<Purse>();
   const int32_t before = purse.Level();
-  AddTo(purse.Exp, exp, Purse::MOST_EXP);
+  AddClamped(purse.Exp, exp, Purse::MAX_EXP);
   if (purse.Level() == before) return;
   purse.Refresh(purse.MostStamina(), deed.Now, deed.World.StaminaInterval());
   if (int32_t& known = deed.Change<Progress>().KnownLevel; known == 0) known = before;
@@ -23,27 +23,27 @@ void Learn(Deed& deed, int32_t exp) {
   ShowStamina(deed, "level");
 }
 
-void MarkNew(Deed& deed, std::string_view type) {
+void MarkNew(Transaction& deed, std::string_view type) {
   auto& things = deed.Change<Diary>().NewThings;
   if (std::ranges::find(things, type) == things.end()) things.emplace_back(type);
 }
 
 }  // namespace
 
-std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count, const std::string& rare) {
+std::shared_ptr<DropData> Give(Transaction& deed, std::string_view code, int32_t count, const std::string& rare) {
   auto drop = Gained<DropData>(code, count);
   drop->Divide = 1;
   drop->Rare = rare;
   const std::string_view type = TypeOf(code);
   const int32_t added = IsSingle(code) ? Owned(deed, code) == 0 : count;
   if (code == "coin") {
-    AddTo(deed.Change<Purse>().Coin, count);
+    AddClamped(deed.Change<Purse>().Coin, count);
   } else if (code == "tesselCoin") {
-    AddTo(deed.Change<Purse>().Gems.EarnedBalance, count);
+    AddClamped(deed.Change<Purse>().Gems.EarnedBalance, count);
   } else if (code == "lune") {
     deed.Change<Purse>().AddRunes(count, deed.Now);
   } else if (code == "lunepart") {
-    AddTo(deed.Change<Purse>().RuneParts, count);
+    AddClamped(deed.Change<Purse>().RuneParts, count);
   } else if (code == "garden") {
     Learn(deed, count);
   } else if (code == "rankingPoint") {
@@ -63,19 +63,19 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     deed.Change<Bag>().Add(code, count, deed.Now);
     if (type == "instant") MarkNew(deed, "item");
   }
-  if (code == "coin") Did(deed, "coin", code, count);
-  else if (code == "rankingPoint") Did(deed, "point", code, count);
-  else Did(deed, "get", code, count);
+  if (code == "coin") AddTaskProgress(deed, "coin", code, count);
+  else if (code == "rankingPoint") AddTaskProgress(deed, "point", code, count);
+  else AddTaskProgress(deed, "get", code, count);
   return drop;
 }
 
-DataList<DropData> Give(Deed& deed, const Amounts& things) {
+DataList<DropData> Give(Transaction& deed, const Amounts& things) {
   DataList<DropData> drops;
   for (auto& [code, count] : Takeable(deed, things)) drops.push_back(Give(deed, code, count));
   return drops;
 }
 
-Amounts Takeable(Deed& deed, const Amounts& things) {
+Amounts Takeable(Transaction& deed, const Amounts& things) {
   Amounts takeable;
   for (auto& [code, count] : things) {
     if (!IsSingle(code) || Owned(deed, code) == 0) takeable[code] = count;
@@ -83,7 +83,7 @@ Amounts Takeable(Deed& deed, const Amounts& things) {
   return takeable;
 }
 
-void ShowStamina(Deed& deed, const std::string& reason) {
+void ShowStamina(Transaction& deed, const std::string& reason) {
   auto news = std::make_shared<UserStaminaUpdateData>();
   const Purse& purse = deed.Read<Purse>();
   news->Stamina = std::make_shared<StaminaValueData>(purse.StaminaAt(deed.Now, deed.World.StaminaInterval()));
@@ -93,7 +93,7 @@ void ShowStamina(Deed& deed, const std::string& reason) {
   deed.Lists.UserStaminaUpdate.push_back(std::move(news));
 }
 
-void ShowLevel(Deed& deed) {
+void ShowLevel(Transaction& deed) {
   const Purse& purse = deed.Read<Purse>();
   auto news = std::make_shared<UserLevelupData>();
   news->Code = deed.Code;
@@ -108,7 +108,7 @@ void ShowLevel(Deed& deed) {
   deed.Lists.UserLevelup.push_back(std::move(news));
 }
 
-void ShowCoin(Deed& deed) {
+void ShowCoin(Transaction& deed) {
   deed.Tell(deed.Code, "area.updateCoin", OrderedMap<int32_t>{{"coin", deed.Read<Purse>().Coin}});
 }
 

@@ -5,16 +5,16 @@
 namespace Sandbox {
 
 /// Gives the player something, whatever it is, and says how it flies there. Rare: a rarity, if it shall shine.
-std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count, const std::string& rare = {});
-DataList<DropData> Give(Deed& deed, const Amounts& things);
+std::shared_ptr<DropData> Give(Transaction& deed, std::string_view code, int32_t count, const std::string& rare = {});
+DataList<DropData> Give(Transaction& deed, const Amounts& things);
 /// What of it the player can still have: there are things of which one has a single piece.
-Amounts Takeable(Deed& deed, const Amounts& things);
+Amounts Takeable(Transaction& deed, const Amounts& things);
 
 /// What the player sees of stamina that has changed. The reason is "level", "useItem" or the like.
-void ShowStamina(Deed& deed, const std::string& reason);
+void ShowStamina(Transaction& deed, const std::string& reason);
 /// The player has reached a new level.
-void ShowLevel(Deed& deed);
+void ShowLevel(Transaction& deed);
 /// Money that went without the client's knowledge.
-void ShowCoin(Deed& deed);
+void ShowCoin(Transaction& deed);
 
 }  // namespace Sandbox

@@ -11,8 +11,8 @@
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
 
-#include "engine/base/Life.h"
 #include "engine/base/Log.h"
+#include "engine/base/Ownership.h"
 #include "engine/net/WebSocket.h"
 
 namespace Sandbox {
@@ -25,8 +25,8 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using beast::error_code;
 
-constexpr size_t LARGEST_REQUEST = 1 << 20, LARGEST_FRAME = 8 << 20;
-constexpr size_t MOST_WAITING = 16 << 20;  // bytes for a client that does not read them
+constexpr size_t MAX_REQUEST_SIZE = 1 << 20, MAX_FRAME_SIZE = 8 << 20;
+constexpr size_t MAX_WAITING = 16 << 20;  // bytes for a client that does not read them
 constexpr std::chrono::seconds PATIENCE(60);
 
 /// Clients go without a word, and that is fine.
@@ -37,14 +37,14 @@ bool IsFarewell(error_code error) {
 }
 
 /// One client. First it asks for pages, then perhaps it opens the game's socket.
-class Client final : public Wire {
+class Client final : public Connection {
   /// Goes on with the next step if this one went well. Else the client has left.
   auto Then(void (Client::*next)()) {
     return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
       if (next != &Client::Written) self->_moves = true;  // what it is told may lie in the line unread
       if (!error) return (*self.*next)();
       IsFarewell(error) ? self->Cut() : self->SendAway(error.message());
-      if (std::exchange(self->_open, false)) self->_service.Leave(*self);
+      if (std::exchange(self->_open, false)) self->_service.OnDisconnect(*self);
     };
   }
 
@@ -66,7 +66,7 @@ class Client final : public Wire {
 
  public:
   Client(tcp::socket socket, asio::ssl::context& tls, Service& service)
-      : _socket(std::move(socket), tls, LARGEST_FRAME), _service(service) {}
+      : _socket(std::move(socket), tls, MAX_FRAME_SIZE), _service(service) {}
 
   void Start() {
     Watch();
@@ -76,7 +76,7 @@ class Client final : public Wire {
   void Send(std::string frame) override {
     if (!_open || !_socket.Tls().Wire().is_open()) return;
     _waiting += frame.size();
-    if (_waiting > MOST_WAITING) return SendAway("it does not read what it is told");
+    if (_waiting > MAX_WAITING) return SendAway("it does not read what it is told");
     _frames.push_back(std::move(frame));
     if (_frames.size() == 1) WriteFrame();
   }
@@ -90,7 +90,7 @@ class Client final : public Wire {
   // ---- pages
 
   void ReadRequest() {
-    _request.emplace().body_limit(LARGEST_REQUEST);
+    _request.emplace().body_limit(MAX_REQUEST_SIZE);
     http::async_read(_socket.Tls(), _buffer, *_request, Then(&Client::AnswerRequest));
   }
 
@@ -119,13 +119,13 @@ class Client final : public Wire {
   void Open() {
     _open = true;
     _request.reset();
-    _service.Welcome(*this);
+    _service.OnConnect(*this);
     ReadFrame();
   }
 
   void ReadFrame() { _socket.Read(Then(&Client::HearFrame)); }
   void HearFrame() {
-    Engine::Guarded([&] { _service.Hear(*this, _socket.Heard()); });
+    Engine::CatchAndLog([&] { _service.OnFrame(*this, _socket.Heard()); });
     ReadFrame();
   }
 
@@ -196,7 +196,7 @@ void Server::Run(Service& service) {
     if (!error) Stop();
   });
   _core->Accept(service);
-  while (!_core->io.stopped()) Engine::Guarded([&] { _core->io.run(); });
+  while (!_core->io.stopped()) Engine::CatchAndLog([&] { _core->io.run(); });
 }
 
 void Server::Stop() { _core->io.stop(); }

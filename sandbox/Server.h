@@ -18,9 +18,9 @@ struct WebAnswer {
 };
 
 /// The server's end of a connection to a game client.
-class Wire : public std::enable_shared_from_this<Wire> {
+class Connection : public std::enable_shared_from_this<Connection> {
  public:
-  virtual ~Wire() = default;
+  virtual ~Connection() = default;
   virtual void Send(std::string frame) = 0;
   virtual void Cut() = 0;
 };
@@ -30,9 +30,9 @@ class Service {
  public:
   virtual ~Service() = default;
   virtual WebAnswer Answer(const WebQuestion& question) = 0;
-  virtual void Welcome(Wire& wire) = 0;
-  virtual void Hear(Wire& wire, std::string frame) = 0;
-  virtual void Leave(Wire& wire) = 0;
+  virtual void OnConnect(Connection& wire) = 0;
+  virtual void OnFrame(Connection& wire, std::string frame) = 0;
+  virtual void OnDisconnect(Connection& wire) = 0;
 };
 
 /// HTTPS and WebSockets on one port of this machine, which nobody outside can reach.

@@ -17,13 +17,13 @@
 #include "sandbox/Prizes.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Belongings.h"
-#include "sandbox/records/Draws.h"
+#include "sandbox/records/GachaState.h"
 #include "sandbox/records/Purse.h"
 
 namespace {
 
-using Sandbox::Deed;
 using Sandbox::Purse;
+using Sandbox::Transaction;
 
 constexpr const char *ZOV = "npc_dividud", *ZIZE = "npc_dedazav", *HAT = "cloth_head_straw_pk_2010",
                      *BEAR = "cloth_head_bear_standard";
@@ -42,7 +42,7 @@ class Shops : public Gardens {
   }
   Purse Pockets() { return *game.Saved.Find<Purse>(taro.Code); }
   int32_t Owned(std::string_view code) {
-    Deed deed(game, *game.FindGuest(taro.Code));
+    Transaction deed(game, *game.FindClient(taro.Code));
     return Sandbox::Owned(deed, code);
   }
   template <class T> std::string Refused(const T& command) {
@@ -350,7 +350,7 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
   EXPECT_EQ(runes->Balance, 3);
   const auto month = [](double moment) {
     const DateTime inJapan = Time::FromMilliseconds(int64_t(moment) + 9 * Sandbox::HOUR);
-    return Time::Split(WallTime(inJapan.time_since_epoch())).Month;
+    return Time::Split(LocalDateTime(inJapan.time_since_epoch())).Month;
   };
   ASSERT_EQ(runes->Details.size(), 3u) << "clients show a line for this month and for each of the next two";
   EXPECT_EQ(month(runes->Details.front()->Deadline), month(double(game.Now())));
@@ -419,7 +419,7 @@ TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
 }
 
 TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
-  Deed deed(game, *game.FindGuest(taro.Code));
+  Transaction deed(game, *game.FindClient(taro.Code));
   for (const char* thing :
        {"coin", "tesselCoin", "lune", "lunepart", "material_food_egg", "cloth_head_straw_pk_2010"}) {
     for (int i = 0; i < 2; ++i) Sandbox::Give(deed, thing, INT32_MAX);
@@ -440,10 +440,10 @@ TEST_F(Shops, NothingGoesTwice) {
   EXPECT_EQ(Refused(SellItemCommand{.Sell = "sell_mameta", .Code = lamp, .Quantity = 1}), "item.noStock");
 
   const Sandbox::Offer last{.Kind = "buy.item", .Code = "last", .Price = {{"coin", 10}}, .Limit = 1, .Stock = 1};
-  Deed first(game, *game.FindGuest(hanako.Code));
+  Transaction first(game, *game.FindClient(hanako.Code));
   Buy(first, last);
-  first.Keep();
-  Deed second(game, *game.FindGuest(taro.Code));
+  first.Commit();
+  Transaction second(game, *game.FindClient(taro.Code));
   EXPECT_EQ(LeftOf(second, last), 0);
   EXPECT_THROW(Buy(second, last), Sandbox::Refused);
   Sandbox::Offer anew = last;

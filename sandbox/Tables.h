@@ -224,7 +224,7 @@ struct LookRow {
 
   void Describe(auto& field) { FIELDS(field, Preset, Hair, Skin, Items); }
 };
-struct NeighbourRow {
+struct BotRow {
   std::string Code, Name, Garden, Skinset, Title, Description, Land;
   int32_t Level = 1;
   LookRow Look;
@@ -274,7 +274,7 @@ struct Tables {
   std::vector<QuestRow> Quests;
   std::vector<EventRow> Events;
   std::vector<StoryRow> Stories;
-  std::vector<NeighbourRow> Players;
+  std::vector<BotRow> Players;
 
   void Describe(auto& field) {
     FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Sets, Furniture, Scenery, Gardens, Places, People,
@@ -303,7 +303,7 @@ struct Tables {
 
 /// Writes the words of the world into a record: type, code, name and description, and what a set consists of.
 void Name(BaseItemData& item, std::string_view code);
-template <class T = BaseItemData> std::shared_ptr<T> Named(std::string_view code) {
+template <class T = BaseItemData> std::shared_ptr<T> MakeItem(std::string_view code) {
   auto item = std::make_shared<T>();
   Name(*item, code);
   return item;
@@ -311,12 +311,12 @@ template <class T = BaseItemData> std::shared_ptr<T> Named(std::string_view code
 
 /// So many of a thing as a player gets it: won, bought, found, or promised for something. Whoever gives makes the
 /// record with this, because clients let it fly to its counter, and know fewer types there than codes have first words:
-/// all that goes into the bag is an "item", and soils are "furniture". `Named` is for lists of what there is.
+/// all that goes into the bag is an "item", and soils are "furniture". `MakeItem` is for lists of what there is.
 ///
 ///   reply.Item = Gained<ShopItemDetailData>(row->Code, row->Count * asked.Quantity);
 ///   gift->Rewards = Gained<GiftRewardData>(row.Gives);
 template <class T = BaseItemData> std::shared_ptr<T> Gained(std::string_view code, int32_t count) {
-  auto item = Named<T>(code);
+  auto item = MakeItem<T>(code);
   item->Type = TypeAsGained(code);
   item->Quantity = item->Value = item->BaseItemData::Value = count;  // drops have a value of their own
   return item;

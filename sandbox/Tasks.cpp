@@ -18,7 +18,7 @@ int64_t PeriodOf(const QuestRow& quest, int64_t now) {
 
 bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }
 
-QuestCompleteData& TellOfClear(Deed& deed, const QuestRow& quest) {
+QuestCompleteData& TellOfClear(Transaction& deed, const QuestRow& quest) {
   const auto news = std::make_shared<QuestCompleteData>();
   news->UserCode = deed.Code;
   news->QuestId = quest.Code;
@@ -37,7 +37,7 @@ QuestCompleteData& TellOfClear(Deed& deed, const QuestRow& quest) {
 
 }  // namespace
 
-bool Fits(std::string_view pattern, std::string_view code) {
+bool MatchesPattern(std::string_view pattern, std::string_view code) {
   const size_t star = pattern.find('*');
   if (star == pattern.npos) return pattern.empty() || pattern == code;
   return code.starts_with(pattern.substr(0, star)) && code.ends_with(pattern.substr(star + 1));
@@ -56,7 +56,7 @@ std::vector<const QuestRow*> SeriesOf(const QuestRow& quest) {
   return steps;
 }
 
-Progress::Quest StateOf(Deed& deed, const QuestRow& quest) {
+Progress::Quest StateOf(Transaction& deed, const QuestRow& quest) {
   const Progress::Quest* const saved = deed.Read<Progress>().Quests.Find(quest.Code);
   Progress::Quest state = saved ? *saved : Progress::Quest();
   if (const int64_t period = PeriodOf(quest, deed.Now); state.Period != period) {
@@ -72,7 +72,7 @@ bool IsOver(const QuestRow& quest, const Progress::Quest& state) {
   return quest.Type == "repeat" ? quest.Limit > 0 && state.Runs >= quest.Limit : state.Runs > 0;
 }
 
-bool IsOpen(Deed& deed, const QuestRow& quest) {
+bool IsOpen(Transaction& deed, const QuestRow& quest) {
   if (quest.Label == "archive") {
     const Progress::PastEvent& past = deed.Read<Progress>().Past;
     const EventRow* const event = Tables::Find(Tables::Get().Events, past.Code);
@@ -87,7 +87,7 @@ bool IsOpen(Deed& deed, const QuestRow& quest) {
   return others[size_t(period) % others.size()] == &quest;
 }
 
-std::vector<const QuestRow*> RunningQuests(Deed& deed) {
+std::vector<const QuestRow*> RunningQuests(Transaction& deed) {
   const bool isTutorial = deed.Read<Player>().IsTutorial;
   std::vector<const QuestRow*> running;
   std::set<std::string_view> busy;  // kinds of which the present step is found
@@ -101,13 +101,13 @@ std::vector<const QuestRow*> RunningQuests(Deed& deed) {
 }
 
 /// What is over once the quest is cleared.
-static int32_t Count(Deed& deed, const QuestRow& quest, TaskType type, std::string_view code, int32_t count) {
+static int32_t Count(Transaction& deed, const QuestRow& quest, TaskType type, std::string_view code, int32_t count) {
   Progress::Quest state = StateOf(deed, quest);
   int32_t most = 0;
   bool isDone = true;
   for (size_t i = 0; i < quest.Tasks.size(); ++i) {
     const TaskRow& task = quest.Tasks[i];
-    if (task.Type == type.Name && Fits(task.Code, code) && state.Counts[i] < task.Count) {
+    if (task.Type == type.Name && MatchesPattern(task.Code, code) && state.Counts[i] < task.Count) {
       const int32_t counted = std::min(count, task.Count - state.Counts[i]);
       state.Counts[i] += counted;
       most = std::max(most, counted);
@@ -129,15 +129,15 @@ static int32_t Count(Deed& deed, const QuestRow& quest, TaskType type, std::stri
   return count - most;
 }
 
-void Did(Deed& deed, TaskType type, std::string_view code, int32_t count) {
-  if (deed.Me.IsNeighbour) return;
+void AddTaskProgress(Transaction& deed, TaskType type, std::string_view code, int32_t count) {
+  if (deed.Me.IsBot) return;
   for (const QuestRow* const quest : RunningQuests(deed)) {
     int32_t left = count;  // with which a quest that repeats goes on
     while (left > 0 && !IsOver(*quest, StateOf(deed, *quest))) left = Count(deed, *quest, type, code, left);
   }
 }
 
-void Clear(Deed& deed, const QuestRow& quest) {
+void Clear(Transaction& deed, const QuestRow& quest) {
   Progress::Quest state = StateOf(deed, quest);
   state.Cleared = deed.Now;
   ++state.Runs;
@@ -147,10 +147,10 @@ void Clear(Deed& deed, const QuestRow& quest) {
   if (!std::ranges::count(untold, quest.Code)) untold.push_back(quest.Code);
   TellOfClear(deed, quest).Drops = Give(deed, quest.Gives);
   WinChances(deed, quest);
-  Did(deed, "questComplete", quest.Code);
+  AddTaskProgress(deed, "questComplete", quest.Code);
 }
 
-void Game::TakeAsTold(Deed& deed) {
+void Game::TakeAsTold(Transaction& deed) {
   const DataList<QuestCompleteData>& quests = deed.Me.Told.QuestComplete;
   const DataList<UserLevelupData>& levels = deed.Me.Told.UserLevelup;
   if (quests.empty() && levels.empty()) return;
@@ -164,14 +164,14 @@ void Game::TakeAsTold(Deed& deed) {
   }
 }
 
-void TakeAsSeen(Deed& deed, std::string_view film) {
+void TakeAsSeen(Transaction& deed, std::string_view film) {
   std::erase_if(deed.Change<Progress>().Unseen, [&](const std::string& code) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
     return !quest || quest->Film == film;
   });
 }
 
-void TellOfLost(Deed& deed, bool isComing) {
+void TellOfLost(Transaction& deed, bool isComing) {
   const Progress progress = deed.Read<Progress>();
   if (progress.KnownLevel > 0) ShowLevel(deed);
   bool hasFilm = false;

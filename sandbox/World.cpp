@@ -2,8 +2,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/commands/Login.h"
+#include "sandbox/Bots.h"
 #include "sandbox/Events.h"
-#include "sandbox/Neighbours.h"
 #include "sandbox/News.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Residents.h"
@@ -11,11 +11,11 @@
 #include "sandbox/Shops.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Belongings.h"
-#include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
+#include "sandbox/records/Relationships.h"
 
 namespace Sandbox {
 namespace {
@@ -41,7 +41,7 @@ int64_t Until(std::string_view text, int64_t now) {
 }
 
 /// Everything that there is to see and to try.
-void GiveAll(Deed& deed) {
+void GiveAll(Transaction& deed) {
   constexpr int32_t MONEY = 9999, MANY = 20, LEVEL = 11, MISSING_EXP = 5;
   const Tables& tables = Tables::Get();
   Purse& purse = deed.Change<Purse>();
@@ -67,17 +67,17 @@ void GiveAll(Deed& deed) {
   for (const Thing& row : tables.Frames) player.Skinsets.push_back(row.Code);
 
   constexpr size_t FRIENDS = 25;
-  Circle& circle = deed.Change<Circle>();
-  for (const NeighbourRow& row : tables.Players) {
+  Relationships& circle = deed.Change<Relationships>();
+  for (const BotRow& row : tables.Players) {
     if (circle.Friends.size() == FRIENDS) break;
     if (row.BlocksYou || row.AsksYou) continue;
     circle.Friends[row.Code] = circle.Favorites[row.Code] = deed.Now;
     circle.HelpedBy[row.Code] = {3, deed.Now};
-    deed.Change<Circle>(row.Code).Friends[deed.Code] = deed.Now;
+    deed.Change<Relationships>(row.Code).Friends[deed.Code] = deed.Now;
   }
 }
 
-void Stage(Deed& deed, std::string_view stage) {
+void Stage(Transaction& deed, std::string_view stage) {
   if (stage != "new" && stage != "garden" && stage != "all") throw JsonError("there is no stage " + std::string(stage));
   deed.Change<Player>().IsTutorial = stage == "new";
   if (stage == "all") GiveAll(deed);
@@ -95,26 +95,26 @@ struct Samples {
 
 }  // namespace
 
-void Game::Settle(const Account& account, std::string_view stage) {
+void Game::CreatePlayer(const Account& account, std::string_view stage) {
   const BodyData& look = *ReadTables<Samples>().Looks.front().Body;
   UserStartCommand start;
   start.Name = "かぶこ";
   start.Body = {look.Color, look.Position, look.Part};
-  Guest guest;
+  ConnectedClient guest;
   guest.Account = account.Id;
   JsonWriter reply;
   reply.BeginMap();
   _commands.at(std::string(UserStartCommand::CommandName)).Give(guest, *Json::Parse(ToJson(start)), reply);
   reply.EndMap();
-  Deed deed(*this, guest);
+  Transaction deed(*this, guest);
   Stage(deed, stage);
   const auto allow = [](std::string_view, bool& message) { message = true; };  // as clients do after the start
   deed.Change<Preferences>().Messages.Describe(allow);
-  deed.Keep();
+  deed.Commit();
 }
 
 /// Clients hear of it with the reply to whatever they ask next.
-bool Game::ClearOnDemand(Deed& deed) {
+bool Game::ClearOnDemand(Transaction& deed) {
   if (deed.Code != State.LastPlayer || !deed.Me.Waits) return false;
   const QuestRow& quest = *Tables::Find(Tables::Get().Quests, State.Clear);
   for (const QuestRow* const step : SeriesOf(quest)) {
@@ -143,29 +143,29 @@ bool Game::ChangeWorld(const Json& asked) {
   bool isNewWorld = false;
   const auto deedOfLast = [&](auto act) {
     if (!Saved.Has<Player>(State.LastPlayer)) throw JsonError("nobody has logged in yet");
-    Guest nobody;
-    Guest* const guest = FindGuest(State.LastPlayer);
+    ConnectedClient nobody;
+    ConnectedClient* const guest = FindClient(State.LastPlayer);
     nobody.Player = State.LastPlayer;
-    Deed deed(*this, guest ? *guest : nobody);
+    Transaction deed(*this, guest ? *guest : nobody);
     act(deed);
-    deed.Keep();
+    deed.Commit();
   };
-  constexpr double LONGEST = 100'000;
-  constexpr int64_t MOST = 9999;
-  const auto length = int64_t(std::clamp(asked["minutes"].Number(2), 0., LONGEST) * double(MINUTE));
+  constexpr double MAX_LENGTH = 100'000;
+  constexpr int64_t MAX = 9999;
+  const auto length = int64_t(std::clamp(asked["minutes"].Number(2), 0., MAX_LENGTH) * double(MINUTE));
   const int64_t count = asked["count"].Integer(1);
-  if (count < 1 || count > MOST) throw JsonError("a count goes from 1 to " + std::to_string(MOST));
+  if (count < 1 || count > MAX) throw JsonError("a count goes from 1 to " + std::to_string(MAX));
 
   for (auto& [key, value] : asked.Map()) {
     if (key == "skip" || key == "clock") {
       State.Skipped += key == "skip" ? ParseSpan(value.Text()) : Until(value.Text(), Now());
       isNewWorld = true;
     } else if (key == "stage") {
-      deedOfLast([&](Deed& deed) { Stage(deed, value.Text()); });
+      deedOfLast([&](Transaction& deed) { Stage(deed, value.Text()); });
       isNewWorld = true;
     } else if (key == "give") {
       if (!Tables::Get().Find(value.Text())) throw JsonError("there is no " + std::string(value.Text()));
-      deedOfLast([&](Deed& deed) { Give(deed, value.Text(), int32_t(count)); });
+      deedOfLast([&](Transaction& deed) { Give(deed, value.Text(), int32_t(count)); });
     } else if (key == "event") {
       const std::string_view event = value.Text();
       if (event == "boost") {
@@ -176,7 +176,7 @@ bool Game::ChangeWorld(const Json& asked) {
         State.DoubleEnd = State.DoubleStart + length;
         Push("abundance.eventMagnification", ToJson(DoubleHarvest(*this)));
       } else if (event == "gift") {
-        deedOfLast([](Deed& deed) {
+        deedOfLast([](Transaction& deed) {
           deed.Change<Diary>().Presents.push_back(deed.Now);
           deed.Tell(deed.Code, "information.news", *AllNews(deed));
         });
@@ -219,7 +219,7 @@ bool Game::ChangeWorld(const Json& asked) {
       (key == "fair" ? State.Fair : State.Ranking) = value.Text();
       Push("call.request", R"({"command":"information.get"})");
     } else if (key == "visitors") {
-      _neighbours->Visit(State.LastPlayer, size_t(std::clamp<int64_t>(value.Integer(), 0, MOST_GUESTS - 1)));
+      _neighbours->Visit(State.LastPlayer, size_t(std::clamp<int64_t>(value.Integer(), 0, MAX_GUESTS - 1)));
     } else if (key != "count" && key != "minutes") {
       throw JsonError("the world has no " + std::string(key));
     }

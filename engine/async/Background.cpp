@@ -72,7 +72,7 @@ class Workers {
         _waiting.pop_front();
         ++_busy;
       }
-      Guarded(work);
+      CatchAndLog(work);
       std::lock_guard hold(_lock);
       --_busy;
     }
@@ -95,6 +95,6 @@ static Workers& All() {
 
 void RunInBackground(std::function<void()> work) { All().Add(std::move(work)); }
 
-void HurryBackground(bool on) { All().Hurry(on); }
+void UseAllWorkers(bool on) { All().Hurry(on); }
 
 }  // namespace Engine

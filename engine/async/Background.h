@@ -1,18 +1,18 @@
 #pragma once
 // Work that would hold up the frame: reading, decoding, packing.
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 
 namespace Engine {
 
 /// Runs it soon on another thread. Whoever starts it keeps what it uses.
 void RunInBackground(std::function<void()> work);
 /// More of it at once, for players who wait behind a loading screen. Else frames have to feel nothing of it.
-void HurryBackground(bool on);
+void UseAllWorkers(bool on);
 
 /// The result, or what the work throws, comes with the posted calls of a later frame.
 template <class F> auto Background(F work) {
   using T = std::invoke_result_t<F&>;
-  Load<T> load;
+  AsyncResult<T> load;
   RunInBackground([load, work = std::make_shared<F>(std::move(work))]() mutable {
     auto outcome = std::make_shared<Outcome<T>>();
     try {

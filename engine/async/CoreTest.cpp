@@ -26,7 +26,7 @@ struct Thing : Owner {
   int number = 7;
   void Destroy() {
     Leave();
-    EndAll();
+    CancelOwned();
   }
   Task<int> Number() {
     Guard guard("number");
@@ -51,7 +51,7 @@ TEST(Core, AFlowEndsWithItsOwner) {
   trace.clear();
   Thing ear, thing;
   Event<> bell;
-  const Running flow = Start(thing, thing.Story(bell));
+  const TaskHandle flow = Start(thing, thing.Story(bell));
   thing.Destroy();
   EXPECT_TRUE(trace == "+story+number-number-story" && !flow.Active());
   EXPECT_TRUE(!Start(thing, thing.Wait(1)).Active());
@@ -91,13 +91,13 @@ TEST(Core, AMemberEndsWithItsObject) {
   EXPECT_TRUE(trace == "+number-numbercancelled, goes on");
 
   struct Popup : Thing {  // whoever closes himself and returns has not been cancelled
-    Task<int> Ask(Load<int> answer) {
+    Task<int> Ask(AsyncResult<int> answer) {
       const int given = co_await answer;
       Destroy();
       co_return given;
     }
   } popup;
-  Load<int> answer;
+  AsyncResult<int> answer;
   int given = 0;
   Start(presenter, [&]() -> Task<> { given = co_await popup.Ask(answer); });
   answer(5);
@@ -114,7 +114,7 @@ TEST(Core, SeveralThingsAreAwaitedTogether) {
   };
   std::string said;
   Start(thing, [&]() -> Task<> {
-    std::vector<Load<int>> loads(2);
+    std::vector<AsyncResult<int>> loads(2);
     After(thing, 0, [=] { loads[1](8); });
     loads[0](7);
     const auto numbers = co_await All(loads);
@@ -124,11 +124,11 @@ TEST(Core, SeveralThingsAreAwaitedTogether) {
     both.push_back(fails());
     if (!co_await Try(All(std::move(both)))) said += " failed";
     try {
-      co_await Within(0.1, Load<int>());
+      co_await WithTimeout(0.1, AsyncResult<int>());
     } catch (const TimeoutError&) {
       said += " late";
     }
-    co_await Within(0.1, thing.Wait(0));
+    co_await WithTimeout(0.1, thing.Wait(0));
     said += " in time";
   });
   Frames(9);
@@ -155,9 +155,9 @@ TEST(Core, SeveralThingsAreAwaitedTogether) {
 
 TEST(Core, WhatComesInTheFrameOfItsTimeoutIsInTime) {
   Thing thing;
-  Load<int> answer;
+  AsyncResult<int> answer;
   int given = 0;
-  Start(thing, [&]() -> Task<> { given = co_await Within(1, answer); });
+  Start(thing, [&]() -> Task<> { given = co_await WithTimeout(1, answer); });
   World::Post([&] { answer(5); });
   World::Step(9);
   EXPECT_EQ(given, 5);
@@ -175,10 +175,10 @@ TEST(Core, FailuresReachWhoAwaitsThem) {
   };
   bool broken = false;
   Start(thing, note(Until([&] { return broken ? throw std::runtime_error("no answer") : false; })));
-  Running endless = Start(thing, thing.Wait(99));
+  TaskHandle endless = Start(thing, thing.Wait(99));
   Start(thing, note(endless));
   broken = true;
-  endless.End();
+  endless.Cancel();
   Frames(1);
   EXPECT_TRUE(said == "no answer; ended before it was done; ");
 }
@@ -208,7 +208,7 @@ TEST(Core, TimersKeepTheirRhythm) {
   Start(thing, [&]() -> Task<> {
     for (;; ++waits) co_await Seconds(1 / 24.0);
   });
-  Slot slot;  // restarts itself in its own tick
+  ScopedSubscription slot;  // restarts itself in its own tick
   slot = Every(thing, 0.1, [&] { slot = Every(thing, 0.1, [&] { ++restarted; }); });
   After(thing, 0.2f, [&] { fifth = chain; });  // a little more than 6 frames
   EXPECT_TRUE(zero == 0);
@@ -227,7 +227,7 @@ TEST(Core, WhatIsKeptElsewhereIsHarmless) {
   const auto texture = std::make_shared<int>();
   Thing presenter;
   for (int i = 0; i < 10; ++i) {
-    const Value<int> level(1);  // dies before its listener
+    const ObservableValue<int> level(1);  // dies before its listener
     level.Subscribe(presenter, [texture] {});
     After(presenter, 0, [texture] {});
   }
@@ -240,7 +240,7 @@ TEST(Core, WhatIsKeptElsewhereIsHarmless) {
     const auto items = std::make_unique<std::vector<int>>();
     Thing shop;
     commands.push_back({shop, [&](int item) { items->push_back(item); }});
-    Load<> shown;
+    AsyncResult<> shown;
     commands.push_back(shown);
     Start(shop, [&, shown]() -> Task<> {
       co_await shown;
@@ -272,7 +272,7 @@ TEST(Core, WhatIsKeptElsewhereIsHarmless) {
 TEST(Core, ListenersComeAndGo) {
   Thing thing;
   std::string heard;
-  auto value = std::make_unique<Value<int>>(1);
+  auto value = std::make_unique<ObservableValue<int>>(1);
   value->Subscribe(thing, [&](int now) {
     if (now == 2) value->Set(3);
   });
@@ -285,11 +285,11 @@ TEST(Core, ListenersComeAndGo) {
   EXPECT_TRUE(heard == "139");
 
   heard.clear();
-  Load<int> load;
-  Slot second;
+  AsyncResult<int> load;
+  ScopedSubscription second;
   load.Then(thing, [&](int now) {
     heard += "a" + std::to_string(now);
-    second.End();
+    second.Cancel();
     load.Then(thing, [&] { heard += "c"; });  // is there already
   });
   second = load.Then(thing, [&] { heard += "b"; });
@@ -348,7 +348,7 @@ TEST(Core, BackgroundWorkComesBackInALaterFrame) {
 
 TEST(Core, BackgroundWorkLeavesTheProcessorsToFramesUnlessItIsInAHurry) {
   for (const bool hurries : {false, true}) {
-    HurryBackground(hurries);
+    UseAllWorkers(hurries);
     const bool more = hurries && std::thread::hardware_concurrency() > 3;
     std::atomic<int> busy = 0, done = 0;
     std::atomic<bool> met = false;  // more than two at once
@@ -366,5 +366,5 @@ TEST(Core, BackgroundWorkLeavesTheProcessorsToFramesUnlessItIsInAHurry) {
     while (done < 12) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_EQ(met, more);
   }
-  HurryBackground(false);
+  UseAllWorkers(false);
 }

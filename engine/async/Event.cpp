@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-Subscription ListenerList::Add(Owner& owner, std::shared_ptr<Ongoing> listener) {
+Subscription ListenerList::Add(Owner& owner, std::shared_ptr<Cancellable> listener) {
   if (!_telling && _all.size() == _all.capacity()) Forget();  // before it grows
   _all.push_back(std::move(listener));
   return owner.Own(_all.back());

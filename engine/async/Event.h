@@ -2,7 +2,7 @@
 // Events and observable values. Listeners hear them inside the call, in the order in which they came.
 #include <vector>
 
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 
 namespace Engine {
 
@@ -15,10 +15,10 @@ class ListenerList {
   void EndAll();
 
  protected:
-  Subscription Add(Owner& owner, std::shared_ptr<Ongoing> listener);
+  Subscription Add(Owner& owner, std::shared_ptr<Cancellable> listener);
   void Forget();  // those that have ended
 
-  std::vector<std::shared_ptr<Ongoing>> _all;
+  std::vector<std::shared_ptr<Cancellable>> _all;
   int _telling = 0;
 };
 
@@ -30,7 +30,7 @@ template <class... A> class Listeners : public ListenerList {
   }
 
   /// Stops when the news is no longer fresh. Meanwhile listeners may come and go; who comes hears the next news.
-  template <class Fresh> void Tell(Fresh fresh, const A&... news) {
+  template <class Fresh> void Notify(Fresh fresh, const A&... news) {
     ++_telling;
     for (size_t i = 0, count = _all.size(); i < count && fresh(); ++i) {
       const auto listener = _all[i];
@@ -44,7 +44,7 @@ template <class... A> class Listeners : public ListenerList {
   }
 
  private:
-  struct Listener final : Ongoing {
+  struct Listener final : Cancellable {
     Callback<void(const A&...)> hears;
     explicit Listener(Callback<void(const A&...)> call) : hears(std::move(call)) {}
     void OnEnd() override { hears = nullptr; }
@@ -63,7 +63,7 @@ template <class... A> class Event {
 
   void operator()(const A&... news) const {
     const auto listeners = _listeners;  // one of them may destroy this
-    if (listeners) listeners->Tell([] { return true; }, news...);
+    if (listeners) listeners->Notify([] { return true; }, news...);
   }
   Subscription Subscribe(Owner& owner, Callback<void(const A&...)> hears) const {
     return All()->Add(owner, std::move(hears));
@@ -79,11 +79,11 @@ template <class... A> class Event {
 
 /// Tells its listeners when it becomes a different one.
 /// If one of them sets it again, all hear the newer value at once, and nobody the older one after it.
-template <class T> class Value {
+template <class T> class ObservableValue {
  public:
-  explicit Value(T value = T()) : _state(std::make_shared<State>(std::move(value))) {}
-  Value(const Value&) = delete;
-  Value& operator=(const Value&) = delete;
+  explicit ObservableValue(T value = T()) : _state(std::make_shared<State>(std::move(value))) {}
+  ObservableValue(const ObservableValue&) = delete;
+  ObservableValue& operator=(const ObservableValue&) = delete;
 
   const T& Get() const { return _state->value; }
   void Set(T value) {
@@ -91,7 +91,7 @@ template <class T> class Value {
     const auto state = _state;  // a listener may destroy this
     state->value = value;
     const auto version = ++state->version;
-    state->listeners.Tell([&] { return state->version == version; }, value);
+    state->listeners.Notify([&] { return state->version == version; }, value);
   }
 
   Subscription Changes(Owner& owner, Callback<void(const T&)> hears) const {
@@ -100,7 +100,7 @@ template <class T> class Value {
   /// Hears the present value first.
   Subscription Subscribe(Owner& owner, Callback<void(const T&)> hears) const {
     const auto subscription = Changes(owner, hears);
-    if (subscription.Active()) Guarded([&] { hears(T(_state->value)); });
+    if (subscription.Active()) CatchAndLog([&] { hears(T(_state->value)); });
     return subscription;
   }
 

@@ -77,14 +77,14 @@ void Flow::Finish() {
 
 namespace Detail {
 
-void Promise::Return() noexcept {
+void CoroutinePromise::Return() noexcept {
   if (caller) caller->Return();
 }
 
 void Sleeper::Wake() { _promise->flow->Resume(_coroutine); }
 
 /// Ends the task of a call when the object goes whose member it is.
-class Call::Tie final : public Ongoing {
+class Call::Tie final : public Cancellable {
  public:
   explicit Tie(Call& call) : _call(&call) {}
   void Release() {
@@ -105,7 +105,7 @@ Call::~Call() {
 
 void Call::Sleep() {
   Flow& flow = *_promise->flow;
-  Promise& task = _task.GetPromise();
+  CoroutinePromise& task = _task.GetPromise();
   task.flow = &flow;
   task.caller = this;
   if (task.object && task.object != _promise->object && !flow.EndsWith(task.object)) {

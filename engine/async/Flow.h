@@ -37,16 +37,16 @@ template <class T>
 concept OwnerType = requires { sizeof(T); } && std::derived_from<std::remove_cvref_t<T>, Owner>;
 
 /// What each coroutine of a flow knows.
-struct Promise {
+struct CoroutinePromise {
   Flow* flow = nullptr;
   Call* caller = nullptr;   // who awaits it; the first one of a flow has nobody
   Owner* object = nullptr;  // the owner whose member it is, if it is one
 
-  Promise() = default;
+  CoroutinePromise() = default;
   /// The compiler passes the object and then the coroutine's arguments. (g++ 12 deduces Self as a reference.)
   template <class Self, class... A>
   requires OwnerType<Self>
-  explicit Promise(Self& self, A&...) : object(const_cast<std::remove_cvref_t<Self>*>(&self)) {}
+  explicit CoroutinePromise(Self& self, A&...) : object(const_cast<std::remove_cvref_t<Self>*>(&self)) {}
 
   struct Final {
     bool await_ready() noexcept { return false; }
@@ -63,15 +63,15 @@ struct Promise {
   }
 };
 
-template <class T> struct PromiseOf : Promise {
-  using Promise::Promise;
+template <class T> struct PromiseOf : CoroutinePromise {
+  using CoroutinePromise::CoroutinePromise;
   Outcome<T> outcome;
   Task<T> get_return_object() { return Task<T>(*this); }
   void unhandled_exception() { outcome.Error = std::current_exception(); }
   template <class V> void return_value(V&& value) { outcome.Value.emplace(std::forward<V>(value)); }
 };
-template <> struct PromiseOf<void> : Promise {
-  using Promise::Promise;
+template <> struct PromiseOf<void> : CoroutinePromise {
+  using CoroutinePromise::CoroutinePromise;
   Outcome<> outcome;
   Task<void> get_return_object();
   void unhandled_exception() { outcome.Error = std::current_exception(); }
@@ -92,14 +92,14 @@ class Coroutine {
   ~Coroutine() { End(); }
   explicit operator bool() const { return bool(_handle); }
   std::coroutine_handle<> Handle() const { return _handle; }
-  Promise& GetPromise() const { return *_promise; }
+  CoroutinePromise& GetPromise() const { return *_promise; }
   void End() {  // its locals go, innermost first
     if (const auto handle = std::exchange(_handle, {})) handle.destroy();
   }
 
  private:
   std::coroutine_handle<> _handle;
-  Promise* _promise;
+  CoroutinePromise* _promise;
 };
 
 /// Lives in the frame of a waiting coroutine and resumes it.
@@ -116,7 +116,7 @@ class Sleeper : public Waiter {
 
  protected:
   virtual void Sleep() = 0;  // find a place to wait in
-  Promise* _promise = nullptr;
+  CoroutinePromise* _promise = nullptr;
   std::coroutine_handle<> _coroutine;
 };
 
@@ -163,7 +163,7 @@ inline Task<void> Detail::PromiseOf<void>::get_return_object() { return Task<voi
 /// A started task with all that it awaits. One loop resumes its coroutines, so they never pile up on the stack.
 ///
 /// What is on the stack cannot be destroyed. So a flow that is ended while it runs goes on to its next co_await.
-class Flow final : public Ongoing {
+class Flow final : public Cancellable {
  public:
   /// Runs the task to its first wait. The task may use the frames of an `outer` flow, which waits for it.
   static std::shared_ptr<Flow> Begin(Owner& owner, Task<> task, std::shared_ptr<Flow> outer = nullptr);

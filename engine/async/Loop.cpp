@@ -5,7 +5,7 @@
 #include <mutex>
 #include <vector>
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 
 namespace Engine {
 
@@ -63,9 +63,9 @@ class Alarms {
 
 namespace {
 
-constexpr double LONGEST_FRAME = 0.1;  // a stall is not caught up
-constexpr double EARLY = 1e-4;         // 0.2f is a little more than 6 frames
-constexpr int MOST_TURNS = 100'000;    // flows that wake each other for ever must not stop the frame
+constexpr double MAX_FRAME_LENGTH = 0.1;  // a stall is not caught up
+constexpr double EARLY = 1e-4;            // 0.2f is a little more than 6 frames
+constexpr int MAX_TURNS = 100'000;        // flows that wake each other for ever must not stop the frame
 
 double delta = 0;
 double late = 0;  // how long ago the running callback was due
@@ -113,7 +113,7 @@ Waiter* Queue::Pop() {
 // ---- the frame
 
 void Loop::Begin(double dt) {
-  delta = Absence::Any() && Performance::Any() ? 0 : std::min(dt, LONGEST_FRAME);
+  delta = AppHidden::Any() && PauseWhileHidden::Any() ? 0 : std::min(dt, MAX_FRAME_LENGTH);
   alarms[int(Clock::Game)].now += delta;
   alarms[int(Clock::Real)].now += dt;
   while (Waiter* timer = armed.Pop()) alarms[int(timer->_clock)].Add(*timer);
@@ -130,7 +130,7 @@ void Loop::RunPosted() {
     hasPosted = false;
     calls.swap(posted);
   }
-  for (auto& call : calls) Guarded(call);
+  for (auto& call : calls) CatchAndLog(call);
 }
 
 void Loop::RunTimers() {
@@ -146,18 +146,18 @@ void Loop::Run(Phase phase) {
   if (phase != Phase::Tasks) return;
 
   int turns = 0;  // who is made ready meanwhile still goes on in this frame
-  while (!ready.Empty() && ++turns < MOST_TURNS) {
+  while (!ready.Empty() && ++turns < MAX_TURNS) {
     Waiter* waiter = ready.Pop();
     Wake(*waiter, Now(Clock::Game) - waiter->_due);
   }
-  if (turns == MOST_TURNS) LogError(std::make_exception_ptr(std::runtime_error("flows wake each other without end")));
+  if (turns == MAX_TURNS) LogError(std::make_exception_ptr(std::runtime_error("flows wake each other without end")));
 }
 
 double Loop::Now(Clock clock) { return alarms[int(clock)].now; }
 double Loop::Delta() { return delta; }
 double Loop::Start(Clock clock) { return Now(clock) - late; }
 
-Loop::Overdue::Overdue(double seconds) : _before(std::exchange(late, std::min(seconds, LONGEST_FRAME))) {}
+Loop::Overdue::Overdue(double seconds) : _before(std::exchange(late, std::min(seconds, MAX_FRAME_LENGTH))) {}
 Loop::Overdue::~Overdue() { late = _before; }
 
 void Loop::Post(Callback<void()> call) {
@@ -194,14 +194,14 @@ Waiter* Loop::MostOverdue() {
 
 void Loop::Wake(Waiter& waiter, double since) {
   const Overdue overdue(since);
-  Guarded([&] { waiter.Wake(); });
+  CatchAndLog([&] { waiter.Wake(); });
 }
 
 // ---- timers
 
 namespace {
 
-class Timer final : public Ongoing, public Waiter {
+class Timer final : public Cancellable, public Waiter {
  public:
   Timer(Callback<void()> call, double seconds, Clock clock, bool again)
       : _call(std::move(call)), _seconds(seconds), _clock(clock), _again(again) {
@@ -211,7 +211,7 @@ class Timer final : public Ongoing, public Waiter {
   void Wake() override {
     const auto self = shared_from_this();  // the callback may end it
     const auto call = _call;
-    const Ref<const Owner> owner = GetOwner();
+    const WeakRef<const Owner> owner = GetOwner();
     if (_again) Loop::Wait(*this, _seconds, _clock);
     else End();
     try {

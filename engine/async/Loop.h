@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 
 namespace Engine {
 namespace Detail {
@@ -18,7 +18,7 @@ void ConditionWait::Wake() {
 
 static Task<> Await(Task<> task) { co_await task; }
 
-Task<> FailWhenDue(Load<> due, Load<> over) {
+Task<> FailWhenDue(AsyncResult<> due, AsyncResult<> over) {
   co_await due;
   over.TryFail(std::make_exception_ptr(TimeoutError()));
 }
@@ -30,10 +30,10 @@ static Task<> CallLater(int frames, Callback<void()> call) {
 
 }  // namespace Detail
 
-Running Start(Owner& owner, Task<> task) {
+TaskHandle Start(Owner& owner, Task<> task) {
   const Owner* object = task.GetPromise().object;
   if (object && object != &owner) task = Detail::Await(std::move(task));  // so it ends with either
-  return Running(Flow::Begin(owner, std::move(task)));
+  return TaskHandle(Flow::Begin(owner, std::move(task)));
 }
 
 Subscription AfterFrames(Owner& owner, int frames, Callback<void()> call) {

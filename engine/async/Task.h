@@ -59,20 +59,20 @@ template <class F> Task<> Keep(F call) { co_await call(); }
 }  // namespace Detail
 
 /// A started flow. Awaiting it waits for its end and throws its error, a CancelledError if it was ended.
-class Running : public Subscription {
+class TaskHandle : public Subscription {
  public:
-  Running() = default;
-  explicit Running(std::shared_ptr<Flow> flow) : Subscription(std::move(flow)) {}
+  TaskHandle() = default;
+  explicit TaskHandle(std::shared_ptr<Flow> flow) : Subscription(std::move(flow)) {}
   auto operator co_await() const { return Detail::FlowWait(std::static_pointer_cast<Flow>(_what)); }
 };
 
 /// Runs the task to its first wait, inside the call. It ends with the owner. An error that nobody awaits is logged.
-Running Start(Owner& owner, Task<> task);
+TaskHandle Start(Owner& owner, Task<> task);
 
 /// The same for a lambda, which is kept until the flow has ended.
 template <class F>
 requires std::same_as<std::invoke_result_t<F&>, Task<>>
-Running Start(Owner& owner, F call) {
+TaskHandle Start(Owner& owner, F call) {
   return Start(owner, Detail::Keep(std::move(call)));
 }
 

@@ -202,7 +202,7 @@ std::optional<uint64_t> FreeSpace(const std::string& path) {
   return error ? std::nullopt : std::optional<uint64_t>(space.available);
 }
 
-bool SafeName(std::string_view name) {
+bool IsSafePath(std::string_view name) {
   if (std::ranges::any_of(name, [](char c) { return c == '\\' || static_cast<unsigned char>(c) < 0x20; })) return false;
   const auto parts = Strings::Split(name, '/');
   return std::ranges::none_of(parts, [](auto part) { return part.empty() || part == "." || part == ".."; });

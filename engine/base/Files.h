@@ -49,7 +49,7 @@ std::optional<Moment> Changed(const std::string& path);
 std::optional<uint64_t> FreeSpace(const std::string& path);
 
 /// Whether a name from outside may be put behind a folder: relative, without "..", "." or empty parts.
-bool SafeName(std::string_view name);
+bool IsSafePath(std::string_view name);
 
 /// Holds a file so that nobody else can, in this or another process, until it dies or its program ends.
 class Claim {

@@ -83,12 +83,12 @@ TEST_F(FilesTest, SeveralWritersOfOneFileDoNotMix) {
 
 TEST(FilesNames, FromOutside) {
   for (const char* good : {"a", "item/cloth/2x/a..b.png", "庭.json", ".hidden"}) {
-    EXPECT_TRUE(Files::SafeName(good)) << good;
+    EXPECT_TRUE(Files::IsSafePath(good)) << good;
   }
   for (const char* bad : {"", "/etc/x", "..", "a/../b", "a//b", "a/", "./a", "a\\..\\b", "a\nb"}) {
-    EXPECT_FALSE(Files::SafeName(bad)) << bad;
+    EXPECT_FALSE(Files::IsSafePath(bad)) << bad;
   }
-  EXPECT_FALSE(Files::SafeName(std::string_view("a\0b", 3)));
+  EXPECT_FALSE(Files::IsSafePath(std::string_view("a\0b", 3)));
 }
 
 TEST(Files, AFolderGoesAlsoWhileOthersWriteThere) {

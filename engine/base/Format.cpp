@@ -7,7 +7,7 @@ namespace Engine {
 namespace Format {
 namespace {
 
-constexpr int MOST_DECIMALS = 100;
+constexpr int MAX_DECIMALS = 100;
 
 std::string NotFinite(double value) { return std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity"; }
 
@@ -33,8 +33,8 @@ template <class T> char* Write(T value, char* place) {
 
 std::string Fixed(double value, int decimals) {
   if (!std::isfinite(value)) return NotFinite(value);
-  char text[320 + MOST_DECIMALS];
-  decimals = std::clamp(decimals, 0, MOST_DECIMALS);
+  char text[320 + MAX_DECIMALS];
+  decimals = std::clamp(decimals, 0, MAX_DECIMALS);
   const auto end = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, decimals).ptr;
   const std::string_view all(text, end);
   return std::string(all[0] == '-' && all.find_first_not_of("-0.") == all.npos ? all.substr(1) : all);
@@ -42,7 +42,7 @@ std::string Fixed(double value, int decimals) {
 
 std::string Fixed(int64_t value, int decimals) {
   std::string text = std::to_string(value);
-  return decimals > 0 ? text + '.' + std::string(std::min(decimals, MOST_DECIMALS), '0') : text;
+  return decimals > 0 ? text + '.' + std::string(std::min(decimals, MAX_DECIMALS), '0') : text;
 }
 
 std::string Grouped(std::string number) {

@@ -11,8 +11,8 @@
 #include <mutex>
 #include <unordered_map>
 
-#include "engine/base/Life.h"
 #include "engine/base/Notice.h"
+#include "engine/base/Ownership.h"
 #include "engine/base/SelfTellingError.h"
 #include "engine/base/Strings.h"
 
@@ -123,7 +123,7 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view owner) {
 
 void Notice(std::string_view text) { Tell({LogLevel::Info, text, {}}); }
 
-void Log::Repeated(LogLevel level, std::string_view text, std::string_view owner) {
+void Log::WriteThrottled(LogLevel level, std::string_view text, std::string_view owner) {
   constexpr auto PAUSE = std::chrono::seconds(1);
   if (level < leastLevel) return;
   auto& state = TheState();
@@ -143,9 +143,9 @@ void Log::Unhandled(const std::exception_ptr& error, std::string_view owner) {
   } catch (const SelfTellingError& e) {
     e.Tell();
   } catch (const std::exception& e) {
-    Repeated(LogLevel::Error, e.what(), owner);
+    WriteThrottled(LogLevel::Error, e.what(), owner);
   } catch (...) {
-    Repeated(LogLevel::Error, "unknown error", owner);
+    WriteThrottled(LogLevel::Error, "unknown error", owner);
   }
 }
 

@@ -29,7 +29,7 @@ class Log {
   static void Error(std::string_view text, std::string_view owner = {}) { Write(LogLevel::Error, text, owner); }
 
   /// For what the frame loop may meet in every frame: the same text about the same owner at most once a second.
-  static void Repeated(LogLevel level, std::string_view text, std::string_view owner = {});
+  static void WriteThrottled(LogLevel level, std::string_view text, std::string_view owner = {});
   /// An error that nobody handled, with the same limit. A cancellation is none.
   static void Unhandled(const std::exception_ptr& error, std::string_view owner = {});
 

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "engine/base/Files.h"
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 
 namespace Engine {
 namespace {
@@ -57,9 +57,9 @@ TEST_F(LogTest, ManyThreadsLog) {
 }
 
 TEST_F(LogTest, WhatTheLoopRepeatsIsToldOnceASecond) {
-  const auto fail = [](const char* text) { Guarded([&] { throw std::runtime_error(text); }); };
+  const auto fail = [](const char* text) { CatchAndLog([&] { throw std::runtime_error(text); }); };
   for (int i = 0; i < 5; ++i) fail("a"), fail("b");
-  Guarded([] { throw CancelledError(); });
+  CatchAndLog([] { throw CancelledError(); });
   Log::Unhandled(std::make_exception_ptr(std::runtime_error("a")), "Other");
   EXPECT_EQ(heard, (std::vector<std::string>{"a|", "b|", "a|Other"}));
 }

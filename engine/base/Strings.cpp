@@ -42,9 +42,9 @@ char32_t Next(std::string_view text, size_t& at) {
     if ((byte(at + i) & 0xC0) != 0x80) return UNREADABLE;
     codePoint = codePoint << 6 | (byte(at + i) & 0x3F);
   }
-  constexpr char32_t LEAST[] = {0, 0x80, 0x800, 0x10000};
+  constexpr char32_t MIN[] = {0, 0x80, 0x800, 0x10000};
   const bool surrogate = codePoint >= 0xD800 && codePoint < 0xE000;
-  if (codePoint < LEAST[more] || codePoint > 0x10FFFF || surrogate) return UNREADABLE;
+  if (codePoint < MIN[more] || codePoint > 0x10FFFF || surrogate) return UNREADABLE;
   at += more;
   return codePoint;
 }

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/Breaks.h"
 #include "engine/base/Format.h"
+#include "engine/base/Unicode.h"
 
 namespace Engine {
 namespace {
@@ -44,8 +44,8 @@ TEST(Text, Pieces) {
 }
 
 TEST(Text, WhatNobodySeesIsBlank) {
-  for (const char* text : {"", " \n", "　", "\u200B", "\u0301", "\u2800"}) EXPECT_TRUE(Breaks::Blank(text)) << text;
-  for (const char* text : {"　あ", "…", "🌱", "\xFF"}) EXPECT_FALSE(Breaks::Blank(text)) << text;
+  for (const char* text : {"", " \n", "　", "\u200B", "\u0301", "\u2800"}) EXPECT_TRUE(Unicode::IsBlank(text)) << text;
+  for (const char* text : {"　あ", "…", "🌱", "\xFF"}) EXPECT_FALSE(Unicode::IsBlank(text)) << text;
 }
 
 TEST(Text, Patterns) {

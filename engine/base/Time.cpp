@@ -25,15 +25,15 @@ Ticks Uptime() {
   return std::chrono::floor<Ticks>(std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec));
 }
 
-WallTime ToLocal(DateTime moment) {
+LocalDateTime ToLocal(DateTime moment) {
   const auto seconds = std::chrono::floor<std::chrono::seconds>(moment.time_since_epoch());
   const std::time_t time = seconds.count();
   std::tm here{};
   localtime_r(&time, &here);
-  return WallTime(moment.time_since_epoch() + std::chrono::seconds(here.tm_gmtoff));
+  return LocalDateTime(moment.time_since_epoch() + std::chrono::seconds(here.tm_gmtoff));
 }
 
-Parts Split(WallTime reading) {
+Parts Split(LocalDateTime reading) {
   const auto day = std::chrono::floor<std::chrono::days>(reading);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::milliseconds>(reading - day));

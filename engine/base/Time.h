@@ -12,7 +12,7 @@ using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 /// A moment, the same everywhere.
 using DateTime = std::chrono::time_point<std::chrono::system_clock, Ticks>;
 /// What a calendar and a clock on the wall show. Moments and readings do not mix.
-using WallTime = std::chrono::local_time<Ticks>;
+using LocalDateTime = std::chrono::local_time<Ticks>;
 
 namespace Time {
 
@@ -21,7 +21,7 @@ DateTime UtcNow();
 void SetClock(std::function<DateTime()> clock);
 
 /// The device's own time zone.
-WallTime ToLocal(DateTime moment);
+LocalDateTime ToLocal(DateTime moment);
 
 /// What lies before the year 1 or after 9999 becomes the nearest moment within, so that one can reckon with it.
 inline DateTime FromMilliseconds(int64_t sinceEpoch) {
@@ -36,7 +36,7 @@ struct Parts {
   int Year, Month, Day, Hour, Minute, Second, Millisecond;
   int Weekday;  // 0 is Sunday
 };
-Parts Split(WallTime reading);
+Parts Split(LocalDateTime reading);
 
 }  // namespace Time
 }  // namespace Engine

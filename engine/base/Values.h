@@ -44,7 +44,7 @@ inline constexpr OptionalField Optional;
 
 /// In a description: JSON leaves the field out while it is false, 0, empty or none.
 struct WhenSetField {};
-inline constexpr WhenSetField WhenSet;
+inline constexpr WhenSetField OmitEmpty;
 
 /// Values by key, in the order in which their keys first came. Looking up is fast also in large ones.
 template <class T, class K = std::string> class OrderedMap {

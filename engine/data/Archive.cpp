@@ -56,7 +56,7 @@ OrderedMap<Bytes> Unpack(std::string_view archive, size_t limit) {
     std::string_view name = facts.name;
     const bool folder = name.ends_with('/');
     if (folder) name.remove_suffix(1);
-    if (!Files::SafeName(name)) throw ArchiveError("a file in the archive is called " + Strings::OneLine(name));
+    if (!Files::IsSafePath(name)) throw ArchiveError("a file in the archive is called " + Strings::OneLine(name));
     if (facts.size > limit) throw ArchiveError("the archive is too large");
     limit -= facts.size;
     if (!folder) files.emplace_back(i, facts);

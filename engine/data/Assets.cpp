@@ -79,9 +79,9 @@ AssetCache::Asset AssetCache::Get(const Key& key, const AssetKind::Finish& make)
   return asset;
 }
 
-Load<AssetCache::Asset> AssetCache::Fetch(const Key& key, std::function<AssetKind::Finish()> prepare) {
+AsyncResult<AssetCache::Asset> AssetCache::Fetch(const Key& key, std::function<AssetKind::Finish()> prepare) {
   if (const auto running = _loading.find(key); running != _loading.end()) return running->second;
-  Load<Asset> load;
+  AsyncResult<Asset> load;
   if (Asset asset = Find(key); asset || Damaged(key)) {
     load(asset);
     return load;
@@ -117,7 +117,7 @@ const Event<>& Assets::Trimmed() {
 
 void Assets::HighPriority(bool on) {
   highPriority = on;
-  HurryBackground(on);
+  UseAllWorkers(on);
   GiveMemoryBack();
 }
 bool Assets::HasHighPriority() { return highPriority; }

@@ -9,7 +9,7 @@
 #include <typeindex>
 #include <vector>
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/base/Values.h"
 #include "engine/data/Json.h"
 
@@ -69,14 +69,14 @@ class AssetCache {
   /// Made inside the call if it is not there.
   Asset Get(const Key& key, const AssetKind::Finish& make);
   /// Prepared in the background if it is not there.
-  Load<Asset> Fetch(const Key& key, std::function<AssetKind::Finish()> prepare);
+  AsyncResult<Asset> Fetch(const Key& key, std::function<AssetKind::Finish()> prepare);
   bool Damaged(const Key& key) const { return _damaged.contains(key); }
   void Trim();
 
  private:
   std::map<Key, std::weak_ptr<void>> _made;
   std::set<Key> _damaged;
-  std::map<Key, Load<Asset>> _loading;
+  std::map<Key, AsyncResult<Asset>> _loading;
   Owner _owner;
 };
 

@@ -4,7 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/data/Archive.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Engine {
 
@@ -22,7 +22,7 @@ Task<std::shared_ptr<Bundle>> Bundle::From(Bytes archive, std::string name) {
               std::move(name));
 }
 
-Task<std::shared_ptr<Bundle>> Bundle::Wait(Load<std::shared_ptr<Bundle>> load, std::string name) {
+Task<std::shared_ptr<Bundle>> Bundle::Wait(AsyncResult<std::shared_ptr<Bundle>> load, std::string name) {
   try {
     co_return co_await load;
   } catch (const std::exception& e) {

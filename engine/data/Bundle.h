@@ -34,7 +34,7 @@ class Bundle : public std::enable_shared_from_this<Bundle> {
   };
 
   static std::shared_ptr<Bundle> Read(Bytes archive);
-  static Task<std::shared_ptr<Bundle>> Wait(Load<std::shared_ptr<Bundle>> load, std::string name);
+  static Task<std::shared_ptr<Bundle>> Wait(AsyncResult<std::shared_ptr<Bundle>> load, std::string name);
   static Task<AssetRef> Fetch(std::shared_ptr<Bundle> self, std::string name);
   static Task<std::vector<AssetRef>> All(std::shared_ptr<Bundle> self, std::string name);
   template <class T> static Task<std::shared_ptr<T>> Get(std::shared_ptr<Bundle> self, std::string name) {

@@ -19,7 +19,7 @@ struct BundleTest : testing::Test {
   ~BundleTest() override { Log::SetConsole(true); }
 
   void Run(std::function<Task<>()> story) {
-    const Running running = Start(owner, std::move(story));
+    const TaskHandle running = Start(owner, std::move(story));
     while (running.Active()) {
       std::this_thread::yield();
       Loop::Begin(0.01);

@@ -5,7 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/data/Resources.h"
 
 namespace Engine {
@@ -110,7 +110,7 @@ struct MotionSheet {
   static T Find(const std::unordered_map<std::string, T>& values, std::string_view name, T otherwise) {
     const auto found = values.find(std::string(name));
     if (found != values.end()) return found->second;
-    Log::Repeated(LogLevel::Error, "no shared motion value is called " + std::string(name));
+    Log::WriteThrottled(LogLevel::Error, "no shared motion value is called " + std::string(name));
     return otherwise;
   }
 };

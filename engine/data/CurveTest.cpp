@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Engine {
 namespace {

@@ -185,7 +185,7 @@ JsonRef Json::Parse(std::string text, std::string* fault) {
   const std::string& source = document->text;
   boost::json::parse_options options;
   options.allow_trailing_commas = true;
-  options.max_depth = MOST_DEPTH;
+  options.max_depth = MAX_DEPTH;
   boost::json::basic_parser<JsonBuilder> parser(options, *document);
   Error error;
   const size_t read = parser.write_some(false, source.data(), source.size(), error);

@@ -17,7 +17,7 @@ struct JsonMember;
 class Json {
  public:
   enum class Kind : uint8_t { None, Bool, Integer, Real, Text, List, Map };
-  static constexpr int MOST_DEPTH = 64;
+  static constexpr int MAX_DEPTH = 64;
 
   Json() = default;
   /// Null if the text is bad. Then the fault says why and where.
@@ -27,7 +27,7 @@ class Json {
   static std::shared_ptr<const Json> Parse(std::string text, std::string* fault = nullptr);
 
   Kind GetKind() const { return _kind; }
-  bool None() const { return _kind == Kind::None; }
+  bool IsNull() const { return _kind == Kind::None; }
   bool Bool(bool other = false) const { return _kind == Kind::Bool ? _bool : other; }
   int64_t Integer(int64_t other = 0) const { return _kind == Kind::Integer ? _integer : other; }
   double Number(double other = 0) const {

@@ -1,7 +1,7 @@
 #include <boost/json/parse.hpp>
 #include <boost/json/value.hpp>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "tools/bench/Bench.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Engine {
 namespace {
@@ -72,8 +72,8 @@ TEST(Json, RealNumbersAreExact) {
 
 TEST(Json, DepthIsLimited) {
   const auto nested = [](int depth) { return std::string(depth, '[') + std::string(depth, ']'); };
-  EXPECT_TRUE(Json::Parse(nested(Json::MOST_DEPTH)));
-  EXPECT_FALSE(Json::Parse(nested(Json::MOST_DEPTH + 1)));
+  EXPECT_TRUE(Json::Parse(nested(Json::MAX_DEPTH)));
+  EXPECT_FALSE(Json::Parse(nested(Json::MAX_DEPTH + 1)));
   EXPECT_FALSE(Json::Parse(std::string(1 << 20, '[')));
 }
 
@@ -90,7 +90,7 @@ TEST(Json, AskingForWhatIsNotThereIsSafe) {
   EXPECT_EQ(root["a"][7]["x"].Integer(-1), -1);
   EXPECT_EQ(root["b"].Integer(), 0);
   EXPECT_EQ(root["a"][size_t(0)].Number(), 1.0);
-  EXPECT_TRUE(root["c"].None() && root["none"].None() && root[3].None() && root["b"].List().empty());
+  EXPECT_TRUE(root["c"].IsNull() && root["none"].IsNull() && root[3].IsNull() && root["b"].List().empty());
   const JsonRef part(json, &root["a"]);  // keeps the whole document
   EXPECT_EQ(part->List().size(), 2u);
 }

@@ -57,20 +57,21 @@ Colour32 Mean(Colour32 one, Colour32 two, Colour32 three, Colour32 four) {
 }  // namespace
 
 Picture::Picture(int width, int height, Colour32 colour) : Width(width), Height(height) {
-  if (width < 0 || height < 0 || width > LARGEST || height > LARGEST) throw std::length_error("no size for a picture");
+  if (width < 0 || height < 0 || width > MAX_SIZE || height > MAX_SIZE)
+    throw std::length_error("no size for a picture");
   Pixels.resize(size_t(width) * height, colour);
 }
 
 std::optional<Picture> Picture::FromPng(std::string_view file) {
   const Png png(spng_ctx_new(0));
   spng_ihdr header;
-  spng_set_image_limits(png.get(), LARGEST, LARGEST);
+  spng_set_image_limits(png.get(), MAX_SIZE, MAX_SIZE);
   const size_t most = file.size() + (4 << 20);  // of remarks and profiles, which a few packed bytes can blow up to
   spng_set_chunk_limits(png.get(), most, most);
   spng_set_crc_action(png.get(), SPNG_CRC_ERROR, SPNG_CRC_DISCARD);
   const bool good =
       spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 && spng_get_ihdr(png.get(), &header) == 0 &&
-      uint64_t(header.width) * header.height <= MOST_PIXELS &&
+      uint64_t(header.width) * header.height <= MAX_PIXELS &&
       spng_decode_image(png.get(), nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE) == 0;
   if (!good) return {};
   Picture picture(int(header.width), int(header.height));
@@ -149,7 +150,7 @@ Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, 
   if (boxes.empty()) return {};
 
   // Powers of two make the fractions exact.
-  limit = int(std::bit_floor(unsigned(std::clamp(limit, 1, LARGEST))));
+  limit = int(std::bit_floor(unsigned(std::clamp(limit, 1, MAX_SIZE))));
   int width = int(std::bit_ceil(unsigned(widest))), height = int(std::bit_ceil(unsigned(highest)));
   while (size_t(width) * height < area || (std::max(width, height) <= limit && !Fits(boxes, width, height, gap))) {
     (width <= height ? width : height) *= 2;

@@ -10,8 +10,8 @@ namespace Engine {
 
 /// Pixels in memory: straight alpha, the bottom row first. May be empty. All of it can be used on any thread.
 struct Picture {
-  static constexpr int LARGEST = 8192;
-  static constexpr uint64_t MOST_PIXELS = 32 << 20;  // of a file: a few packed bytes can claim any number
+  static constexpr int MAX_SIZE = 8192;
+  static constexpr uint64_t MAX_PIXELS = 32 << 20;  // of a file: a few packed bytes can claim any number
 
   int Width = 0, Height = 0;
   std::vector<Colour32> Pixels;

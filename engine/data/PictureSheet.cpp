@@ -15,7 +15,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view SIGN = "sheet1";
-constexpr int MOST_COPIES = 4;  // the picture itself too
+constexpr int MAX_COPIES = 4;  // the picture itself too
 constexpr int BLOCK = PictureSheet::BLOCK;
 constexpr size_t BYTES = PictureSheet::BYTES, PIXELS = BLOCK * BLOCK;
 
@@ -34,7 +34,7 @@ std::optional<uint32_t> Take(std::string_view& from, size_t bytes) {
 
 // ---- runs: two bytes say how many units follow, or, with REPEATED, how often the next one comes
 
-constexpr uint32_t REPEATED = 0x8000, MOST = REPEATED - 1;
+constexpr uint32_t REPEATED = 0x8000, MAX = REPEATED - 1;
 
 void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
   const size_t count = units.size() / size, worth = size > 1 ? 2 : 6;
@@ -42,7 +42,7 @@ void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
   size_t start = 0;  // of those that differ
   const auto end = [&](size_t until) {
     while (start < until) {
-      const size_t part = std::min<size_t>(until - start, MOST);
+      const size_t part = std::min<size_t>(until - start, MAX);
       Put(uint32_t(part), 2, to);
       to.append(at(start), part * size);
       start += part;
@@ -53,7 +53,7 @@ void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
     if (next - i < worth) continue;
     end(i);
     while (start < next) {
-      const size_t part = std::min<size_t>(next - start, MOST);
+      const size_t part = std::min<size_t>(next - start, MAX);
       Put(uint32_t(part) | REPEATED, 2, to);
       to.append(at(i), size);
       start += part;
@@ -67,7 +67,7 @@ bool AreRuns(std::string_view packed, size_t size, size_t count) {
   while (count > 0) {
     const auto head = Take(packed, 2);
     if (!head) return false;
-    const size_t part = *head & MOST, bytes = *head & REPEATED ? size : part * size;
+    const size_t part = *head & MAX, bytes = *head & REPEATED ? size : part * size;
     if (part == 0 || part > count || packed.size() < bytes) return false;
     packed.remove_prefix(bytes);
     count -= part;
@@ -78,7 +78,7 @@ bool AreRuns(std::string_view packed, size_t size, size_t count) {
 void UnpackRuns(std::string_view packed, size_t size, size_t from, size_t to, uint8_t* units) {
   for (size_t at = 0; at < to;) {
     const uint32_t head = Take(packed, 2).value();
-    const size_t part = head & MOST, first = std::max(at, from), last = std::min(at + part, to);
+    const size_t part = head & MAX, first = std::max(at, from), last = std::min(at + part, to);
     const bool isRepeated = head & REPEATED;
     if (first < last && !isRepeated) {
       std::memcpy(units, packed.data() + (first - at) * size, (last - first) * size);
@@ -111,11 +111,11 @@ class Coder {
   enum Kind { Quick, Careful, Reader, KINDS };
 
   explicit Coder(Kind kind) : _kind(kind) {
-    constexpr int MOST = 2;
+    constexpr int MAX = 2;
     {
       std::unique_lock lock(mutex);
       auto& [ready, taken] = All()[kind];
-      if (kind != Careful) isFree.wait(lock, [&] { return taken < MOST; });
+      if (kind != Careful) isFree.wait(lock, [&] { return taken < MAX; });
       ++taken;
       if (!ready.empty()) _context = std::move(ready.back()), ready.pop_back();
     }
@@ -273,7 +273,7 @@ void PictureSheet::Trim() { Coder::FreeTables(); }
 std::vector<PictureSheet::Copy> PictureSheet::Plan(int width, int height) {
   std::vector<Copy> copies;
   const auto blocks = [](int pixels) { return (pixels + 2 * EDGE + BLOCK - 1) / BLOCK; };
-  while (width > 0 && height > 0 && copies.size() < MOST_COPIES) {
+  while (width > 0 && height > 0 && copies.size() < MAX_COPIES) {
     copies.push_back({width, height, blocks(width), blocks(height), 0, 0});
     if (std::max(width, height) == 1) break;
     width = (width + 1) / 2;
@@ -284,7 +284,7 @@ std::vector<PictureSheet::Copy> PictureSheet::Plan(int width, int height) {
 
 PictureSheet::PictureSheet(const Picture& picture, Effort effort)
     : _copies(Plan(picture.Width, picture.Height)), _mask(picture) {
-  if (std::max(picture.Width, picture.Height) > LARGEST) throw std::length_error("too large for a sheet");
+  if (std::max(picture.Width, picture.Height) > MAX_SIZE) throw std::length_error("too large for a sheet");
   const auto kind = effort == Careful ? Coder::Careful : Coder::Quick;
   std::optional<Coder> coder;  // plain pictures need none
   Picture half;
@@ -314,7 +314,7 @@ PictureSheetRef PictureSheet::Read(std::string_view& file) {
   if (!file.starts_with(SIGN)) return nullptr;
   std::string_view rest = file.substr(SIGN.size());
   const auto width = Take(rest, 2), height = Take(rest, 2);
-  if (!width || !height || std::max(*width, *height) > LARGEST) return nullptr;
+  if (!width || !height || std::max(*width, *height) > MAX_SIZE) return nullptr;
   std::shared_ptr<PictureSheet> sheet(new PictureSheet);
   sheet->_copies = Plan(int(*width), int(*height));
   size_t size = 0;

@@ -29,10 +29,10 @@ class PictureMask {
 /// it can be used on any thread.
 class PictureSheet {
  public:
-  static constexpr int LARGEST = 2048;  // pixels in width and height
-  static constexpr int BLOCK = 4;       // pixels
-  static constexpr size_t BYTES = 16;   // of a block
-  static constexpr int EDGE = 1;        // pixels all around that repeat the border, for smooth filtering
+  static constexpr int MAX_SIZE = 2048;  // pixels in width and height
+  static constexpr int BLOCK = 4;        // pixels
+  static constexpr size_t BYTES = 16;    // of a block
+  static constexpr int EDGE = 1;         // pixels all around that repeat the border, for smooth filtering
 
   /// The picture, or a copy that is half as wide and high as the one before.
   struct Copy {

@@ -58,11 +58,11 @@ TEST(Picture, DamagedAndHugeFilesGiveNothing) {
     const auto read = Picture::FromPng(changed);
     EXPECT_TRUE(!read || read->Pixels == small.Pixels) << bit;
   }
-  EXPECT_EQ(Picture::FromPng(PngOfWidth(Picture::LARGEST))->At(8191, 0), (Colour32{'x', 'x', 'x', 255}));
-  EXPECT_FALSE(Picture::FromPng(PngOfWidth(Picture::LARGEST + 1)));
+  EXPECT_EQ(Picture::FromPng(PngOfWidth(Picture::MAX_SIZE))->At(8191, 0), (Colour32{'x', 'x', 'x', 255}));
+  EXPECT_FALSE(Picture::FromPng(PngOfWidth(Picture::MAX_SIZE + 1)));
   EXPECT_TRUE(Picture::FromPng(PngOfWidth(1, 1000)));
   EXPECT_FALSE(Picture::FromPng(PngOfWidth(1, 10'000'000)));  // packed into a thousandth
-  EXPECT_THROW(Picture(Picture::LARGEST + 1, 1), std::length_error);
+  EXPECT_THROW(Picture(Picture::MAX_SIZE + 1, 1), std::length_error);
 }
 
 TEST(Picture, AHalfIsTheMeanOfWhatShows) {

@@ -28,8 +28,8 @@ AssetKind::Finish FromFile(const AssetKind& kind, const std::string& path, const
 }
 
 bool IsSafe(const std::string& path) {
-  if (Files::SafeName(path)) return true;
-  Log::Repeated(LogLevel::Warning, "no path of a resource: " + path);
+  if (Files::IsSafePath(path)) return true;
+  Log::WriteThrottled(LogLevel::Warning, "no path of a resource: " + path);
   return false;
 }
 
@@ -60,7 +60,7 @@ bool Resources::IsDamaged(std::type_index type, const std::string& path) {
   return TheLoader().cache.Damaged({type, path});
 }
 
-Load<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std::string& path) {
+AsyncResult<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
   auto& loader = TheLoader();
   const bool safe = IsSafe(path);
@@ -69,7 +69,7 @@ Load<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std:
     const auto prepare = [kind, path, folders = loader.folders] { return FromFile(*kind, path, folders); };
     return loader.cache.Fetch({type, path}, prepare);
   }
-  Load<std::shared_ptr<void>> load;
+  AsyncResult<std::shared_ptr<void>> load;
   load(found);
   return load;
 }

@@ -50,7 +50,7 @@ class Resources {
  private:
   static std::shared_ptr<void> GetAny(std::type_index type, const std::string& path);
   static bool IsDamaged(std::type_index type, const std::string& path);
-  static Load<std::shared_ptr<void>> FetchAny(std::type_index type, const std::string& path);
+  static AsyncResult<std::shared_ptr<void>> FetchAny(std::type_index type, const std::string& path);
 };
 
 }  // namespace Engine

@@ -42,7 +42,7 @@ struct ResourcesTest : testing::Test {
   template <class T> std::shared_ptr<T> Fetch(const std::string& path) {
     std::optional<std::shared_ptr<T>> result;
     const auto fetch = [&]() -> Task<> { result = co_await Resources::Fetch<T>(path); };
-    const Running running = Start(owner, fetch);
+    const TaskHandle running = Start(owner, fetch);
     while (running.Active()) {
       std::this_thread::yield();
       Loop::Begin(0.01);

@@ -3,24 +3,24 @@
 namespace Engine {
 namespace {
 
-std::shared_ptr<Device>& Current() {
+std::shared_ptr<Device>& DeviceInUse() {
   static std::shared_ptr<Device> device;
   return device;
 }
 
 }  // namespace
 
-Load<std::string> OutsideService::Call(std::string method, std::string) {
-  Load<std::string> load;
+AsyncResult<std::string> PlatformService::Call(std::string method, std::string) {
+  AsyncResult<std::string> load;
   load.TryFail(std::make_exception_ptr(DeviceError(method + ": this service is off")));
   return load;
 }
 
-Device& Device::Now() {
-  if (!Current()) throw std::logic_error("no device is in use yet");
-  return *Current();
+Device& Device::Current() {
+  if (!DeviceInUse()) throw std::logic_error("no device is in use yet");
+  return *DeviceInUse();
 }
 
-void Device::Use(std::shared_ptr<Device> device) { Current() = std::move(device); }
+void Device::Use(std::shared_ptr<Device> device) { DeviceInUse() = std::move(device); }
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Time.h"
 #include "engine/base/Values.h"
@@ -46,12 +46,12 @@ struct DeviceError : std::runtime_error {
 };
 
 /// A service of the phone's maker, the shop or the like. This one is off: every call fails.
-class OutsideService {
+class PlatformService {
  public:
-  virtual ~OutsideService() = default;
+  virtual ~PlatformService() = default;
   virtual bool Available() const { return false; }
   /// The arguments are a list in JSON, and so may the answer be. Answers are set on the main thread.
-  virtual Load<std::string> Call(std::string method, std::string arguments = "[]");
+  virtual AsyncResult<std::string> Call(std::string method, std::string arguments = "[]");
   /// What it tells without being asked: a name, and a text in JSON.
   Event<std::string, std::string> Said;
 };
@@ -62,7 +62,7 @@ class Device {
   enum class Service { Account, SignIn, Push, Purchases };
 
   /// The one in use. Tests put their own in its place.
-  static Device& Now();
+  static Device& Current();
   static void Use(std::shared_ptr<Device> device);
   virtual ~Device() = default;
 
@@ -78,23 +78,23 @@ class Device {
   virtual std::string LaunchLink() = 0;             // the address that started the program, or nothing
   virtual std::string PathOf(Folder folder) = 0;    // it is there, and has no slash at the end
 
-  virtual std::string Copied() = 0;
-  virtual void Copy(const std::string& text) = 0;
+  virtual std::string ClipboardText() = 0;
+  virtual void SetClipboardText(const std::string& text) = 0;
   /// Shows an address in another program. False if that is not allowed or impossible.
   virtual bool Open(const std::string& address) = 0;
   virtual bool CanOpen(const std::string& address) = 0;  // as far as that is known before
 
   // These three give the place where it lies now, or fail with what went wrong.
-  virtual Load<std::string> SaveToAlbum(const std::string& name, const Bytes& png) = 0;
-  virtual Load<std::string> Share(const std::string& text, const std::string& pictureFile) = 0;
-  virtual Load<std::string> Send(const Mail& mail) = 0;
+  virtual AsyncResult<std::string> SaveToAlbum(const std::string& name, const Bytes& png) = 0;
+  virtual AsyncResult<std::string> Share(const std::string& text, const std::string& pictureFile) = 0;
+  virtual AsyncResult<std::string> Send(const Mail& mail) = 0;
   virtual bool CanMail() = 0;
 
   virtual void Schedule(const Notification& notification) = 0;
   virtual void Cancel(const std::vector<int>& codes) = 0;
   virtual std::vector<Notification> Scheduled() = 0;  // still to come
 
-  virtual OutsideService& Reach(Service service) = 0;
+  virtual PlatformService& GetService(Service service) = 0;
   virtual void Track(std::string_view event, const OrderedMap<std::string>& details = {}) = 0;
 };
 

@@ -4,7 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/device/MailFile.h"
 
@@ -21,7 +21,7 @@ struct DeviceTest : testing::Test {
   ~DeviceTest() override {
     Files::Remove(root);
     Log::SetConsole(true);
-    WindowPort::Now() = {};
+    WindowPort::Instance() = {};
     Time::SetClock(nullptr);
   }
 };
@@ -30,7 +30,7 @@ TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
   settings = FromJson<DeviceSettings>(R"({"root":"x","insets":[0,20,30,10],"dpi":320})");
   LocalDevice device(settings);
   std::string asked;
-  WindowPort::Now().Resize = [&](int w, int h, bool full) {
+  WindowPort::Instance().Resize = [&](int w, int h, bool full) {
     asked = std::to_string(w) + 'x' + std::to_string(h) + (full ? "f" : "");
   };
   device.SetResolution(1000, 500, true);
@@ -152,23 +152,23 @@ TEST_F(DeviceTest, NotificationsAreAStoredSchedule) {
 }
 
 TEST_F(DeviceTest, ServicesAreOffUntilOneIsConnected) {
-  struct Echo : OutsideService {
+  struct Echo : PlatformService {
     bool Available() const override { return true; }
-    Load<std::string> Call(std::string method, std::string arguments) override {
-      Load<std::string> load;
+    AsyncResult<std::string> Call(std::string method, std::string arguments) override {
+      AsyncResult<std::string> load;
       load(method + arguments);
       return load;
     }
   };
   const auto device = std::make_shared<LocalDevice>(settings);
   Device::Use(device);
-  auto& account = Device::Now().Reach(Device::Service::Account);
+  auto& account = Device::Current().GetService(Device::Service::Account);
   EXPECT_FALSE(account.Available());
   EXPECT_THROW(account.Call("getDeviceId").Result(), DeviceError);
   device->Connect(Device::Service::Account, std::make_shared<Echo>());
-  EXPECT_EQ(Device::Now().Reach(Device::Service::Account).Call("getDeviceId").Result(), "getDeviceId[]");
-  EXPECT_FALSE(Device::Now().Reach(Device::Service::Push).Available());
-  Device::Now().Track("opened");
+  EXPECT_EQ(Device::Current().GetService(Device::Service::Account).Call("getDeviceId").Result(), "getDeviceId[]");
+  EXPECT_FALSE(Device::Current().GetService(Device::Service::Push).Available());
+  Device::Current().Track("opened");
   EXPECT_TRUE(device->Tracked().empty());
   Device::Use(nullptr);
 }

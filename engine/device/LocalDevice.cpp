@@ -15,7 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Notice.h"
 #include "engine/base/Strings.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/device/MailFile.h"
 
 namespace Engine {
@@ -68,8 +68,8 @@ bool MayOpen(std::string_view address) {
   return clean && std::ranges::any_of(SCHEMES, [&](auto scheme) { return address.starts_with(scheme); });
 }
 
-template <class F> Load<std::string> Answer(F make) {
-  Load<std::string> load;
+template <class F> AsyncResult<std::string> Answer(F make) {
+  AsyncResult<std::string> load;
   try {
     load(make());
   } catch (...) {
@@ -94,7 +94,7 @@ struct KeptNotification : Notification {
 
 }  // namespace
 
-WindowPort& WindowPort::Now() {
+WindowPort& WindowPort::Instance() {
   static WindowPort port;
   return port;
 }
@@ -102,13 +102,13 @@ WindowPort& WindowPort::Now() {
 LocalDevice::LocalDevice(DeviceSettings settings) : _settings(std::move(settings)) {
   while (_settings.Root.size() > 1 && _settings.Root.ends_with('/')) _settings.Root.pop_back();
   if (_settings.Root.empty()) throw std::logic_error("a device needs a folder");
-  for (auto& service : _services) service = std::make_shared<OutsideService>();
+  for (auto& service : _services) service = std::make_shared<PlatformService>();
 }
 
 // ---- screen
 
 ScreenFacts LocalDevice::Screen() {
-  const auto& window = WindowPort::Now();
+  const auto& window = WindowPort::Instance();
   const auto& insets = _settings.Insets;
   const Box safe{insets.Left, insets.Bottom, std::max(0.f, float(window.Width) - insets.Left - insets.Right),
                  std::max(0.f, float(window.Height) - insets.Top - insets.Bottom)};
@@ -116,7 +116,7 @@ ScreenFacts LocalDevice::Screen() {
 }
 
 void LocalDevice::SetResolution(int width, int height, bool fullScreen) {
-  auto& window = WindowPort::Now();
+  auto& window = WindowPort::Instance();
   if ((width < height) != (window.Width < window.Height)) std::swap(width, height);  // nobody turns a window
   window.Width = width;
   window.Height = height;
@@ -125,13 +125,13 @@ void LocalDevice::SetResolution(int width, int height, bool fullScreen) {
 }
 
 void LocalDevice::StayAwake(bool on) {
-  if (WindowPort::Now().StayAwake) WindowPort::Now().StayAwake(on);
+  if (WindowPort::Instance().StayAwake) WindowPort::Instance().StayAwake(on);
 }
 
 // ---- facts
 
 SystemFacts LocalDevice::Facts() {
-  const auto& window = WindowPort::Now();
+  const auto& window = WindowPort::Instance();
   SystemFacts facts;
   utsname system{};
   const bool named = uname(&system) == 0;
@@ -181,11 +181,13 @@ void LocalDevice::KeepCached(std::string_view folder, const std::string& version
 
 // ---- other programs
 
-std::string LocalDevice::Copied() { return WindowPort::Now().Copied ? WindowPort::Now().Copied() : _copied; }
+std::string LocalDevice::ClipboardText() {
+  return WindowPort::Instance().Copied ? WindowPort::Instance().Copied() : _copied;
+}
 
-void LocalDevice::Copy(const std::string& text) {
+void LocalDevice::SetClipboardText(const std::string& text) {
   _copied = text;
-  if (WindowPort::Now().Copy) WindowPort::Now().Copy(text);
+  if (WindowPort::Instance().Copy) WindowPort::Instance().Copy(text);
 }
 
 bool LocalDevice::Open(const std::string& address) {
@@ -205,9 +207,9 @@ std::string LocalDevice::NewFile(const std::string& folder, const std::string& e
   return path;
 }
 
-Load<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes& png) {
+AsyncResult<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes& png) {
   return Answer([&] {
-    if (!Files::SafeName(name)) throw DeviceError("no name for a picture: " + Strings::OneLine(name));
+    if (!Files::IsSafePath(name)) throw DeviceError("no name for a picture: " + Strings::OneLine(name));
     const std::string path = _settings.Root + "/pictures/" + name;
     Files::Write(path, png);
     Notice("local device: the album's picture is " + path);
@@ -215,7 +217,7 @@ Load<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes&
   });
 }
 
-Load<std::string> LocalDevice::Share(const std::string& text, const std::string& pictureFile) {
+AsyncResult<std::string> LocalDevice::Share(const std::string& text, const std::string& pictureFile) {
   return Answer([&] {
     const auto picture = pictureFile.empty() ? std::nullopt : Files::Read(pictureFile);
     if (!picture && !pictureFile.empty()) throw DeviceError("there is no picture " + pictureFile);
@@ -227,7 +229,7 @@ Load<std::string> LocalDevice::Share(const std::string& text, const std::string&
   });
 }
 
-Load<std::string> LocalDevice::Send(const Mail& mail) {
+AsyncResult<std::string> LocalDevice::Send(const Mail& mail) {
   return Answer([&] {
     if (!CanMail()) throw DeviceError("there is no mail program");
     const std::string path = NewFile("outbox", ".eml");

@@ -2,7 +2,7 @@
 #include <array>
 #include <map>
 
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 #include "engine/device/Device.h"
 
 namespace Engine {
@@ -19,7 +19,7 @@ struct WindowPort {
   std::function<std::string()> Copied;
   std::function<void(const std::string& text)> Copy;
 
-  static WindowPort& Now();
+  static WindowPort& Instance();
 };
 
 constexpr auto EnumNames(Orientation) {
@@ -76,14 +76,14 @@ class LocalDevice : public Device {
   /// Clears this folder of the cache, unless it was filled from the same version of what is downloaded.
   void KeepCached(std::string_view folder, const std::string& version);
 
-  std::string Copied() override;
-  void Copy(const std::string& text) override;
+  std::string ClipboardText() override;
+  void SetClipboardText(const std::string& text) override;
   bool Open(const std::string& address) override;
   bool CanOpen(const std::string& address) override;
 
-  Load<std::string> SaveToAlbum(const std::string& name, const Bytes& png) override;
-  Load<std::string> Share(const std::string& text, const std::string& pictureFile) override;
-  Load<std::string> Send(const Mail& mail) override;
+  AsyncResult<std::string> SaveToAlbum(const std::string& name, const Bytes& png) override;
+  AsyncResult<std::string> Share(const std::string& text, const std::string& pictureFile) override;
+  AsyncResult<std::string> Send(const Mail& mail) override;
   bool CanMail() override { return _settings.HasMail; }
 
   /// Tells it at the console when its time comes, as long as the program runs.
@@ -91,8 +91,8 @@ class LocalDevice : public Device {
   void Cancel(const std::vector<int>& codes) override;
   std::vector<Notification> Scheduled() override;
 
-  OutsideService& Reach(Service service) override { return *_services[size_t(service)]; }
-  void Connect(Service service, std::shared_ptr<OutsideService> to) { _services[size_t(service)] = std::move(to); }
+  PlatformService& GetService(Service service) override { return *_services[size_t(service)]; }
+  void Connect(Service service, std::shared_ptr<PlatformService> to) { _services[size_t(service)] = std::move(to); }
   /// Kept only if the settings say so. Nothing leaves the machine.
   void Track(std::string_view event, const OrderedMap<std::string>& details) override;
   const std::vector<std::pair<std::string, OrderedMap<std::string>>>& Tracked() const { return _tracked; }
@@ -104,9 +104,9 @@ class LocalDevice : public Device {
   DeviceSettings _settings;
   Orientation _orientation = Orientation::Auto;
   std::string _copied;
-  std::array<std::shared_ptr<OutsideService>, 4> _services;
+  std::array<std::shared_ptr<PlatformService>, 4> _services;
   std::vector<std::pair<std::string, OrderedMap<std::string>>> _tracked;
-  std::map<int, Slot> _alarms;
+  std::map<int, ScopedSubscription> _alarms;
   Owner _clock;
 };
 

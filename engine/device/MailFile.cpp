@@ -55,7 +55,7 @@ Bytes ToMailFile(const Mail& mail, DateTime now) {
   constexpr const char* DAYS[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
   constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
   if (!IsPlain(mail.To)) throw DeviceError("no mail address: " + Strings::OneLine(mail.To));
-  const auto t = Time::Split(WallTime(now.time_since_epoch()));  // at Greenwich
+  const auto t = Time::Split(LocalDateTime(now.time_since_epoch()));  // at Greenwich
   std::string file = fmt::format("Date: {}, {:02} {} {} {:02}:{:02}:{:02} +0000\r\n", DAYS[t.Weekday], t.Day,
                                  MONTHS[t.Month - 1], t.Year, t.Hour, t.Minute, t.Second);
   file += "X-Unsent: 1\r\nTo: " + mail.To + "\r\nSubject: " + HeaderText(mail.Subject) + "\r\nMIME-Version: 1.0\r\n";

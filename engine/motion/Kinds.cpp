@@ -1,4 +1,4 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -15,11 +15,11 @@ static Task<ReadAhead::Thing> FetchSkeleton(std::string path) {
 
 static void FindSkeletons(const std::set<std::string>& paths, std::vector<Task<ReadAhead::Thing>>& loads) {
   for (auto& path : paths) {
-    if (path.starts_with("skeletons/") && Files::SafeName(path)) loads.push_back(FetchSkeleton(path));
+    if (path.starts_with("skeletons/") && Files::IsSafePath(path)) loads.push_back(FetchSkeleton(path));
   }
 }
 
-void AddMotion(Kinds& kinds) {
+void RegisterMotionTypes(ComponentRegistry& kinds) {
   kinds.Add<Skeleton>("Skeleton");
   kinds.Add<Particles>("Particles");
   Resources::Register<SkeletonData>("skeleton", {"json"}, [](RawAsset raw) {

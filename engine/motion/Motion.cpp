@@ -1,10 +1,10 @@
 #include <numbers>
 
-#include "engine/motion/Course.h"
+#include "engine/motion/TweenImpl.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "engine/ui/ScrollView.h"
 
 namespace Engine {
@@ -66,8 +66,8 @@ struct AlphaOfTint {
   static void Set(auto& owner, float value) { owner.Tint.a = value; }
 };
 struct GroupAlpha {
-  static float Get(Group& group) { return group.Alpha; }
-  static void Set(Group& group, float value) { group.Alpha = value; }
+  static float Get(GraphicGroup& group) { return group.Alpha; }
+  static void Set(GraphicGroup& group, float value) { group.Alpha = value; }
 };
 struct ScrollPlace {
   static Vec2 Get(ScrollView& view) { return view.Position(); }
@@ -142,7 +142,7 @@ Tween Tint(Graphic& graphic, Colour to, float s) { return Run<TintOf>(graphic, C
 Tween Tint(SpriteRenderer& sprite, Colour to, float s) { return Run<TintOf>(sprite, Channel::Tint, to, s); }
 Tween Fade(Graphic& graphic, float alpha, float s) { return Run<AlphaOfTint>(graphic, Channel::Alpha, alpha, s); }
 Tween Fade(SpriteRenderer& sprite, float alpha, float s) { return Run<AlphaOfTint>(sprite, Channel::Alpha, alpha, s); }
-Tween Fade(Group& group, float alpha, float s) { return Run<GroupAlpha>(group, Channel::Alpha, alpha, s); }
+Tween Fade(GraphicGroup& group, float alpha, float s) { return Run<GroupAlpha>(group, Channel::Alpha, alpha, s); }
 Tween Scroll(ScrollView& view, Vec2 to, float s) { return Run<ScrollPlace>(view, Channel::Scroll, to, s); }
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set) {
@@ -184,15 +184,15 @@ Tween Punch(Node& node, Vec2 scale, float s, int vibrato, float elasticity) {
 }
 
 Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps) {
-  return Course::Begin(owner, std::make_shared<Engine::Sequence>(steps));
+  return TweenImpl::Begin(owner, std::make_shared<Engine::Sequence>(steps));
 }
 
 Tween Pause(float s) {
-  return StartMovement(World::Root(), 0, s, [] { return [](float) {}; });
+  return StartMovement(World::GlobalOwner(), 0, s, [] { return [](float) {}; });
 }
 
-void Kill(Owner& target, unsigned channels) { Course::ForEach(target, channels, &Course::Kill); }
-void Complete(Owner& target, unsigned channels) { Course::ForEach(target, channels, &Course::Complete); }
+void Cancel(Owner& target, unsigned channels) { TweenImpl::ForEach(target, channels, &TweenImpl::Kill); }
+void Complete(Owner& target, unsigned channels) { TweenImpl::ForEach(target, channels, &TweenImpl::Complete); }
 
 }  // namespace Motion
 }  // namespace Engine

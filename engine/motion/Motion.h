@@ -6,10 +6,10 @@
 
 namespace Engine {
 
-class Course;
+class TweenImpl;
 class Graphic;
-class Group;
-class Kinds;
+class GraphicGroup;
+class ComponentRegistry;
 class Node;
 class ScrollView;
 class SpriteRenderer;
@@ -21,7 +21,7 @@ class SpriteRenderer;
 class Tween {
  public:
   Tween() = default;
-  explicit Tween(std::shared_ptr<Course> course) : _course(std::move(course)) {}
+  explicit Tween(std::shared_ptr<TweenImpl> course) : _course(std::move(course)) {}
 
   Tween& Delay(float seconds);
   Tween& With(Easing easing);
@@ -31,10 +31,10 @@ class Tween {
   Tween& OnStep(Callback<void()> call);   // after each new value
   Tween& OnEnd(Callback<void()> call);
   /// Ends with this one as well as with its target: for what its callbacks use.
-  Tween& By(Owner& owner);
+  Tween& BindTo(Owner& owner);
 
   /// Leaves the value as it is and calls nothing.
-  void Kill();
+  void Cancel();
   /// Goes to the end inside the call, callbacks included. One that runs for ever ends where its first way does.
   void Complete();
   /// Whether it runs, or waits to.
@@ -42,10 +42,10 @@ class Tween {
 
   class Wait;
   Wait operator co_await() const;
-  const std::shared_ptr<Course>& GetCourse() const { return _course; }
+  const std::shared_ptr<TweenImpl>& GetImpl() const { return _course; }
 
  private:
-  std::shared_ptr<Course> _course;
+  std::shared_ptr<TweenImpl> _course;
 };
 
 /// What of its target a tween changes.
@@ -73,7 +73,7 @@ Tween Tint(Graphic& graphic, Colour to, float s);
 Tween Tint(SpriteRenderer& sprite, Colour to, float s);
 Tween Fade(Graphic& graphic, float alpha, float s);
 Tween Fade(SpriteRenderer& sprite, float alpha, float s);
-Tween Fade(Group& group, float alpha, float s);
+Tween Fade(GraphicGroup& group, float alpha, float s);
 /// To a position from 0 to 1 on both axes.
 Tween Scroll(ScrollView& view, Vec2 to, float s);
 
@@ -93,23 +93,23 @@ Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps);
 Tween Pause(float s);
 
 /// Also takes those in their delay or just made, with the whole sequence of each. Numbers end only with all channels.
-void Kill(Owner& target, unsigned channels = Channel::All);
+void Cancel(Owner& target, unsigned channels = Channel::All);
 void Complete(Owner& target, unsigned channels = Channel::All);
 
 }  // namespace Motion
 
 /// The components of this folder, for layouts.
-void AddMotion(Kinds& kinds);
+void RegisterMotionTypes(ComponentRegistry& kinds);
 
 class Tween::Wait final : public Detail::Sleeper {
  public:
-  explicit Wait(std::shared_ptr<Course> course) : _course(std::move(course)) {}
+  explicit Wait(std::shared_ptr<TweenImpl> course) : _course(std::move(course)) {}
   bool await_ready();
   void await_resume();
 
  private:
   void Sleep() override;
-  std::shared_ptr<Course> _course;
+  std::shared_ptr<TweenImpl> _course;
 };
 
 }  // namespace Engine

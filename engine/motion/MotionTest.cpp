@@ -89,16 +89,16 @@ TEST_F(MotionTest, KillTakesChannelsAndLeavesValues) {
   Motion::Scale(node, {2, 2}, 0.1f).OnEnd(Note("scale"));
   Motion::Number(node, 0, 1, 0.1f, [](float) {}).OnEnd(Note(" number"));
   Motion::Sequence(node, {{Motion::Pause(0.1f)}, {Motion::MoveY(node, 5, 0.1f)}}).OnEnd(Note("sequence"));
-  Motion::Kill(node, Channel::Y);
+  Motion::Cancel(node, Channel::Y);
   Frames(1);
   EXPECT_EQ(X(), 0);
-  Motion::Kill(node, Channel::X);
+  Motion::Cancel(node, Channel::X);
   Frames(40);
   EXPECT_EQ(trace, "scale number");
   EXPECT_EQ(X(), 0);
 
   Motion::Number(node, 0, 1, 0.1f, [](float) {}).OnEnd(Note(" never"));
-  Motion::Kill(node);
+  Motion::Cancel(node);
   Frames(5);
   EXPECT_EQ(trace, "scale number");
 }
@@ -153,9 +153,9 @@ TEST_F(MotionTest, ACurveMayEndWhereItBegan) {
 TEST_F(MotionTest, EndsSilentlyWithItsTargetOrASecondOwner) {
   auto& other = Node::Create("other");
   Owner helper;
-  Motion::MoveX(node, 10, 0.1f).By(other).OnEnd(Note("?"));
-  Motion::MoveX(other, 10, 0.1f).By(helper).OnEnd(Note("?"));
-  Motion::MoveX(node, 5, 0.1f).By(helper).OnEnd(Note("e"));
+  Motion::MoveX(node, 10, 0.1f).BindTo(other).OnEnd(Note("?"));
+  Motion::MoveX(other, 10, 0.1f).BindTo(helper).OnEnd(Note("?"));
+  Motion::MoveX(node, 5, 0.1f).BindTo(helper).OnEnd(Note("e"));
   other.Destroy();
   Frames(5);
   EXPECT_EQ(trace, "e");
@@ -177,7 +177,7 @@ TEST_F(MotionTest, CanBeAwaited) {
   Start(node, flow);
   Frames(4);
   EXPECT_EQ(trace, "1");
-  second.Kill();
+  second.Cancel();
   Frames(1);
   EXPECT_EQ(trace, "1killed");
 }
@@ -195,7 +195,7 @@ TEST_F(MotionTest, ChainsKeepTheirRhythm) {
   next();
   Frames(30, 1 / 30.0);
   EXPECT_NEAR(ended, 23, 1);
-  Motion::Kill(node);
+  Motion::Cancel(node);
   ended = 0;
   Start(node, flow);
   Frames(60, 1 / 30.0);
@@ -236,7 +236,7 @@ TEST_F(MotionTest, ASequencePlaysItsStepsAndStartsAgain) {
   trace.clear();
   Motion::Sequence(node, {{Motion::MoveX(other, 1, 0.05f)}, {Motion::MoveX(node, 9, 0.1f)}}).OnEnd(Note("e"));
   Frames(1);
-  Motion::Kill(other);  // its part is over
+  Motion::Cancel(other);  // its part is over
   Frames(3);
   EXPECT_EQ(trace, "e");
 }

@@ -15,7 +15,7 @@ void ReadField(const FieldValue& from, Particles::Range& to) {
 }
 
 Particles::Particles() {
-  [[maybe_unused]] static const bool joined = (World::Join(Stage::Animation, PlayAll), true);
+  [[maybe_unused]] static const bool joined = (World::AddFrameFunction(Stage::Animation, PlayAll), true);
   all.push_back(this);
 }
 
@@ -31,7 +31,7 @@ void Particles::Play() {
 }
 
 bool Particles::Alive() const {
-  return std::ranges::any_of(Host().Below<Particles>(),
+  return std::ranges::any_of(Host().FindAllInSubtree<Particles>(),
                              [](auto* one) { return one->_state != Stopped || !one->Live.empty(); });
 }
 
@@ -102,7 +102,7 @@ static Colour Between(const std::vector<Colour>& colours, float part) {
 
 void Particles::Paint(Painter& painter) {
   if (!Image) return;
-  const Affine& world = Host().Placed().World;
+  const Affine& world = Host().GetWorldTransform().World;
   const auto appearance = Appearance();
   const Vec2 size = Image->Size(), corner = size * -Image->Pivot;
   for (const Particle& one : Live) {

@@ -29,7 +29,7 @@ std::unique_ptr<Playback::Entry> Playback::Make(int track, std::string_view name
   entry->track._progress = std::make_shared<Track::Progress>();
   if (entry->animation || name.empty()) return entry;
   // Nobody should wait for ever for what does not exist.
-  Log::Repeated(LogLevel::Warning, "a skeleton has no animation \"" + std::string(name) + "\"");
+  Log::WriteThrottled(LogLevel::Warning, "a skeleton has no animation \"" + std::string(name) + "\"");
   _news.push_back({News::Completed, entry->track, {}});
   _news.push_back({News::Ended, entry->track, {}});
   return entry;
@@ -136,8 +136,8 @@ void Playback::Advance(Entry& entry, double dt) {
   const auto& progress = entry.track._progress;
   if (!entry.loop && progress->done) return;
   const double now = entry.time + EARLY, length = entry.Length();
-  constexpr int MOST_PASSES = 100;
-  for (int pass = 0; pass < MOST_PASSES && now >= entry.pass + length; ++pass) {
+  constexpr int MAX_PASSES = 100;
+  for (int pass = 0; pass < MAX_PASSES && now >= entry.pass + length; ++pass) {
     Signal(entry, FOR_EVER);
     progress->End(true);
     _news.push_back({News::Completed, entry.track, {}});

@@ -1,14 +1,14 @@
 #include "engine/motion/Skeleton.h"
 
 #include "engine/scene/World.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 
 namespace Engine {
 
 static auto& all = *new std::vector<Skeleton*>;  // never destroyed: nodes may live until the very end
 
 Skeleton::Skeleton() {
-  [[maybe_unused]] static const bool joined = (World::Join(Stage::Animation, PlayAll), true);
+  [[maybe_unused]] static const bool joined = (World::AddFrameFunction(Stage::Animation, PlayAll), true);
   all.push_back(this);
 }
 
@@ -129,15 +129,15 @@ void Skeleton::Paint(Painter& painter, size_t slot, const Renderer& by) const {
   const auto& parts = Posed();
   if (slot >= parts.size() || !parts[slot].sprite || parts[slot].slot.Tint.a <= 0) return;
   const Part& part = parts[slot];
-  const bool plain = !by.Look && by.Own.Empty();
-  const Engine::Appearance look(by.Look.get(), by.Own);
-  const Shade shade = plain ? part.shade : look.Shaded(part.slot.Tint, World::Now());
-  painter.Image(*part.sprite, by.Host().Placed().World * part.place, part.area, shade);
+  const bool plain = !by.Material && by.Overrides.Empty();
+  const Engine::ResolvedMaterial look(by.Material.get(), by.Overrides);
+  const ColourTransform shade = plain ? part.shade : look.Shaded(part.slot.Tint, World::Now());
+  painter.Image(*part.sprite, by.Host().GetWorldTransform().World * part.place, part.area, shade);
 }
 
 void Skeleton::Paint(Painter& painter) {
   if (!_pieces.empty()) return;
-  painter.Within(Mask::Above(Host()));
+  painter.SetClip(Mask::Above(Host()));
   const size_t count = Posed().size();
   for (size_t i = 0; i < count; ++i) Paint(painter, _pose.Order ? size_t((*_pose.Order)[i]) : i, *this);
 }
@@ -147,7 +147,7 @@ namespace {
 /// Around areas in several planes.
 class Hull {
  public:
-  explicit Hull(const Node& node) : _depth(node.Placed().Depth), _start(node.Placed().World.At) {}
+  explicit Hull(const Node& node) : _depth(node.GetWorldTransform().Depth), _start(node.GetWorldTransform().World.At) {}
   void Add(const Affine& world, Box area) {
     for (const Vec2 corner : {area.Min(), area.Max(), Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}}) {
       const Vec2 place = world(corner);
@@ -171,14 +171,14 @@ class Hull {
 Bounds Skeleton::WorldBounds() const {
   Hull hull(Host());
   for (const Part& part : Posed()) {
-    if (part.sprite) hull.Add(Host().Placed().World * part.place, part.area);
+    if (part.sprite) hull.Add(Host().GetWorldTransform().World * part.place, part.area);
   }
   return hull;
 }
 
 // ---- pieces
 
-std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
+std::vector<WeakRef<SkeletonPiece>> Skeleton::Split() {
   for (auto& old : std::exchange(_pieces, {})) {
     if (old) old->Host().Destroy();
   }
@@ -193,8 +193,8 @@ std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
     if (slot.Image != SkeletonData::NONE) piece.RestImage = _data->ImageNames[size_t(slot.Image)];
     piece.SortingLayer = SortingLayer;
     piece.Order = Order;
-    piece.Look = Look;
-    piece.Own = Own;
+    piece.Material = Material;
+    piece.Overrides = Overrides;
     piece._skeleton = *this;
     piece._place = i;
     _pieces.push_back(piece);
@@ -218,7 +218,7 @@ Bounds SkeletonPiece::WorldBounds() const {
   if (const Skeleton* const skeleton = _skeleton.Get()) {
     const auto& parts = skeleton->Posed();
     if (_place < parts.size() && parts[_place].sprite) {
-      hull.Add(Host().Placed().World * parts[_place].place, parts[_place].area);
+      hull.Add(Host().GetWorldTransform().World * parts[_place].place, parts[_place].area);
     }
   }
   return hull;
@@ -227,7 +227,7 @@ Bounds SkeletonPiece::WorldBounds() const {
 void SkeletonPiece::Paint(Painter& painter) {
   const Skeleton* const skeleton = _skeleton.Get();
   if (!skeleton) return;
-  painter.Within(Mask::Above(Host()));
+  painter.SetClip(Mask::Above(Host()));
   skeleton->Paint(painter, _place, *this);
 }
 

@@ -42,7 +42,7 @@ class Skeleton final : public Renderer {
   /// Goes on by so many seconds. 0 only poses.
   void Advance(float dt);
   /// From now on each slot is drawn by a child node of its name. To be called again after Show.
-  std::vector<Ref<SkeletonPiece>> Split();
+  std::vector<WeakRef<SkeletonPiece>> Split();
 
   Bounds WorldBounds() const override;
   void Paint(Painter& painter) override;
@@ -64,8 +64,8 @@ class Skeleton final : public Renderer {
   /// What a slot shows at the moment.
   struct Part {
     Pose::Slot slot;
-    Shade shade;       // of its tint alone
-    SpriteRef sprite;  // none if there is nothing to see
+    ColourTransform shade;  // of its tint alone
+    SpriteRef sprite;       // none if there is nothing to see
     int bone;
     Affine hangs;  // in the plane of its bone
     Affine place;  // in the plane of the skeleton
@@ -86,7 +86,7 @@ class Skeleton final : public Renderer {
   std::string _skin = "default";
   std::string _plays;  // for ever, from its start on
   Playback _playback;
-  std::vector<Ref<SkeletonPiece>> _pieces;
+  std::vector<WeakRef<SkeletonPiece>> _pieces;
   const std::vector<int>* _arranged = nullptr;  // the order of slots that the pieces have; null: as they stand
 
   // Worked out when somebody asks.
@@ -115,7 +115,7 @@ class SkeletonPiece final : public Renderer {
 
  private:
   friend class Skeleton;
-  Ref<Skeleton> _skeleton;
+  WeakRef<Skeleton> _skeleton;
   size_t _place = 0;
 };
 

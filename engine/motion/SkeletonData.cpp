@@ -1,6 +1,6 @@
 #include "engine/motion/SkeletonData.h"
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Engine {
 
@@ -40,7 +40,7 @@ template <class T> struct Timed {
 template <class T> void ReadJson(const Json& from, Timed<T>& to) {
   if (from.List().size() != 2) RefuseJson(from, "a time and a value");
   ReadJson(from[0], to.time);
-  if (!from[1].None()) ReadJson(from[1], to.what);
+  if (!from[1].IsNull()) ReadJson(from[1], to.what);
 }
 
 Ease ReadEase(const Json& from) {
@@ -209,8 +209,8 @@ class Builder {
 
   /// The named slots share out the places that they have among all.
   std::vector<int> OrderWith(const std::vector<std::string>& slots) {
-    constexpr size_t MOST = 1'000'000;  // an order takes room for all slots, however few it names
-    if ((_ordered += _data.Slots.size()) > MOST) throw JsonError("too many orders of too many slots");
+    constexpr size_t MAX = 1'000'000;  // an order takes room for all slots, however few it names
+    if ((_ordered += _data.Slots.size()) > MAX) throw JsonError("too many orders of too many slots");
     std::vector<int> order(_data.Slots.size()), moved;
     for (auto& slot : slots) moved.push_back(PlaceOf(_data.Slots, slot, "slot"));
     std::vector<int> places = moved;

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/data/Resources.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
@@ -217,8 +217,8 @@ TEST(SkeletonDataTest, ShippedOnesFindAllTheirPictures) {
   const char* const assets = std::getenv("TOBUVESK_ASSETS");
   if (!assets) GTEST_SKIP() << "there are no built assets";
   Resources::SetRoot(assets);
-  AddRender(Kinds::All());
-  AddMotion(Kinds::All());
+  RegisterRenderTypes(ComponentRegistry::All());
+  RegisterMotionTypes(ComponentRegistry::All());
   const auto files = Files::List(std::string(assets) + "/skeletons", "*.json");
   EXPECT_FALSE(files.empty());
   for (auto& file : files) {

@@ -35,7 +35,7 @@ void StepUntil(const std::function<bool()>& ready) {
 const Bench::Row DOWNLOADS("downloads", [] {
   constexpr int COUNT = 1000;
   TestServer server([](auto&) { return TestReply{.Body = std::string(2000, 'x')}; });
-  Trust::Also(server.Certificate());
+  Trust::SetExtraCertificates(server.Certificate());
   const auto folder = std::filesystem::temp_directory_path() / fmt::format("downloads{}", server.Port());
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "server.pem") << server.Certificate();
@@ -79,7 +79,7 @@ const Bench::Row MESSAGES("socket-messages", [] {
                             for (int i = 0; i < COUNT; ++i)
                               socket.Send(fmt::format("_:{{\"_req\":{},\"text\":\"{}\"}}", i, text));
                           });
-  Trust::Also(server.Certificate());
+  Trust::SetExtraCertificates(server.Certificate());
 
   namespace asio = boost::asio;
   asio::io_context io;

@@ -24,7 +24,7 @@ namespace websocket = boost::beast::websocket;
 using asio::ip::tcp;
 using boost::system::error_code;
 
-constexpr size_t LARGEST_MESSAGE = 16 << 20;
+constexpr size_t MAX_MESSAGE_SIZE = 16 << 20;
 constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3);
 
 /// One thread for all sockets.
@@ -235,7 +235,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   const Address _address;
   const std::string _origin;
   asio::ssl::context _tls = MakeTls();
-  WebSocket _socket{tcp::socket(Wires::Io()), _tls, LARGEST_MESSAGE};
+  WebSocket _socket{tcp::socket(Wires::Io()), _tls, MAX_MESSAGE_SIZE};
   tcp::resolver _resolver{Wires::Io()};
   tcp::resolver::results_type _places;
   asio::steady_timer _patience{Wires::Io()};

@@ -30,7 +30,7 @@ class SocketTest : public testing::Test {
   Owner owner;
   std::vector<std::string> news;
 
-  void SetUp() override { Trust::Also(server.Certificate()); }
+  void SetUp() override { Trust::SetExtraCertificates(server.Certificate()); }
   void Listen(Socket& socket) {
     socket.Opened.Subscribe(owner, [&] { news.push_back("opened"); });
     socket.Received.Subscribe(owner, [&](const std::string& text) { news.push_back(text.substr(0, 20)); });
@@ -77,14 +77,15 @@ TEST_F(SocketTest, MessagesKeepTheirOrder) {
 }
 
 TEST_F(SocketTest, AStrangeMessageEndsNothing) {
-  constexpr size_t LONGEST = 16 << 20;
+  constexpr size_t MAX_LENGTH = 16 << 20;
   Socket socket;
   std::vector<std::string> texts, expected;
   socket.Received.Subscribe(owner, [&](const std::string& text) { texts.push_back(text); });
   socket.Connect(server.SocketAddress());
-  for (const size_t size : {size_t(0), size_t(124), size_t(125), size_t(65'534), size_t(65'535), LONGEST, size_t(3)}) {
+  for (const size_t size :
+       {size_t(0), size_t(124), size_t(125), size_t(65'534), size_t(65'535), MAX_LENGTH, size_t(3)}) {
     socket.Send("nonsense " + std::to_string(size));
-    expected.push_back((std::string(size, 'a') + '\xff').substr(0, LONGEST));
+    expected.push_back((std::string(size, 'a') + '\xff').substr(0, MAX_LENGTH));
   }
   for (int i = 0; i < 10'000 && texts.size() < expected.size(); ++i) {
     World::Step(1.0 / 30);

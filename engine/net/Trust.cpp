@@ -52,7 +52,7 @@ bool Fits(X509* certificate, X509_STORE* store, const std::string& host) {
 
 }  // namespace
 
-void Also(const std::string& pem) {
+void SetExtraCertificates(const std::string& pem) {
   const Owned<BIO> text(BIO_new_mem_buf(pem.data(), int(pem.size())));
   Known known;
   while (Owned<X509> one{PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr)}) {

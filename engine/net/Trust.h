@@ -9,7 +9,7 @@ namespace Engine::Trust {
 
 /// Besides those of the system, the certificates in this PEM text are trusted, by connections made from now on.
 /// Replaces what was set before. Throws if there is none in the text.
-void Also(const std::string& pem);
+void SetExtraCertificates(const std::string& pem);
 
 /// For those who open connections.
 void Use(ssl_ctx_st* context);

@@ -23,8 +23,8 @@ namespace {
 
 constexpr long CONNECT_SECONDS = 30, SILENT_SECONDS = 30;
 constexpr long CONNECTIONS_TO_A_HOST = 15;  // more requests wait their turn
-constexpr int MOST_REDIRECTS = 10;
-constexpr size_t MOST_IN_MEMORY = 256 << 20;
+constexpr int MAX_REDIRECTS = 10;
+constexpr size_t MAX_IN_MEMORY = 256 << 20;
 
 bool Same(std::string_view a, std::string_view b) {
   return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
@@ -60,10 +60,10 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   std::string method, url, file;
   std::vector<std::pair<std::string, std::string>> headers;
   std::optional<Bytes> body;
-  size_t limit = MOST_IN_MEMORY;
+  size_t limit = MAX_IN_MEMORY;
 
   // For the main thread.
-  Load<WebReply> load;
+  AsyncResult<WebReply> load;
   bool sent = false;
 
   // For both.
@@ -224,7 +224,7 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
 /// True if the request is to be sent again, to its new place.
 bool WebRequest::Transfer::Follow(const char* target) {
   std::string next = target;
-  if (++_redirects > MOST_REDIRECTS) return Fail("redirected too often"), false;
+  if (++_redirects > MAX_REDIRECTS) return Fail("redirected too often"), false;
   if (url.starts_with("https:") && !next.starts_with("https:")) {
     return Fail("redirected to a place without encryption"), false;
   }
@@ -318,7 +318,7 @@ class WebWorker {
   }
 
   void Run() {
-    constexpr int LONGEST_SLEEP = 60'000;  // milliseconds; news wakes it
+    constexpr int MAX_SLEEP_LENGTH = 60'000;  // milliseconds; news wakes it
     while (!_stopping) {
       std::vector<Transfer> given;
       {
@@ -334,7 +334,7 @@ class WebWorker {
         ended = true;
       }
       // One that ends makes room for another, and libcurl may forget in the same round to wake that one.
-      if (!ended) curl_multi_poll(_multi, nullptr, 0, LONGEST_SLEEP, nullptr);
+      if (!ended) curl_multi_poll(_multi, nullptr, 0, MAX_SLEEP_LENGTH, nullptr);
     }
   }
 
@@ -410,7 +410,7 @@ void WebRequest::Body(Bytes body) { Unsent().body = std::move(body); }
 void WebRequest::ToFile(std::string path) { Unsent().file = std::move(path); }
 void WebRequest::Limit(size_t bytes) { Unsent().limit = bytes; }
 
-Load<WebReply> WebRequest::Send() {
+AsyncResult<WebReply> WebRequest::Send() {
   Unsent().sent = true;
   WebWorker::Get().Give(_transfer->shared_from_this());
   return _transfer->load;

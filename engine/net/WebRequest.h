@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/base/Values.h"
 
 namespace Engine {
@@ -43,7 +43,7 @@ class WebRequest {
   void Limit(size_t bytes);
 
   /// Fails with a CancelledError if the request is aborted, and with nothing else: see the reply.
-  Load<WebReply> Send();
+  AsyncResult<WebReply> Send();
   void Abort();
 
   /// Of the reply's body.

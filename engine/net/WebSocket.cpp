@@ -15,14 +15,14 @@ WebSocket::~WebSocket() = default;
 TlsStream& WebSocket::Tls() { return _core->stream.next_layer(); }
 
 void WebSocket::Read(Next next) {
-  constexpr size_t LARGEST_PIECE = 64 << 10;
+  constexpr size_t MAX_PIECE_SIZE = 64 << 10;
   auto add = [this, next = std::move(next)](Error error, size_t) mutable {
     auto& [stream, longest, piece, text] = *_core;
     text.append(static_cast<const char*>(piece.cdata().data()), std::min(piece.size(), longest - text.size()));
     piece.clear();
     error || stream.is_message_done() ? next(error) : Read(std::move(next));
   };
-  _core->stream.async_read_some(_core->piece, LARGEST_PIECE, std::move(add));
+  _core->stream.async_read_some(_core->piece, MAX_PIECE_SIZE, std::move(add));
 }
 std::string WebSocket::Heard() { return std::exchange(_core->text, {}); }
 

@@ -66,7 +66,7 @@ class WebTest : public testing::Test {
  protected:
   TestServer server{Answer};
   fs::path folder = fs::temp_directory_path() / ("web" + std::to_string(server.Port()));
-  void SetUp() override { Trust::Also(server.Certificate()); }
+  void SetUp() override { Trust::SetExtraCertificates(server.Certificate()); }
   void TearDown() override { fs::remove_all(folder); }
 };
 
@@ -143,14 +143,14 @@ TEST_F(WebTest, EveryFaultIsOneClearError) {
     EXPECT_TRUE(!fs::exists(folder / "a") || fs::is_empty(folder / "a")) << address;
   }
 
-  Trust::Also(stranger.Certificate());  // trusted, but for another host
+  Trust::SetExtraCertificates(stranger.Certificate());  // trusted, but for another host
   EXPECT_THAT(Get(stranger.Address("/echo")).Error, HasSubstr("localhost"));
-  EXPECT_THROW(Trust::Also("nonsense"), std::invalid_argument);
+  EXPECT_THROW(Trust::SetExtraCertificates("nonsense"), std::invalid_argument);
 }
 
 TEST_F(WebTest, ARedirectKeepsSecrets) {
   const TestServer other(Answer);
-  Trust::Also(server.Certificate() + other.Certificate());
+  Trust::SetExtraCertificates(server.Certificate() + other.Certificate());
   WebRequest request("PUT", server.Address("/away"));
   for (auto& [name, value] : std::vector<std::pair<std::string, std::string>>{{"Authorization", "Basic x"},
                                                                               {"cookie", "a=b"},
@@ -196,7 +196,7 @@ TEST_F(WebTest, AFileAppearsWhole) {
 TEST_F(WebTest, AWrongClockIsToldFromABadLine) {
   for (const int begin : {3600, -3600, -48 * 3600}) {
     const TestServer other(Answer, {}, "localhost", begin);
-    Trust::Also(other.Certificate());
+    Trust::SetExtraCertificates(other.Certificate());
     const WebReply reply = Get(other.Address("/echo"));
     EXPECT_EQ(reply.IsUntimely, begin != -3600) << reply.Error;
     EXPECT_EQ(reply.Failed, reply.IsUntimely) << reply.Error;
@@ -207,7 +207,7 @@ TEST_F(WebTest, AWrongClockIsToldFromABadLine) {
 /// They share a few connections, and none that waits for one may be forgotten when several end at once.
 TEST_F(WebTest, ManyRequestsToOneHostAllEnd) {
   std::vector<WebRequest> requests;
-  std::vector<Load<WebReply>> replies;
+  std::vector<AsyncResult<WebReply>> replies;
   for (int i = 0; i < 300; ++i) {
     replies.push_back(requests.emplace_back("GET", server.Address("/empty")).Send());
   }

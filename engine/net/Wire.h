@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-constexpr int MOST_SECONDS_OF_SILENCE = 60;
+constexpr int MAX_SECONDS_OF_SILENCE = 60;
 
 /// Messages go out at once, and the system finds out within that time that the network is gone, whether somebody waits
 /// for an answer or for what was sent to arrive.
@@ -17,7 +17,7 @@ inline void PrepareWire(int wire) {
                                     {IPPROTO_TCP, TCP_KEEPIDLE, 20},
                                     {IPPROTO_TCP, TCP_KEEPINTVL, 10},
                                     {IPPROTO_TCP, TCP_KEEPCNT, 4},
-                                    {IPPROTO_TCP, TCP_USER_TIMEOUT, MOST_SECONDS_OF_SILENCE * 1000}}) {
+                                    {IPPROTO_TCP, TCP_USER_TIMEOUT, MAX_SECONDS_OF_SILENCE * 1000}}) {
     setsockopt(wire, level, name, &value, sizeof(value));
   }
 }

@@ -2,10 +2,10 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Log.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/data/Resources.h"
-#include "engine/render/Content.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
 #include "engine/scene/World.h"
@@ -92,13 +92,13 @@ struct AtlasList {
 
   /// What comes in bundles is seen soon. Of what the build has made much never is.
   static void Hurry(const Atlas& atlas) {
-    for (auto& sprite : atlas._sprites) static_cast<Still&>(*sprite->Source->Packed()).Hurry();
+    for (auto& sprite : atlas._sprites) static_cast<CompressedTextureSource&>(*sprite->Source->Packed()).Hurry();
   }
 
   std::shared_ptr<Atlas> Make(std::string name, const Pictures& pictures) const {
     const auto atlas = std::make_shared<Atlas>();
     atlas->Name = std::move(name);
-    const TextureRef sheet = pictures.Sheet ? Still::Make(pictures.Sheet) : nullptr;
+    const TextureRef sheet = pictures.Sheet ? CompressedTextureSource::Make(pictures.Sheet) : nullptr;
     if (sheet) sheet->Name = atlas->Name;
     size_t number = 0;
     for (auto& [key, entry] : Sprites) {
@@ -110,7 +110,7 @@ struct AtlasList {
       }
       TextureRef texture = sheet;
       if (own && !sheet) {
-        texture = Still::Make(own);
+        texture = CompressedTextureSource::Make(own);
         texture->Name = atlas->Name + '/' + key;
       }
       const float perUnit = box.w / entry.Size.x;
@@ -198,7 +198,7 @@ void Atlas::Refine() {
       if (const auto atlas = which.lock()) atlas->TakeOver(*make());
     };
     const auto fail = [path = one.Path](std::exception_ptr error) { Log::Unhandled(error, path); };
-    Background(load).Then(World::Root(), finish, fail);
+    Background(load).Then(World::GlobalOwner(), finish, fail);
     return true;
   });
 }

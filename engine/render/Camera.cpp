@@ -1,8 +1,8 @@
 #include "engine/render/Camera.h"
 
-#include "engine/render/Card.h"
-#include "engine/render/Content.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/Window.h"
 
 namespace Engine {
@@ -20,26 +20,26 @@ const std::vector<Camera*>& Camera::All() {
 
 Painter::View Camera::SeenOn(Vec2 size) const {
   const float scale = size.y / 2 / std::max(HalfHeight, 1e-6f);
-  const Vec2 at = Host().Placed().World.At;
+  const Vec2 at = Host().GetWorldTransform().World.At;
   return {{{scale, scale}, size / 2 - at * scale}, size};
 }
 
 Vec3 Camera::ToWorld(Vec3 screen) const {
   const Zoom way = SeenOn(Screen::Size()).ToPixels;
-  return {way.Undo(screen.Flat()), Host().Placed().Depth + screen.z};
+  return {way.Undo(screen.Flat()), Host().GetWorldTransform().Depth + screen.z};
 }
 
 Vec3 Camera::ToScreen(Vec3 world) const {
-  return {SeenOn(Screen::Size()).ToPixels(world.Flat()), world.z - Host().Placed().Depth};
+  return {SeenOn(Screen::Size()).ToPixels(world.Flat()), world.z - Host().GetWorldTransform().Depth};
 }
 
 Picture Camera::Render(int width, int height, Node* only) const {
-  if (!Card::Ready() || width <= 0 || height <= 0) return Picture(std::max(width, 0), std::max(height, 0));
-  const Still::Sharp sharp;
+  if (!Gpu::Ready() || width <= 0 || height <= 0) return Picture(std::max(width, 0), std::max(height, 0));
+  const CompressedTextureSource::Sharp sharp;
   Painter painter;
   DrawList::Paint(*this, only, {float(width), float(height)}, painter);
   painter.Finish();
-  return Card::DrawPicture(painter, width, height, Clear.value_or(Colour{0, 0, 0, 0}));
+  return Gpu::DrawPicture(painter, width, height, Clear.value_or(Colour{0, 0, 0, 0}));
 }
 
 }  // namespace Engine

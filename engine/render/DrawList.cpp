@@ -62,8 +62,8 @@ void PaintGroup(uint32_t group, Painter& painter) {
       PaintGroup(items[i].group, painter);
       continue;
     }
-    painter.Within(nullptr);
-    Guarded([&] { visual->Paint(painter); }, visual);
+    painter.SetClip(nullptr);
+    CatchAndLog([&] { visual->Paint(painter); }, visual);
   }
 }
 
@@ -101,7 +101,7 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   painter.Begin(view);
   OpenGroups();
   items.clear();
-  const float middle = camera.Host().Placed().Depth, near = middle + camera.Near, far = middle + camera.Far;
+  const float middle = camera.Host().GetWorldTransform().Depth, near = middle + camera.Near, far = middle + camera.Far;
   const unsigned mask = camera.Mask;
   bool sorted = true;
   for (Visual* visual : visuals) {
@@ -109,7 +109,7 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
     const Node& node = visual->Host();
     const bool wanted = only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node)) : mask >> node.Layer & 1;
     if (!wanted) continue;
-    const DrawOrder order = visual->Standing();
+    const DrawOrder order = visual->GetDrawOrder();
     if (order.Depth < near || order.Depth > far) continue;
     items.emplace_back(order, node.Number(), GroupOf(node.Number()), visual);
     sorted = sorted && (items.size() == 1 || !(items.back() < items.end()[-2]));
@@ -120,7 +120,7 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   }
   for (size_t i = 0; i < open.size(); ++i) {
     const Node& node = open[i]->Host();
-    const DrawOrder order{0, open[i]->SortingLayer.Place(), open[i]->Order, node.Placed().Depth};
+    const DrawOrder order{0, open[i]->SortingLayer.Place(), open[i]->Order, node.GetWorldTransform().Depth};
     const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->Number()) : 0;
     const Item item(order, node.Number(), outer, nullptr, uint32_t(i + 1));
     items.insert(std::ranges::lower_bound(items, item, std::less()), item);

@@ -3,8 +3,8 @@
 
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Card.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/PlainProgram.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
@@ -24,8 +24,8 @@ class Garden {
  public:
   /// With a wind its plants sway, so that each frame is another picture.
   explicit Garden(bool wind = true) {
-    Kinds kinds;
-    AddRender(kinds);
+    ComponentRegistry kinds;
+    RegisterRenderTypes(kinds);
     Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
     _world = &Node::Create("eye", &_stage).Add<Camera>();
     _world->HalfHeight = SIDE * 34;  // all of it can be seen
@@ -52,9 +52,9 @@ class Garden {
   const std::vector<Quad>& Quads() const { return _quads; }
   /// The same pictures as ours, for the others.
   static Picture Page(int page) {
-    const unsigned array = unsigned(page / Card::MOST_LAYERS) + 1;
-    const auto [width, height] = Card::SizeOf(array);
-    return Card::Read(array, page % Card::MOST_LAYERS, 0, 0, width, height);
+    const unsigned array = unsigned(page / Gpu::MAX_LAYERS) + 1;
+    const auto [width, height] = Gpu::SizeOf(array);
+    return Gpu::Read(array, page % Gpu::MAX_LAYERS, 0, 0, width, height);
   }
 
  private:
@@ -75,9 +75,9 @@ class Garden {
         const Vec2 place{float(column - row) * 64, float(column + row) * -32 - 32};
         AddSprite({"soil-dry", "soil-wet"}, {place, 900}, -1);
         auto& sprite = AddSprite({"tomato-2", "tomato-3", "tomato-4", "tulip-3", "tulip-4"}, place, row + column);
-        sprite.Look = plant;
-        sprite.Own.Set("_HeightSeed", wind ? 1.f : 0.f);
-        sprite.Own.Set("_AjstSin", float(column));
+        sprite.Material = plant;
+        sprite.Overrides.Set("_HeightSeed", wind ? 1.f : 0.f);
+        sprite.Overrides.Set("_AjstSin", float(column));
       }
     }
   }
@@ -110,11 +110,12 @@ class Garden {
   void Collect() {
     std::ranges::stable_sort(_sprites, {}, [](auto* sprite) { return sprite->Order; });
     for (auto* sprite : _sprites) {
-      const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().Placed().World;
+      const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
       Texture& texture = *sprite->Image->Source;
       const Vec2 own = sprite->Image->Pixels.Size(), shown = way.Along(sprite->Area().Size());
-      const auto spot = texture.OnCard(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same copy
-      Quad& quad = _quads.emplace_back(Quad{Card::Page(spot.Array, spot.Layer), {}, {}});
+      const auto spot =
+          texture.EnsureUploaded(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same copy
+      Quad& quad = _quads.emplace_back(Quad{Gpu::Page(spot.Array, spot.Layer), {}, {}});
       for (int i = 0; i < 4; ++i) {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
         quad.Corners[i] = way(sprite->Area().Min() + sprite->Area().Size() * corner);
@@ -232,7 +233,7 @@ const Bench::Row SDL("garden-sdl", [] {
 /// Draw calls of a frame, beside the most that it may need.
 const Bench::Row CALLS("garden-calls", [] {
   const Garden garden;
-  return Bench::Result{double(Card::Calls()), 25};
+  return Bench::Result{double(Gpu::Calls()), 25};
 });
 
 const Bench::Row ALLOCATIONS("garden-allocations", [] {

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-constexpr std::array<std::string_view, Properties::ALL> VALUE_NAMES{
+constexpr std::array<std::string_view, MaterialProperties::ALL> VALUE_NAMES{
     "_HorizontalSkew", "_VerticalSkew", "_Opacity",      "_FlashingOpacity", "_FlashingSpeed",
     "_HeightSeed",     "_AjstSin",      "_FaceDilate",   "_OutlineWidth",    "_ShadowX",
     "_ShadowY",        "_Color",        "_OutlineColor", "_ShadowColor",     "_MainTex"};
@@ -17,11 +17,11 @@ constexpr std::array<std::string_view, 9> SHADER_NAMES{
     "Sprite", "Avatar", "Area", "Plant", "Silhouette", "VertexColor", "VertexColoredTexture", "Text", "ShadowText"};
 
 /// ALL if no shader has this value, or one of another kind.
-Properties::Value ValueOf(std::string_view name, int first, int end) {
+MaterialProperties::Value ValueOf(std::string_view name, int first, int end) {
   const auto place = std::ranges::find(VALUE_NAMES, name) - VALUE_NAMES.begin();
-  if (place >= first && place < end) return Properties::Value(place);
-  Log::Repeated(LogLevel::Warning, "no shader has a value of this type called " + std::string(name));
-  return Properties::ALL;
+  if (place >= first && place < end) return MaterialProperties::Value(place);
+  Log::WriteThrottled(LogLevel::Warning, "no shader has a value of this type called " + std::string(name));
+  return MaterialProperties::ALL;
 }
 
 uint32_t Premultiplied(Colour colour, float alpha, float part = 1) {
@@ -33,28 +33,28 @@ uint32_t Premultiplied(Colour colour, float alpha, float part = 1) {
 
 }  // namespace
 
-void Properties::Set(std::string_view name, float value) { Set(ValueOf(name, 0, NUMBERS), value); }
-void Properties::Set(std::string_view name, Colour value) { Set(ValueOf(name, NUMBERS, Picture), value); }
+void MaterialProperties::Set(std::string_view name, float value) { Set(ValueOf(name, 0, NUMBERS), value); }
+void MaterialProperties::Set(std::string_view name, Colour value) { Set(ValueOf(name, NUMBERS, Picture), value); }
 
-void Properties::Set(std::string_view name, TextureRef value) {
+void MaterialProperties::Set(std::string_view name, TextureRef value) {
   if (ValueOf(name, Picture, ALL) == ALL) return;
   _texture = std::move(value);
   _set.set(Picture);
 }
 
-void Properties::Set(Value value, float to) {
+void MaterialProperties::Set(Value value, float to) {
   if (value >= NUMBERS) return;
   _numbers[value] = to;
   _set.set(value);
 }
 
-void Properties::Set(Value value, Colour to) {
+void MaterialProperties::Set(Value value, Colour to) {
   if (value < NUMBERS || value >= Picture) return;
   _colours[value - NUMBERS] = to;
   _set.set(value);
 }
 
-void ReadField(const FieldValue& from, Properties& to) {
+void ReadField(const FieldValue& from, MaterialProperties& to) {
   for (const std::string_view word : Strings::Words(from.Text)) {
     const size_t colon = word.find(':');
     const std::string_view name = word.substr(0, colon);
@@ -71,64 +71,64 @@ void ReadField(const FieldValue& from, Properties& to) {
   }
 }
 
-Shade::Shade(Colour tint) : Times(Premultiplied(tint, tint.a)) {}
+ColourTransform::ColourTransform(Colour tint) : Times(Premultiplied(tint, tint.a)) {}
 
-Shade::Shade(Colour tint, Colour cover, float part)
+ColourTransform::ColourTransform(Colour tint, Colour cover, float part)
     : Times(Premultiplied(tint, tint.a, 1 - part)), Plus(Premultiplied(cover.WithAlpha(tint.a), 0, part)) {}
 
 MaterialRef Material::Of(std::string_view shader) {
   const auto name = std::ranges::find(SHADER_NAMES, shader.substr(shader.rfind('/') + 1));
   if (name != SHADER_NAMES.end()) return std::make_shared<Material>(Kind(name - SHADER_NAMES.begin()));
-  Log::Repeated(LogLevel::Warning, "there is no shader called " + std::string(shader));
+  Log::WriteThrottled(LogLevel::Warning, "there is no shader called " + std::string(shader));
   return std::make_shared<Material>(Sprite);
 }
 
-const Properties* Appearance::With(Properties::Value value) const {
+const MaterialProperties* ResolvedMaterial::With(MaterialProperties::Value value) const {
   if (_own.Has(value)) return &_own;
   return _material && _material->Values.Has(value) ? &_material->Values : nullptr;
 }
 
-float Appearance::Number(Properties::Value value, float otherwise) const {
-  const Properties* const values = With(value);
+float ResolvedMaterial::Number(MaterialProperties::Value value, float otherwise) const {
+  const MaterialProperties* const values = With(value);
   return values ? values->Number(value) : otherwise;
 }
 
-Colour Appearance::Tone(Properties::Value value, Colour otherwise) const {
-  const Properties* const values = With(value);
+Colour ResolvedMaterial::Tone(MaterialProperties::Value value, Colour otherwise) const {
+  const MaterialProperties* const values = With(value);
   return values ? values->Tone(value) : otherwise;
 }
 
-Texture* Appearance::MainTexture() const {
-  const Properties* const values = With(Properties::Picture);
+Texture* ResolvedMaterial::MainTexture() const {
+  const MaterialProperties* const values = With(MaterialProperties::Picture);
   return values ? values->MainTexture().get() : nullptr;
 }
 
-Shade Appearance::Shaded(Colour tint, double now) const {
-  if (!_material && _own.Empty()) return Shade(tint);
-  const Colour colour = Tone(Properties::Tint);
+ColourTransform ResolvedMaterial::Shaded(Colour tint, double now) const {
+  if (!_material && _own.Empty()) return ColourTransform(tint);
+  const Colour colour = Tone(MaterialProperties::Tint);
   switch (Shader()) {
-    case Material::Silhouette: return Shade::Silhouette(colour * tint);
+    case Material::Silhouette: return ColourTransform::Silhouette(colour * tint);
     case Material::Area:
     case Material::Plant: {
-      float part = Number(Properties::Opacity);
-      if (const float flashing = Number(Properties::FlashingOpacity); flashing != 0) {
-        part -= flashing * float(0.5 + 0.5 * std::sin(now * double(Number(Properties::FlashingSpeed))));
+      float part = Number(MaterialProperties::Opacity);
+      if (const float flashing = Number(MaterialProperties::FlashingOpacity); flashing != 0) {
+        part -= flashing * float(0.5 + 0.5 * std::sin(now * double(Number(MaterialProperties::FlashingSpeed))));
       }
-      return Shade(tint, colour, part);
+      return ColourTransform(tint, colour, part);
     }
-    default: return Shade(tint * colour);
+    default: return ColourTransform(tint * colour);
   }
 }
 
-Affine Appearance::Bent(double now) const {
+Affine ResolvedMaterial::Bent(double now) const {
   if (Shader() == Material::Avatar) {
-    return {{1, Number(Properties::VerticalSkew)}, {Number(Properties::HorizontalSkew), 1}, {}};
+    return {{1, Number(MaterialProperties::VerticalSkew)}, {Number(MaterialProperties::HorizontalSkew), 1}, {}};
   }
   if (Shader() == Material::Plant) {
     constexpr double SECONDS = 3, LEAN = 0.035;  // about two degrees
-    const float height = Number(Properties::HeightSeed);
+    const float height = Number(MaterialProperties::HeightSeed);
     if (height == 0) return {};
-    const double turn = now * 2 * std::numbers::pi / SECONDS + double(Number(Properties::Phase));
+    const double turn = now * 2 * std::numbers::pi / SECONDS + double(Number(MaterialProperties::Phase));
     return {{1, 0}, {float(LEAN * std::sin(turn)) * height, 1}, {}};
   }
   return {};

@@ -9,7 +9,7 @@
 namespace Engine {
 
 /// Values of a shader by name. Copying them copies all.
-class Properties {
+class MaterialProperties {
  public:
   enum Value {
     HorizontalSkew,
@@ -52,22 +52,22 @@ class Properties {
 };
 
 /// In layouts: "_Color:#FFE0A0 _Opacity:0.5".
-void ReadField(const struct FieldValue& from, Properties& to);
+void ReadField(const struct FieldValue& from, MaterialProperties& to);
 
 /// What a pixel of a picture turns into: each channel times `Times`, and `Plus` as far as the pixel covers.
-struct Shade {
+struct ColourTransform {
   // Bytes like those of a Colour32, with their alpha multiplied in. `Plus` has none.
   uint32_t Times = ~0u, Plus = 0;
 
-  Shade() = default;
+  ColourTransform() = default;
   /// The picture's colours times this one.
-  Shade(Colour tint);
+  ColourTransform(Colour tint);
   /// The picture's colours, covered by another one as far as `part` says.
-  Shade(Colour tint, Colour cover, float part);
+  ColourTransform(Colour tint, Colour cover, float part);
   /// The colour alone, in the picture's shape.
-  static Shade Silhouette(Colour colour) { return Shade(colour, colour, 1); }
+  static ColourTransform Silhouette(Colour colour) { return ColourTransform(colour, colour, 1); }
   float Alpha() const { return float(std::bit_cast<Colour32>(Times).a) / 255; }
-  bool operator==(const Shade&) const = default;
+  bool operator==(const ColourTransform&) const = default;
 };
 
 class Material;
@@ -78,7 +78,7 @@ class Material {
  public:
   enum Kind { Sprite, Avatar, Area, Plant, Silhouette, VertexColour, VertexColouredTexture, Text, ShadowText };
 
-  Properties Values;
+  MaterialProperties Values;
 
   explicit Material(Kind shader) : _shader(shader) {}
   /// By the last part of its name: "Sprite", "Halls/VertexColor". An unknown one is a sprite's, with a line in the log.
@@ -91,24 +91,24 @@ class Material {
 };
 
 /// The values of something drawn: its own ones, else the material's, else the shader's defaults.
-class Appearance {
+class ResolvedMaterial {
  public:
-  Appearance(const Material* material, const Properties& own) : _material(material), _own(own) {}
+  ResolvedMaterial(const Material* material, const MaterialProperties& own) : _material(material), _own(own) {}
 
   Material::Kind Shader() const { return _material ? _material->Shader() : Material::Sprite; }
-  float Number(Properties::Value value, float otherwise = 0) const;
-  Colour Tone(Properties::Value value, Colour otherwise = {}) const;
+  float Number(MaterialProperties::Value value, float otherwise = 0) const;
+  Colour Tone(MaterialProperties::Value value, Colour otherwise = {}) const;
   Texture* MainTexture() const;
 
   /// What becomes of the picture's colours at this moment.
-  Shade Shaded(Colour tint, double now) const;
+  ColourTransform Shaded(Colour tint, double now) const;
   /// How the shader bends a picture, around its pivot.
   Affine Bent(double now) const;
 
  private:
-  const Properties* With(Properties::Value value) const;
+  const MaterialProperties* With(MaterialProperties::Value value) const;
   const Material* _material;
-  const Properties& _own;
+  const MaterialProperties& _own;
 };
 
 }  // namespace Engine

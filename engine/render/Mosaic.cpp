@@ -12,7 +12,7 @@ constexpr int EDGE = STEP;                 // pixels around a piece that show it
 constexpr int BAND = 64;                   // rows that are cut alike
 constexpr int ROW = BAND + 2 * EDGE;       // of the sheet
 constexpr int WIDTH = 2048;                // of the sheet
-constexpr int LEAST_RUN = 32;              // columns
+constexpr int MIN_RUN = 32;                // columns
 constexpr int TILE = 256;                  // columns, where they differ. Tiles that are alike are kept once
 
 constexpr int Up(int length) { return (length + STEP - 1) / STEP * STEP; }
@@ -49,7 +49,7 @@ std::vector<Span> Cut(const std::vector<uint8_t>& alike) {
   for (int from = 0, to; from < width; from = to) {
     for (to = from + 1; to < width && alike[size_t(to)];) ++to;
     const int first = from ? Up(from + 1) : 0, last = to < width ? Down(to - 1) : width;
-    if (last - first < LEAST_RUN) continue;
+    if (last - first < MIN_RUN) continue;
     fill(first);
     spans.push_back({first, last, true});
     done = last;

@@ -3,7 +3,7 @@
 #include <random>
 
 #include "engine/data/Pixels.h"
-#include "engine/render/Content.h"
+#include "engine/render/TextureSource.h"
 
 namespace Engine {
 namespace {
@@ -85,7 +85,7 @@ TEST(Packages, ThatLieOrAreCutAreRefused) {
       Bytes changed = file;
       changed[dice() % (i % 2 ? 200 : file.size())] = char(dice());
       std::string_view rest = changed;
-      if (const auto package = PicturePackage::Read(rest)) Still(package).Read();
+      if (const auto package = PicturePackage::Read(rest)) CompressedTextureSource(package).Read();
     }
     file[7] = '0';  // the version
     std::string_view old = file;

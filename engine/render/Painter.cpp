@@ -4,16 +4,16 @@
 #include <cstring>
 #include <tuple>
 
-#include "engine/render/Card.h"
-#include "engine/render/Content.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/TextureSource.h"
 
 namespace Engine {
 namespace {
 
 using Vertex = Painter::Vertex;
 
-constexpr int MOST_TILES = 400;   // across, and up
-constexpr int MOST_CORNERS = 64;  // of what clips leave of a quad
+constexpr int MAX_TILES = 400;   // across, and up
+constexpr int MAX_CORNERS = 64;  // of what clips leave of a quad
 
 /// Each byte for itself.
 uint32_t Mix(uint32_t one, uint32_t other, float t) {
@@ -28,7 +28,7 @@ Vertex Mix(const Vertex& a, const Vertex& b, float t) {
 
 /// As it stands in a vertex.
 uint32_t PageOf(const Texture::Spot& spot) {
-  return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(Card::Page(spot.Array, spot.Layer))});
+  return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(Gpu::Page(spot.Array, spot.Layer))});
 }
 
 /// Pure white, for what has no picture. It lives longer than the card.
@@ -45,7 +45,7 @@ void Painter::Begin(const View& view) {
   _toTarget = Zoom{Vec2{2, 2} / view.Size, {-1, -1}} * view.ToPixels;
   if (_masks.empty()) _maskSize = std::max(_maskSize, int(std::ceil(std::max(view.Size.x, view.Size.y))));
   for (Mask& mask : _masks) mask.clip = nullptr;  // seen by another camera, it is another mask
-  Within(nullptr);
+  SetClip(nullptr);
 }
 
 void Painter::Clear() {
@@ -58,7 +58,7 @@ void Painter::Clear() {
   _maskX = _maskY = _maskRow = 0;
 }
 
-static bool IsShared(unsigned array) { return array && array <= Card::WHITE; }
+static bool IsShared(unsigned array) { return array && array <= Gpu::WHITE; }
 
 void Painter::Finish() {
   constexpr size_t SHORT = 64 * 6;   // indices
@@ -83,11 +83,11 @@ void Painter::Finish() {
     // Several arrays cost more for each pixel.
     const bool isMixed = last && last->texture != batch.texture;
     const bool mayMix = isMixed && end - start < SHORT && IsShared(batch.texture) && !isLarge(start, end) &&
-                        (last->texture == Card::MIXED ||
+                        (last->texture == Gpu::MIXED ||
                          (start - last->first < SHORT && IsShared(last->texture) && !isLarge(last->first, start)));
     if (isShort && last->mask == batch.mask && (!isMixed || mayMix)) {
       if (last->layer != batch.layer || isMixed) last->layer = -1;
-      if (isMixed) last->texture = Card::MIXED;
+      if (isMixed) last->texture = Gpu::MIXED;
       last->covers |= batch.covers;
     } else {
       batches[kept++] = batch;
@@ -112,21 +112,21 @@ bool Painter::SameAs(const Painter& other) const {
   });
 }
 
-void Painter::ClipTo(const Cutout* clip) {
+void Painter::ClipTo(const ClipRegion* clip) {
   _least = {-1, -1};
   _most = {1, 1};
   _sides.clear();
   _clipped = clip != nullptr;
   _mask = -1;
-  const Cutout* shaped = nullptr;  // the innermost one
-  for (const Cutout* one = clip; one; one = one->Outer) {
+  const ClipRegion* shaped = nullptr;  // the innermost one
+  for (const ClipRegion* one = clip; one; one = one->Outer) {
     CutAlong(*one);
     if (!shaped && !one->Shapes.empty()) shaped = one;
   }
   if (shaped) _mask = MaskOf(*shaped);
 }
 
-void Painter::CutAlong(const Cutout& clip) {
+void Painter::CutAlong(const ClipRegion& clip) {
   const Affine way = _toTarget * clip.World;
   const Vec2 one = way(clip.Area.Min()), other = way(clip.Area.Max());
   if ((way.X.y == 0 && way.Y.x == 0) || (way.X.x == 0 && way.Y.y == 0)) {
@@ -145,7 +145,7 @@ void Painter::CutAlong(const Cutout& clip) {
 }
 
 /// Its place among the masks, or -1 if there is no room or nothing to see.
-int Painter::MaskOf(const Cutout& clip) {
+int Painter::MaskOf(const ClipRegion& clip) {
   const auto known = std::ranges::find(_masks, &clip, &Mask::clip);
   if (known != _masks.end()) return int(known - _masks.begin());
 
@@ -176,13 +176,13 @@ int Painter::MaskOf(const Cutout& clip) {
   _clipped = true;
   const auto channel = [](unsigned channels) {
     const auto byte = [&](unsigned bit) { return uint8_t(channels & bit ? 255 : 0); };
-    Shade shade;
+    ColourTransform shade;
     shade.Times = std::bit_cast<uint32_t>(Colour32{0, 0, 0, byte(8)});
     shade.Plus = std::bit_cast<uint32_t>(Colour32{byte(1), byte(2), byte(4), 0});
     return shade;
   };
   unsigned level = 1;
-  for (const Cutout* one = &clip; one && level < 16; one = one->Outer) {
+  for (const ClipRegion* one = &clip; one && level < 16; one = one->Outer) {
     for (auto& shape : one->Shapes) {
       if (shape.Image) Image(*shape.Image, shape.World, shape.Area, shape.Draw, channel(level));
     }
@@ -200,11 +200,11 @@ int Painter::MaskOf(const Cutout& clip) {
 
 /// Leaves what lies inside of the clips, and gives its number of corners.
 int Painter::Cut(Vertex* corners, int count) const {
-  Vertex rest[MOST_CORNERS];
+  Vertex rest[MAX_CORNERS];
   const auto cut = [&](Side side) {
     const auto beyond = [&](const Vertex& v) { return v.x * side.way.x + v.y * side.way.y - side.limit; };
     int kept = 0;
-    for (int i = 0; i < count && kept + 2 <= MOST_CORNERS; ++i) {
+    for (int i = 0; i < count && kept + 2 <= MAX_CORNERS; ++i) {
       const Vertex &here = corners[i], &next = corners[(i + 1) % count];
       const float a = beyond(here), b = beyond(next);
       if (a <= 0) rest[kept++] = here;
@@ -255,7 +255,7 @@ void Painter::Divide(const Texture::Spot& spot, bool covers) {
 
 /// A convex shape, as far as clips leave something of it.
 void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
-  Vertex left[MOST_CORNERS];
+  Vertex left[MAX_CORNERS];
   if (_clipped) {
     Vec2 least{corners[0].x, corners[0].y}, most = least;
     for (int i = 1; i < count; ++i) {
@@ -283,7 +283,7 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
 /// A part of a texture, given in its pixels, that fills a frame of which nothing is clipped. Nearly all that is seen
 /// goes this way.
 [[gnu::always_inline]] inline void Painter::Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels,
-                                                  Shade shade) {
+                                                  ColourTransform shade) {
   Join(spot, shade.Plus);
   const auto first = uint32_t(_stream->Vertices.Size());
   uint32_t* const index = _stream->Indices.Add(6);
@@ -322,11 +322,11 @@ void Painter::Rectangle(const Texture::Spot& spot, const Frame& frame, const Box
 /// The same for a convex shape, whose corners are given in fractions of the area.
 void Painter::Shape(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
                     std::span<const Vec2> around, const Shading& shading) {
-  Vertex corners[SpriteHull::MOST_CORNERS];
+  Vertex corners[SpriteHull::MAX_CORNERS];
   for (size_t i = 0; i < around.size(); ++i) {
     const Vec2 at = frame.start + frame.across * around[i].x + frame.up * around[i].y;
     const Vec2 picture = spot.At + (pixels.Min() + pixels.Size() * around[i]) * spot.Pixel;
-    const Shade shade = shading.At(area.Min() + area.Size() * around[i]);
+    const ColourTransform shade = shading.At(area.Min() + area.Size() * around[i]);
     corners[i] = {at.x, at.y, picture.x, picture.y, shade.Times, shade.Plus | PageOf(spot)};
   }
   Add(spot, corners, int(around.size()));
@@ -335,7 +335,7 @@ void Painter::Shape(const Texture::Spot& spot, const Frame& frame, const Box& ar
 void Painter::Quad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading) {
   const Frame frame(_toTarget * world, area);
   if (!Shows(frame)) return;
-  const Texture::Spot& spot = texture.OnCard();
+  const Texture::Spot& spot = texture.EnsureUploaded();
   if (spot.Array) Rectangle(spot, frame, area, part, shading);
 }
 
@@ -354,7 +354,7 @@ struct Piece {
 /// A whole number of pieces that fill a length, or pieces of their own length with a rest.
 template <class F> void Lay(float from, float to, float length, Vec2 picture, bool whole, F piece) {
   if (to <= from || length <= 0) return;
-  const float count = std::min((to - from) / length, float(MOST_TILES));
+  const float count = std::min((to - from) / length, float(MAX_TILES));
   const int pieces = whole ? std::max(1, int(std::lround(count))) : int(std::ceil(count - 1e-4f));
   const float step = whole ? (to - from) / float(pieces) : length;
   for (int i = 0; i < pieces; ++i) {
@@ -438,14 +438,14 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
 
 /// Where the sprite lies on the card, or nowhere if it can't be drawn now.
 const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
-  if (sprite.Source) return sprite.Source->OnCard();
+  if (sprite.Source) return sprite.Source->EnsureUploaded();
   if (Sees(world, area)) sprite.Missing();
   static constexpr Texture::Spot NOWHERE;
   return NOWHERE;
 }
 
 /// One that the card has in pieces alone.
-void Painter::Pieces(Still& still, const Affine& world, const Box& area, Shade shade) {
+void Painter::Pieces(CompressedTextureSource& still, const Affine& world, const Box& area, ColourTransform shade) {
   const Affine way = _toTarget * world;
   const Frame whole(way, area);
   if (!Shows(whole)) return;
@@ -459,17 +459,17 @@ void Painter::Pieces(Still& still, const Affine& world, const Box& area, Shade s
     const Box part{from.x, from.y, size.x, size.y};
     const Frame frame(way, part);
     if (!Shows(frame)) continue;
-    if (std::exchange(last, sheet) != sheet) spot = &still.OnCard(size_t(sheet), crowd);
+    if (std::exchange(last, sheet) != sheet) spot = &still.EnsureUploaded(size_t(sheet), crowd);
     if (spot->Array) Rectangle(*spot, frame, part, source, shade);
   }
 }
 
-void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
+void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade) {
   if (!sprite.Source) return void(Find(sprite, world, area));
-  if (sprite.Source->Width() > PictureSheet::LARGEST || sprite.Source->Height() > PictureSheet::LARGEST) {
-    Content* const content = sprite.Source->Packed();
+  if (sprite.Source->Width() > PictureSheet::MAX_SIZE || sprite.Source->Height() > PictureSheet::MAX_SIZE) {
+    TextureSource* const content = sprite.Source->Packed();
     if (content && sprite.Pixels.Size() == sprite.Source->Size()) {
-      return Pieces(static_cast<Still&>(*content), world, area, shade);
+      return Pieces(static_cast<CompressedTextureSource&>(*content), world, area, shade);
     }
   }
   const SpriteHull& hull = sprite.Hull.Of(sprite);
@@ -477,7 +477,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
   const Frame frame(_toTarget * world, part);
   if (!Shows(frame)) return;
   const float pixels = frame.Size() * _pixels, own = hull.Pixels().w * hull.Pixels().h;
-  const Texture::Spot& spot = sprite.Source->OnCard(own / pixels);
+  const Texture::Spot& spot = sprite.Source->EnsureUploaded(own / pixels);
   if (!spot.Array) return;
   if (HidesAll(frame, part, shade) && IsOpaque(*sprite.Source)) Clear();
   if (hull.Spares(pixels)) {
@@ -504,7 +504,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
 
 void Painter::Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
                         std::span<const int> triangles) {
-  const Texture::Spot& spot = (texture ? *texture : White()).OnCard();
+  const Texture::Spot& spot = (texture ? *texture : White()).EnsureUploaded();
   if (!spot.Array) return;
   const Affine way = _toTarget * world;
   const Vec2 scale = texture ? texture->Size() * spot.Pixel : Vec2();

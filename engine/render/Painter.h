@@ -7,12 +7,12 @@
 namespace Engine {
 
 class Node;
-class Still;
+class CompressedTextureSource;
 
 /// What is painted within it shows only there: in a rectangle, which cuts sharply and costs nothing, or where pictures
 /// cover something, with their soft edges. It must live until the frame is drawn.
-struct Cutout {
-  const Cutout* Outer = nullptr;
+struct ClipRegion {
+  const ClipRegion* Outer = nullptr;
   Affine World;  // from the plane that the area lies in
   Box Area;
 
@@ -29,19 +29,20 @@ struct Cutout {
 /// Lives as long as the call that it is handed to.
 class Shading {
  public:
-  Shading(Shade everywhere) : _shade(everywhere) {}
+  Shading(ColourTransform everywhere) : _shade(everywhere) {}
   Shading(Colour tint) : _shade(tint) {}
   template <class F>
-  requires std::is_invocable_r_v<Shade, const F&, Vec2>
+  requires std::is_invocable_r_v<ColourTransform, const F&, Vec2>
   Shading(const F& at)
-      : _at([](const void* at, Vec2 place) { return Shade((*static_cast<const F*>(at))(place)); }), _with(&at) {}
+      : _at([](const void* at, Vec2 place) { return ColourTransform((*static_cast<const F*>(at))(place)); }),
+        _with(&at) {}
 
   bool Even() const { return !_at; }
-  Shade At(Vec2 place) const { return _at ? _at(_with, place) : _shade; }
+  ColourTransform At(Vec2 place) const { return _at ? _at(_with, place) : _shade; }
 
  private:
-  Shade _shade;
-  Shade (*_at)(const void*, Vec2) = nullptr;
+  ColourTransform _shade;
+  ColourTransform (*_at)(const void*, Vec2) = nullptr;
   const void* _with = nullptr;
 };
 
@@ -92,7 +93,7 @@ class Painter {
   bool Sees(const Affine& world, const Box& area) const;
 
   /// What follows shows only there; null: everywhere. Each renderer starts without one.
-  void Within(const Cutout* clip) {
+  void SetClip(const ClipRegion* clip) {
     if (clip || _clipped) ClipTo(clip);
   }
 
@@ -101,13 +102,13 @@ class Painter {
   /// An area in one colour.
   void Quad(const Affine& world, const Box& area, const Shading& shading);
   /// A sprite that fills an area.
-  void Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade);
+  void Image(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade);
   void Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill, const Shading& shading);
 
   struct Corner {
     Vec2 Place;    // in the plane
     Vec2 Picture;  // in fractions of the texture
-    Shade Shading;
+    ColourTransform Shading;
   };
   /// Any triangles, three numbers of corners each. Without a texture only the colours show.
   void Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
@@ -140,7 +141,7 @@ class Painter {
   /// Clips in the shape of pictures. They are drawn into one picture of their own, each level in a channel, and show
   /// what they cover when their channels are multiplied.
   struct Mask {
-    const Cutout* clip;
+    const ClipRegion* clip;
     int x, y;            // where it lies there
     int shiftX, shiftY;  // from the target to there
   };
@@ -183,8 +184,8 @@ class Painter {
   bool MeetsClip(const Frame& frame) const;
   bool LiesInClip(const Frame& frame) const;
   const Texture::Spot& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
-  void Pieces(Still& still, const Affine& world, const Box& area, Shade shade);
-  void Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels, Shade shade);
+  void Pieces(CompressedTextureSource& still, const Affine& world, const Box& area, ColourTransform shade);
+  void Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels, ColourTransform shade);
   void Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
                  const Shading& shading);
   void Shape(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
@@ -193,9 +194,9 @@ class Painter {
   void Join(const Texture::Spot& spot, bool covers);
   void Divide(const Texture::Spot& spot, bool covers);
   int Cut(Vertex* corners, int count) const;
-  void ClipTo(const Cutout* clip);
-  void CutAlong(const Cutout& clip);
-  int MaskOf(const Cutout& clip);
+  void ClipTo(const ClipRegion* clip);
+  void CutAlong(const ClipRegion& clip);
+  int MaskOf(const ClipRegion& clip);
 
   View _view;
   Zoom _toTarget;     // where both axes run from -1 to 1

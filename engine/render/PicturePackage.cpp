@@ -48,7 +48,7 @@ bool LiesIn(const Box& box, int width, int height) {
 PicturePackage::PicturePackage(const Picture& picture, Effort effort)
     : Width(picture.Width), Height(picture.Height), Text(Pixels::Text(picture)) {
   constexpr int PART = 7 * 72;  // whole rows of the mosaic, that are quickly brought to the card
-  if (std::max(Width, Height) <= PictureSheet::LARGEST) {
+  if (std::max(Width, Height) <= PictureSheet::MAX_SIZE) {
     Sheets.push_back(std::make_shared<const PictureSheet>(picture, effort));
     return;
   }
@@ -91,8 +91,8 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   if (!rest.starts_with(SIGN)) return nullptr;
   rest.remove_prefix(SIGN.size());
   if (!Take(rest, head) || std::min(head.width, head.height) < 0 ||
-      std::max(head.width, head.height) > Picture::LARGEST ||
-      uint64_t(head.width) * uint64_t(head.height) > Picture::MOST_PIXELS ||
+      std::max(head.width, head.height) > Picture::MAX_SIZE ||
+      uint64_t(head.width) * uint64_t(head.height) > Picture::MAX_PIXELS ||
       head.pieces > rest.size() / sizeof(StoredPiece)) {
     return nullptr;
   }
@@ -120,7 +120,7 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   };
   if (!std::ranges::all_of(package->Pieces, isGood)) return nullptr;
   const auto& sheets = package->Sheets;
-  const bool isLarge = std::max(head.width, head.height) > PictureSheet::LARGEST;
+  const bool isLarge = std::max(head.width, head.height) > PictureSheet::MAX_SIZE;
   const bool isWhole = !isLarge && head.pieces == 0 && sheets.size() == 1 && sheets[0]->Width() == head.width &&
                        sheets[0]->Height() == head.height;
   const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // without any it is clear

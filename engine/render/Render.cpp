@@ -1,10 +1,10 @@
 #include "engine/render/Render.h"
 
 #include "engine/base/Files.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Content.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/text/WorldText.h"
 #include "engine/scene/ReadAhead.h"
 
@@ -15,9 +15,9 @@ std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
   auto package = PicturePackage::From(raw.Content);
   if (!package) throw std::runtime_error("it is damaged");
   return [package = std::move(package), name = std::move(raw.Name)] {
-    const TextureRef texture = Still::Make(package);
+    const TextureRef texture = CompressedTextureSource::Make(package);
     texture->Name = name;
-    static_cast<Still&>(*texture->Packed()).Hurry();
+    static_cast<CompressedTextureSource&>(*texture->Packed()).Hurry();
     return texture;
   };
 }
@@ -64,13 +64,13 @@ void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ReadAhead:
   std::set<std::string> folders;
   for (auto& path : paths) folders.insert(path.substr(0, path.rfind('/')));
   for (auto& folder : folders) {
-    if (Files::SafeName(folder)) loads.push_back(FetchAtlas("atlas/" + folder));
+    if (Files::IsSafePath(folder)) loads.push_back(FetchAtlas("atlas/" + folder));
   }
 }
 
 }  // namespace
 
-void AddRender(Kinds& kinds) {
+void RegisterRenderTypes(ComponentRegistry& kinds) {
   kinds.Add<Camera>("Camera");
   kinds.Add<SortingGroup>("SortingGroup");
   kinds.Add<SpriteRenderer>("SpriteRenderer");

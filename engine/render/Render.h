@@ -1,10 +1,10 @@
 #pragma once
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Engine {
 
 /// Makes this folder's components known to layouts, and its assets to resources and bundles: textures, sprites, atlases
 /// and materials.
-void AddRender(Kinds& kinds);
+void RegisterRenderTypes(ComponentRegistry& kinds);
 
 }  // namespace Engine

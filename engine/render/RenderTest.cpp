@@ -6,14 +6,14 @@
 
 #include <random>
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 #include "engine/base/Files.h"
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Card.h"
-#include "engine/render/Content.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
 #include "tools/heap/Heap.h"
@@ -100,9 +100,9 @@ TEST_F(Drawing, LettersLieOnTheirOutline) {
   text.Set("\u25A0");  // a black square
   text.FontSize = 30;
   text.Align = TextAnchor::Middle;
-  text.Look = std::make_shared<Material>(Material::Text);
-  text.Look->Values.Set("_OutlineWidth", 0.2f);
-  text.Look->Values.Set("_OutlineColor", Colour::Rgb(0xFF0000));
+  text.Material = std::make_shared<Material>(Material::Text);
+  text.Material->Values.Set("_OutlineWidth", 0.2f);
+  text.Material->Values.Set("_OutlineColor", Colour::Rgb(0xFF0000));
   EXPECT_NEAR(text.WorldBounds().Size().x, 30, 0.01);
   EXPECT_NEAR(text.WorldBounds().Centre().x, 0, 0.01);
 
@@ -147,11 +147,11 @@ std::shared_ptr<Sprite> Frame() {
 
 /// Paints as a canvas does: several things within clips.
 struct Clipped final : Visual {
-  Cutout Outer, Inner;
+  ClipRegion Outer, Inner;
   SpriteRef Image;
   void Paint(Painter& painter) override {
-    painter.Within(&Inner);
-    painter.Image(*Image, Host().Placed().World, {-30, -30, 60, 60}, {}, Colour());
+    painter.SetClip(&Inner);
+    painter.Image(*Image, Host().GetWorldTransform().World, {-30, -30, 60, 60}, {}, Colour());
   }
 };
 
@@ -176,8 +176,8 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   turned.Host().SetScale({1, 0.5f});
   const auto with = [&](const char* shader, Vec2 place, auto... values) {
     auto& sprite = put(ball, place);
-    sprite.Look = Material::Of(shader);
-    (sprite.Own.Set(values.first, values.second), ...);
+    sprite.Material = Material::Of(shader);
+    (sprite.Overrides.Set(values.first, values.second), ...);
   };
   with("Area", {160, 170}, std::pair("_Color", Colour::Rgb(0xFF0000)), std::pair("_Opacity", 0.5f));
   with("Silhouette", {205, 170}, std::pair("_Color", Colour::Rgb(0x4F7F3B, 0.5f)));
@@ -199,7 +199,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
 
   // Third row: clips in each other, a mask for sprites, groups, a mesh and a line.
   auto& clipped = put(nullptr, {35, 60}).Host().Add<Clipped>();
-  const Affine world = clipped.Host().Placed().World;
+  const Affine world = clipped.Host().GetWorldTransform().World;
   clipped.Image = frame;
   clipped.Outer = {nullptr, world * Affine::From({}, {1, 1}, 30), {-20, -20, 40, 40}};
   clipped.Inner = {&clipped.Outer, world, {-25, -25, 50, 50}, {{ball, {}, world, {-25, -25, 50, 50}}}};
@@ -221,7 +221,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
 
   auto& mesh = put(nullptr, {215, 60}).Host().Add<MeshRenderer>();
   mesh.Set({{{-20, -20}, {20, -20}, {0, 20}}, {0, 1, 2, 0, 1, 7}, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1, 0}}});
-  mesh.Look = Material::Of("Halls/VertexColor");
+  mesh.Material = Material::Of("Halls/VertexColor");
   Clone(mesh, &stage);  // which looks the same
   mesh.Host().Destroy();
   auto& line = put(nullptr, {}).Host().Add<LineRenderer>();
@@ -305,7 +305,7 @@ TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
   const size_t heap = HeapCalls();
   World::Step(0.03);
   EXPECT_EQ(HeapCalls(), heap);
-  EXPECT_LT(Card::Calls(), 100);
+  EXPECT_LT(Gpu::Calls(), 100);
 }
 
 TEST_F(Drawing, WhatIsHiddenCostsNothing) {
@@ -369,8 +369,8 @@ TEST_F(Drawing, TheEndWaitsForWhatIsUnderway) {
   for (const double seconds : {0.3, 60.0}) {
     bool isDone = false;
     const auto begin = std::chrono::steady_clock::now();
-    Slot underway;
-    underway = After(stage, seconds, [&isDone, errand = Errand()] { isDone = true; });
+    ScopedSubscription underway;
+    underway = After(stage, seconds, [&isDone, errand = ShutdownBlocker()] { isDone = true; });
     After(stage, 0, Window::Leave);
     Window::Run();
     EXPECT_EQ(isDone, seconds < 1);
@@ -419,7 +419,7 @@ TEST_F(Drawing, NoBarIsThin) {
   Add({0, 0, 0}, RED, 2 * WIDTH);
   for (const int bar : {2, 40}) {
     World::Step(0.03);
-    Card::FillWindow({float(bar), 0, WIDTH - 2 * float(bar), HEIGHT}, {WIDTH, HEIGHT}, {0, 0, 1, 1});
+    Gpu::FillWindow({float(bar), 0, WIDTH - 2 * float(bar), HEIGHT}, {WIDTH, HEIGHT}, {0, 0, 1, 1});
     for (const int x : {0, WIDTH - 1}) {
       Colour32 seen;
       glReadPixels(x, HEIGHT / 2, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
@@ -436,7 +436,7 @@ TEST_F(Drawing, FullScreenLastsWhenTheResolutionChanges) {
   for (const bool full : {true, false}) {
     SDL_PushEvent(&press);
     World::Step(0.03);
-    const WindowPort& port = WindowPort::Now();
+    const WindowPort& port = WindowPort::Instance();
     port.Resize(WIDTH, HEIGHT, port.FullScreen);
     EXPECT_EQ(isFull() != 0, full);
   }
@@ -581,7 +581,7 @@ TEST_F(Drawing, WhatWouldHoldUpAFrameIsCoarserInTheFirstOnes) {
 TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
   auto& sprite = Add({0, 0, 0}, RED);
   Seen(0, 0);
-  const int made = Card::Made();
+  const int made = Gpu::Made();
   std::vector<SpriteRef> all;
   for (int i = 0; i < 80; ++i) {  // twice as many as there is room for
     const auto texture = Texture::Prepare(Picture(1200, 1300 + i, {uint8_t(i * 3), 100, 0, 255}), false)();
@@ -594,7 +594,7 @@ TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
   };
   for (size_t i = 0; i < all.size(); ++i) look(i);
   for (const size_t i : {0, 40, 79}) look(i);
-  EXPECT_EQ(Card::Made(), made);
+  EXPECT_EQ(Gpu::Made(), made);
 
   // Seen at once, some are coarser and none is missing.
   for (size_t i = 0; i < all.size(); ++i) {
@@ -612,13 +612,13 @@ TEST_F(Drawing, GapsBetweenPicturesAreFilledUntilAllAreSharp) {
   for (int i = 0; i < 120; ++i) {
     const int width = 100 + int(dice() % 900), height = 100 + int(dice() % 900);
     all.push_back(Texture::Prepare(Picture(width, height, RED), false)());
-    all.back()->OnCard();
+    all.back()->EnsureUploaded();
   }
   for (size_t i = 0; i < all.size(); ++i)
     all.erase(all.begin() + std::ptrdiff_t(i), all.begin() + std::ptrdiff_t(i) + 2);
   const auto isSharp = [](const TextureRef& texture) {
-    const Texture::Spot& spot = texture->OnCard();
-    return spot.Array && std::lround(1 / spot.Pixel.x) == Card::SizeOf(spot.Array).width;
+    const Texture::Spot& spot = texture->EnsureUploaded();
+    return spot.Array && std::lround(1 / spot.Pixel.x) == Gpu::SizeOf(spot.Array).width;
   };
   int64_t sharp = 0;
   for (int frame = 0; frame < 300 && sharp < std::ssize(all); ++frame) {
@@ -640,9 +640,9 @@ TEST_F(Drawing, OnAnotherCardAllIsShownAgain) {
   half.Put(0, 4, Picture(8, 4, GREEN));
   Add({40, 0, 0}, RED).Image = Sprite::Whole(Texture::Prepare(half, false)(), {0.5f, 0.5f}, 1);
   for (const bool hasBlocks : {false, true, false}) {
-    Card::Stop();
-    Card::Start(hasBlocks);
-    EXPECT_EQ(Card::TakesBlocks(), hasBlocks);
+    Gpu::Stop();
+    Gpu::Start(hasBlocks);
+    EXPECT_EQ(Gpu::TakesBlocks(), hasBlocks);
     EXPECT_EQ(Seen(-20, 0), GREEN);
     EXPECT_EQ(Seen(20, 0), BLUE);
     EXPECT_EQ(Seen(40, 2), GREEN);
@@ -653,8 +653,8 @@ TEST_F(Drawing, OnAnotherCardAllIsShownAgain) {
 
 struct Atlases : Drawing {
   Atlases() {
-    Kinds kinds;
-    AddRender(kinds);
+    ComponentRegistry kinds;
+    RegisterRenderTypes(kinds);
     Resources::SetRoot(folder);
   }
   ~Atlases() override {

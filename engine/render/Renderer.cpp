@@ -1,7 +1,7 @@
 #include "engine/render/Renderer.h"
 
-#include "engine/render/Content.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/TextureSource.h"
 #include "engine/scene/Fields.h"
 
 namespace Engine {
@@ -26,7 +26,7 @@ SortingGroup::SortingGroup() { DrawList::Add(*this); }
 SortingGroup::~SortingGroup() { DrawList::Remove(*this); }
 
 Bounds Renderer::BoundsOf(Box area) const {
-  const Placement& placed = Host().Placed();
+  const WorldTransform& placed = Host().GetWorldTransform();
   const Vec2 middle = placed.World(area.Centre());
   const Vec2 half{(std::abs(placed.World.X.x) * area.w + std::abs(placed.World.Y.x) * area.h) / 2,
                   (std::abs(placed.World.X.y) * area.w + std::abs(placed.World.Y.y) * area.h) / 2};
@@ -40,7 +40,7 @@ Box SpriteRenderer::Area() const {
 }
 
 bool SpriteRenderer::Covers(Vec2 world) const {
-  const Affine& place = Host().Placed().World;
+  const Affine& place = Host().GetWorldTransform().World;
   if (!Image || !Image->Source || place.X.x * place.Y.y == place.X.y * place.Y.x) return false;
   const Box area = Area();
   Vec2 part = (place.Undo(world) - area.Min()) / area.Size();
@@ -57,13 +57,13 @@ void SpriteRenderer::Paint(Painter& painter) {
   if (!Image || Tint.a <= 0) return;
   const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
   if (InsideMask) {
-    const Cutout* const mask = SpriteMask::Inside();
+    const ClipRegion* const mask = SpriteMask::Inside();
     if (!mask) return;
-    painter.Within(mask);
+    painter.SetClip(mask);
   }
   const double now = World::Now();
-  Affine world = Host().Placed().World;
-  if (Look) world = world * Appearance().Bent(now);
+  Affine world = Host().GetWorldTransform().World;
+  if (Material) world = world * Appearance().Bent(now);
   if (FlipX) world.X = -world.X;
   if (FlipY) world.Y = -world.Y;
   painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().Shaded(Tint, now));
@@ -74,13 +74,15 @@ static auto& masks = *new std::vector<SpriteMask*>;  // never destroyed, as the 
 SpriteMask::SpriteMask() { masks.push_back(this); }
 SpriteMask::~SpriteMask() { std::erase(masks, this); }
 
-const Cutout* SpriteMask::Inside() {
-  static auto& clip = *new Cutout{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
+const ClipRegion* SpriteMask::Inside() {
+  static auto& clip =
+      *new ClipRegion{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
   clip.Shapes.clear();
   for (const SpriteMask* mask : masks) {
     if (!mask->Active() || !mask->Image) continue;
     const Vec2 size = mask->Image->Size(), corner = size * -mask->Image->Pivot;
-    clip.Shapes.push_back({mask->Image, {}, mask->Host().Placed().World, {corner.x, corner.y, size.x, size.y}});
+    clip.Shapes.push_back(
+        {mask->Image, {}, mask->Host().GetWorldTransform().World, {corner.x, corner.y, size.x, size.y}});
   }
   return clip.Shapes.empty() ? nullptr : &clip;
 }
@@ -117,12 +119,13 @@ void MeshRenderer::Paint(Painter& painter) {
     _corners.push_back({_mesh.Points[i].Flat(), place, appearance.Shaded(colour, now)});
   }
   Texture* const texture = appearance.Shader() == Material::VertexColour ? nullptr : appearance.MainTexture();
-  painter.Triangles(texture, Host().Placed().World, _corners, _mesh.Triangles);
+  painter.Triangles(texture, Host().GetWorldTransform().World, _corners, _mesh.Triangles);
 }
 
 Bounds LineRenderer::WorldBounds() const {
-  const float depth = Host().Placed().Depth;
-  if (Points.empty()) return {{Host().Placed().World.At, depth}, {Host().Placed().World.At, depth}};
+  const float depth = Host().GetWorldTransform().Depth;
+  if (Points.empty())
+    return {{Host().GetWorldTransform().World.At, depth}, {Host().GetWorldTransform().World.At, depth}};
   Vec2 least = Points[0].Flat(), most = least;
   for (const Vec3 point : Points) {
     least = {std::min(least.x, point.x), std::min(least.y, point.y)};
@@ -161,7 +164,7 @@ void LineRenderer::Paint(Painter& painter) {
     const float inner = std::max(0.f, width - pixel) / 2, outer = inner + pixel;
     const Colour colour{From.r * rest + To.r * part, From.g * rest + To.g * part, From.b * rest + To.b * part,
                         (From.a * rest + To.a * part) * std::min(1.f, width / pixel)};  // thinner than a pixel: paler
-    const Shade full = appearance.Shaded(colour, World::Now()), none = Shade(colour.WithAlpha(0));
+    const ColourTransform full = appearance.Shaded(colour, World::Now()), none = ColourTransform(colour.WithAlpha(0));
     const Vec2 point = Points[i].Flat();
     _corners.push_back({point + aside * outer, {part, 1}, none});
     _corners.push_back({point + aside * inner, {part, 1}, full});

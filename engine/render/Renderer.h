@@ -51,9 +51,9 @@ class Visual : public Component {
 
   Visual();
   ~Visual() override;
-  DrawOrder Standing() const {
+  DrawOrder GetDrawOrder() const {
     const Node& node = Host();
-    return {node.Layer, SortingLayer.Place(), Order, node.Placed().Depth};
+    return {node.Layer, SortingLayer.Place(), Order, node.GetWorldTransform().Depth};
   }
   /// Hands all that it shows to the painter.
   virtual void Paint(Painter& painter) = 0;
@@ -68,8 +68,8 @@ class Visual : public Component {
 /// Draws something in the world, at its node.
 class Renderer : public Visual {
  public:
-  MaterialRef Look;  // none: the shader of sprites
-  Properties Own;    // instead of the material's
+  MaterialRef Material;          // none: the shader of sprites
+  MaterialProperties Overrides;  // instead of the material's
 
   virtual Bounds WorldBounds() const = 0;
 
@@ -77,12 +77,12 @@ class Renderer : public Visual {
     Component::Describe(field);
     field("sortingLayer", SortingLayer);
     field("sortingOrder", Order);
-    field("material", Look, Optional);
-    field("values", Own);
+    field("material", Material, Optional);
+    field("values", Overrides);
   }
 
  protected:
-  Engine::Appearance Appearance() const { return {Look.get(), Own}; }
+  Engine::ResolvedMaterial Appearance() const { return {Material.get(), Overrides}; }
   /// Around an area in the node's plane.
   Bounds BoundsOf(Box area) const;
 };
@@ -141,7 +141,7 @@ class SpriteMask final : public Component {
   SpriteMask();
   ~SpriteMask() override;
   /// Inside of any mask at this moment. Null if there is none.
-  static const Cutout* Inside();
+  static const ClipRegion* Inside();
 
   void Describe(auto& field) {
     Component::Describe(field);

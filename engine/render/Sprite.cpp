@@ -1,6 +1,6 @@
 #include "engine/render/Sprite.h"
 
-#include "engine/render/Content.h"
+#include "engine/render/TextureSource.h"
 
 namespace Engine {
 
@@ -45,10 +45,10 @@ void SpriteHull::Measure(const Sprite& sprite) {
   _pixels = {sprite.Pixels.x + x0 * size.x, sprite.Pixels.y + y0 * size.y, _part.w * size.x, _part.h * size.y};
 
   // What can be cut off each corner, along both of its edges. Small cuts cost more than they save.
-  constexpr float LEAST_CUT = 0.2f;
+  constexpr float MIN_CUT = 0.2f;
   const auto add = [&](Vec2 corner, float cut, Vec2 before, Vec2 after) {
     const auto place = [&](Vec2 at) { _corners[_count++] = (at - _part.Min()) / _part.Size(); };
-    if (cut < LEAST_CUT) return place(corner);
+    if (cut < MIN_CUT) return place(corner);
     place(corner + before * cut);
     place(corner + after * cut);
     _empty += cut * cut / 2 / (_part.w * _part.h);

@@ -13,7 +13,7 @@ struct Sprite;
 /// What a sprite shows. Its empty edges need not be drawn.
 class SpriteHull {
  public:
-  static constexpr size_t MOST_CORNERS = 8;
+  static constexpr size_t MAX_CORNERS = 8;
 
   /// Up to date with the sprite's picture.
   const SpriteHull& Of(const Sprite& sprite);
@@ -37,7 +37,7 @@ class SpriteHull {
   Box _part, _pixels;
   float _empty = 0;  // the part of the rectangle that lies outside
   size_t _count = 0;
-  std::array<Vec2, MOST_CORNERS> _corners;
+  std::array<Vec2, MAX_CORNERS> _corners;
 };
 
 /// A part of a texture, with the point that it is placed by.

@@ -2,9 +2,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Pixels.h"
-#include "engine/render/Card.h"
-#include "engine/render/Content.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/Shelves.h"
+#include "engine/render/TextureSource.h"
 
 namespace Engine {
 namespace {
@@ -20,14 +20,14 @@ struct Pages {
 Pages& pages = *new Pages;  // never destroyed: textures may live until the very end
 
 Texture::Spot FindRoom(int width, int height) {
-  if (pages.card != Card::Age()) {
-    pages = {Card::Age(), std::vector<Shelves>(PAGES, Shelves(PAGE))};
-    Card::MakeShared(Card::CHANGING, PAGE, PAGES, Card::Form::Pixels);
+  if (pages.card != Gpu::Age()) {
+    pages = {Gpu::Age(), std::vector<Shelves>(PAGES, Shelves(PAGE))};
+    Gpu::MakeShared(Gpu::CHANGING, PAGE, PAGES, Gpu::Form::Pixels);
   }
   for (const bool any : {false, true}) {
     for (size_t layer = 0; layer < pages.all.size(); ++layer) {
       const auto room = pages.all[layer].Take(width + 2 * EDGE, height + 2 * EDGE, any);
-      if (room) return {Card::CHANGING, int(layer), room->x + EDGE, room->y + EDGE, {}, {}};
+      if (room) return {Gpu::CHANGING, int(layer), room->x + EDGE, room->y + EDGE, {}, {}};
     }
   }
   return {};
@@ -45,14 +45,15 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
     };
   }
   const auto package = std::make_shared<const PicturePackage>(picture);
-  return [package, pixels = std::make_shared<Still::Unpacked>(Still::Unpack(*package))] {
-    const TextureRef texture = Still::Make(package);
-    static_cast<Still&>(*texture->Packed()).Hurry(std::exchange(*pixels, {}));
+  return [package,
+          pixels = std::make_shared<CompressedTextureSource::Unpacked>(CompressedTextureSource::Unpack(*package))] {
+    const TextureRef texture = CompressedTextureSource::Make(package);
+    static_cast<CompressedTextureSource&>(*texture->Packed()).Hurry(std::exchange(*pixels, {}));
     return texture;
   };
 }
 
-Texture::Texture(int width, int height, std::unique_ptr<Content> content)
+Texture::Texture(int width, int height, std::unique_ptr<TextureSource> content)
     : _content(std::move(content)), _width(width), _height(height), _updates(1) {}
 
 /// Takes over the pixels of its content.
@@ -135,22 +136,22 @@ void Texture::Move() {
 
 // ---- on the card
 
-void Texture::UploadSome(double seconds) { Still::UploadSome(seconds); }
+void Texture::UploadSome(double seconds) { CompressedTextureSource::UploadSome(seconds); }
 
 bool Texture::IsComing() const { return _content && _content->IsComing(); }
 
-const Texture::Spot& Texture::OnCard() { return OnCard(1); }
+const Texture::Spot& Texture::EnsureUploaded() { return EnsureUploaded(1); }
 
-const Texture::Spot& Texture::OnCard(float crowd) {
+const Texture::Spot& Texture::EnsureUploaded(float crowd) {
   if (_content) {
-    if (_content->IsWhole()) return _content->OnCard(crowd);
+    if (_content->IsWhole()) return _content->EnsureUploaded(crowd);
     Join();  // somebody needs it in one piece
   }
   if (crowd >= CROWDED && std::max(_width, _height) > 1 && Plain()) {
     if (std::exchange(_halved, _updates) != _updates) Shrink();
-    return _half->OnCard(crowd / 4);
+    return _half->EnsureUploaded(crowd / 4);
   }
-  if (Card::Ready() && (_fresh.right || _card != Card::Age())) Upload();
+  if (Gpu::Ready() && (_fresh.right || _card != Gpu::Age())) Upload();
   return _spot;
 }
 
@@ -162,35 +163,35 @@ void Texture::Shrink() {
 
 void Texture::Leave() {
   const Spot spot = std::exchange(_spot, {});
-  if (!spot.Array || !Card::Ready() || _card != Card::Age()) return;
-  if (spot.Array != Card::CHANGING) return Card::FreeArray(spot.Array);
+  if (!spot.Array || !Gpu::Ready() || _card != Gpu::Age()) return;
+  if (spot.Array != Gpu::CHANGING) return Gpu::FreeArray(spot.Array);
   pages.all[size_t(spot.Layer)].Give({spot.X - EDGE, spot.Y - EDGE}, _width + 2 * EDGE);
 }
 
 /// All that is new.
 void Texture::Upload() {
-  if (std::exchange(_card, Card::Age()) != Card::Age()) {
+  if (std::exchange(_card, Gpu::Age()) != Gpu::Age()) {
     _spot = {};
     _fresh = {0, 0, _width, _height};
   }
   const Area fresh = std::exchange(_fresh, {});
   if (_pixels.Empty()) return;
   if (!_spot.Array) {
-    if (std::max(_width, _height) > Card::LargestTexture()) {
-      return Log::Repeated(LogLevel::Error, "the texture " + Name + " is too large for the graphics card");
+    if (std::max(_width, _height) > Gpu::LargestTexture()) {
+      return Log::WriteThrottled(LogLevel::Error, "the texture " + Name + " is too large for the graphics card");
     }
     if (Plain()) _spot = FindRoom(_width, _height);
     if (!_spot.Array) {
-      _spot = {Card::MakeArray(_width, _height, {_filter == Filter::Point, _wrap == Wrap::Repeat, _mips})};
+      _spot = {Gpu::MakeArray(_width, _height, {_filter == Filter::Point, _wrap == Wrap::Repeat, _mips})};
     }
-    const auto [width, height] = Card::SizeOf(_spot.Array);
+    const auto [width, height] = Gpu::SizeOf(_spot.Array);
     const Vec2 whole{float(width), float(height)};
     _spot.Pixel = Vec2{_unit, _unit} / whole;
     _spot.At = Vec2{float(_spot.X), float(_spot.Y)} / whole;
   }
 
   // With its edges, which repeat the border.
-  const int edge = _spot.Array == Card::CHANGING ? EDGE : 0;
+  const int edge = _spot.Array == Gpu::CHANGING ? EDGE : 0;
   const int x = fresh.x - edge, y = fresh.y - edge, width = fresh.right + edge - x, height = fresh.top + edge - y;
   static std::vector<Colour32> pixels;
   pixels.resize(size_t(width) * size_t(height));
@@ -201,7 +202,7 @@ void Texture::Upload() {
     std::fill(to, to + left, to[left]);
     std::fill(to + right, to + width, to[right - 1]);
   }
-  Card::Write(_spot.Array, _spot.Layer, _spot.X + x, _spot.Y + y, width, height, pixels.data());
+  Gpu::Write(_spot.Array, _spot.Layer, _spot.X + x, _spot.Y + y, width, height, pixels.data());
   if (pixels.size() > 1 << 18) pixels = {};
 }
 

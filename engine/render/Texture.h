@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-class Content;
+class TextureSource;
 class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
@@ -23,7 +23,7 @@ class Texture {
 
   Texture();
   explicit Texture(Picture picture, bool keepPixels = true);
-  Texture(int width, int height, std::unique_ptr<Content> content);
+  Texture(int width, int height, std::unique_ptr<TextureSource> content);
   ~Texture();
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
@@ -62,14 +62,14 @@ class Texture {
   /// It is still being brought to the card. Whoever shows a large one before holds the frame until it is there.
   bool IsComing() const;
   /// Uploads what is new. Nowhere if there is no card or nothing to see.
-  const Spot& OnCard();
+  const Spot& EnsureUploaded();
   /// For drawing so many of its pixels onto one of the screen. Where that would leave many out, this is a smaller copy,
   /// once there was time to make it.
-  const Spot& OnCard(float crowd);
+  const Spot& EnsureUploaded(float crowd);
   static constexpr float CROWDED = 4;  // fewer leave none out
 
   /// What stands for its pixels if it keeps none, else null.
-  Content* Packed() const { return _content.get(); }
+  TextureSource* Packed() const { return _content.get(); }
 
   /// Brings waiting textures to the card, until the time is up.
   static void UploadSome(double seconds);
@@ -84,7 +84,7 @@ class Texture {
   void Upload();
 
   Picture _pixels;  // empty if a content stands for them
-  std::unique_ptr<Content> _content;
+  std::unique_ptr<TextureSource> _content;
   int _width = 0, _height = 0, _updates = 0;
   bool _mips = false;
   Filter _filter = Filter::Linear;

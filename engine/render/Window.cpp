@@ -8,13 +8,13 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 #include "engine/base/Uptime.h"
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Card.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Gpu.h"
 
 namespace Engine {
 namespace {
@@ -27,7 +27,7 @@ constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
 constexpr Colour BARS = Colour::Rgb(0x4A3020);  // beside the screen, in a window of another shape
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
-Card::Size inWindow{1, 1};
+Gpu::Size inWindow{1, 1};
 Vec2 shape;             // of the screen
 Box place{0, 0, 1, 1};  // of the screen in the window: its pixels, from the lower left
 Margins insets;
@@ -71,7 +71,7 @@ bool Unseen(std::string_view driver) { return driver == "offscreen" || driver ==
 
 /// Tells the device what only the window knows, and lets it change that.
 void ConnectDevice() {
-  auto& port = WindowPort::Now();
+  auto& port = WindowPort::Instance();
   const auto text = [](GLenum name) {
     const auto* said = glGetString(name);
     return std::string(said ? reinterpret_cast<const char*>(said) : "unknown");
@@ -99,14 +99,14 @@ void Measure() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
-  const Card::Size before = std::exchange(inWindow, {width, height});
+  const Gpu::Size before = std::exchange(inWindow, {width, height});
   if (before == inWindow) return;
   const float scale = std::min(float(width) / shape.x, float(height) / shape.y);
   const Vec2 screen{std::round(shape.x * scale), std::round(shape.y * scale)};
   place = {std::floor((float(width) - screen.x) / 2), std::floor((float(height) - screen.y) / 2), screen.x, screen.y};
   Screen::SetSize(screen);
-  WindowPort::Now().Width = int(size.load().x);
-  WindowPort::Now().Height = int(size.load().y);
+  WindowPort::Instance().Width = int(size.load().x);
+  WindowPort::Instance().Height = int(size.load().y);
   if (before.width > 0) World::Post([screen] { Window::Resized()(screen); });
 }
 
@@ -134,7 +134,7 @@ void Sleep(bool on) {
 /// The question may lie in a window that the player has put away.
 void AskOrLeave() {
   bool isAsked = false;
-  Guarded([&] { isAsked = Window::AsksFirst(); });
+  CatchAndLog([&] { isAsked = Window::AsksFirst(); });
   if (!isAsked) return Window::Leave();
   SDL_ShowWindow(window);
   SDL_RaiseWindow(window);
@@ -184,7 +184,7 @@ void Cover(Colour colour) {
 /// Whether the painter holds another picture than the window shows. Then that is the shown one.
 bool IsNew(Vec2 pixels, Colour background) {
   const bool same = shown.good && capturing.Empty() && shown.pixels == pixels && shown.background == background &&
-                    shown.changes == Card::Changes() && shownPainter->SameAs(*painter);
+                    shown.changes == Gpu::Changes() && shownPainter->SameAs(*painter);
   if (same) return false;
   std::swap(shownPainter, painter);
   shown.pixels = pixels;
@@ -197,15 +197,15 @@ bool IsNew(Vec2 pixels, Colour background) {
 /// than a frame.
 void MakeRooms() {
   const Vec2 pixels = size;
-  Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));
-  Texture(Picture(1, 1)).OnCard();
+  Gpu::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));
+  Texture(Picture(1, 1)).EnsureUploaded();
 }
 
 void Draw() {
   if (!window) return;
   const bool isBusy = Assets::HasHighPriority();  // nobody looks closely
   Texture::UploadSome(isBusy ? BUSY_UPLOADING : UPLOADING);
-  if (isBusy) Card::PreparePictures();
+  if (isBusy) Gpu::PreparePictures();
   if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
   const Vec2 pixels = size;
   painter->Clear();
@@ -219,9 +219,9 @@ void Draw() {
   painter->Finish();
   const Colour clear = background.value_or(Colour{0, 0, 0, 1});
   if (!IsNew(pixels, clear)) return;
-  Card::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
-  if (!isHidden) Card::FillWindow(place, inWindow, BARS);
-  shown.changes = Card::Changes();
+  Gpu::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
+  if (!isHidden) Gpu::FillWindow(place, inWindow, BARS);
+  shown.changes = Gpu::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
   if (!waiting.Empty()) captured = Window::Shot();
@@ -234,7 +234,7 @@ void Draw() {
 
 Vec2 Screen::Size() { return size; }
 void Screen::SetSize(Vec2 pixels) {
-  const auto good = [](float length) { return std::clamp(std::round(length), 1.f, float(Picture::LARGEST)); };
+  const auto good = [](float length) { return std::clamp(std::round(length), 1.f, float(Picture::MAX_SIZE)); };
   size = Vec2{good(pixels.x), good(pixels.y)};
   Atlas::Refine();
 }
@@ -275,19 +275,19 @@ void Window::Open(const Settings& settings) {
   glClearColor(settings.First.r, settings.First.g, settings.First.b, 1);  // what follows takes a moment
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
-  Card::Start();
+  Gpu::Start();
   MakeRooms();
   ConnectDevice();
   static const bool joined = [] {
-    World::Join(Stage::Input, Listen);
-    World::Join(Stage::Draw, Draw);
+    World::AddFrameFunction(Stage::Input, Listen);
+    World::AddFrameFunction(Stage::Draw, Draw);
     return true;
   }();
   (void)joined;
 }
 
 void Window::Close() {
-  Card::Stop();
+  Gpu::Stop();
   if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
   if (!window) return;
   SDL_DestroyWindow(std::exchange(window, nullptr));
@@ -310,8 +310,9 @@ void Window::Run() {
     std::this_thread::sleep_until(next);
   };
   while (!leaving) play();
-  if (Errand::Any()) SDL_HideWindow(window);  // for the player it is over
-  for (const auto end = Steady::now() + std::chrono::seconds(LAST_ERRANDS); Errand::Any() && Steady::now() < end;)
+  if (ShutdownBlocker::Any()) SDL_HideWindow(window);  // for the player it is over
+  for (const auto end = Steady::now() + std::chrono::seconds(SHUTDOWN_TIMEOUT_SECONDS);
+       ShutdownBlocker::Any() && Steady::now() < end;)
     play();
   World::Quit();
 }
@@ -355,14 +356,14 @@ void Window::SetTitle(const std::string& title) {
 
 void Window::SetFullScreen(bool on) {
   static bool wasLarge = false;  // SDL goes back to the size before that
-  WindowPort::Now().FullScreen = on;
+  WindowPort::Instance().FullScreen = on;
   if (!window || IsFullScreen() == on) return;
   if (on) wasLarge = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
   SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!on && wasLarge) SDL_MaximizeWindow(window);
 }
 
-Picture Window::Shot() { return Card::Ready() ? Card::ReadScreen() : Picture(); }
+Picture Window::Shot() { return Gpu::Ready() ? Gpu::ReadScreen() : Picture(); }
 
 Task<Picture> CaptureScreen() {
   if (Window::IsOpen()) co_return co_await DrawnFrame();

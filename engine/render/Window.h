@@ -39,7 +39,7 @@ class Window {
   static bool IsOpen();
 
   /// So many seconds the program waits at its end for what is still on its way.
-  static constexpr int LAST_ERRANDS = 2;
+  static constexpr int SHUTDOWN_TIMEOUT_SECONDS = 2;
 
   /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
   static void Run();

@@ -8,11 +8,11 @@ namespace Engine {
 
 void Component::SetEnabled(bool on) {
   _enabled = on;
-  if (!Gone() && !_host->InTemplate()) Settle();
+  if (!IsDestroyed() && !_host->InTemplate()) Settle();
 }
 
 void Component::Destroy() {
-  if (Gone()) return;
+  if (IsDestroyed()) return;
   auto& all = _host->_components;
   const auto place = std::ranges::find(all, this, &std::unique_ptr<Component>::get);
   Departure departure;
@@ -28,13 +28,13 @@ void Component::Settle() {
   if (!std::exchange(_awake, true)) {
     Component* const outer = std::exchange(Hooks::waking, this);
     _waking = true;
-    Guarded([&] { OnWake(); }, this);
+    CatchAndLog([&] { OnWake(); }, this);
     _waking = false;
     Hooks::waking = outer;
   }
-  const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !Gone(); };
-  if (!_host->ActiveInTree() || Gone()) {  // some may have begun in the wake hook
-    for (auto& routine : std::exchange(_routines, {})) routine.End();
+  const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !IsDestroyed(); };
+  if (!_host->ActiveInTree() || IsDestroyed()) {  // some may have begun in the wake hook
+    for (auto& routine : std::exchange(_routines, {})) routine.Cancel();
   }
   const bool active = wanted();  // the guards of its routines may have changed that
   if (active == _active) return;
@@ -42,26 +42,26 @@ void Component::Settle() {
   ++Hooks::changes;
   if (active) {
     if (!_started && _kind->InFrames()) Hooks::starting.push_back(this);
-    Guarded([&] { OnEnable(); }, this);
+    CatchAndLog([&] { OnEnable(); }, this);
   } else {
-    Guarded([&] { OnDisable(); }, this);
+    CatchAndLog([&] { OnDisable(); }, this);
   }
 }
 
-const Calls& Component::Published() {
+const MethodTable& Component::Published() {
   if (!_calls) {
-    _calls = std::make_unique<Calls>(*this);
+    _calls = std::make_unique<MethodTable>(*this);
     Publish(*_calls);
   }
   return *_calls;
 }
 
-Argument Component::Call(std::string_view method, const std::vector<Argument>& with) {
+CallValue Component::Call(std::string_view method, const std::vector<CallValue>& with) {
   if (const auto* found = Published().Find(method)) return (*found)(with);
   throw CallError("nothing is called " + std::string(method));
 }
 
-std::string Component::Title() const { return _host->Title() + " (" + TypeName(typeid(*this)) + ")"; }
+std::string Component::DebugName() const { return _host->DebugName() + " (" + TypeName(typeid(*this)) + ")"; }
 
 std::string TypeName(const std::type_info& type) {
   const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
@@ -69,11 +69,11 @@ std::string TypeName(const std::type_info& type) {
   return Strings::Replace(name ? name.get() : type.name(), "::", ".");
 }
 
-Running StartRoutine(Component& component, Task<> task) {
-  const auto active = [&] { return component._host->ActiveInTree() && !component.Gone(); };
-  if (!active()) return Running();
-  Running routine = Start(component, std::move(task));
-  if (!active()) routine.End();  // it has deactivated its own node
+TaskHandle StartRoutine(Component& component, Task<> task) {
+  const auto active = [&] { return component._host->ActiveInTree() && !component.IsDestroyed(); };
+  if (!active()) return TaskHandle();
+  TaskHandle routine = Start(component, std::move(task));
+  if (!active()) routine.Cancel();  // it has deactivated its own node
   std::erase_if(component._routines, [](auto& old) { return !old.Active(); });
   component._routines.push_back(routine);
   return routine;

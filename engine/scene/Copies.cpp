@@ -29,7 +29,7 @@ void Copies::RefuseField(std::string_view name) {
 
 void Copies::Add(const Node& node, Node& copy) {
   // What a wake hook in here has added is left out: the copy's own hooks add it again.
-  const auto addedByWake = [&](const Ref<Component>& maker) { return maker && maker->Host().IsIn(_original); };
+  const auto addedByWake = [&](const WeakRef<Component>& maker) { return maker && maker->Host().IsIn(_original); };
   node._copy = &copy;
   copy.Name = node.Name;
   copy.Tag = node.Tag;
@@ -41,7 +41,7 @@ void Copies::Add(const Node& node, Node& copy) {
   copy._scale = node._scale;
   copy._turn = node._turn;
   if (node._rect) {
-    copy._rect.reset(new Rect(copy));
+    copy._rect.reset(new AnchoredRect(copy));
     copy._rect->_kept = node._rect->_kept;
   }
   copy._components.reserve(node._components.size());

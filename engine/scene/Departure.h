@@ -5,7 +5,7 @@ namespace Engine {
 
 /// Something destroyed, until its memory goes at the end of the frame.
 struct Departure {
-  std::unique_ptr<Farewell> farewell = std::make_unique<Farewell>();
+  std::unique_ptr<TeardownScope> farewell = std::make_unique<TeardownScope>();
   std::unique_ptr<Owner> what;  // a scene, a node with all below it, or one component
   std::vector<Component*> components;
   std::vector<Node*> nodes;

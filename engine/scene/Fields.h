@@ -75,7 +75,7 @@ void ReadField(const FieldValue& from, T& to) {
   to = T(number);
 }
 
-template <class T> void ReadField(const FieldValue& from, Ref<T>& to) {
+template <class T> void ReadField(const FieldValue& from, WeakRef<T>& to) {
   Node& node = from.Scope.Find(from.Text);
   if constexpr (std::same_as<T, Node>) to = node;
   else if (T* component = node.Get<T>()) to = component;
@@ -126,7 +126,7 @@ template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
 // Nothing stands in for a reference that a layout leaves out.
 enum class Reference { None, Node, Asset };
 template <class F> inline constexpr Reference REFERENCE = Reference::None;
-template <class T> inline constexpr Reference REFERENCE<Ref<T>> = Reference::Node;
+template <class T> inline constexpr Reference REFERENCE<WeakRef<T>> = Reference::Node;
 template <class T> inline constexpr Reference REFERENCE<std::shared_ptr<T>> = Reference::Asset;
 
 /// Goes through the described fields of one object and sets what its element names.

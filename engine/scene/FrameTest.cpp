@@ -1,7 +1,7 @@
 // The order of one frame, and what it does with things that come and go while it plays.
 #include <gtest/gtest.h>
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
@@ -27,24 +27,24 @@ static Clockwork& Make(std::string name, int rank = 0) {
 
 TEST(Frame, PlaysItsPhasesInOrder) {
   World::Close();
-  World::Join(Stage::Input, [] { Note("input"); });
-  World::Join(Stage::Tweens, [] { Note("tweens"); });
-  World::Join(Stage::Animation, [] { Note("animation"); });
-  World::Join(Stage::Layout, [] { Note("layout"); });
-  World::Join(Stage::Draw, [] { Note("draw"); });
+  World::AddFrameFunction(Stage::Input, [] { Note("input"); });
+  World::AddFrameFunction(Stage::Tweens, [] { Note("tweens"); });
+  World::AddFrameFunction(Stage::Animation, [] { Note("animation"); });
+  World::AddFrameFunction(Stage::Layout, [] { Note("layout"); });
+  World::AddFrameFunction(Stage::Draw, [] { Note("draw"); });
 
   auto& clock = Make("");
   World::Post([] { Note("posted"); });
-  After(World::Root(), 0, [] { Note("timer"); });
+  After(World::GlobalOwner(), 0, [] { Note("timer"); });
   const auto flow = [](Phase phase, std::string_view what) -> Task<> {
     co_await NextFrame(1, phase);
     Note(what);
   };
-  Start(World::Root(), flow(Phase::EndOfFrame, "end"));
-  Start(World::Root(), flow(Phase::LateUpdate, "lateflow"));
-  Start(World::Root(), flow(Phase::Tasks, "task"));
-  clock.Host().Destroyed.Subscribe(World::Root(), [] { Note("destroyed"); });
-  After(World::Root(), 0.05, [&] { clock.Host().Destroy(); });
+  Start(World::GlobalOwner(), flow(Phase::EndOfFrame, "end"));
+  Start(World::GlobalOwner(), flow(Phase::LateUpdate, "lateflow"));
+  Start(World::GlobalOwner(), flow(Phase::Tasks, "task"));
+  clock.Host().Destroyed.Subscribe(World::GlobalOwner(), [] { Note("destroyed"); });
+  After(World::GlobalOwner(), 0.05, [&] { clock.Host().Destroy(); });
 
   trace.clear();
   World::Step(0.025);
@@ -66,7 +66,7 @@ TEST(Frame, RunsHooksByRankThenAge) {
 
 /// In its update it makes another, ends its neighbour, and throws.
 struct Meddler : Component {
-  Ref<Clockwork> neighbour;
+  WeakRef<Clockwork> neighbour;
   void OnUpdate(float) override {
     Make("new");
     neighbour->Host().Destroy();
@@ -79,7 +79,7 @@ TEST(Frame, APerformanceWaitsForThePlayer) {
   World::Pause(true);
   const double before = World::Now();
   {
-    const Performance film;
+    const PauseWhileHidden film;
     World::Step(0.05);
     EXPECT_EQ(World::Now(), before);
   }

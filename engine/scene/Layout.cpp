@@ -120,7 +120,7 @@ class LayoutBuilder final : LayoutScope {
   }
 
   Component* AddComponent(Node& node, const LayoutElement& element, std::string_view name) {
-    const auto* const entry = Kinds::All().Find(name);
+    const auto* const entry = ComponentRegistry::All().Find(name);
     if (!entry) Fault(element, "there is no component " + std::string(name));
     return entry ? &node.Equip(*entry->kind) : nullptr;
   }
@@ -238,7 +238,8 @@ class LayoutBuilder final : LayoutScope {
     return true;
   }
 
-  void SetRectangle(Rect& rect, std::string_view name, const std::vector<float>& n, const LayoutElement& element) {
+  void SetRectangle(AnchoredRect& rect, std::string_view name, const std::vector<float>& n,
+                    const LayoutElement& element) {
     const Vec2 min = rect.OffsetMin(), max = rect.OffsetMax();
     if (name == "pivot") rect.SetPivot({n[0], n[1]});
     else if (name == "size") rect.SetSizeDelta({n[0], n[1]});
@@ -272,8 +273,8 @@ class LayoutBuilder final : LayoutScope {
       const bool canvas = element->Name == "canvas";
       _reader = &component->Host();
       FieldReader reader(*element, *this, true);
-      Kinds::All().Of(*component)->read(*component, reader);
-      for (auto& fault : reader.Faults) Fault(*element, fault, component->Host().Title());
+      ComponentRegistry::All().Of(*component)->read(*component, reader);
+      for (auto& fault : reader.Faults) Fault(*element, fault, component->Host().DebugName());
       CheckNames(*element, reader.Known, canvas, component->Host());
     }
     _reader = nullptr;
@@ -281,8 +282,8 @@ class LayoutBuilder final : LayoutScope {
       std::vector<std::string_view> known;
       for (auto& component : node->_components) {
         FieldReader reader(*element, *this, false);
-        Kinds::All().Of(*component)->read(*component, reader);
-        for (auto& fault : reader.Faults) Fault(*element, fault, node->Title());
+        ComponentRegistry::All().Of(*component)->read(*component, reader);
+        for (auto& fault : reader.Faults) Fault(*element, fault, node->DebugName());
         known.insert(known.end(), reader.Known.begin(), reader.Known.end());
       }
       CheckNames(*element, known, true, *node);
@@ -295,13 +296,13 @@ class LayoutBuilder final : LayoutScope {
     const auto isKnown = [&](std::string_view name) { return std::ranges::find(known, name) != known.end(); };
     for (auto& [name, text] : element.Attributes) {
       if (isKnown(name) || (node ? IsForNodes(name) : name == "enabled")) continue;
-      Fault(element, "there is no field " + std::string(name), host.Title());
+      Fault(element, "there is no field " + std::string(name), host.DebugName());
     }
     const bool set = element.Name == "set";
     if (node && !set) return;  // its children are nodes and components
     for (auto& child : element.Children) {
       if (isKnown(child.Name) || (set && IsAdded(child))) continue;
-      Fault(child, "there is no field " + std::string(child.Name), host.Title());
+      Fault(child, "there is no field " + std::string(child.Name), host.DebugName());
     }
   }
 
@@ -349,7 +350,7 @@ void ForgetTemplates() {
 std::shared_ptr<const Template> Template::Load(const std::string& name) {
   static Owner forgetting;
   static const auto FORGETS = Assets::Trimmed().Subscribe(forgetting, ForgetTemplates);
-  static const bool CLEARS = (World::Join(Stage::Closed, [] { templates.clear(); }), true);
+  static const bool CLEARS = (World::AddFrameFunction(Stage::Closed, [] { templates.clear(); }), true);
   (void)CLEARS;
   const auto [place, first] = templates.try_emplace(name);
   if (!first && !place->second) throw LayoutError(name + " uses itself");

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Engine {
 

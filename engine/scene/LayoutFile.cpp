@@ -38,7 +38,7 @@ LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<st
 }  // namespace
 
 std::shared_ptr<const LayoutFile> LayoutFile::Read(const std::string& name) {
-  if (!Files::SafeName(name)) throw LayoutError("no layout can be called \"" + name + "\"");
+  if (!Files::IsSafePath(name)) throw LayoutError("no layout can be called \"" + name + "\"");
   auto text = Resources::Read("layouts/" + name + ".xml");
   if (!text) throw LayoutError("there is no layout " + name);
   return Parse(name, std::move(*text));

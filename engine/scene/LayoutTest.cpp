@@ -35,9 +35,9 @@ struct Label : Component {
 
 struct Panel : Component {
   std::shared_ptr<const Template> tag;
-  Ref<Label> title;
-  Ref<Node> row, hint;
-  std::vector<Ref<Label>> labels;
+  WeakRef<Label> title;
+  WeakRef<Node> row, hint;
+  std::vector<WeakRef<Label>> labels;
   std::vector<std::string> names;
   std::vector<Step> steps;
   std::optional<float> delay;
@@ -63,8 +63,8 @@ struct Panel : Component {
 class Layouts : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    Kinds::All().Add<Label>("Label");
-    Kinds::All().Add<Panel>("Panel");
+    ComponentRegistry::All().Add<Label>("Label");
+    ComponentRegistry::All().Add<Panel>("Panel");
   }
   void SetUp() override { Resources::SetRoot(_folder); }
   void TearDown() override {
@@ -86,7 +86,7 @@ class Layouts : public testing::Test {
   static std::string FaultOf(const std::string& scene) {
     std::string fault;
     bool done = false;
-    Start(World::Root(), [&]() -> Task<> {
+    Start(World::GlobalOwner(), [&]() -> Task<> {
       const auto opened = co_await Try(Scenes::Load(scene));
       done = true;
       try {
@@ -125,8 +125,8 @@ TEST_F(Layouts, BecomeScenes) {
     </scene>)");
 
   bool loaded = false;
-  Ref<Scene> scene;
-  Start(World::Root(), [&]() -> Task<> {
+  WeakRef<Scene> scene;
+  Start(World::GlobalOwner(), [&]() -> Task<> {
     scene = co_await Scenes::Load("Shop");
     loaded = scene->Roots()[0]->Get<Panel>()->started;  // all has started when the flow goes on
   });
@@ -159,8 +159,8 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_TRUE(shop.Find("tag/text/pin")->ActiveInTree());
   EXPECT_FALSE(shop.Find("tag/coin")->ActiveInTree());
 
-  const Ref<Panel> seen = shop.Get<Panel>();
-  Start(World::Root(), Scenes::Unload(scene));
+  const WeakRef<Panel> seen = shop.Get<Panel>();
+  Start(World::GlobalOwner(), Scenes::Unload(scene));
   EXPECT_TRUE(!scene && !seen && Scenes::All().empty());
 }
 
@@ -225,14 +225,14 @@ TEST_F(Layouts, NameEachFault) {
 }
 
 TEST_F(Layouts, FindEachComponentByANameOfItsOwn) {
-  EXPECT_NO_THROW(Kinds::All().Add<Label>("Label"));
-  EXPECT_THAT([] { Kinds::All().Add<Panel>("Label"); },
+  EXPECT_NO_THROW(ComponentRegistry::All().Add<Label>("Label"));
+  EXPECT_THAT([] { ComponentRegistry::All().Add<Panel>("Label"); },
               testing::ThrowsMessage<NameClash>(testing::HasSubstr("\"Label\": Label and Panel")));
 }
 
 TEST_F(Layouts, OpenWhenAllIsThereThatTheyShow) {
   static std::set<std::string> paths;
-  static Load<> arrived;
+  static AsyncResult<> arrived;
   ReadAhead::Join([](const std::set<std::string>& found, std::vector<Task<ReadAhead::Thing>>& loads) {
     paths = found;
     loads.push_back([]() -> Task<ReadAhead::Thing> {
@@ -242,8 +242,8 @@ TEST_F(Layouts, OpenWhenAllIsThereThatTheyShow) {
   });
   Write("ui/Coin", R"(<template><Label text="shop/coin"/></template>)");
   Write("Shop", R"(<scene><use template="ui/Coin" id="coin"/><node><Label text="ui/star"/></node></scene>)");
-  Ref<Scene> scene;
-  Start(World::Root(), [&]() -> Task<> { scene = co_await Scenes::Load("Shop"); });
+  WeakRef<Scene> scene;
+  Start(World::GlobalOwner(), [&]() -> Task<> { scene = co_await Scenes::Load("Shop"); });
   PlayUntil([&] { return !paths.empty(); });
   EXPECT_EQ(paths, (std::set<std::string>{"shop/coin", "ui/Coin", "ui/star"}));
   for (int i = 0; i < 3; ++i) World::Step(0.03);

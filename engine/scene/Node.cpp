@@ -35,7 +35,7 @@ Node::~Node() {
 }
 
 void Node::CheckParent(const Node& parent) const {
-  if (parent.Gone()) throw GoneError("nothing can be added to what is destroyed");
+  if (parent.IsDestroyed()) throw DestroyedError("nothing can be added to what is destroyed");
   if (parent.IsIn(*this)) throw std::logic_error("a node cannot lie in itself");
 }
 
@@ -70,8 +70,8 @@ std::unique_ptr<Node> Node::Detach() {
 }
 
 void Node::SetParent(Node* parent, bool keepWorld) {
-  if (Gone()) return;
-  if (!parent) parent = &Home().Top();
+  if (IsDestroyed()) return;
+  if (!parent) parent = &GetScene().Top();
   if (parent == _parent) return;
   CheckParent(*parent);
   const bool shown = _shown, asleep = InTemplate();
@@ -79,10 +79,10 @@ void Node::SetParent(Node* parent, bool keepWorld) {
     const Vec3 position = WorldPosition();
     const float turn = WorldTurn();
     const auto stretch = [](const Affine& world) { return Vec2{world.X.Length(), world.Y.Length()}; };
-    const Vec2 scale = stretch(Placed().World);
+    const Vec2 scale = stretch(GetWorldTransform().World);
     Insert(Detach(), parent);
     SetWorldTurn(turn);
-    const Vec2 now = stretch(Placed().World);
+    const Vec2 now = stretch(GetWorldTransform().World);
     SetScale({now.x ? _scale.x * scale.x / now.x : _scale.x, now.y ? _scale.y * scale.y / now.y : _scale.y});
     SetWorldPosition(position);
   } else {
@@ -133,11 +133,11 @@ Node* Node::Find(std::string_view path) const {
   return nullptr;
 }
 
-Scene& Node::Home() const {
+Scene& Node::GetScene() const {
   for (const Node* node = this; node; node = node->_parent) {
     if (node->_scene) return *node->_scene;
   }
-  throw GoneError("what is destroyed lies in no scene");
+  throw DestroyedError("what is destroyed lies in no scene");
 }
 
 bool Node::IsIn(const Node& tree) const {
@@ -147,9 +147,9 @@ bool Node::IsIn(const Node& tree) const {
   return false;
 }
 
-std::string Node::Title() const {
+std::string Node::DebugName() const {
   if (_scene) return _scene->Name;
-  return (_parent ? _parent->Title() + "/" : "") + Name;
+  return (_parent ? _parent->DebugName() + "/" : "") + Name;
 }
 
 // ---- hooks
@@ -177,14 +177,14 @@ void Node::List(std::vector<Component*>& components, std::vector<Node*>* nodes) 
 }
 
 void Node::Settle() {
-  if (Gone() || InTemplate()) return;
+  if (IsDestroyed() || InTemplate()) return;
   static auto& spare = *new std::vector<Component*>;  // its memory serves again, for each clone comes here
   std::vector<Component*> components = std::exchange(spare, {});
   List(components, nullptr);
   const auto rank = [](const Component* component) { return component->Rank; };
   if (!std::ranges::is_sorted(components, {}, rank)) std::ranges::stable_sort(components, {}, rank);
   for (Component* component : components) {
-    if (!component->Gone()) component->Settle();
+    if (!component->IsDestroyed()) component->Settle();
   }
   components.clear();
   spare = std::move(components);
@@ -200,7 +200,7 @@ Component& Node::Equip(const Kind& kind) {
 }
 
 Component& Node::Attach(const Kind& kind) {
-  if (Gone()) throw GoneError("nothing can be added to what is destroyed");
+  if (IsDestroyed()) throw DestroyedError("nothing can be added to what is destroyed");
   Component& component = Equip(kind);
   if (!InTemplate()) component.Settle();
   return component;
@@ -216,11 +216,11 @@ Departure Node::Depart() {
 }
 
 void Node::Destroy() {
-  if (!Gone()) World::Remove(Depart());
+  if (!IsDestroyed()) World::Remove(Depart());
 }
 
 void Node::DestroyNow() {
-  if (!Gone()) World::SayGoodbye(World::Remove(Depart()));
+  if (!IsDestroyed()) World::SayGoodbye(World::Remove(Depart()));
 }
 
 // ---- placement
@@ -237,7 +237,7 @@ Affine Node::Local() const { return Affine::From(Position().Flat(), _scale, _tur
 
 void Node::Place() const {
   static unsigned age = 0;
-  const Placement* const outer = _parent ? &_parent->Placed() : nullptr;
+  const WorldTransform* const outer = _parent ? &_parent->GetWorldTransform() : nullptr;
   if (_rect)
     _placement.Size = ParentArea().Size() * (_rect->_kept.anchorMax - _rect->_kept.anchorMin) + _rect->_kept.sizeDelta;
   _placement.World = outer ? outer->World * Local() : Local();
@@ -275,7 +275,7 @@ void Node::SetTurn(float degrees) {
   Touch();
 }
 
-Vec3 Node::WorldPosition() const { return {Placed().World.At, Placed().Depth}; }
+Vec3 Node::WorldPosition() const { return {GetWorldTransform().World.At, GetWorldTransform().Depth}; }
 
 void Node::SetWorldPosition(Vec3 position) { SetPosition(_parent ? _parent->ToLocal(position) : position); }
 
@@ -286,23 +286,27 @@ static float Within(const Affine& parent, float turn) {
 }
 
 float Node::WorldTurn() const {
-  const float turn = _parent ? _parent->WorldTurn() + Within(_parent->Placed().World, _turn) : _turn;
+  const float turn = _parent ? _parent->WorldTurn() + Within(_parent->GetWorldTransform().World, _turn) : _turn;
   const float whole = std::fmod(turn, 360.f);
   return whole < 0 ? whole + 360 : whole;
 }
 
 void Node::SetWorldTurn(float degrees) {
-  SetTurn(_parent ? Within(_parent->Placed().World, degrees - _parent->WorldTurn()) : degrees);
+  SetTurn(_parent ? Within(_parent->GetWorldTransform().World, degrees - _parent->WorldTurn()) : degrees);
 }
 
-Vec3 Node::ToLocal(Vec3 world) const { return {Placed().World.Undo(world.Flat()), world.z - Placed().Depth}; }
+Vec3 Node::ToLocal(Vec3 world) const {
+  return {GetWorldTransform().World.Undo(world.Flat()), world.z - GetWorldTransform().Depth};
+}
 
-Vec3 Node::ToWorld(Vec3 local) const { return {Placed().World(local.Flat()), local.z + Placed().Depth}; }
+Vec3 Node::ToWorld(Vec3 local) const {
+  return {GetWorldTransform().World(local.Flat()), local.z + GetWorldTransform().Depth};
+}
 
-Rect& Node::Rectangle() {
+AnchoredRect& Node::Rectangle() {
   if (!_rect) {
     const Vec2 place = _position.Flat();
-    _rect.reset(new Rect(*this));
+    _rect.reset(new AnchoredRect(*this));
     _rect->_kept.position = place - _rect->Start(ParentArea());  // it stays where it is
     Touch();
   }

@@ -2,9 +2,9 @@
 // Nodes and components: what the world consists of.
 #include <typeinfo>
 
-#include "engine/async/Load.h"
-#include "engine/scene/Calls.h"
-#include "engine/scene/Rect.h"
+#include "engine/async/AsyncResult.h"
+#include "engine/scene/AnchoredRect.h"
+#include "engine/scene/MethodTable.h"
 
 namespace Engine {
 
@@ -50,7 +50,7 @@ class Component : public Owner, public Pooled {
   const Kind& GetKind() const { return *_kind; }
   bool Enabled() const { return _enabled; }
   /// Enabled, and its node is active in the tree.
-  bool Active() const { return _active && !Gone(); }
+  bool Active() const { return _active && !IsDestroyed(); }
   void SetEnabled(bool on);
   void Destroy();
 
@@ -67,35 +67,35 @@ class Component : public Owner, public Pooled {
   virtual void OnDestroy() {}
   void Describe(auto&) {}
 
-  virtual void Publish(Calls&) {}  // once, before the first call by name
-  const Calls& Published();
+  virtual void Publish(MethodTable&) {}  // once, before the first call by name
+  const MethodTable& Published();
   bool Answers(std::string_view method) { return Published().Find(method) != nullptr; }
   /// Throws a CallError if nothing fits.
-  Argument Call(std::string_view method, const std::vector<Argument>& with = {});
+  CallValue Call(std::string_view method, const std::vector<CallValue>& with = {});
 
-  std::string Title() const override;
+  std::string DebugName() const override;
 
  private:
   friend class Copies;
   friend class LayoutBuilder;
   friend class Node;
   friend class World;
-  friend Running StartRoutine(Component& component, Task<> task);
+  friend TaskHandle StartRoutine(Component& component, Task<> task);
   void Settle();
   auto Turn() const { return std::pair(Rank, _age); }
 
   const Kind* _kind = nullptr;
   Node* _host = nullptr;
-  Ref<Component> _maker;  // in whose wake hook it was made
+  WeakRef<Component> _maker;  // in whose wake hook it was made
   uint64_t _age = 0;
   bool _enabled = true, _waking = false, _awake = false, _active = false, _started = false;
   mutable Component* _copy = nullptr;  // while its node is being cloned
   std::vector<Subscription> _routines;
-  std::unique_ptr<Calls> _calls;
+  std::unique_ptr<MethodTable> _calls;
 };
 
 /// Where a node lies in the world. Worked out when somebody asks and something has moved.
-struct Placement {
+struct WorldTransform {
   Affine World;      // from the node's own plane
   float Depth = 0;   // the sum of the local z up the tree; smaller is nearer
   Vec2 Size;         // of its rectangle
@@ -121,7 +121,7 @@ class Node final : public Owner, public Pooled {
 
   void SetActive(bool on);
   bool Active() const { return _active; }
-  bool ActiveInTree() const { return _shown && !Gone(); }
+  bool ActiveInTree() const { return _shown && !IsDestroyed(); }
 
   /// Keeps the placement in the parent, or the one in the world.
   void SetParent(Node* parent, bool keepWorld = false);
@@ -133,7 +133,7 @@ class Node final : public Owner, public Pooled {
   Node* NextSibling() const { return _after; }
   /// By names from here: "window/title". Sees inactive nodes, but no templates.
   Node* Find(std::string_view path) const;
-  Scene& Home() const;
+  Scene& GetScene() const;
   bool IsIn(const Node& tree) const;
 
   Vec3 Position() const;  // from the parent's origin
@@ -149,7 +149,7 @@ class Node final : public Owner, public Pooled {
   void SetWorldTurn(float degrees);
   Vec3 ToLocal(Vec3 world) const;
   Vec3 ToWorld(Vec3 local) const;
-  const Placement& Placed() const {
+  const WorldTransform& GetWorldTransform() const {
     if (_stale) Place();
     return _placement;
   }
@@ -164,24 +164,24 @@ class Node final : public Owner, public Pooled {
     return _lastNumber;
   }
 
-  Rect& Rectangle();  // made at first use
-  const Rect* RectangleOrNull() const { return _rect.get(); }
+  AnchoredRect& Rectangle();  // made at first use
+  const AnchoredRect* RectangleOrNull() const { return _rect.get(); }
 
   template <class T> T& Add();
   Component& Add(const Kind& kind) { return Attach(kind); }
   // Components are found by their class, a base class or an interface. Above and Below begin with the node itself.
   template <class T> T* Get() const;
-  template <class T> T* Above() const;
-  template <class T> std::vector<T*> Below(bool inactiveToo = true) const;
+  template <class T> T* FindUpwards() const;
+  template <class T> std::vector<T*> FindAllInSubtree(bool inactiveToo = true) const;
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-  std::string Title() const override;  // its path
+  std::string DebugName() const override;  // its path
 
  private:
   friend class Component;
   friend class Copies;
   friend class LayoutBuilder;
-  friend class Rect;
+  friend class AnchoredRect;
   friend class Scene;
   friend class World;
   template <class T> friend T& Clone(const T& component, Node* parent);
@@ -214,24 +214,24 @@ class Node final : public Owner, public Pooled {
   Scene* _scene = nullptr;  // if this is the top of one
   Node *_parent = nullptr, *_before = nullptr, *_after = nullptr, *_first = nullptr, *_last = nullptr;
   std::vector<std::unique_ptr<Component>> _components;
-  std::unique_ptr<Rect> _rect;
+  std::unique_ptr<AnchoredRect> _rect;
   Vec3 _position;
   Vec2 _scale{1, 1};
   float _turn = 0;
-  mutable Placement _placement;
+  mutable WorldTransform _placement;
   mutable bool _stale = true;            // then all below it is stale too
   static inline bool _numbered = false;  // until a node comes, goes or moves
   mutable unsigned _number = 0, _lastNumber = 0;
   bool _active = true, _shown = true, _template = false;
-  Ref<Component> _maker;
+  WeakRef<Component> _maker;
   mutable Node* _copy = nullptr;  // while it is being cloned
 };
 
 /// Starts a flow that also ends when the component is deactivated. On an inactive one it does not begin.
-Running StartRoutine(Component& component, Task<> task);
+TaskHandle StartRoutine(Component& component, Task<> task);
 template <class F>
 requires std::same_as<std::invoke_result_t<F&>, Task<>>
-Running StartRoutine(Component& component, F call) {
+TaskHandle StartRoutine(Component& component, F call) {
   return StartRoutine(component, Detail::Keep(std::move(call)));
 }
 
@@ -273,7 +273,7 @@ template <class C> class FieldCopy {
     to = from;
     Aim(to);
   }
-  template <class T> void Copy(const Ref<T>& from, Ref<T>& to) { to = TwinOf(from.Get()); }
+  template <class T> void Copy(const WeakRef<T>& from, WeakRef<T>& to) { to = TwinOf(from.Get()); }
 
   template <class F> void Aim(F& part) {
     const auto aim = [this](std::string_view, auto& field, auto...) { Aim(field); };
@@ -290,7 +290,7 @@ template <class C> class FieldCopy {
   template <class F> void Aim(OrderedMap<F>& map) {
     for (auto& [key, one] : map) Aim(one);
   }
-  template <class T> void Aim(Ref<T>& ref) { ref = TwinOf(ref.Get()); }
+  template <class T> void Aim(WeakRef<T>& ref) { ref = TwinOf(ref.Get()); }
 
   template <class T> T* TwinOf(T* target) const {
     if (!target) return nullptr;
@@ -346,14 +346,14 @@ template <class T> T* Node::Get() const {
   return nullptr;
 }
 
-template <class T> T* Node::Above() const {
+template <class T> T* Node::FindUpwards() const {
   for (const Node* node = this; node; node = node->_parent) {
     if (T* found = node->Get<T>()) return found;
   }
   return nullptr;
 }
 
-template <class T> std::vector<T*> Node::Below(bool inactiveToo) const {
+template <class T> std::vector<T*> Node::FindAllInSubtree(bool inactiveToo) const {
   std::vector<T*> found;
   Collect(found, inactiveToo);
   return found;
@@ -372,7 +372,7 @@ template <class T> T& Clone(const T& component, Node* parent) {
   Component* copy = nullptr;  // no handle: its hooks may have destroyed it already
   const Node& clone = component.Host().CloneInto(parent, &component, &copy);
   T* const twin = copy ? dynamic_cast<T*>(copy) : clone.Get<T>();  // what a wake hook added is not copied but made anew
-  if (!twin) throw GoneError("the copy has no such component");
+  if (!twin) throw DestroyedError("the copy has no such component");
   return *twin;
 }
 

@@ -62,7 +62,7 @@ TEST(Placement, RectanglesGrowWithTheirParent) {
   auto& screen = Node::Create("screen");
   screen.Rectangle().SetSize({568, 320});
   auto& panel = Node::Create("panel", &screen);
-  Rect& rect = panel.Rectangle();
+  AnchoredRect& rect = panel.Rectangle();
   EXPECT_EQ(rect.Size(), (Vec2{100, 100}));
   ExpectAt(panel, {0, 0, 0});  // it stays where the node was
 

@@ -50,7 +50,7 @@ ReadAhead ReadAhead::Of(const std::string& layout) {
     AddPaths(std::exchange(files.back(), {})->Root, named);
     files.pop_back();
     for (auto& path : named) {
-      if (!ahead.Paths.insert(path).second || !Files::SafeName(path)) continue;
+      if (!ahead.Paths.insert(path).second || !Files::IsSafePath(path)) continue;
       auto text = Resources::Read("layouts/" + path + ".xml");  // any field may name a template
       if (!text) continue;
       try {
@@ -66,12 +66,12 @@ void ReadAhead::Join(Finder finder) {
   if (std::ranges::find(Finders(), finder) == Finders().end()) Finders().push_back(finder);
 }
 
-Load<std::vector<ReadAhead::Thing>> ReadAhead::Load() const {
+AsyncResult<std::vector<ReadAhead::Thing>> ReadAhead::Load() const {
   std::vector<Task<Thing>> loads;
   for (const Finder find : Finders()) find(Paths, loads);
-  Engine::Load<std::vector<Thing>> loaded;
+  Engine::AsyncResult<std::vector<Thing>> loaded;
   const auto all = std::make_shared<std::vector<Task<Thing>>>(std::move(loads));
-  Start(World::Root(), [all, loaded, templates = Templates]() -> Task<> {
+  Start(World::GlobalOwner(), [all, loaded, templates = Templates]() -> Task<> {
     auto things = co_await Try(All(std::move(*all)));  // the nodes open without them, and tell what is wrong
     if (!things) things.Value.emplace();
     co_await MakeTemplates(templates, *things);

@@ -20,7 +20,7 @@ struct ReadAhead {
   static ReadAhead Of(const std::string& layout);
   static void Join(Finder finder);
   /// To be held until the nodes are there.
-  Engine::Load<std::vector<Thing>> Load() const;
+  Engine::AsyncResult<std::vector<Thing>> Load() const;
 };
 
 }  // namespace Engine

@@ -19,8 +19,8 @@ struct Picture : Component {
 
 /// Takes its enabled look when it wakes, and adds a label.
 struct Button : Component {
-  Ref<Picture> face, label;
-  Ref<Node> outside;
+  WeakRef<Picture> face, label;
+  WeakRef<Node> outside;
   int enabledTint = 0;
   void Describe(auto& field) {
     field("face", face);
@@ -70,13 +70,13 @@ TEST(Nodes, CopiesWakeEvenHidden) {
 }
 
 struct Page {
-  Ref<Node> tab, body;
+  WeakRef<Node> tab, body;
   void Describe(auto& field) { field("tab", tab), field("body", body); }
 };
 struct Book : Component {
   std::vector<Page> pages;
-  std::optional<Ref<Node>> open;
-  OrderedMap<Ref<Node>> marks;
+  std::optional<WeakRef<Node>> open;
+  OrderedMap<WeakRef<Node>> marks;
   std::vector<bool> seen{true, false};
   void Describe(auto& field) { field("pages", pages), field("open", open), field("marks", marks), field("seen", seen); }
 };
@@ -89,7 +89,7 @@ TEST(Nodes, CopiesReferToTheirOwnParts) {
   book.open = tab;
   book.marks["first"] = tab;
   const auto& copy = Clone(book);
-  const Ref<Node> twin = copy.Host().FirstChild();
+  const WeakRef<Node> twin = copy.Host().FirstChild();
   EXPECT_TRUE(twin != &tab && copy.pages[0].tab == twin && copy.open == twin && *copy.marks.Find("first") == twin);
   EXPECT_TRUE(copy.pages[0].body == book.pages[0].body && copy.seen == book.seen);
 }
@@ -103,8 +103,8 @@ TEST(Nodes, NothingIsDrawnBeforeItsStart) {
   };
   auto& view = window.Add<View>();
   bool drawnStyled = false;
-  After(World::Root(), 0, [&] { window.SetActive(true); });
-  Start(World::Root(), [&]() -> Task<> {
+  After(World::GlobalOwner(), 0, [&] { window.SetActive(true); });
+  Start(World::GlobalOwner(), [&]() -> Task<> {
     co_await NextFrame(1, Phase::EndOfFrame);
     drawnStyled = view.styled;
   });
@@ -117,11 +117,11 @@ TEST(Nodes, TheDyingSeeEachOther) {
     int shown = 0;
   };
   struct Presenter : Component {
-    Ref<View> view;
+    WeakRef<View> view;
     Task<> Load() {
       struct Loading {
-        Ref<View> view;
-        explicit Loading(Ref<View> v) : view(v) { ++view->shown; }
+        WeakRef<View> view;
+        explicit Loading(WeakRef<View> v) : view(v) { ++view->shown; }
         ~Loading() { --view->shown; }  // would end the program if it threw
       } loading(view);
       co_await Seconds(9);
@@ -132,7 +132,7 @@ TEST(Nodes, TheDyingSeeEachOther) {
   auto& presenter = scene.Add<Presenter>();
   presenter.view = view;
   Start(presenter, presenter.Load());
-  const Ref<View> seen = view;
+  const WeakRef<View> seen = view;
   scene.Destroy();
   EXPECT_TRUE(view.shown == 0 && !seen);
   World::Step(0.03);
@@ -146,7 +146,7 @@ TEST(Nodes, DestructionTakesOnePass) {
     node->Add<Picture>();
     Node::Create("inner", node).Add<Picture>();
   }
-  first.Destroyed.Subscribe(World::Root(), [&] {
+  first.Destroyed.Subscribe(World::GlobalOwner(), [&] {
     trace += "|";
     second.Destroy();
   });
@@ -159,7 +159,7 @@ TEST(Nodes, DestructionTakesOnePass) {
 
 /// Exists once: another removes itself as soon as it is active.
 struct Manager : Component {
-  static inline Ref<Manager> instance;
+  static inline WeakRef<Manager> instance;
   void OnEnable() override {
     if (instance && instance != this) return Host().DestroyNow();
     instance = this;
@@ -185,11 +185,11 @@ struct Mayfly : Component {
 TEST(Nodes, ACopyMayNotOutliveItsWakeHook) {
   auto& node = Node::Create("pond");
   node.MakeTemplate();
-  EXPECT_TRUE(Clone(node.Add<Mayfly>()).Gone());
+  EXPECT_TRUE(Clone(node.Add<Mayfly>()).IsDestroyed());
 }
 
 struct Speaker : Component {
-  Ref<struct Balloon> balloon;  // a name is enough for a handle
+  WeakRef<struct Balloon> balloon;  // a name is enough for a handle
 };
 struct IColoured {
   virtual ~IColoured() = default;
@@ -205,9 +205,9 @@ TEST(Nodes, HandlesPointToInterfaces) {
   auto& balloon = node.Add<Balloon>();
   auto& speaker = Node::Create("speaker").Add<Speaker>();
   speaker.balloon = balloon;
-  Ref<IColoured> coloured = node.Get<IColoured>();
+  WeakRef<IColoured> coloured = node.Get<IColoured>();
   coloured->SetColour(3);
-  std::map<Ref<IColoured>, int> seen{{coloured, 1}, {balloon, 2}};
+  std::map<WeakRef<IColoured>, int> seen{{coloured, 1}, {balloon, 2}};
   EXPECT_TRUE(balloon.colour == 3 && seen.size() == 1);
   node.Destroy();
   EXPECT_TRUE(!coloured && !speaker.balloon && seen.contains(coloured));
@@ -234,7 +234,7 @@ TEST(Nodes, RoutinesNeedAnActiveNode) {
 
 /// Prepares itself while it wakes.
 struct Shy : Component {
-  Running routine;
+  TaskHandle routine;
   void OnWake() override {
     SetEnabled(false);
     SetEnabled(true);
@@ -281,7 +281,7 @@ TEST(Nodes, TheWorldCloses) {
   struct Heir {
     ~Heir() { Node::Create("heir").Add<Hydra>(); }
   };
-  Start(World::Root(), []() -> Task<> {
+  Start(World::GlobalOwner(), []() -> Task<> {
     const Heir heir;
     co_await Seconds(9);
   });

@@ -20,8 +20,8 @@ Task<> Scenes::Prepare(std::string name, Callback<void(float)> progress) {
 
 bool Scenes::Has(const std::string& name) { return Resources::Read("layouts/" + name + ".xml").has_value(); }
 
-Task<Ref<Scene>> Scenes::Load(std::string name) {
-  Engine::Load<Ref<Scene>> opened;
+Task<WeakRef<Scene>> Scenes::Load(std::string name) {
+  Engine::AsyncResult<WeakRef<Scene>> opened;
   const auto fail = [opened](std::exception_ptr error) { opened.TryFail(error); };
   const auto open = [opened](const LayoutFile& file) {
     try {
@@ -37,19 +37,19 @@ Task<Ref<Scene>> Scenes::Load(std::string name) {
     const auto things = ahead.Load();
     if (things.Ready()) return open(*ahead.File);
     const auto then = [open, file = ahead.File](const auto& held) { World::Post([open, file, held] { open(*file); }); };
-    things.Then(World::Root(), then, fail);
+    things.Then(World::GlobalOwner(), then, fail);
   };
-  Background([name] { return ReadAhead::Of(name); }).Then(World::Root(), go, fail);
+  Background([name] { return ReadAhead::Of(name); }).Then(World::GlobalOwner(), go, fail);
   co_return co_await opened;
 }
 
-Task<> Scenes::Unload(Ref<Scene> scene) {
+Task<> Scenes::Unload(WeakRef<Scene> scene) {
   if (scene) World::Unload(*scene);
   co_await NextFrame();
 }
 
-std::vector<Ref<Scene>> Scenes::All() {
-  std::vector<Ref<Scene>> all;
+std::vector<WeakRef<Scene>> Scenes::All() {
+  std::vector<WeakRef<Scene>> all;
   for (auto& scene : World::AllScenes()) all.push_back(*scene);
   all.erase(all.begin());  // the world's own
   return all;

@@ -11,10 +11,10 @@ class Scenes {
   /// Whether there is a layout for it.
   static bool Has(const std::string& name);
   /// When the awaiting flow goes on, all its components have woken and started. A broken layout throws a LayoutError.
-  static Task<Ref<Scene>> Load(std::string name);
+  static Task<WeakRef<Scene>> Load(std::string name);
   /// Its destroy hooks run at the end of this frame. Ends in the next one.
-  static Task<> Unload(Ref<Scene> scene);
-  static std::vector<Ref<Scene>> All();
+  static Task<> Unload(WeakRef<Scene> scene);
+  static std::vector<WeakRef<Scene>> All();
 };
 
 }  // namespace Engine

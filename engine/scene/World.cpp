@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "engine/async/Going.h"
-#include "engine/data/Store.h"
+#include "engine/async/Lifecycle.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/scene/Departure.h"
 
 namespace Engine {
@@ -17,7 +17,7 @@ std::vector<Component*> fixedSteps, updates, lateUpdates;
 std::deque<Departure> departures;
 uint64_t closing = NOT_YET;  // the age at which the world began to close
 double unplayed = 0;         // by the fixed steps
-std::optional<Absence> absence;
+std::optional<AppHidden> absence;
 std::vector<void (*)()> stages[int(Stage::Closed) + 1];
 
 std::vector<std::unique_ptr<Scene>>& Open() {
@@ -29,15 +29,15 @@ std::vector<std::unique_ptr<Scene>>& Open() {
 /// While this lives, the members of what is destroyed see each other.
 class StayOpen {
  public:
-  explicit StayOpen(Farewell& farewell) : _farewell(farewell) { _farewell.open = true; }
+  explicit StayOpen(TeardownScope& farewell) : _farewell(farewell) { _farewell.open = true; }
   ~StayOpen() { _farewell.open = false; }
 
  private:
-  Farewell& _farewell;
+  TeardownScope& _farewell;
 };
 
 void Play(Stage stage) {
-  for (size_t i = 0; i < stages[int(stage)].size(); ++i) Guarded(stages[int(stage)][i]);
+  for (size_t i = 0; i < stages[int(stage)].size(); ++i) CatchAndLog(stages[int(stage)][i]);
 }
 
 }  // namespace
@@ -67,7 +67,7 @@ void World::Unload(Scene& scene) {
   all.erase(place);
   Remove(std::move(departure));
   scene.Leave();
-  scene.EndAll();
+  scene.CancelOwned();
 }
 
 uint64_t World::TreeAge() { return Hooks::changes; }
@@ -87,7 +87,7 @@ Node* World::Named(std::string_view name) {
   return nullptr;
 }
 
-Argument World::Send(std::string_view node, std::string_view method, const std::vector<Argument>& with) {
+CallValue World::Send(std::string_view node, std::string_view method, const std::vector<CallValue>& with) {
   Node* const target = Named(node);
   if (!target) throw CallError("there is no node " + std::string(node));
   for (auto& component : target->Components()) {
@@ -104,8 +104,8 @@ Departure& World::Remove(Departure leaving) {
   for (Component* component : departure.components) component->Leave(*departure.farewell);
   for (Node* node : departure.nodes) node->Leave(*departure.farewell);
   const StayOpen open(*departure.farewell);  // the guards of its flows may need its other members
-  for (Component* component : departure.components) component->EndAll();
-  for (Node* node : departure.nodes) node->EndAll();
+  for (Component* component : departure.components) component->CancelOwned();
+  for (Node* node : departure.nodes) node->CancelOwned();
   return departure;
 }
 
@@ -116,8 +116,8 @@ void World::SayGoodbye(Departure& departure) {
     const StayOpen open(*departure.farewell);
     for (Component* component : components) {
       if (!component->_awake || component->_age > closing) continue;
-      if (std::exchange(component->_active, false)) Guarded([&] { component->OnDisable(); }, component);
-      Guarded([&] { component->OnDestroy(); }, component);
+      if (std::exchange(component->_active, false)) CatchAndLog([&] { component->OnDisable(); }, component);
+      CatchAndLog([&] { component->OnDestroy(); }, component);
     }
   }
   for (Node* node : nodes) node->Destroyed();
@@ -128,7 +128,7 @@ void World::ClearAway() {
   for (size_t i = 0; i < departures.size(); ++i) SayGoodbye(departures[i]);
   if (departures.empty()) return;
   for (auto* list : {&Hooks::starting, &fixedSteps, &updates, &lateUpdates}) {
-    std::erase_if(*list, [](Component* component) { return component->Gone(); });
+    std::erase_if(*list, [](Component* component) { return component->IsDestroyed(); });
   }
   const auto memory = std::exchange(departures, {});
 }
@@ -147,10 +147,10 @@ void World::Close() {
     }
   };
   empty();
-  Root().EndAll();
+  GlobalOwner().CancelOwned();
   empty();  // of what its guards have made
   Play(Stage::Closed);
-  Store::Finish();
+  KeyValueStore::Finish();
   closing = NOT_YET;
   unplayed = 0;
   absence.reset();
@@ -158,19 +158,19 @@ void World::Close() {
 
 bool World::Closing() { return closing != NOT_YET; }
 
-Owner& World::Root() {
+Owner& World::GlobalOwner() {
   static Owner root;
   return root;
 }
 
 // ---- the frame
 
-void World::Join(Stage stage, void (*play)()) { stages[int(stage)].push_back(play); }
+void World::AddFrameFunction(Stage stage, void (*play)()) { stages[int(stage)].push_back(play); }
 
 void World::Step(double dt) {
   const auto run = [](const std::vector<Component*>& components, FrameHook hook, float time) {
     for (Component* component : components) {
-      if (component->Active()) Guarded([&] { (component->*hook)(time); }, component);
+      if (component->Active()) CatchAndLog([&] { (component->*hook)(time); }, component);
     }
   };
   Loop::Begin(dt);
@@ -192,7 +192,7 @@ void World::Step(double dt) {
   Play(Stage::Draw);
   Loop::Run(Phase::EndOfFrame);
   ClearAway();
-  Store::Save();
+  KeyValueStore::Save();
 }
 
 void World::RunStarts() {
@@ -205,7 +205,7 @@ void World::RunStarts() {
     std::ranges::sort(now);
     for (auto& [turn, component] : now) {
       if (!component->Active() || std::exchange(component->_started, true)) continue;
-      Guarded([&] { component->OnStart(); }, component);
+      CatchAndLog([&] { component->OnStart(); }, component);
       const auto join = [&](std::vector<Component*>& list) {
         if (list.empty() || list.back()->Turn() < turn) list.push_back(component);
         else list.insert(std::ranges::upper_bound(list, turn, {}, &Component::Turn), component);
@@ -223,7 +223,7 @@ void World::Tell(void (*hook)(Component&)) {
   std::vector<Component*> all;
   for (auto& scene : AllScenes()) scene->_top->List(all, nullptr);
   for (Component* component : all) {
-    if (component->Active()) Guarded([&] { hook(*component); }, component);
+    if (component->Active()) CatchAndLog([&] { hook(*component); }, component);
   }
 }
 

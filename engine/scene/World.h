@@ -14,7 +14,7 @@ class Scene final : public Owner {
   std::vector<Node*> Roots() const { return _top->Children(); }
   /// Above its roots. Nobody sees it as a parent.
   Node& Top() const { return *_top; }
-  std::string Title() const override { return Name; }
+  std::string DebugName() const override { return Name; }
 
  private:
   friend class World;
@@ -30,7 +30,7 @@ class World {
   static void Step(double dt);  // one frame
   static void Close();          // ends everything, the newest first
   static bool Closing();
-  static Owner& Root();  // for what outlives its scene
+  static Owner& GlobalOwner();  // for what outlives its scene
   static void Post(Callback<void()> call) { Loop::Post(std::move(call)); }
   static double Now(Clock clock = Clock::Game) { return Loop::Now(clock); }
   static double Delta() { return Loop::Delta(); }  // of this frame, on the game clock
@@ -40,14 +40,14 @@ class World {
   /// An active node.
   static Node* Named(std::string_view name);
   /// Calls a method that one of the node's components publishes. Throws a CallError if there is none.
-  static Argument Send(std::string_view node, std::string_view method, const std::vector<Argument>& with = {});
+  static CallValue Send(std::string_view node, std::string_view method, const std::vector<CallValue>& with = {});
 
   /// Another number after each change of which nodes and active components there are, and in which order. What is
   /// worked out from the tree, like a drawing order, stays right as long as this does.
   static uint64_t TreeAge();
 
   /// Plays it in each frame from now on, until the program ends.
-  static void Join(Stage stage, void (*play)());
+  static void AddFrameFunction(Stage stage, void (*play)());
 
   // Device events. They reach the hooks of active components.
   static void Pause(bool paused);
@@ -75,7 +75,7 @@ class World {
 template <class T> T* World::First() {
   if (Closing()) return nullptr;
   for (auto& scene : AllScenes()) {
-    if (const auto found = scene->Top().Below<T>(false); !found.empty()) return found.front();
+    if (const auto found = scene->Top().FindAllInSubtree<T>(false); !found.empty()) return found.front();
   }
   return nullptr;
 }

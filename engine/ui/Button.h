@@ -9,7 +9,7 @@ class Button final : public Component, public PointerListener {
  public:
   Event<> Clicked;
 
-  unsigned Wants() const override { return Tap; }
+  unsigned HandledEvents() const override { return Tap; }
   void OnClick(const Pointer&) override { Clicked(); }
 };
 

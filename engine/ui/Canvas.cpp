@@ -2,7 +2,7 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/CanvasStack.h"
-#include "engine/ui/Presses.h"
+#include "engine/ui/PointerDispatcher.h"
 
 namespace Engine {
 
@@ -13,7 +13,7 @@ void Canvas::FitAll() {
 }
 
 void Canvas::OnWake() {
-  static const bool JOINED = (World::Join(Stage::Input, FitAll), true);
+  static const bool JOINED = (World::AddFrameFunction(Stage::Input, FitAll), true);
   (void)JOINED;
   _awake = true;
   Fit();
@@ -21,11 +21,11 @@ void Canvas::OnWake() {
 
 bool Canvas::IsRoot() const {
   const Node* const parent = Host().Parent();
-  return !parent || !parent->Above<Canvas>();
+  return !parent || !parent->FindUpwards<Canvas>();
 }
 
 void Canvas::JoinAbove() {
-  const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->Above<Canvas>();
+  const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->FindUpwards<Canvas>();
   if (!above) return;
   SortingLayer = above->SortingLayer;
   Order = above->Order;
@@ -47,14 +47,14 @@ const Camera* Canvas::Seen() const {
 }
 
 /// By the game's clock: what opens may take a long frame.
-void Canvas::Settle() { _settled = World::Now() + Presses::DOUBLE_CLICK; }
+void Canvas::BlockInputBriefly() { _settled = World::Now() + PointerDispatcher::DOUBLE_CLICK; }
 
-bool Canvas::IsSettling() const {
-  const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->Above<Canvas>();
-  return Presses::Moment() < _settled || (above && above->IsSettling());
+bool Canvas::IsInputBlocked() const {
+  const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->FindUpwards<Canvas>();
+  return PointerDispatcher::Moment() < _settled || (above && above->IsInputBlocked());
 }
 
-void Canvas::Paint(Painter& painter) { CanvasStack::Now().Paint(*this, painter); }
+void Canvas::Paint(Painter& painter) { CanvasStack::Instance().Paint(*this, painter); }
 
 bool Canvas::IsSeen() const {
   const Camera* const camera = Seen();
@@ -64,12 +64,13 @@ bool Canvas::IsSeen() const {
 /// To the screen and the camera as they are now.
 void Canvas::Fit() {
   const Vec2 screen = Screen::Size();
-  if (!_awake || Host().Gone() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 || screen.y <= 0)
+  if (!_awake || Host().IsDestroyed() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 ||
+      screen.y <= 0)
     return;
   const Vec2 size = screen / std::min(screen.x / _reference.x, screen.y / _reference.y);
   const Camera* const camera = Seen();
   const float unit = 2 * (camera ? camera->HalfHeight : HALF_HEIGHT) / size.y;
-  Rect& rect = Host().Rectangle();
+  AnchoredRect& rect = Host().Rectangle();
   rect.SetPivot({0.5f, 0.5f});
   rect.SetSize(size);
   Host().SetScale({unit, unit});

@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/render/Camera.h"
-#include "engine/ui/Roll.h"
+#include "engine/ui/InstanceList.h"
 
 namespace Engine {
 
 /// Shows the graphics below it. It has its reference size and grows on one axis to fill the screen.
 ///
 /// One below another is not scaled: it only gives what lies below it an own place in the drawing order.
-class Canvas final : public Visual, public Roll<Canvas> {
+class Canvas final : public Visual, public InstanceList<Canvas> {
  public:
-  Ref<Camera> View;  // none: the front one that sees the node's layer
+  WeakRef<Camera> View;  // none: the front one that sees the node's layer
 
   Vec2 Reference() const { return _reference; }
   void SetReference(Vec2 size);
@@ -23,9 +23,9 @@ class Canvas final : public Visual, public Roll<Canvas> {
   bool IsSeen() const;
   /// A window has just opened on it: no press reaches it for a moment. Many click everything twice, and the second
   /// click would answer a question that nobody has read.
-  void Settle();
+  void BlockInputBriefly();
   /// Whether that goes for it or a canvas above it.
-  bool IsSettling() const;
+  bool IsInputBlocked() const;
   Vec2 ToWorld(Vec2 screen) const;
   Vec2 ToScreen(Vec2 world) const;
 

@@ -23,7 +23,7 @@ Role RoleOf(const Component& component) {
     else if (dynamic_cast<const Image*>(&component)) entry->second = Role::Image;
     else if (dynamic_cast<const Graphic*>(&component)) entry->second = Role::Graphic;
     else if (dynamic_cast<const Effect*>(&component)) entry->second = Role::Effect;
-    else if (dynamic_cast<const Group*>(&component)) entry->second = Role::Group;
+    else if (dynamic_cast<const GraphicGroup*>(&component)) entry->second = Role::Group;
     else if (dynamic_cast<const Mask*>(&component)) entry->second = Role::Mask;
   }
   return entry->second;
@@ -48,14 +48,14 @@ void PaintEffects(Painter& painter, Graphic& graphic, Brush& brush) {
 
 /// Whether a point of the world lies in the node's rectangle. Nothing lies in a flattened one.
 bool Covers(const Node& node, Vec2 world) {
-  const Affine& place = node.Placed().World;
+  const Affine& place = node.GetWorldTransform().World;
   return place.X.x * place.Y.y != place.X.y * place.Y.x && node.RectangleOrNull() &&
          node.RectangleOrNull()->Area().Has(place.Undo(world));
 }
 
 }  // namespace
 
-CanvasStack& CanvasStack::Now() {
+CanvasStack& CanvasStack::Instance() {
   static CanvasStack stack;
   if (stack._treeAge != World::TreeAge()) stack.Rebuild();
   return stack;
@@ -79,7 +79,7 @@ void CanvasStack::Rebuild() {
 int CanvasStack::AddGroups(const Node* node) { return node ? AddGroup(*node, AddGroups(node->Parent())) : NONE; }
 
 int CanvasStack::AddGroup(const Node& node, int outer) {
-  const auto* const group = static_cast<const Group*>(Find(node, Role::Group));
+  const auto* const group = static_cast<const GraphicGroup*>(Find(node, Role::Group));
   if (!group) return outer;
   _groups.push_back({group, outer});
   return int(_groups.size()) - 1;
@@ -119,18 +119,18 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
   for (const Item& item : sheet->Items) {
     if (only && !item.What->Host().IsIn(*only)) continue;
     if (item.Group != group) alpha = Alpha(group = item.Group);
-    if (item.Mask != mask) painter.Within(ClipOf(mask = item.Mask));
+    if (item.Mask != mask) painter.SetClip(ClipOf(mask = item.Mask));
     Graphic& graphic = *item.What;
-    Brush brush{graphic.Standing(), graphic.Tint.WithAlpha(graphic.Tint.a * alpha)};
+    Brush brush{graphic.PaintTransform(), graphic.Tint.WithAlpha(graphic.Tint.a * alpha)};
     if (brush.Tint.a <= 0) continue;
     if (item.Effects) PaintEffects(painter, graphic, brush);
     graphic.Paint(painter, brush);
   }
 }
 
-const Cutout* Mask::Find(const Node& node) { return CanvasStack::Now().ClipAbove(node); }
+const ClipRegion* Mask::Find(const Node& node) { return CanvasStack::Instance().ClipAbove(node); }
 
-const Cutout* CanvasStack::ClipAbove(const Node& node) {
+const ClipRegion* CanvasStack::ClipAbove(const Node& node) {
   if (_masks.empty()) return nullptr;
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
     const auto link = std::ranges::find(_masks, above, &MaskLink::What);
@@ -140,11 +140,11 @@ const Cutout* CanvasStack::ClipAbove(const Node& node) {
 }
 
 /// As the mask lies now.
-const Cutout* CanvasStack::ClipOf(int mask) {
+const ClipRegion* CanvasStack::ClipOf(int mask) {
   if (mask == NONE) return nullptr;
   MaskLink& link = _masks[mask];
   link.Cut.Outer = ClipOf(link.Outer);
-  link.Cut.World = link.What->Placed().World;
+  link.Cut.World = link.What->GetWorldTransform().World;
   link.Cut.Area = link.What->RectangleOrNull() ? link.What->RectangleOrNull()->Area() : Box();
   const auto* const image = static_cast<const Image*>(Find(*link.What, Role::Image));
   link.Cut.Shapes.resize(image && image->Picture ? 1 : 0);
@@ -180,7 +180,7 @@ void CanvasStack::SortSheets() {
     const Canvas& canvas = *_sheets[sheet].What;
     const Camera* const camera = canvas.Seen();
     return std::tuple(camera ? camera->Order : 0, canvas.SortingLayer.Place(), canvas.Order,
-                      -canvas.Host().Placed().Depth, canvas.Host().Number());
+                      -canvas.Host().GetWorldTransform().Depth, canvas.Host().Number());
   };
   if (!std::ranges::is_sorted(_order, {}, key)) std::ranges::sort(_order, {}, key);
 }

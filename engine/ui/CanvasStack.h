@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 
 namespace Engine {
 
@@ -21,10 +21,10 @@ class CanvasStack {
     std::vector<Item> Items;  // back to front
   };
 
-  static CanvasStack& Now();
+  static CanvasStack& Instance();
 
   void Paint(const Canvas& canvas, Painter& painter);
-  const Cutout* ClipAbove(const Node& node);
+  const ClipRegion* ClipAbove(const Node& node);
 
   /// Gives each graphic that catches touches at this point of the screen, front to back, until `found` returns false.
   template <class F> void Search(Vec2 screen, F found) {
@@ -41,13 +41,13 @@ class CanvasStack {
 
  private:
   struct GroupLink {
-    const Group* What;
+    const GraphicGroup* What;
     int Outer;
   };
   struct MaskLink {
     const Node* What;
     int Outer;
-    Cutout Cut;
+    ClipRegion Cut;
   };
 
   void Rebuild();
@@ -59,7 +59,7 @@ class CanvasStack {
   bool TakesTouches(int group) const;
   bool Shows(int mask, Vec2 world) const;
   bool Catches(const Item& item, Vec2 world) const;
-  const Cutout* ClipOf(int mask);
+  const ClipRegion* ClipOf(int mask);
 
   uint64_t _treeAge = -1;
   std::vector<Sheet> _sheets;

@@ -11,15 +11,16 @@ Colour Brush::At(Vec2 place) const {
   return {Tint.r * s + End.r * t, Tint.g * s + End.g * t, Tint.b * s + End.b * t, Tint.a * s + End.a * t};
 }
 
-Affine Graphic::Standing() const {
-  const Affine& world = Host().Placed().World;
+Affine Graphic::PaintTransform() const {
+  const Affine& world = Host().GetWorldTransform().World;
   if (!FlipX && Turn == 0) return world;
   const Vec2 middle = Host().Rectangle().Area().Centre();
   return world * Affine::From(middle, {FlipX ? -1.f : 1.f, 1}, Turn) * Affine::From(-middle, {1, 1}, 0);
 }
 
-Shade Graphic::Shaded(const Brush& brush, Colour colour) const {
-  return brush.Plain ? Shade::Silhouette(colour) : Appearance(Look.get(), Own).Shaded(colour, Loop::Now(Clock::Game));
+ColourTransform Graphic::Shaded(const Brush& brush, Colour colour) const {
+  return brush.Plain ? ColourTransform::Silhouette(colour)
+                     : ResolvedMaterial(Material.get(), Overrides).Shaded(colour, Loop::Now(Clock::Game));
 }
 
 }  // namespace Engine

@@ -23,8 +23,8 @@ struct Brush {
 class Graphic : public Component {
  public:
   Colour Tint;
-  MaterialRef Look;  // none: the usual one
-  Properties Own;    // instead of the material's
+  MaterialRef Material;          // none: the usual one
+  MaterialProperties Overrides;  // instead of the material's
   bool Touchable = true;
 
   // How it shows itself in its rectangle, about the middle. Touches, and what lies below the node, do not follow.
@@ -34,8 +34,8 @@ class Graphic : public Component {
   void Describe(auto& field) {
     Component::Describe(field);
     field("tint", Tint);
-    field("material", Look, Optional);
-    field("values", Own);
+    field("material", Material, Optional);
+    field("values", Overrides);
     field("touchable", Touchable);
     field("flipped", FlipX);
     field("turned", Turn);
@@ -44,11 +44,11 @@ class Graphic : public Component {
   /// Called in each frame in which it may be seen. The brush's tint already has that of the graphic in it.
   virtual void Paint(Painter& painter, const Brush& brush) = 0;
   /// From the plane where Rect::Area lies to the world, as it is painted.
-  Affine Standing() const;
+  Affine PaintTransform() const;
 
  protected:
   /// What the material makes of a colour.
-  Shade Shaded(const Brush& brush, Colour colour) const;
+  ColourTransform Shaded(const Brush& brush, Colour colour) const;
 };
 
 }  // namespace Engine

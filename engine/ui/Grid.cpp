@@ -11,7 +11,7 @@ void Grid::ArrangeAll() {
 }
 
 void Grid::OnWake() {
-  static const bool JOINED = (World::Join(Stage::Layout, ArrangeAll), true);
+  static const bool JOINED = (World::AddFrameFunction(Stage::Layout, ArrangeAll), true);
   (void)JOINED;
   Arrange();
 }
@@ -26,7 +26,7 @@ void Grid::Arrange() {
   int cell = 0;
   for (Node* child = Host().FirstChild(); child; child = child->NextSibling()) {
     if (!child->Active() || child->IsTemplate()) continue;
-    Rect& rect = child->Rectangle();
+    AnchoredRect& rect = child->Rectangle();
     rect.SetAnchor({0, 1});
     rect.SetSizeDelta(CellSize);
     const Vec2 corner{Padding.Left + step.x * float(cell % columns), -Padding.Top - step.y * float(cell / columns)};

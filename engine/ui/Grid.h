@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/scene/Node.h"
-#include "engine/ui/Roll.h"
+#include "engine/ui/InstanceList.h"
 
 namespace Engine {
 
 /// Puts the active children of its node into cells, row by row from the top left.
-class Grid final : public Component, Roll<Grid> {
+class Grid final : public Component, InstanceList<Grid> {
  public:
   Vec2 CellSize{100, 100}, Spacing;
   Margins Padding;
@@ -24,7 +24,7 @@ class Grid final : public Component, Roll<Grid> {
   void OnWake() override;
 
  private:
-  friend class Roll<Grid>;
+  friend class InstanceList<Grid>;
   static void ArrangeAll();
 };
 

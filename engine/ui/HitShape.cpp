@@ -1,6 +1,6 @@
 #include "engine/ui/HitShape.h"
 
-#include "engine/render/Content.h"
+#include "engine/render/TextureSource.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {
@@ -71,7 +71,7 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
 }
 
 bool HitShape::Has(Vec2 world) const {
-  const Affine& place = Host().Placed().World;
+  const Affine& place = Host().GetWorldTransform().World;
   if (place.X.x * place.Y.y == place.X.y * place.Y.x) return false;
   const Vec2 point = place.Undo(world);
   if (_points.empty()) {
@@ -92,8 +92,9 @@ bool HitShape::Has(Vec2 world) const {
 bool HitShape::IsBehind(const HitShape& other) const {
   using Key = std::tuple<int, int, float, unsigned>;
   const auto own = [](const Node& node) {
-    const auto pictures = node.Below<Visual>(false);
-    const DrawOrder order = pictures.empty() ? DrawOrder{0, 0, 0, node.Placed().Depth} : pictures.front()->Standing();
+    const auto pictures = node.FindAllInSubtree<Visual>(false);
+    const DrawOrder order =
+        pictures.empty() ? DrawOrder{0, 0, 0, node.GetWorldTransform().Depth} : pictures.front()->GetDrawOrder();
     return Key(order.SortingLayer, order.Order, -order.Depth, node.Number());
   };
   const auto outer = [&](const Node& node) {
@@ -102,7 +103,8 @@ bool HitShape::IsBehind(const HitShape& other) const {
       if (const auto* found = above->Get<SortingGroup>()) group = found;
     }
     if (!group) return own(node);
-    return Key(group->SortingLayer.Place(), group->Order, -group->Host().Placed().Depth, group->Host().Number());
+    return Key(group->SortingLayer.Place(), group->Order, -group->Host().GetWorldTransform().Depth,
+               group->Host().Number());
   };
   const auto place = [&](const HitShape& shape) { return std::pair(outer(shape.Host()), own(shape.Host())); };
   return place(*this) < place(other);

@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/render/Renderer.h"
-#include "engine/ui/Roll.h"
+#include "engine/ui/InstanceList.h"
 
 namespace Engine {
 
 /// Where a thing of the world can be touched: a circle, a box or an outline that goes with its node. See Ui::ShapesAt.
-class HitShape final : public Component, public Roll<HitShape> {
+class HitShape final : public Component, public InstanceList<HitShape> {
  public:
   void Circle(float radius, Vec2 centre = {});
   void Box(Vec2 size, Vec2 centre = {});

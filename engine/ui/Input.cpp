@@ -1,7 +1,7 @@
 #include "engine/ui/Input.h"
 
 #include "engine/scene/World.h"
-#include "engine/ui/Presses.h"
+#include "engine/ui/PointerDispatcher.h"
 
 namespace Engine {
 
@@ -17,7 +17,7 @@ struct Coming {
 std::vector<Coming> coming;
 std::vector<Key> held;
 Vec2 mouse;
-Typist* focus = nullptr;
+TextInputListener* focus = nullptr;
 bool focused = false;   // since the last press
 float zoom = 0;         // notches of the wheel that no graphic has taken
 bool pinching = false;  // the touches are no fingers but stand for the wheel
@@ -37,11 +37,11 @@ void AgeTouches() {
   }
 }
 
-void SetFocus(Typist* typist, bool cancelled) {
-  Typist* const before = std::exchange(focus, typist);
-  const auto isSecret = [](const Typist* one) { return one && one->IsSecret(); };
+void SetFocus(TextInputListener* typist, bool cancelled) {
+  TextInputListener* const before = std::exchange(focus, typist);
+  const auto isSecret = [](const TextInputListener* one) { return one && one->IsSecret(); };
   if (!before != !typist || isSecret(before) != isSecret(typist)) Input::ShowKeyboard(typist, isSecret(typist));
-  if (before && before != typist) Guarded([&] { before->OnLeave(cancelled); });
+  if (before && before != typist) CatchAndLog([&] { before->OnLeave(cancelled); });
 }
 
 /// False if it has to wait for the next frame.
@@ -54,7 +54,7 @@ bool PlayFinger(const InputEvent& event, double since) {
     if (touch != touches.end()) return !over;
     touches.push_back({.Finger = event.Finger, .Position = event.Position});
     focused = false;
-    Presses::Begin(event.Finger, event.Position, since);
+    PointerDispatcher::Begin(event.Finger, event.Position, since);
     if (!focused) SetFocus(nullptr, false);
     return true;
   }
@@ -62,17 +62,17 @@ bool PlayFinger(const InputEvent& event, double since) {
   if (touch->Now == Touch::Began) return false;
   if (event.What == InputEvent::Cancel) {
     touch->Now = Touch::Cancelled;
-    Presses::Cancel(event.Finger);
+    PointerDispatcher::Cancel(event.Finger);
     return true;
   }
   touch->Step += event.Position - touch->Position;
   touch->Position = event.Position;
   if (event.What == InputEvent::Move) {
     touch->Now = Touch::Moved;
-    Presses::Move(event.Finger, event.Position);
+    PointerDispatcher::Move(event.Finger, event.Position);
   } else {
     touch->Now = Touch::Ended;
-    Presses::End(event.Finger, event.Position);
+    PointerDispatcher::End(event.Finger, event.Position);
   }
   return true;
 }
@@ -87,7 +87,7 @@ void PlayKey(const InputEvent& event) {
   if (event.What == InputEvent::KeyUp) return;
   held.push_back(event.Code);
   if (event.Code == Key::Escape) PlayBack();
-  else if (focus) Guarded([&] { focus->OnKey(event); });
+  else if (focus) CatchAndLog([&] { focus->OnKey(event); });
 }
 
 bool Play(const InputEvent& event, double since) {
@@ -98,15 +98,15 @@ bool Play(const InputEvent& event, double since) {
     case InputEvent::Cancel: return PlayFinger(event, since);
     case InputEvent::Hover: mouse = event.Position; break;
     case InputEvent::Wheel:
-      if (!Presses::Wheel(event.Position, event.Notches)) zoom += event.Notches;
+      if (!PointerDispatcher::Wheel(event.Position, event.Notches)) zoom += event.Notches;
       break;
     case InputEvent::KeyDown:
     case InputEvent::KeyUp: PlayKey(event); break;
     case InputEvent::Type:
-      if (focus) Guarded([&] { focus->OnText(event.Text); });
+      if (focus) CatchAndLog([&] { focus->OnText(event.Text); });
       break;
     case InputEvent::Compose:
-      if (focus) Guarded([&] { focus->OnCompose(event); });
+      if (focus) CatchAndLog([&] { focus->OnCompose(event); });
       break;
     case InputEvent::Back: PlayBack(); break;
   }
@@ -137,12 +137,12 @@ void PlayFrame() {
   }
   coming.erase(coming.begin(), coming.begin() + ptrdiff_t(played));
   PlayZoom();
-  Presses::Refresh();
+  PointerDispatcher::Refresh();
 }
 
 }  // namespace
 
-Typist::~Typist() {
+TextInputListener::~TextInputListener() {
   if (focus == this) focus = nullptr;
 }
 
@@ -152,7 +152,7 @@ bool Input::Held(Key key) { return std::ranges::find(held, key) != held.end(); }
 const Event<>& Input::Back() { return BackEvent(); }
 
 void Input::Add(InputEvent event) {
-  static const bool JOINED = (World::Join(Stage::Input, PlayFrame), true);
+  static const bool JOINED = (World::AddFrameFunction(Stage::Input, PlayFrame), true);
   (void)JOINED;
   const bool moves = event.What == InputEvent::Move || event.What == InputEvent::Hover;
   const bool isSame =
@@ -161,9 +161,9 @@ void Input::Add(InputEvent event) {
   else coming.push_back({std::move(event), World::Now()});
 }
 
-Typist* Input::Focus() { return focus; }
+TextInputListener* Input::Focus() { return focus; }
 
-void Input::SetFocus(Typist* typist) {
+void Input::SetFocus(TextInputListener* typist) {
   focused = true;
   Engine::SetFocus(typist, false);
 }

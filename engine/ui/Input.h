@@ -38,7 +38,7 @@ struct InputEvent {
 };
 
 /// Takes what is typed while it has the focus.
-class Typist {
+class TextInputListener {
  public:
   virtual void OnKey(const InputEvent& key) = 0;
   virtual void OnText(const std::string& typed) = 0;
@@ -49,7 +49,7 @@ class Typist {
   virtual bool IsSecret() const { return false; }
 
  protected:
-  ~Typist();
+  ~TextInputListener();
 };
 
 class Input {
@@ -71,12 +71,12 @@ class Input {
   static void ShowKeyboard(bool on, bool secret = false);
 
   /// Who takes what is typed. A press that does not set the focus takes it away.
-  static Typist* Focus();
-  static void SetFocus(Typist* typist);
+  static TextInputListener* Focus();
+  static void SetFocus(TextInputListener* typist);
   /// Where on the screen it is written, so that the system's input method shows its words beside that.
   static void SetWritingPlace(Box pixels);
   /// The text that the player copied last, in any program.
-  static std::string Copied();
+  static std::string ClipboardText();
 };
 
 }  // namespace Engine

@@ -20,12 +20,12 @@ constexpr float CARET_WIDTH = 1.5f;
 /// The caret and what is selected. It lies behind the text.
 class InputMark final : public Graphic {
  public:
-  Ref<InputField> Field;
+  WeakRef<InputField> Field;
 
   InputMark() { Touchable = false; }
   void Paint(Painter& painter, const Brush& brush) override {
     if (!Field || !Field->Focused() || !Field->Shown) return;
-    const Affine& world = Field->Shown->Host().Placed().World;
+    const Affine& world = Field->Shown->Host().GetWorldTransform().World;
     const size_t caret = Field->ToShown(Field->_edit.Caret()), anchor = Field->ToShown(Field->_edit.Anchor());
     const auto tinted = [&](Colour colour) { return colour.WithAlpha(colour.a * brush.Tint.a); };
     PaintRange(painter, world, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
@@ -35,7 +35,7 @@ class InputMark final : public Graphic {
       PaintRange(painter, world, composed, caret, 0.08f, tinted(Field->CaretTint));
     }
 
-    const Rect& rect = Field->Shown->Host().Rectangle();
+    const AnchoredRect& rect = Field->Shown->Host().Rectangle();
     const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
     Box line = Field->Shown->CaretAt(caret);
     line.x =
@@ -171,7 +171,7 @@ void InputField::Command(const InputEvent& key) {
   if (key.Code == Key('a')) _edit.SelectAll();
   else if (key.Code == Key('c')) copy();
   else if (key.Code == Key('x') && copy()) Apply(_edit.Erase(-1));
-  else if (key.Code == Key('v')) Apply(_edit.Insert(Input::Copied()));
+  else if (key.Code == Key('v')) Apply(_edit.Insert(Input::ClipboardText()));
 }
 
 void InputField::StepLine(int way, bool select) {
@@ -192,7 +192,7 @@ void InputField::GoToEnd(int way, bool select) {
 void InputField::FocusNext(int way) {
   Node* top = &Host();
   while (Node* above = top->Parent()) top = above;
-  std::vector<InputField*> fields = top->Below<InputField>(false);
+  std::vector<InputField*> fields = top->FindAllInSubtree<InputField>(false);
   std::erase_if(fields, [this](auto* field) { return field != this && (field->ReadOnly || !field->Active()); });
   const auto own = std::ranges::find(fields, this) - fields.begin(), count = std::ssize(fields);
   InputField& next = *fields[size_t((own + way + count) % count)];
@@ -253,12 +253,12 @@ void InputField::Show() {
 /// is longer. A mask above hides the rest.
 void InputField::KeepInView() {
   if (!Shown) return;
-  Rect& rect = Shown->Host().Rectangle();
+  AnchoredRect& rect = Shown->Host().Rectangle();
   const Box area = rect.Area();
   Vec2 moved;
   if (Focused()) {
     const Box caret = Shown->CaretAt(ToShown(_edit.Caret())), end = Shown->CaretAt(Shown->Get().size());
-    const Vec2 text = Shown->Preferred(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
+    const Vec2 text = Shown->PreferredSize(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
                most = area.Max() - caret.Max() - Vec2{CARET_WIDTH, 0};
     if (!Lines && text.x > area.w) {
       const float filled = area.Max().x - end.Max().x - CARET_WIDTH;

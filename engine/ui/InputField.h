@@ -7,12 +7,12 @@
 namespace Engine {
 
 /// A line or several that the player writes, with the system's input method. A tap gives it the focus.
-class InputField : public Component, public PointerListener, public Typist {
+class InputField : public Component, public PointerListener, public TextInputListener {
  public:
-  Ref<Engine::Text> Shown;
-  Ref<Graphic> Placeholder;  // seen while nothing is written
-  int Limit = 0;             // in UTF-16 units; 0: none
-  bool Lines = false;        // several
+  WeakRef<Engine::Text> Shown;
+  WeakRef<Graphic> Placeholder;  // seen while nothing is written
+  int Limit = 0;                 // in UTF-16 units; 0: none
+  bool Lines = false;            // several
   bool Password = false;
   bool ReadOnly = false;
   Colour CaretTint = Colour::Rgb(0x99784C), SelectionTint = Colour::Rgb(0x78DBAD, 0.4f);
@@ -41,7 +41,7 @@ class InputField : public Component, public PointerListener, public Typist {
   void OnWake() override;
   void OnDisable() override;
 
-  unsigned Wants() const override { return Down | Click | Drag; }
+  unsigned HandledEvents() const override { return Down | Click | Drag; }
   void OnDown(const Pointer& pointer) override;
   void OnClick(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
@@ -75,8 +75,8 @@ class InputField : public Component, public PointerListener, public Typist {
   size_t _from = 0, _to = 0;  // the part of it that is being converted
   double _tapped = -1;        // when a finger came last, and where
   Vec2 _tap;
-  Vec2 _home;          // of what is shown
-  Ref<Graphic> _mark;  // the caret
+  Vec2 _home;              // of what is shown
+  WeakRef<Graphic> _mark;  // the caret
 };
 
 }  // namespace Engine

@@ -186,9 +186,9 @@ TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
   field->Focus();
   Write(std::string(60, 'W'));
   const float shift = home - text.Rectangle().Position().x;
-  EXPECT_NEAR(shift, field->Shown->Preferred().x - room, 3);
+  EXPECT_NEAR(shift, field->Shown->PreferredSize().x - room, 3);
   Write("<home><end><back><back>");
-  EXPECT_NEAR(home - text.Rectangle().Position().x, field->Shown->Preferred().x - room, 3);
+  EXPECT_NEAR(home - text.Rectangle().Position().x, field->Shown->PreferredSize().x - room, 3);
   Write("<home>");
   EXPECT_EQ(text.Rectangle().Position().x, home);
 

@@ -19,7 +19,7 @@ class PointerListener {
  public:
   enum : unsigned { Enter = 1, Down = 2, Up = 4, Click = 8, Exit = 16, Tap = 31, Drag = 32, Wheel = 64 };
 
-  virtual unsigned Wants() const = 0;
+  virtual unsigned HandledEvents() const = 0;
   virtual void OnEnter(const Pointer&) {}
   virtual void OnDown(const Pointer&) {}
   virtual void OnUp(const Pointer&) {}

@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
@@ -31,7 +31,7 @@ class Scribe final : public Component, public PointerListener {
   unsigned Kinds = Tap;
   Callback<void(std::string)> Then;
 
-  unsigned Wants() const override { return Kinds; }
+  unsigned HandledEvents() const override { return Kinds; }
   void OnEnter(const Pointer&) override { Write("enter"); }
   void OnDown(const Pointer&) override { Write("down"); }
   void OnUp(const Pointer& now) override { Write(now.Dragging ? "up(dragging)" : "up"); }
@@ -90,7 +90,7 @@ class PointerTest : public testing::Test {
       }
       const auto place = Strings::Split(words[1], '+');
       const Node& node = place[0] == "list" ? *list : place[0] == "a" ? *a : place[0] == "b" ? *b : *c;
-      const Vec2 middle = node.Placed().World(node.RectangleOrNull()->Area().Centre());
+      const Vec2 middle = node.GetWorldTransform().World(node.RectangleOrNull()->Area().Centre());
       const float right = place.size() > 1 ? *ParseNumber<float>(place[1]) : 0;
       const int finger = words.size() > 2 ? 1 : 0;
       Input::Add({.What = *kind, .Finger = finger, .Position = middle / 2 + Vec2{568 + right, 320}});
@@ -134,17 +134,17 @@ TEST_F(PointerTest, WhatHasJustOpenedTakesNoPress) {
   c->Get<Scribe>()->Then = [&](const std::string& what) {
     if (what != "click") return;
     window.SetActive(true);
-    window.Get<Canvas>()->Settle();
+    window.Get<Canvas>()->BlockInputBriefly();
   };
   Play("down c, up c, down c, move c+9, up c");  // clicks everything twice
   EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
   for (int i = 0; i < 3; ++i) {  // made before it opens, but waiting for their frames on a slow device
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
-      const Vec2 middle = c->Placed().World(c->RectangleOrNull()->Area().Centre());
+      const Vec2 middle = c->GetWorldTransform().World(c->RectangleOrNull()->Area().Centre());
       Input::Add({.What = what, .Position = middle / 2 + Vec2{568, 320}});
     }
   }
-  window.Get<Canvas>()->Settle();
+  window.Get<Canvas>()->BlockInputBriefly();
   for (int i = 0; i < 9; ++i) World::Step(0.1);
   EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
   for (int i = 0; i < 14; ++i) World::Step(0.03);
@@ -177,12 +177,12 @@ TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
       {"hidden", [](Node& pressed) { pressed.SetActive(false); }, "c:enter c:exit"},
       {"disabled", [](Node& pressed) { pressed.Get<Scribe>()->SetEnabled(false); }, ""},
       {"destroyed", [](Node& pressed) { pressed.Destroy(); }, "c:enter c:exit"},
-      {"its group ceases to take touches", [](Node& pressed) { pressed.Get<Group>()->TakesTouches = false; },
+      {"its group ceases to take touches", [](Node& pressed) { pressed.Get<GraphicGroup>()->TakesTouches = false; },
        "x:exit c:enter x:up c:exit"},
   };
   for (auto& one : CASES) {
-    const Ref<Node> pressed = Add("x", canvas, {300, 0, 100, 100});  // over c, at the same place
-    pressed->Add<Group>();
+    const WeakRef<Node> pressed = Add("x", canvas, {300, 0, 100, 100});  // over c, at the same place
+    pressed->Add<GraphicGroup>();
     Play("down c");
     heard.clear();
     one.change(*pressed);
@@ -205,9 +205,9 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   veil.Get<Patch>()->Touchable = false;
   EXPECT_STREQ(tap(), "a");
   veil.Get<Patch>()->Touchable = true;
-  veil.Add<Group>().TakesTouches = false;
+  veil.Add<GraphicGroup>().TakesTouches = false;
   EXPECT_STREQ(tap(), "a");
-  veil.Get<Group>()->Destroy();
+  veil.Get<GraphicGroup>()->Destroy();
   veil.SetScale({0, 1});
   EXPECT_STREQ(tap(), "a");
   veil.SetScale({1, 1});
@@ -250,7 +250,7 @@ TEST_F(PointerTest, TouchesStandStillForAFrame) {
   EXPECT_TRUE(Ui::Over(0));  // also in the frame of its release
   Play("frame");
   EXPECT_FALSE(Ui::Over(0));
-  EXPECT_THAT(Ui::At({10, 630}), ElementsAre(a, list));
+  EXPECT_THAT(Ui::GraphicsAt({10, 630}), ElementsAre(a, list));
 }
 
 TEST_F(PointerTest, AwayFromTheUiTheWheelPinches) {

@@ -82,7 +82,7 @@ void ScrollView::Tell() {
 
 void ScrollView::ShowBars() {
   const Vec2 position = Position();
-  const auto show = [](const Ref<ScrollBar>& bar, float seen, float all, float value) {
+  const auto show = [](const WeakRef<ScrollBar>& bar, float seen, float all, float value) {
     if (!bar) return;
     bar->SetLength(all > seen ? seen / all : 1);
     bar->SetValue(value);

@@ -12,8 +12,8 @@ class ScrollView final : public Component, public PointerListener {
   bool Inertia = true;
   float Spring = 0.1f;  // seconds in which it comes back over an edge; 0: it does not go beyond
   float WheelStep = 40;
-  Ref<Node> Content;
-  Ref<ScrollBar> HorizontalBar, VerticalBar;
+  WeakRef<Node> Content;
+  WeakRef<ScrollBar> HorizontalBar, VerticalBar;
   Event<Vec2> Changed;  // the position, on every movement, also one from code
 
   /// From 0 to 1: to the right, and upwards. Beyond an edge a little less or more.
@@ -41,7 +41,7 @@ class ScrollView final : public Component, public PointerListener {
   void OnDisable() override;
   void OnLateUpdate(float dt) override;
 
-  unsigned Wants() const override { return PointerListener::Drag | Wheel; }
+  unsigned HandledEvents() const override { return PointerListener::Drag | Wheel; }
   bool OnTouch(const Pointer&) override;
   void OnBeginDrag(const Pointer& pointer) override { BeginDrag(pointer); }
   void OnDrag(const Pointer& pointer) override { Drag(pointer); }

@@ -14,9 +14,9 @@ float Slider::Start() const { return Most == Least ? 0 : (_value - Least) / (Mos
 
 void Slider::Place() {
   const float start = Start();
-  const auto stretch = [&](const Ref<Node>& node, float from, float to) {
+  const auto stretch = [&](const WeakRef<Node>& node, float from, float to) {
     if (!node) return;
-    Rect& rect = node->Rectangle();
+    AnchoredRect& rect = node->Rectangle();
     Vec2 min = rect.AnchorMin(), max = rect.AnchorMax();
     (Vertical ? min.y : min.x) = from;
     (Vertical ? max.y : max.x) = to;
@@ -55,7 +55,8 @@ void ScrollBar::SetLength(float part) {
   if (length == _length) return;
   _length = length;
   Place();
-  for (auto* const image : Host().Below<Image>()) image->SetEnabled(length < 1);  // else there is nothing to move
+  for (auto* const image : Host().FindAllInSubtree<Image>())
+    image->SetEnabled(length < 1);  // else there is nothing to move
 }
 
 }  // namespace Engine

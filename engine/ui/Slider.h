@@ -9,8 +9,8 @@ class Slider : public Component, public PointerListener {
  public:
   bool Vertical = false;
   float Least = 0, Most = 1;
-  Ref<Node> Handle, Fill;  // their anchors follow the value; their offsets are the layout's
-  Event<float> Changed;    // by the player, not from code
+  WeakRef<Node> Handle, Fill;  // their anchors follow the value; their offsets are the layout's
+  Event<float> Changed;        // by the player, not from code
 
   float Value() const { return _value; }
   void SetValue(float value);
@@ -26,7 +26,7 @@ class Slider : public Component, public PointerListener {
   }
   void OnWake() override { SetValue(_value); }
 
-  unsigned Wants() const override { return Down | Drag; }
+  unsigned HandledEvents() const override { return Down | Drag; }
   void OnDown(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
 

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-Vec2 Text::Preferred() const { return _text.Layout().Preferred(*this, Host().Rectangle().Size().x); }
+Vec2 Text::PreferredSize() const { return _text.Layout().PreferredSize(*this, Host().Rectangle().Size().x); }
 
 Box Text::CaretAt(size_t place) const {
   const Box area = Host().Rectangle().Area();
@@ -31,10 +31,10 @@ std::vector<Box> Text::Between(size_t from, size_t to) const {
 }
 
 void Text::Paint(Painter& painter, const Brush& brush) {
-  const Appearance look(Look.get(), Own);
+  const ResolvedMaterial look(Material.get(), Overrides);
   const auto at = [&](Vec2 place) { return Shaded(brush, brush.At(place)); };
   const Shading letters = brush.Even() ? Shading(at({})) : Shading(at);
-  _text.Paint(painter, *this, Host().Rectangle().Area(), Host().Placed().World,
+  _text.Paint(painter, *this, Host().Rectangle().Area(), Host().GetWorldTransform().World,
               {look, brush.World, letters, brush.Plain});
 }
 

@@ -17,7 +17,7 @@ class Text final : public Graphic, public TextFormat {
 
   /// The width that it has without wrapping, and the height that it has when it is wrapped to its present width. Up to
   /// date at once, also while it is hidden.
-  Vec2 Preferred() const;
+  Vec2 PreferredSize() const;
 
   /// The text so that it is shown as it stands, whatever tags it holds.
   static std::string Escape(std::string_view text) { return EscapeMarkup(text); }

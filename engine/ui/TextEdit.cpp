@@ -1,7 +1,7 @@
 #include "engine/ui/TextEdit.h"
 
-#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
+#include "engine/base/Unicode.h"
 
 namespace Engine {
 
@@ -25,7 +25,8 @@ bool TextEdit::Insert(std::string_view typed) {
   if (Limit > 0) {
     const size_t kept = Utf16::Length(_text) - Utf16::Length(Selected());
     const size_t room = Utf16::Cut(fit, size_t(Limit) > kept ? size_t(Limit) - kept : 0).size();
-    if (room < fit.size()) fit.resize(Breaks::SignBefore(fit, Breaks::NextSign(fit, room)));  // no half of a sign
+    if (room < fit.size())
+      fit.resize(Unicode::PreviousGrapheme(fit, Unicode::NextGrapheme(fit, room)));  // no half of a sign
   }
   return Replace(std::min(_caret, _anchor), std::max(_caret, _anchor), fit);
 }
@@ -43,7 +44,7 @@ bool TextEdit::Replace(size_t from, size_t to, std::string_view by) {
 }
 
 size_t TextEdit::Beside(size_t place, int way) const {
-  return way > 0 ? Breaks::NextSign(_text, place) : Breaks::SignBefore(_text, place);
+  return way > 0 ? Unicode::NextGrapheme(_text, place) : Unicode::PreviousGrapheme(_text, place);
 }
 
 void TextEdit::GoTo(size_t place, bool select) {
@@ -56,7 +57,7 @@ void TextEdit::Step(int way, bool select) {
   else GoTo(way > 0 ? std::max(_caret, _anchor) : std::min(_caret, _anchor));
 }
 
-void TextEdit::SelectWord() { std::tie(_anchor, _caret) = Breaks::WordAt(_text, _caret); }
+void TextEdit::SelectWord() { std::tie(_anchor, _caret) = Unicode::WordAt(_text, _caret); }
 
 void TextEdit::SelectAll() {
   _anchor = 0;

@@ -28,16 +28,16 @@ TEST_F(TextTest, TellsItsSizeWhileItIsHidden) {
   node.SetActive(false);
   text.Set("あいうえおかきくけこ");
   text.FontSize = 10;
-  const float line = text.Preferred().y;
-  EXPECT_NEAR(text.Preferred().x, 100, 0.01);
+  const float line = text.PreferredSize().y;
+  EXPECT_NEAR(text.PreferredSize().x, 100, 0.01);
   node.Rectangle().SetWidth(50);
-  EXPECT_GT(text.Preferred().y, line * 2);
+  EXPECT_GT(text.PreferredSize().y, line * 2);
   text.Set("あ");
-  EXPECT_NEAR(text.Preferred().x, 10, 0.01);
+  EXPECT_NEAR(text.PreferredSize().x, 10, 0.01);
 
   const Text& copy = Clone(text);
   EXPECT_EQ(copy.Get(), "あ");
-  EXPECT_EQ(copy.Preferred(), text.Preferred());
+  EXPECT_EQ(copy.PreferredSize(), text.PreferredSize());
 }
 
 TEST_F(TextTest, CaretsStandBetweenCharacters) {

@@ -1,6 +1,6 @@
 #include "engine/ui/Ui.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasStack.h"
 #include "engine/ui/Effects.h"
@@ -8,20 +8,20 @@
 #include "engine/ui/HitShape.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
-#include "engine/ui/Presses.h"
+#include "engine/ui/PointerDispatcher.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace Engine {
 
-void AddUi(Kinds& kinds) {
+void RegisterUiTypes(ComponentRegistry& kinds) {
   kinds.Add<Canvas>("Canvas");
   kinds.Add<Image>("Image");
   kinds.Add<Text>("Text");
   kinds.Add<Shadow>("Shadow");
   kinds.Add<Outline>("Outline");
   kinds.Add<Gradient>("Gradient");
-  kinds.Add<Group>("Group");
+  kinds.Add<GraphicGroup>("Group");
   kinds.Add<Mask>("Mask");
   kinds.Add<Button>("Button");
   kinds.Add<Slider>("Slider");
@@ -33,11 +33,11 @@ void AddUi(Kinds& kinds) {
   Input::FollowWindow();
 }
 
-bool Ui::Over(int finger) { return Presses::Over(finger); }
+bool Ui::Over(int finger) { return PointerDispatcher::Over(finger); }
 
-std::vector<Node*> Ui::At(Vec2 screen) {
+std::vector<Node*> Ui::GraphicsAt(Vec2 screen) {
   std::vector<Node*> all;
-  CanvasStack::Now().Search(screen, [&](const Graphic& graphic) {
+  CanvasStack::Instance().Search(screen, [&](const Graphic& graphic) {
     all.push_back(&graphic.Host());
     return true;
   });
@@ -47,18 +47,18 @@ std::vector<Node*> Ui::At(Vec2 screen) {
 bool Ui::TouchedBeside(const Node& tree) {
   return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
     return touch.Now == Touch::Began &&
-           std::ranges::none_of(At(touch.Position), [&](Node* node) { return node->IsIn(tree); });
+           std::ranges::none_of(GraphicsAt(touch.Position), [&](Node* node) { return node->IsIn(tree); });
   });
 }
 
 Vec2 Ui::FromScreen(const Node& node, Vec2 screen) {
-  const Canvas* const canvas = node.Above<Canvas>();
-  return canvas ? node.Placed().World.Undo(canvas->ToWorld(screen)) : Vec2();
+  const Canvas* const canvas = node.FindUpwards<Canvas>();
+  return canvas ? node.GetWorldTransform().World.Undo(canvas->ToWorld(screen)) : Vec2();
 }
 
 Vec2 Ui::ToScreen(const Node& node, Vec2 place) {
-  const Canvas* const canvas = node.Above<Canvas>();
-  return canvas ? canvas->ToScreen(node.Placed().World(place)) : Vec2();
+  const Canvas* const canvas = node.FindUpwards<Canvas>();
+  return canvas ? canvas->ToScreen(node.GetWorldTransform().World(place)) : Vec2();
 }
 
 }  // namespace Engine

@@ -5,10 +5,10 @@
 
 namespace Engine {
 
-class Kinds;
+class ComponentRegistry;
 
 /// The components of this folder, for layouts; and from now on the window's events are input.
-void AddUi(Kinds& kinds);
+void RegisterUiTypes(ComponentRegistry& kinds);
 
 /// What lies under a point.
 class Ui {
@@ -16,7 +16,7 @@ class Ui {
   /// Whether the finger is on a graphic that catches touches, also in the frame in which it is lifted.
   static bool Over(int finger);
   /// The nodes of all graphics that catch touches there, front to back. In screen pixels.
-  static std::vector<Node*> At(Vec2 screen);
+  static std::vector<Node*> GraphicsAt(Vec2 screen);
   /// The nodes of all active hit shapes at a point of the world, front to back.
   static std::vector<Node*> ShapesAt(Vec2 world);
   /// Whether a finger has just been put down where nothing of this tree is. Closes what is open.

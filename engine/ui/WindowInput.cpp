@@ -126,8 +126,8 @@ void Hear(const SDL_Event& event) {
 }  // namespace
 
 void Input::FollowWindow() {
-  static Slot following;
-  following = Window::Events().Subscribe(World::Root(), Hear);
+  static ScopedSubscription following;
+  following = Window::Events().Subscribe(World::GlobalOwner(), Hear);
 }
 
 void Input::ShowKeyboard(bool on, bool secret) {
@@ -143,7 +143,7 @@ void Input::ShowKeyboard(bool on, bool secret) {
   }
 }
 
-std::string Input::Copied() {
+std::string Input::ClipboardText() {
   const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }

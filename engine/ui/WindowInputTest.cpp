@@ -32,7 +32,7 @@ void Press(SDL_Keycode key) {
 }
 
 /// Tells what has been written.
-struct Writer : Typist {
+struct Writer : TextInputListener {
   std::string heard;
   ~Writer() { Input::SetFocus(nullptr); }
   void OnKey(const InputEvent&) override {}

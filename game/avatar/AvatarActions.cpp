@@ -129,18 +129,18 @@ void AvatarView::StopAction(bool immediate) {
 }
 
 void AvatarView::Leave() {
-  _talking.End();
+  _talking.Cancel();
   if (_isTalking) EndTalk();
-  _words.Tell(ActionEnd::Gone);
+  _words.Tell(ActionResult::Gone);
   TimelineActionPlayer::Instance().Delete(_code);
 }
 
-Load<ActionEnd> AvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
+AsyncResult<ActionResult> AvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   const bool isOther = actionCode != _currentAtionCode;
   if (isOther && (FindOption(_currentAtionCode) || _currentAtionCode == HARVEST)) UnsetOptionItems();
   if (actionCode == "sit") {
     Sit();
-    return Ending::Already(ActionEnd::Played);
+    return ActionCompletion::Already(ActionResult::Played);
   }
   const bool isRiding = IsRunRideAir() && actionCode.find(RIDE_AIR) != std::string::npos;
   ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });
@@ -151,7 +151,7 @@ Load<ActionEnd> AvatarView::PlayAction(const std::string& actionCode, bool isLoo
     if (_flag->BackHandFix) clip += BACK_HAND;
     else if (_flag->FrontHandFix) clip += FRONT_HAND;
   }
-  const Load<ActionEnd> end = PlayClip(clip, isLoop);
+  const AsyncResult<ActionResult> end = PlayClip(clip, isLoop);
 
   if (const OptionItems* const items = isOther ? FindOption(actionCode) : nullptr; items && !items->empty()) {
     const auto first = (*items)[0], second = items->size() > 1 ? (*items)[1] : nullptr;
@@ -192,7 +192,7 @@ void AvatarView::PlayActionSound(const std::string& actionCode) {
     if (action != actionCode) continue;
     const auto play = [code = code] { SoundManager::Instance().PlaySe(code); };
     if (delay == 0) play();
-    else After(World::Root(), delay, play);  // it is heard even if the avatar has gone
+    else After(World::GlobalOwner(), delay, play);  // it is heard even if the avatar has gone
   }
   if (actionCode == "instant_shizukusan") PlayRemainEffect(EffectType::CommonAvatarshizukusan);
   if (actionCode == "instant_abundance") PlayRemainEffect(EffectType::AreaAbundance);
@@ -290,7 +290,7 @@ void AvatarView::UnsetOptionItems() {
   });
 }
 
-Load<ActionEnd> AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {
+AsyncResult<ActionResult> AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {
   if (!_current || items.empty()) return PlayAction(actionCode, false);
   if (FindOption(_currentAtionCode)) UnsetOptionItems();
   _currentAtionCode.clear();
@@ -300,7 +300,7 @@ Load<ActionEnd> AvatarView::PlayActionWithTempItem(const std::string& actionCode
     _current->SetOptionItem(actionCode, items[place]);
     _current->ActiveOptionItem();
   }
-  const Load<ActionEnd> end = PlayAction(actionCode, false);
+  const AsyncResult<ActionResult> end = PlayAction(actionCode, false);
   end.Then(*this, [this] {
     if (_current) _current->UnsetOptionItem();
   });

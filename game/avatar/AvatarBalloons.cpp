@@ -9,9 +9,10 @@ namespace Halvo {
 
 // ---- talking
 
-Load<ActionEnd> AvatarView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
+AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::string& talkExpressionCode,
+                                           double displayMS) {
   constexpr size_t LINE = 17;  // letters
-  if (!_balloon) return Ending::Already(ActionEnd::Unknown);
+  if (!_balloon) return ActionCompletion::Already(ActionResult::Unknown);
   _isTalking = true;
   if (message.find('\n') == std::string::npos && Utf8::Length(message) > LINE) {
     message.insert(Utf8::Cut(message, LINE).size(), 1, '\n');
@@ -21,15 +22,15 @@ Load<ActionEnd> AvatarView::Talk(std::string message, const std::string& talkExp
   if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk(talkExpressionCode);
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Tell(ActionEnd::Played);
+    _words.Tell(ActionResult::Played);
   });
   return _words.Begin();
 }
 
 void AvatarView::StopTalk() {
-  _talking.End();
+  _talking.Cancel();
   EndTalk();
-  _words.Tell(ActionEnd::Replaced);
+  _words.Tell(ActionResult::Replaced);
 }
 
 void AvatarView::EndTalk() {
@@ -115,7 +116,7 @@ void AvatarView::ShowInformationIcon(std::string_view icon, float height, bool i
   if (!_informationIcon) return;
   _informationIcon->Image = Resources::Get<Sprite>("avatar/" + std::string(icon));
   _informationIcon->Host().SetPosition({0, height});
-  _informationDispose.End();
+  _informationDispose.Cancel();
   if (isAutoHide) _informationDispose = After(*this, SHOWN, [this] { HideInformationIcon(); });
 }
 

@@ -68,8 +68,8 @@ class Stage {
   Node& All = Node::Create("all");
 
   Stage() {
-    AddRender(Kinds::All());
-    AddMotion(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     AvatarCreator::SetLoader(&Sheets);
     _camera = Node::Create("camera", &All).Add<Camera>();
@@ -112,7 +112,7 @@ class Stage {
   }
 
  private:
-  Ref<Camera> _camera;
+  WeakRef<Camera> _camera;
   Painter _painter;
   int _count = 0;
 };
@@ -134,7 +134,7 @@ const Bench::Row BUILD("avatar-build", [] {
 const Bench::Row STALL("avatar-stall", [] {
   Stage stage;
   for (int i = 0; i < 10; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
-  return Bench::Stall([&](auto& frame) { stage.Dress(frame).Host().Destroy(); });
+  return Bench::MeasureLongestFrame([&](auto& frame) { stage.Dress(frame).Host().Destroy(); });
 });
 
 /// What a frame of an action is at least: a matrix for each part that moves, in the view that is seen.

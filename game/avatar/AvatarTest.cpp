@@ -85,8 +85,8 @@ struct Sheets final : IAvatarLoader {
 
 /// Plays until an action has ended.
 struct ActionTest : UITest {
-  static ActionEnd EndOf(const Load<ActionEnd>& action) {
-    PlayUntil([&] { return action.Ready(); });
+  static ActionResult EndOf(const AsyncResult<ActionResult>& action) {
+    RunUntil([&] { return action.Ready(); });
     return action.Result();
   }
 };
@@ -115,7 +115,7 @@ class Avatars : public ActionTest {
       co_await creator.SetAvatarTextures(isUpdate, false, true);
       isDone = true;
     });
-    PlayUntil([&] { return isDone; });
+    RunUntil([&] { return isDone; });
     return view;
   }
   static const Sprite* Shown(const AvatarBaseView& view, const char* layer) {
@@ -192,7 +192,7 @@ TEST_F(Avatars, StandSitAndTurn) {
 
   view.ChangeDirection(0);
   view.Move();
-  Play(5);
+  RunFrames(5);
   const auto bodyAt = [](const AvatarBaseView& side) { return side.Host().Find("f_body")->Position(); };
   const Vec3 moved = bodyAt(*view.FrontLeft());
   EXPECT_NE(bodyAt(*view.FrontRight()), moved) << "nobody sees it";
@@ -231,8 +231,8 @@ TEST_F(Avatars, TurnWithWhatSparklesAroundThem) {
   AvatarView& view = Make(Somebody({"cloth_other_avatareffect-glow"}));
   const auto glows = [&](std::initializer_list<int> turns) {
     for (const int direction : turns) view.ChangeDirection(direction);
-    Play(4);
-    return std::string(view.Host().Below<Skeleton>().at(0)->Current(0).Name);
+    RunFrames(4);
+    return std::string(view.Host().FindAllInSubtree<Skeleton>().at(0)->Current(0).Name);
   };
   EXPECT_EQ(glows({}), "waiting_0");
   EXPECT_EQ(glows({2}), "back_waiting_0");
@@ -244,9 +244,9 @@ TEST_F(Avatars, LookUpForTheirPicture) {
   AvatarView& view = Make(Somebody());
   const auto eyes = [&] { return Shown(*view.FrontLeft(), "f_eye"); };
   const Sprite* const open = eyes();
-  PlayUntil([&] { return eyes() != open; });
+  RunUntil([&] { return eyes() != open; });
   Start(view, [&]() -> Task<> { co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {}); });
-  Play(2);  // a blink takes longer
+  RunFrames(2);  // a blink takes longer
   EXPECT_EQ(eyes(), open) << "all their friends would see them blink for ever";
 }
 
@@ -260,7 +260,7 @@ TEST_F(Avatars, StandWhateverIsMissing) {
   masked->Body->Faceparts = std::make_shared<FacepartsData>();
   masked->Body->Faceparts->Eye = "faceparts_eye_lost";
   EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
-  EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionEnd::Unknown);
+  EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionResult::Unknown);
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
   const auto fitting = UIAvatarView::GetFittingPreviewAvatarData("cloth_head_hat", AvatarData(), true);
   EXPECT_TRUE(Shown(*Make(fitting).FrontLeft(), "f_body")) << "a shop that is opened alone knows no body";
@@ -322,17 +322,17 @@ TEST_F(Avatars, TellWhenTheyHaveTalked) {
   AvatarView& view = Make(Somebody());
   const auto talk = [&] { return view.Talk("かぶ！", "normal", 300); };
   const auto first = talk();
-  Play(5);
+  RunFrames(5);
   EXPECT_TRUE(view.IsTalking());
   const auto second = talk();  // and forgets what it was saying
-  Play(8);
-  EXPECT_EQ(EndOf(first), ActionEnd::Replaced);
+  RunFrames(8);
+  EXPECT_EQ(EndOf(first), ActionResult::Replaced);
   EXPECT_FALSE(second.Ready());
-  EXPECT_EQ(EndOf(second), ActionEnd::Played);
+  EXPECT_EQ(EndOf(second), ActionResult::Played);
   EXPECT_FALSE(view.IsTalking());
   const auto stopped = talk();
   view.StopTalk();
-  EXPECT_EQ(EndOf(stopped), ActionEnd::Replaced);
+  EXPECT_EQ(EndOf(stopped), ActionResult::Replaced);
 }
 
 TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
@@ -343,7 +343,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   view.UpdateScale(280);
   view.SetAreaAvatarMode();
   view.ChatTalk("かぶ！");
-  Play(1);
+  RunFrames(1);
   const auto* const tail = view.Host().Parent()->Find("chatBalloonListView/chatBalloonViewTemplate/arrow");
   ASSERT_TRUE(tail);
   EXPECT_LT(std::abs(std::remainder(tail->Turn(), 360.f)), 5) << "down, from over the head";
@@ -354,7 +354,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
     one->UpdateScale(50);  // lower on the screen
     one->ChatTalk("かぶ！");
   }
-  Play(1);
+  RunFrames(1);
   const auto covered = [](const AvatarView& one) {
     return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
   };
@@ -362,7 +362,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
 
   view.Host().SetPosition({2000, 2000});
   view.ChatTalk("かぶ！");
-  Play(1);
+  RunFrames(1);
   const float buttons = 4 * 40 * ViewConfiguration::ScreenWidth() / ViewConfiguration::CanvasWidth();
   EXPECT_LT(covered(view).Max().x, ViewConfiguration::ScreenWidth() - buttons);
   AreaCamera::Set(nullptr);
@@ -380,8 +380,8 @@ class Neighbours : public ActionTest {
   template <class T> static T Wait(Task<T> task) {
     std::optional<T> result;
     const auto flow = [&]() -> Task<> { result = co_await std::move(task); };
-    Start(World::Root(), flow);
-    PlayUntil([&] { return result.has_value(); });
+    Start(World::GlobalOwner(), flow);
+    RunUntil([&] { return result.has_value(); });
     return *result;
   }
 
@@ -402,9 +402,9 @@ TEST_F(Neighbours, PeopleLookWellFromAllSides) {
   const auto crop = view.BackRight()->GetRenderer("b_middleHair")->Get<SpriteRenderer>()->Image;
   EXPECT_TRUE(crop) << "nobody is bald behind a fringe";
 
-  Play(30);
+  RunFrames(30);
   float largest = 0, highest = 0;
-  for (const SkeletonPiece* const piece : view.Host().Below<SkeletonPiece>()) {
+  for (const SkeletonPiece* const piece : view.Host().FindAllInSubtree<SkeletonPiece>()) {
     const Bounds bounds = piece->WorldBounds();
     largest = std::max(largest, bounds.Size().y);
     highest = std::max(highest, bounds.Max.y);
@@ -439,13 +439,13 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   AnimalAvatarView& lamb = *Wait(creator.Create(AnimalAvatarView::Make(), data));
   EXPECT_TRUE(lamb.Host().Active()) << "it has stood";
   const auto layer = [&](const char* name) {
-    return lamb.Figure().Below<AnimalAvatarFrontView>()[0]->GetRenderer(name);
+    return lamb.RootNode().FindAllInSubtree<AnimalAvatarFrontView>()[0]->GetRenderer(name);
   };
   EXPECT_TRUE(layer("f_head")->Get<SpriteRenderer>()->Image);
 
   lamb.Move();
   const Vec3 rest = layer("f_body")->Parent()->Position();
-  Play(5);
+  RunFrames(5);
   EXPECT_NE(layer("f_body")->Parent()->Position().y, rest.y);
   EXPECT_TRUE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run_child"));
   EXPECT_FALSE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run"));
@@ -458,8 +458,8 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
     const auto made = co_await Try(creator.Create(nobody, data));
     failed = !made;
   };
-  Start(World::Root(), flow);
-  PlayUntil([&] { return failed; });
+  Start(World::GlobalOwner(), flow);
+  RunUntil([&] { return failed; });
 }
 
 TEST_F(Neighbours, AnimalsChooseTheColoursOfTheirCoatsOnly) {
@@ -490,23 +490,23 @@ TEST_F(Neighbours, PartsOfAnimalsLieAsTheirSheetsSay) {
 TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
   NPCCreator creator;
   NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
-  NPCFrontView& view = *emily.Host().Below<NPCFrontView>()[0];
+  NPCFrontView& view = *emily.Host().FindAllInSubtree<NPCFrontView>()[0];
   const auto face = [&] { return view.GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image; };
   const SpriteRef calm = face();
   ASSERT_TRUE(calm);
   const auto shown = emily.ChangeFace("smile2", 300);
   const SpriteRef smile = face();
   EXPECT_NE(smile, calm);
-  EXPECT_EQ(EndOf(shown), ActionEnd::Played);
+  EXPECT_EQ(EndOf(shown), ActionResult::Played);
   EXPECT_EQ(face(), smile) << "whoever changed it puts it back";
   const auto unknown = emily.ChangeFace("unheard_of", 300);
   EXPECT_FALSE(unknown.Ready()) << "films go on at the same time, whoever plays in them";
-  EXPECT_EQ(EndOf(unknown), ActionEnd::Played);
+  EXPECT_EQ(EndOf(unknown), ActionResult::Played);
   EXPECT_EQ(face(), smile);
   emily.Talk("かぶ！", "talk", 300);
-  Play(5);
+  RunFrames(5);
   EXPECT_TRUE(emily.IsTalking());
-  Play(12);
+  RunFrames(12);
   EXPECT_FALSE(emily.IsTalking());
 }
 
@@ -515,10 +515,10 @@ TEST_F(Neighbours, PeopleOfTheTownDontTurnTheirBacks) {
   NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
   const auto joy = emily.PlayAction("questclear", false);
   const auto isSeen = [&] {
-    return std::ranges::any_of(emily.Host().Below<NPCFrontView>(false), [](auto*) { return true; });
+    return std::ranges::any_of(emily.Host().FindAllInSubtree<NPCFrontView>(false), [](auto*) { return true; });
   };
   for (int frame = 0; frame < 40; ++frame) {
-    Play(1);
+    RunFrames(1);
     ASSERT_TRUE(isSeen()) << frame;
   }
   EXPECT_EQ(emily.GetDirection(), 0);
@@ -532,29 +532,29 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   EXPECT_EQ(rabbit.GetAnimationTrack("face_talk"), 2);
   EXPECT_EQ(rabbit.GetAnimationTrack("my_face_"), 1);
   const auto hello = rabbit.PlayAction("hello", false);
-  EXPECT_EQ(EndOf(rabbit.PlayAction("unheard_of", false)), ActionEnd::Unknown);
-  EXPECT_EQ(EndOf(hello), ActionEnd::Played);
+  EXPECT_EQ(EndOf(rabbit.PlayAction("unheard_of", false)), ActionResult::Unknown);
+  EXPECT_EQ(EndOf(hello), ActionResult::Played);
   // Whatever comes in between, nobody waits for ever.
   const auto cut = rabbit.PlayAction("hello", false);
-  Play(3);
+  RunFrames(3);
   rabbit.Stand(false, true);
-  EXPECT_EQ(EndOf(cut), ActionEnd::Replaced);
+  EXPECT_EQ(EndOf(cut), ActionResult::Replaced);
   const auto lost = rabbit.PlayAction("hello", false);
   rabbit.Leave();
-  EXPECT_EQ(EndOf(lost), ActionEnd::Gone);
+  EXPECT_EQ(EndOf(lost), ActionResult::Gone);
 
   // He talks with all of him, and waits on afterwards.
   SkelNPCView& grandpa = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_grandpa", ""));
-  const Skeleton& body = *grandpa.Host().Below<Skeleton>()[0];
+  const Skeleton& body = *grandpa.Host().FindAllInSubtree<Skeleton>()[0];
   const auto does = [&](std::string_view what) { return body.Current(SkelNPCFrontView::Body).Name.starts_with(what); };
   grandpa.Talk("かぶ！", "face_talk", 300);
-  PlayUntil([&] { return does("face_talk"); });
-  PlayUntil([&] { return does("waiting_"); });
-  EXPECT_EQ(EndOf(grandpa.PlayAction("hello", false)), ActionEnd::Played);
+  RunUntil([&] { return does("face_talk"); });
+  RunUntil([&] { return does("waiting_"); });
+  EXPECT_EQ(EndOf(grandpa.PlayAction("hello", false)), ActionResult::Played);
   EXPECT_TRUE(does("waiting_")) << "nobody freezes who has waved";
 
   grandpa.Host().SetPosition({1000, -500});
-  const Node& balloon = grandpa.Host().Below<BalloonView>()[0]->Host();
+  const Node& balloon = grandpa.Host().FindAllInSubtree<BalloonView>()[0]->Host();
   grandpa.SetAreaAvatarMode();
   BalloonProperty words;
   words.Type = "normal_m";
@@ -584,7 +584,7 @@ class Portraits : public Neighbours {
     AvatarView& view = *Wait(creator.SetAvatarTextures(true, false, true));
     view.UpdateScale(180);
     view.Stand(false, true);
-    Play(5);
+    RunFrames(5);
     return view;
   }
   /// The first row of the picture in which somebody is seen who wears this.

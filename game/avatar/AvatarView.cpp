@@ -1,6 +1,6 @@
 #include "game/avatar/AvatarView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/AvatarTemplates.h"
 #include "game/core/names/Constant.h"
 
@@ -110,7 +110,7 @@ void AvatarView::HideShadow() {
 }
 
 void AvatarView::TintAll(Colour colour) {
-  for (SpriteRenderer* const renderer : Host().Below<SpriteRenderer>()) renderer->Tint = colour;
+  for (SpriteRenderer* const renderer : Host().FindAllInSubtree<SpriteRenderer>()) renderer->Tint = colour;
 }
 
 // ---- turning and moving
@@ -167,6 +167,6 @@ void AvatarView::SetOrdinaryParts() {
   if (_current) _current->SetOrdinaryParts();
 }
 
-LAYOUT_KIND(AvatarView);
+REGISTER_COMPONENT(AvatarView);
 
 }  // namespace Halvo

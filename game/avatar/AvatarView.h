@@ -36,7 +36,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   virtual const AvatarBaseView::Config& GetBackConfigration() const { return _backConfig; }
 
   // ---- where and how it is shown
-  Node& Figure() const override { return Host(); }
+  Node& RootNode() const override { return Host(); }
   void AddTo(Node& parent, bool worldPositionStays) { Host().SetParent(&parent, worldPositionStays); }
   void UpdateScale(float size);
   void FlipHorizontal(bool defaultDir);
@@ -84,8 +84,8 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void Move() override;
   void Sit() override;
   void Stand(bool immediate, bool isWait) override;
-  Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) override;
-  Load<ActionEnd> PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) override;
+  AsyncResult<ActionResult> PlayAction(const std::string& actionCode, bool isLoop) override;
+  AsyncResult<ActionResult> PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) override;
   void AddTemporaryItem(const std::string& itemCode, TextureRef texture) override { AddOptionItem(itemCode, texture); }
   void AddOptionItem(const std::string& clipCode, const TextureRef& texture);
   virtual void StopAction(bool immediate);
@@ -107,10 +107,12 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
 
   // ---- what it says and shows above its head
   bool IsTalking() const { return _isTalking; }
-  Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
+  AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopTalk();
   /// Only people of the town have some.
-  Load<ActionEnd> ChangeFace(const std::string&, double) override { return Ending::Already(ActionEnd::Unknown); }
+  AsyncResult<ActionResult> ChangeFace(const std::string&, double) override {
+    return ActionCompletion::Already(ActionResult::Unknown);
+  }
   void CalmFace(const std::string&) override { Rest(); }
   virtual void ChatTalk(const std::string& message);
   void SetBalloonFont(std::string_view font) override;
@@ -163,11 +165,11 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
     }
   }
 
-  std::array<Ref<AvatarBaseView>, 4> _views;  // by direction
-  Ref<AvatarBaseView> _current;
-  Ref<BalloonView> _balloon;
-  Ending _words;
-  Slot _talking;
+  std::array<WeakRef<AvatarBaseView>, 4> _views;  // by direction
+  WeakRef<AvatarBaseView> _current;
+  WeakRef<BalloonView> _balloon;
+  ActionCompletion _words;
+  ScopedSubscription _talking;
   AvatarBaseView::Config _frontConfig, _backConfig;
   std::shared_ptr<AvatarData> _data;
   std::string _code;
@@ -188,7 +190,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   virtual void EndTalk();
   void Rest();
   void ShowInformationIcon(std::string_view icon, float height, bool isAutoHide);
-  Load<ActionEnd> PlayClip(const std::string& code, bool isLoop) {
+  AsyncResult<ActionResult> PlayClip(const std::string& code, bool isLoop) {
     return TimelineActionPlayer::Instance().Play(*this, code, isLoop);
   }
   void UnsetOptionItems();
@@ -198,20 +200,20 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   const OptionItems* FindOption(const std::string& actionCode);
   void PlayActionSound(const std::string& actionCode);
 
-  Ref<AvatarFrontView> _frontLeft, _frontRight;
-  Ref<AvatarBackView> _backLeft, _backRight;
-  Ref<ChatBalloonListView> _chatBalloonListView;
-  Ref<ChatTypingBalloonView> _chatTypingBalloon;
-  Ref<StatusBalloonView> _statusBalloonView;
-  Ref<SpriteRenderer> _informationIcon;
-  Ref<Halvo::AvatarEffectManager> _avatarEffectManager;
-  Ref<LoadingIndicatorBehaviour> _loading;
+  WeakRef<AvatarFrontView> _frontLeft, _frontRight;
+  WeakRef<AvatarBackView> _backLeft, _backRight;
+  WeakRef<ChatBalloonListView> _chatBalloonListView;
+  WeakRef<ChatTypingBalloonView> _chatTypingBalloon;
+  WeakRef<StatusBalloonView> _statusBalloonView;
+  WeakRef<SpriteRenderer> _informationIcon;
+  WeakRef<Halvo::AvatarEffectManager> _avatarEffectManager;
+  WeakRef<LoadingIndicatorBehaviour> _loading;
   std::shared_ptr<const Halvo::AvatarSpriteData> _avatarSpriteData;
   AreaAvatarStatus _areaAvatarStatus = AreaAvatarStatus::Normal;
   std::string _currentAtionCode;
   std::map<std::string, OptionItems, std::less<>> _optionDic;
   float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
-  Slot _informationDispose;
+  ScopedSubscription _informationDispose;
 };
 
 }  // namespace Halvo

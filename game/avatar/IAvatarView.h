@@ -15,29 +15,30 @@ class IAvatarView {
  public:
   virtual ~IAvatarView() = default;
   /// Who shows it places this node, and destroys it.
-  virtual Node& Figure() const = 0;
+  virtual Node& RootNode() const = 0;
 
   virtual void Move() = 0;
   virtual void Sit() = 0;
   /// Waits for what comes, or just stops what it does: after the frames that are left, or now.
   virtual void Stand(bool immediate, bool isWait) = 0;
-  virtual Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) = 0;
+  virtual AsyncResult<ActionResult> PlayAction(const std::string& actionCode, bool isLoop) = 0;
   /// Plays it once, and calls when nothing else has come in between.
   void PlayActionAndThen(const std::string& actionCode, Callback<void()> next);
   /// What it holds during the action of this code.
   virtual void AddTemporaryItem(const std::string& itemCode, TextureRef texture) = 0;
-  virtual Load<ActionEnd> PlayActionWithTempItem(const std::string& actionCode,
-                                                 const std::vector<std::shared_ptr<OptionSpriteData>>& items) = 0;
+  virtual AsyncResult<ActionResult> PlayActionWithTempItem(
+      const std::string& actionCode, const std::vector<std::shared_ptr<OptionSpriteData>>& items) = 0;
   /// Ends all that it does.
   virtual void Leave() = 0;
   virtual void SetMoveWalk() = 0;
   virtual void SetMoveRun() = 0;
 
   // ---- faces and words
-  virtual Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) = 0;
+  virtual AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode,
+                                         double displayMS) = 0;
   /// The face stays until somebody changes it. It has been played after so many milliseconds, also one that there
   /// isn't.
-  virtual Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) = 0;
+  virtual AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) = 0;
   /// After it has shown this one.
   virtual void CalmFace(const std::string& expressionCode) = 0;
   virtual void SetBalloonFont(std::string_view font) = 0;
@@ -81,8 +82,8 @@ class IAvatarView {
 };
 
 inline void IAvatarView::PlayActionAndThen(const std::string& actionCode, Callback<void()> next) {
-  PlayAction(actionCode, false).Then(Figure(), [next = std::move(next)](const ActionEnd& end) {
-    if (end != ActionEnd::Replaced) next();
+  PlayAction(actionCode, false).Then(RootNode(), [next = std::move(next)](const ActionResult& end) {
+    if (end != ActionResult::Replaced) next();
   });
 }
 

@@ -1,7 +1,7 @@
 #include "game/avatar/LoadingIndicatorBehaviour.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/ResourceLoader.h"
 
@@ -30,7 +30,7 @@ void LoadingIndicatorBehaviour::StartLoading() {
 }
 
 void LoadingIndicatorBehaviour::KillLoading() {
-  _rotation.Kill();
+  _rotation.Cancel();
   _rotation = {};
 }
 
@@ -39,6 +39,6 @@ void LoadingIndicatorBehaviour::RestartLoading() {
   StartLoading();
 }
 
-LAYOUT_KIND(LoadingIndicatorBehaviour);
+REGISTER_COMPONENT(LoadingIndicatorBehaviour);
 
 }  // namespace Halvo

@@ -6,7 +6,7 @@
 namespace Halvo {
 
 /// How fast it turns, in turns per second.
-using LoadingIndicatorSpeedRpsReactiveProperty = Value<float>;
+using LoadingIndicatorSpeedRpsReactiveProperty = ObservableValue<float>;
 
 /// A small picture that turns where something in the area still loads.
 class LoadingIndicatorBehaviour final : public Component {

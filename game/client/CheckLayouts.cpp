@@ -6,7 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
@@ -19,14 +19,14 @@ static bool IsForEditor(const std::string& name) { return name == "FilmEditor" |
 /// A picture with borders has round corners, which are stretched if it is drawn whole in other proportions.
 static void TellStretched(const std::string& layout, const Node& top) {
   constexpr float SEEN = 1.1f;
-  for (const auto* const image : top.Below<Image>()) {
+  for (const auto* const image : top.FindAllInSubtree<Image>()) {
     const SpriteRef& picture = image->Picture;
     if (!picture || picture->Border == Margins() || image->Draw.How != Fill::Simple || image->KeepAspect) continue;
     const Vec2 shown = image->Area().Size(), drawn = picture->Pixels.Size();
     if (shown.x <= 0 || shown.y <= 0) continue;  // it takes its size from where it is used
     const float wider = shown.x * drawn.y / (shown.y * drawn.x);
     if (std::max(wider, 1 / wider) < SEEN) continue;
-    Log::Error(layout + ": " + image->Host().Title() + " stretches the corners of " + picture->Name +
+    Log::Error(layout + ": " + image->Host().DebugName() + " stretches the corners of " + picture->Name +
                ", for want of draw=\"sliced\"");
   }
 }
@@ -39,7 +39,7 @@ int CheckLayouts() {
   for (auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".xml") continue;
     const std::string name = fs::relative(entry.path(), folder).replace_extension().string();
-    if (IsForEditor(name) && !Kinds::All().Find("CinemaCreator")) continue;
+    if (IsForEditor(name) && !ComponentRegistry::All().Find("CinemaCreator")) continue;
     ++checked;
     try {
       const auto file = LayoutFile::Read(name);

@@ -40,9 +40,9 @@ void SetSize(Window::Settings& window, std::string_view text) {
   if (by == text.npos) throw UsageError("a size reads like 1136x640");
   window.Width = Whole(text.substr(0, by));
   window.Height = Whole(text.substr(by + 1));
-  const auto possible = [](int length) { return length >= 1 && length <= Picture::LARGEST; };
+  const auto possible = [](int length) { return length >= 1 && length <= Picture::MAX_SIZE; };
   if (!possible(window.Width) || !possible(window.Height)) {
-    throw UsageError("a window has from 1x1 to " + fmt::format("{0}x{0}", Picture::LARGEST) + " pixels");
+    throw UsageError("a window has from 1x1 to " + fmt::format("{0}x{0}", Picture::MAX_SIZE) + " pixels");
   }
 }
 
@@ -109,7 +109,7 @@ void AnswerFrom(const std::string& file) {
   Halvo::MainPresenterMock::Answer = [answers, file](const std::shared_ptr<Halvo::ServerRequestCommand>& command) {
     const std::string_view name = command->CommandName();
     const Json& answer = (*answers)[name];
-    if (!answer.None()) command->OnExecute(command->ReadReply(answer));
+    if (!answer.IsNull()) command->OnExecute(command->ReadReply(answer));
     else if (command->IsWaitResponse()) Log::Error(fmt::format("{} has no answer to {}", file, name));
   };
 }
@@ -130,12 +130,12 @@ int Play(Options options) {
   Node& sky = Node::Create("sky");  // all that is seen until the first scene is there
   sky.Add<Camera>().Clear = Colour::Rgb(0x8ECFE9);
   bool failed = false;
-  Start(World::Root(), [&]() -> Task<> {
+  Start(World::GlobalOwner(), [&]() -> Task<> {
     try {
       co_await NextFrame(2);
       co_await Scenes::Load(options.scene);
       sky.Destroy();
-      if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
+      if (options.page) World::Send("gallery", "ShowPage", {CallValue(*options.page)});
       if (options.comesHome) co_await ComeHome();
       co_await Take(options.steps, options.window);
       if (!options.shot.empty()) {

@@ -7,7 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Input.h"
-#include "engine/ui/Presses.h"
+#include "engine/ui/PointerDispatcher.h"
 #include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/client/Prepare.h"
@@ -25,7 +25,7 @@ const std::string NOTHING = "nothing to touch";
 
 std::string NameOf(const Node& node) {
   const Node* const above = node.Parent();
-  return node.Home().Name + "/" + (above ? above->Name + "/" : "") + node.Name;
+  return node.GetScene().Name + "/" + (above ? above->Name + "/" : "") + node.Name;
 }
 
 bool IsOnScreen(Vec2 at) {
@@ -41,7 +41,7 @@ std::optional<Vec2> Reach(const Node& node) {
   if (button && !button->Enabled()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
   if (!IsOnScreen(at)) return std::nullopt;
-  const auto touched = Ui::At(at);
+  const auto touched = Ui::GraphicsAt(at);
   return !touched.empty() && TouchedFrom(touched.front()) == target ? std::optional(at) : std::nullopt;
 }
 
@@ -49,7 +49,7 @@ std::optional<Vec2> Reach(const Node& node) {
 std::optional<Vec2> ReachBeside(const Node& words) {
   if (!words.Get<YRText>()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(words, words.RectangleOrNull()->Area().Centre());
-  const auto touched = IsOnScreen(at) ? Ui::At(at) : std::vector<Node*>();
+  const auto touched = IsOnScreen(at) ? Ui::GraphicsAt(at) : std::vector<Node*>();
   const Node* const button = touched.empty() ? nullptr : TouchedFrom(touched.front());
   const Node *const card = words.Parent(), *const outer = card->Parent();
   return button && (button->Parent() == card || button->Parent() == outer) ? std::optional(at) : std::nullopt;
@@ -70,7 +70,7 @@ void Search(const std::string& name, const std::function<bool(const Node&)>& tak
   const auto fits = [&](const Node* node) {
     const auto* const words = node->Get<YRText>();
     if (node->Name != path.back() && !(words && words->Text() == path.back())) return false;
-    const std::string& scene = node->Home().Name;
+    const std::string& scene = node->GetScene().Name;
     for (size_t i = path.size() - 1; i-- > 0;) {
       do node = node->Parent();
       while (node && node->Name != path[i]);
@@ -116,7 +116,7 @@ std::optional<Vec2> FindThing(const std::string& code) {
   if (!area || !area->Active()) return std::nullopt;
   const auto reach = [&](Vec3 point) {
     const Vec2 at = area->Eye().ToScreen(point).Flat();
-    return IsOnScreen(at) && Ui::At(at).empty() ? std::optional(at) : std::nullopt;
+    return IsOnScreen(at) && Ui::GraphicsAt(at).empty() ? std::optional(at) : std::nullopt;
   };
   if (const auto cell = CellOf(code)) {
     for (const float up : {0.f, 10.f, 20.f, 30.f, -10.f}) {
@@ -139,11 +139,11 @@ std::optional<Vec2> FindThing(const std::string& code) {
     }
     return std::nullopt;
   };
-  for (auto* const person : area->ObjectsLayer().Below<AreaAvatarView>(false)) {
+  for (auto* const person : area->ObjectsLayer().FindAllInSubtree<AreaAvatarView>(false)) {
     if (person->Code() != code) continue;
     if (const auto at = touch(person->Host())) return at;
   }
-  for (auto* const piece : area->ObjectsLayer().Below<FurnitureBehaviour>(false)) {
+  for (auto* const piece : area->ObjectsLayer().FindAllInSubtree<FurnitureBehaviour>(false)) {
     if (piece->Code() != code) continue;
     if (const auto at = touch(piece->Host())) return at;
   }
@@ -162,8 +162,8 @@ void PressAt(Vec2 at) {
 // ---- time
 
 void Player::Frame() {
-  constexpr std::chrono::milliseconds LEAST(2);
-  const auto next = std::chrono::steady_clock::now() + LEAST;
+  constexpr std::chrono::milliseconds MIN(2);
+  const auto next = std::chrono::steady_clock::now() + MIN;
   Play();
   std::this_thread::sleep_until(next);
 }
@@ -186,7 +186,7 @@ void Player::Until(const std::function<bool()>& done, const std::string& what) {
 bool Player::Sees(const std::string& name) {
   bool isSeen = false;
   Search(name, [&](const Node& node) {
-    const Rect* const place = node.RectangleOrNull();
+    const AnchoredRect* const place = node.RectangleOrNull();
     return isSeen = place && IsOnScreen(Ui::ToScreen(node, place->Area().Centre()));
   });
   return isSeen || FindThing(name);
@@ -221,9 +221,9 @@ static double pressTime = -1e30;
 /// What has just opened takes no press, nor does what appears under a finger when a window closes.
 static bool TakesPress(Vec2 at) {
   constexpr float NEAR = 40;
-  if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + Presses::DOUBLE_CLICK) return false;
-  const auto touched = Ui::At(at);
-  return touched.empty() || !touched.front()->Above<Canvas>()->IsSettling();
+  if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + PointerDispatcher::DOUBLE_CLICK) return false;
+  const auto touched = Ui::GraphicsAt(at);
+  return touched.empty() || !touched.front()->FindUpwards<Canvas>()->IsInputBlocked();
 }
 
 Vec2 Player::AwaitStill(const std::string& name) {
@@ -292,7 +292,7 @@ void Player::GoBack() {
 std::string Player::Around() {
   std::string all;
   for (auto& scene : World::AllScenes()) {
-    for (auto* const listener : scene->Top().Below<PointerListener>(false)) {
+    for (auto* const listener : scene->Top().FindAllInSubtree<PointerListener>(false)) {
       const auto* const part = dynamic_cast<const Component*>(listener);
       if (!part || !Reach(part->Host())) continue;
       all += (all.empty() ? "" : ", ") + NameOf(part->Host());
@@ -316,7 +316,7 @@ bool Player::IsOpen(std::string_view scene) {
 }
 
 bool Player::IsHere(std::string_view who) {
-  const auto all = AreaBehaviour::Instance()->ObjectsLayer().Below<AreaAvatarView>(false);
+  const auto all = AreaBehaviour::Instance()->ObjectsLayer().FindAllInSubtree<AreaAvatarView>(false);
   return std::ranges::any_of(all, [&](auto* one) { return one->Code() == who; });
 }
 
@@ -361,7 +361,7 @@ FreshGame::FreshGame(std::string folder)
   Screen::SetSize({1136, 640});
   PrepareGame({.Root = _folder + "/phone", .Packaged = Resources::Root(), .Memory = 6000, .Space = 20000},
               _server->Settings());
-  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
+  Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Main"); });
 }
 FreshGame::~FreshGame() { World::Close(); }
 

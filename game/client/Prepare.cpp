@@ -3,7 +3,7 @@
 #include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/media/page/PageView.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
@@ -20,30 +20,30 @@ using namespace Engine;
 void PrepareGame(const DeviceSettings& device, const std::string& settings) {
   const auto phone = std::make_shared<LocalDevice>(device);
   Device::Use(phone);
-  const std::string own = Device::Now().PathOf(Device::Folder::Private);
+  const std::string own = Device::Current().PathOf(Device::Folder::Private);
   for (const char* const file : {"/playing", "/preferences.json"}) Files::ClearWay(own + file);
   static const auto claim = Files::Claim::Take(own + "/playing");
   if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
   Log::CatchCrashes(own + "/crash.txt");
-  Store::Open(own + "/preferences.json");
+  KeyValueStore::Open(own + "/preferences.json");
   WebPage::KeepIn(own + "/pages");
   Halvo::Settings::Load(settings);
   // What people, animals and films are made of keeps its names when it is made anew, and the game keeps what it uses.
   if (const auto version = Halvo::Settings::Text("contentVersion"); !version.empty()) {
-    Guarded([&] { phone->KeepCached("bin", version); });
+    CatchAndLog([&] { phone->KeepCached("bin", version); });
   }
   // There is a server on this machine.
   if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
-    Trust::Also(pem);
+    Trust::SetExtraCertificates(pem);
     phone->Connect(Device::Service::Account, std::make_shared<Halvo::LocalAccount>(own + "/account.json"));
     phone->Connect(Device::Service::SignIn, std::make_shared<Halvo::LocalSignIn>());
   }
 
-  Kinds& kinds = Kinds::All();
-  AddRender(kinds);
-  AddUi(kinds);
-  AddMotion(kinds);
-  AddSound(kinds);
-  AddPage(kinds);
+  ComponentRegistry& kinds = ComponentRegistry::All();
+  RegisterRenderTypes(kinds);
+  RegisterUiTypes(kinds);
+  RegisterMotionTypes(kinds);
+  RegisterSoundTypes(kinds);
+  RegisterPageTypes(kinds);
   SortingLayers::Set({Halvo::SortingLayerDefine::ALL.begin(), Halvo::SortingLayerDefine::ALL.end()});
 }

@@ -14,7 +14,7 @@
 #include "engine/media/sound/Clip.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Card.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -80,7 +80,7 @@ void DrawFrame() {
 IMainPresenter& ShowTitle() {
   if (!Window::IsOpen()) Open();
   LocalPreferences::CurrentStartUpProgress.Set(StartUpProgress::Launch);
-  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
+  Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Main"); });
   PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::ShowTop; });
   DrawFrame();
   return *World::First<IMainPresenter>();
@@ -93,7 +93,7 @@ Numbers Title() {
 
 /// Frames without a picture, which are most of the time where a processor draws.
 void PlayUnseen(int frames) {
-  std::vector<Ref<Camera>> eyes;
+  std::vector<WeakRef<Camera>> eyes;
   for (Camera* const camera : Camera::All()) {
     if (camera->Active()) eyes.emplace_back(camera), camera->SetEnabled(false);
   }
@@ -129,7 +129,7 @@ Numbers Tour() {
     stay();
   };
   stay();
-  const int made = Card::Made();
+  const int made = Gpu::Made();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
@@ -138,7 +138,7 @@ Numbers Tour() {
     PlayUnseen(590);
     for (int i = 0; i < 10; ++i) World::Step(0.1);
   }
-  Numbers numbers{double(Card::Made() - made), Megabytes(Card::Bytes()), before, Megabytes(Memory::Own())};
+  Numbers numbers{double(Gpu::Made() - made), Megabytes(Gpu::Bytes()), before, Megabytes(Memory::Own())};
   Window::Close();  // where a processor draws, the card's pictures lie in our memory
   numbers.push_back(Megabytes(Memory::Own()));
   return numbers;
@@ -146,8 +146,8 @@ Numbers Tour() {
 
 /// The same window, atlases, fonts and music.
 Numbers BareTitle() {
-  AddRender(Kinds::All());
-  AddSound(Kinds::All());
+  RegisterRenderTypes(ComponentRegistry::All());
+  RegisterSoundTypes(ComponentRegistry::All());
   Window::Open({.Title = "Tobuvesk", .Hidden = true});
   std::vector<std::shared_ptr<const void>> kept;
   for (const char* name : {"ui", "title", "start", "cover", "animals", "effects", "garden"}) {
@@ -212,7 +212,7 @@ void Furnish() {
       all.push_back({UniqueId::Next(), cell, PIECES[all.size() % PIECES.size()], Direction::FrontLeft});
     }
   }
-  const auto putting = Start(World::Root(), garden.Placement.PutFurnitures(std::move(all), {}, false));
+  const auto putting = Start(World::GlobalOwner(), garden.Placement.PutFurnitures(std::move(all), {}, false));
   PlayUntil([&] { return !putting.Active(); });
 }
 
@@ -328,12 +328,12 @@ Numbers BareGarden() {
         client, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
 
     const auto touch = Clock::now();
-    Engine::Load<> open;
+    Engine::AsyncResult<> open;
     client.OnSocketOpen.Subscribe(client, [open] { open(); });
     client.Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
     co_await open;
     const auto ask = [&client]<class T>(T command) -> Task<std::shared_ptr<typename T::ReplyData>> {
-      Engine::Load<std::shared_ptr<typename T::ReplyData>> answer;
+      Engine::AsyncResult<std::shared_ptr<typename T::ReplyData>> answer;
       client.Send(Request(std::move(command), [answer](auto& reply) { answer(reply); }));
       co_return co_await answer;
     };
@@ -363,7 +363,7 @@ Numbers BareGarden() {
     glFinish();
     seconds = Since(touch);
   };
-  const auto running = Start(World::Root(), load);
+  const auto running = Start(World::GlobalOwner(), load);
   while (running.Active()) World::Step(0);
   return {seconds.value()};
 }

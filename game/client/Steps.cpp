@@ -97,7 +97,7 @@ InputEvent KeyOf(std::string_view name) {
 
 /// "Method,argument,argument" goes to all open scenes, "Scene.Method" to one that is opened for it.
 void Call(const std::string& call) {
-  std::vector<Argument> with;
+  std::vector<CallValue> with;
   const auto words = Strings::Split(call, ',');
   for (size_t i = 1; i < words.size(); ++i) {
     const auto number = ParseNumber<int>(words[i]);
@@ -112,17 +112,17 @@ void Call(const std::string& call) {
   if (const size_t dot = method.find('.'); dot != method.npos) {
     const std::string scene(method.substr(0, dot));
     if (!Scenes::Has(scene)) return Log::Error("there is no scene " + scene);
-    const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+    const WeakRef<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
     if (!root) return Log::Error("no scene is there that could open " + scene);
     return root->PipeScene({scene, std::string(method.substr(dot + 1)), with}, true);
   }
   bool heard = false;
   for (auto& scene : World::AllScenes()) {
-    for (auto* presenter : scene->Top().Below<Halvo::BasePresenter>(false)) {
+    for (auto* presenter : scene->Top().FindAllInSubtree<Halvo::BasePresenter>(false)) {
       const auto* const found = presenter->Published().Find(method);
       if (!found) continue;
       heard = true;
-      Guarded([&] { (*found)(with); });
+      CatchAndLog([&] { (*found)(with); });
     }
   }
   if (!heard) Log::Error("no open scene answers to " + std::string(method));
@@ -135,7 +135,7 @@ void TellTouches() {
   const Vec2 screen = Screen::Size();
   for (float y = GRID / 2; y < screen.y; y += GRID) {
     for (float x = GRID / 2; x < screen.x; x += GRID) {
-      const auto front = Ui::At({x, y});
+      const auto front = Ui::GraphicsAt({x, y});
       if (front.empty()) continue;
       if (const Node* const tapped = TouchedFrom(front.front())) found[tapped].push_back({x, y});
     }
@@ -147,7 +147,7 @@ void TellTouches() {
     const auto [left, right] = std::ranges::minmax(places, {}, &Vec2::x);
     const auto [low, high] = std::ranges::minmax(places, {}, &Vec2::y);
     const bool isSmall = std::min(right.x - left.x, high.y - low.y) + GRID < FINGER;
-    std::printf("%d,%d  %s%s%s  %s\n", int(at.x), int(screen.y - at.y), node->Title().c_str(),
+    std::printf("%d,%d  %s%s%s  %s\n", int(at.x), int(screen.y - at.y), node->DebugName().c_str(),
                 button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", WordsIn(*node).c_str());
   }
 }
@@ -240,7 +240,7 @@ static void LeaveGacha(const Halvo::GachaView& view) {
 /// gacha and the wagon that wait for the player, until the garden is there.
 Task<> ComeHome() {
   using Halvo::ProjectScene;
-  const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+  const WeakRef<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
   const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) {
     return root->ReciprocateScene({scene, what});
   };
@@ -255,21 +255,21 @@ Task<> ComeHome() {
       throw std::runtime_error("this server teaches new players the first steps. Start it with --stage, too");
     }
     for (auto& scene : World::AllScenes()) {
-      for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
-      for (auto* question : scene->Top().Below<Halvo::ResourceDownLoadConfirmWindow>(false)) {
+      for (auto* question : scene->Top().FindAllInSubtree<Halvo::YRConfirmWindow>(false)) question->OnExcute();
+      for (auto* question : scene->Top().FindAllInSubtree<Halvo::ResourceDownLoadConfirmWindow>(false)) {
         question->ExecuteButton->OnTappedHandler({});
       }
-      for (auto* warning : scene->Top().Below<Halvo::SystemRequirementsAlertWindow>(false)) {
+      for (auto* warning : scene->Top().FindAllInSubtree<Halvo::SystemRequirementsAlertWindow>(false)) {
         warning->AgreeButton->OnTappedHandler({});
       }
-      for (const auto* offer : scene->Top().Below<Halvo::AccountLinkPopup>(false)) {
+      for (const auto* offer : scene->Top().FindAllInSubtree<Halvo::AccountLinkPopup>(false)) {
         offer->CloseButton().OnTappedHandler({});
       }
-      for (const auto* view : scene->Top().Below<Halvo::GachaView>(false)) LeaveGacha(*view);
+      for (const auto* view : scene->Top().FindAllInSubtree<Halvo::GachaView>(false)) LeaveGacha(*view);
     }
     if (ask(ProjectScene::Apprise(), "IsOpen").Or(false)) {
       root->ExecuteCommand(Request(Halvo::AnnounceListCommand()));  // as their last page does: they have been seen
-      root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
+      root->PipeScene({ProjectScene::Apprise(), "CloseView", {CallValue(false), CallValue(true)}}, false);
     }
     if (ask(ProjectScene::SpotShop(), "IsOpen").Or(false))
       root->PipeScene({ProjectScene::SpotShop(), "OnClose"}, false);

@@ -10,7 +10,7 @@ inline const Node* TouchedFrom(const Node* node) {
   for (; node; node = node->Parent()) {
     for (auto& component : node->Components()) {
       const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
-      if (listener && listener->Wants() & (PointerListener::Click | PointerListener::Down)) return node;
+      if (listener && listener->HandledEvents() & (PointerListener::Click | PointerListener::Down)) return node;
     }
   }
   return nullptr;
@@ -19,7 +19,7 @@ inline const Node* TouchedFrom(const Node* node) {
 /// All words that can be seen in it, in one line.
 inline std::string WordsIn(const Node& node) {
   std::string words;
-  for (auto* const text : node.Below<Text>(false)) {
+  for (auto* const text : node.FindAllInSubtree<Text>(false)) {
     if (!text->Get().empty()) words += (words.empty() ? "" : " ") + text->Get();
   }
   std::ranges::replace(words, '\n', ' ');

@@ -112,15 +112,15 @@ std::optional<Turn> Play(std::chrono::seconds most) {
 /// What belongs to the game comes again at the same place each time, and what the machine does meanwhile doesn't. So
 /// each further turn can only make it less, and there are as many as there is time for.
 Turn Best() {
-  constexpr std::chrono::seconds MOST(300);
+  constexpr std::chrono::seconds MAX(300);
   constexpr int TURNS = 4;
   const auto start = Clock::now();
   const auto passed = [&] { return std::chrono::ceil<std::chrono::seconds>(Clock::now() - start); };
-  std::optional<Turn> best = Play(MOST);
+  std::optional<Turn> best = Play(MAX);
   if (!best) throw std::runtime_error("the walk doesn't come to its end in five minutes");
   int turns = 1;
-  for (; turns < TURNS && passed() * (turns + 1) / turns < MOST; ++turns) {
-    const std::optional<Turn> next = Play(MOST - passed());
+  for (; turns < TURNS && passed() * (turns + 1) / turns < MAX; ++turns) {
+    const std::optional<Turn> next = Play(MAX - passed());
     if (!next) break;
     best->Usual = std::min(best->Usual, next->Usual);
     std::erase_if(best->After, [&](auto& one) { return !next->After.contains(one.first); });

@@ -27,7 +27,7 @@ std::string AssetLoader::Url(std::string_view category, std::string_view name) {
 }
 
 Task<BundleRef> AssetLoader::CreateLoadTask(std::string url, bool useUpdateAddByte) {
-  constexpr auto wait = [](Load<BundleRef> load) -> Task<BundleRef> { co_return co_await load; };
+  constexpr auto wait = [](AsyncResult<BundleRef> load) -> Task<BundleRef> { co_return co_await load; };
   return wait(Request(url, useUpdateAddByte));
 }
 
@@ -41,24 +41,24 @@ bool AssetLoader::StartedDownload(std::string_view url) const {
   return _shared->_refs.ContainsKey(url) || _shared->_loading.ContainsKey(url);
 }
 
-Load<BundleRef> AssetLoader::Request(const std::string& url, bool useUpdateAddByte) {
+AsyncResult<BundleRef> AssetLoader::Request(const std::string& url, bool useUpdateAddByte) {
   if (const auto open = _shared->_refs.Find(url)) {
-    const Load<BundleRef> ready;
+    const AsyncResult<BundleRef> ready;
     ready.TrySet(*open);
     return ready;
   }
   if (const auto running = _shared->_loading.Find(url)) return *running;
-  const Load<BundleRef> load;
+  const AsyncResult<BundleRef> load;
   _shared->_loading.Set(url, load);
   Start(*this, Run(url, useUpdateAddByte, load));
   return load;
 }
 
-Task<> AssetLoader::Run(std::string url, bool useUpdateAddByte, Load<BundleRef> load) {
+Task<> AssetLoader::Run(std::string url, bool useUpdateAddByte, AsyncResult<BundleRef> load) {
   struct Guard {  // if this loader ends first, the others shall not wait for it
     Shared& shared;
     const std::string& url;
-    const Load<BundleRef>& load;
+    const AsyncResult<BundleRef>& load;
     ~Guard() {
       if (load.Ready()) return;
       shared._loading.Remove(url);
@@ -96,7 +96,7 @@ Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
     Log.Debug("Temp: ", path);
     _timeRefs->Stamp(saveDirPath, *name);
   } else {
-    Guarded([&] { Files::Remove(path); });  // else it would stay broken for ever
+    CatchAndLog([&] { Files::Remove(path); });  // else it would stay broken for ever
   }
   co_return bundle;
 }

@@ -17,13 +17,13 @@ class AssetLoader : public Owner {
   static constexpr std::string_view Extension = ".ab";
   static constexpr int LoadThrottleSize = 5;
 
-  Value<float> LoadingState;  // of the latest download, 0 to 1
+  ObservableValue<float> LoadingState;  // of the latest download, 0 to 1
   Callback<void(uint64_t added)> UpdateAddByte;
   FailureHandler OnFailedConnection, OnDiskFullError;
-  Ref<ResourceListProvider> _listProvider;  // knows how large bundles are
+  WeakRef<ResourceListProvider> _listProvider;  // knows how large bundles are
 
   AssetLoader();
-  ~AssetLoader() override { EndAll(); }
+  ~AssetLoader() override { CancelOwned(); }
 
   /// Below the root of all bundles.
   static std::string Url(std::string_view category, std::string_view name);
@@ -64,12 +64,12 @@ class AssetLoader : public Owner {
  private:
   struct Shared {
     ConcurrentDictionary<BundleRef> _refs;
-    ConcurrentDictionary<Load<BundleRef>> _loading;
+    ConcurrentDictionary<AsyncResult<BundleRef>> _loading;
     static std::shared_ptr<Shared> Get();
   };
 
-  Load<BundleRef> Request(const std::string& url, bool useUpdateAddByte);
-  Task<> Run(std::string url, bool useUpdateAddByte, Load<BundleRef> load);
+  AsyncResult<BundleRef> Request(const std::string& url, bool useUpdateAddByte);
+  Task<> Run(std::string url, bool useUpdateAddByte, AsyncResult<BundleRef> load);
   Task<BundleRef> Fetch(std::string url, bool useUpdateAddByte);
   void TellIfDiskFull(const std::exception_ptr& error);
   Task<bool> IsAsListed(std::string name);

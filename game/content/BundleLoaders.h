@@ -17,7 +17,7 @@ enum class GradeIndetifier { High, Normal, Low };
 /// Furniture by id, which begins with "furniture_". Each has a bundle of its own; so has what surrounds the garden.
 class FurnitureAssetProvider final : public AssetLoader {
  public:
-  ~FurnitureAssetProvider() override { EndAll(); }
+  ~FurnitureAssetProvider() override { CancelOwned(); }
 
   static std::string FurnitureUrl(std::string_view id);
   static std::string BundleFurnitureUrl(std::string_view id);
@@ -33,7 +33,7 @@ class FurnitureAssetProvider final : public AssetLoader {
 /// Skeletal animations that are neither furniture nor part of the game.
 class SkelLoader final : public AssetLoader {
  public:
-  ~SkelLoader() override { EndAll(); }
+  ~SkelLoader() override { CancelOwned(); }
 
   /// What ships with the game comes first. Null if the bundle lacks it.
   Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte);
@@ -44,7 +44,7 @@ class SkelLoader final : public AssetLoader {
 /// All other bundles: banners, avatar pictures, skins, music, actions.
 class OtherLoader final : public AssetLoader {
  public:
-  ~OtherLoader() override { EndAll(); }
+  ~OtherLoader() override { CancelOwned(); }
 
   Task<SpriteRef> LoadFaqTex(std::string objName);
   Task<SpriteRef> LoadGachaTex(std::string objName);

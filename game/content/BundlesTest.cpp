@@ -122,7 +122,7 @@ TEST_F(Bundles, OfTheFirstStartGoOnWhereTheyStopped) {
     ASSERT_TRUE(Wait(content.AssetListResourceCheck()));
     Owner player;
     Start(player, content.InitDownLoad());
-    PlayUntil([&] { return content.GetInitDownLoadSize() == int64_t(files.back().second.size()); });
+    RunUntil([&] { return content.GetInitDownLoadSize() == int64_t(files.back().second.size()); });
   }  // the player closes the game
   Put(last, files.back().second);
   ContentLoader content;

@@ -12,7 +12,7 @@
 #include "engine/net/Trust.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/content/ContentPaths.h"
 #include "game/core/services/Settings.h"
@@ -72,7 +72,7 @@ const Bench::Row WARM("content-warm", [] {
     const auto show = [&]() -> Task<> { shown = co_await loader.CreateLoadTasks(urls); };
     Start(player, show);
     while (shown.empty()) Bench::DrawFrame();
-    for (auto& texture : shown) texture->OnCard();
+    for (auto& texture : shown) texture->EnsureUploaded();
     glFinish();
     for (auto& url : urls) loader.ClearCacheFile(url);
   };
@@ -85,7 +85,7 @@ const Bench::Row WARM("content-warm", [] {
         co_await load;
         ++done;
       };
-      Start(World::Root(), hear);
+      Start(World::GlobalOwner(), hear);
     }
     while (done < COUNT) World::Step(0);
   };
@@ -126,7 +126,7 @@ const Bench::Row CHECK("content-check", [] {
     if (hasMore) list += Bytes("\1\0x\0\0\0\0\0\0\0\0\0\0\0\0", 15);
     return TestReply{.Body = list};
   });
-  Trust::Also(host.Certificate());
+  Trust::SetExtraCertificates(host.Certificate());
   ResourceListLoader lists(folder, host.Address("/furniture/"));
   const auto wait = [](Task<> task) {
     bool done = false;
@@ -161,7 +161,7 @@ Bytes Furniture(const std::string& name, int number) {
 const Bench::Row MEMORY("content-memory", [] {
   constexpr int PLACES = 10, THINGS = 40;
   const ABenchDevice device;
-  AddRender(Kinds::All());
+  RegisterRenderTypes(ComponentRegistry::All());
   const auto content = std::make_unique<ContentLoader>();
   std::vector<TextureRef> pictures;
   std::vector<SpriteRef> sprites;
@@ -177,7 +177,7 @@ const Bench::Row MEMORY("content-memory", [] {
         const std::string picture = "item/furniture/object/2x/" + std::to_string(i) + ".png";
         const std::string name = "thing" + std::to_string(i);
         Files::Write(ContentPaths::TemporaryCache() + "/tex/" + picture, Thumbnail(i, 256));
-        Files::Write(Device::Now().PathOf(Device::Folder::Persistent) + "/ab/bundlefurniture/" + name + ".ab",
+        Files::Write(Device::Current().PathOf(Device::Folder::Persistent) + "/ab/bundlefurniture/" + name + ".ab",
                      Furniture(name, i));
         pictures.push_back(co_await content->LoadTexture(URLConfiguration::ContentRoot() + picture));
         sprites.push_back(co_await content->LoadBundleFurniture("furniture_" + name));

@@ -11,7 +11,7 @@
 namespace Halvo {
 namespace {
 
-Ref<ContentLoader> first;
+WeakRef<ContentLoader> first;
 
 /// All portals look alike.
 std::string PortalOr(std::string code) {
@@ -51,7 +51,7 @@ ContentLoader::ContentLoader()
   _textLoader.OnFailedConnection = _textureLoader.OnFailedConnection = failed;
 }
 
-ContentLoader::~ContentLoader() { EndAll(); }
+ContentLoader::~ContentLoader() { CancelOwned(); }
 
 // ---- what all loads have in common
 

@@ -96,9 +96,9 @@ class ContentLoader final : public Owner, public IBgmLoader {
   }
 
   // ---- the progress that players see
-  Value<int64_t> DownLoadMaxFileSize;  // 0: nobody counts
-  Value<uint64_t> DownLoadingFileSize;
-  Value<float> NowDownloadProgress;
+  ObservableValue<int64_t> DownLoadMaxFileSize;  // 0: nobody counts
+  ObservableValue<uint64_t> DownLoadingFileSize;
+  ObservableValue<float> NowDownloadProgress;
   /// Counts from now on, and calls once when all have come.
   void SetupDownloadState(int64_t size, Callback<void()> complete = {});
   void ResetDownloadFileSize() { SetupDownloadState(0); }

@@ -6,13 +6,13 @@
 
 namespace Halvo::ContentPaths {
 
-std::string TemporaryCache() { return Device::Now().PathOf(Device::Folder::Cache); }
+std::string TemporaryCache() { return Device::Current().PathOf(Device::Folder::Cache); }
 
 std::optional<std::string> FileName(std::string_view url, std::string_view root) {
   std::string name(url);
   for (size_t at; !root.empty() && (at = name.find(root)) != name.npos;) name.erase(at, root.size());
   name.erase(std::min(name.find('?'), name.size()));
-  if (!Files::SafeName(name)) return std::nullopt;
+  if (!Files::IsSafePath(name)) return std::nullopt;
   return name;
 }
 

@@ -83,13 +83,13 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
 TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
   TextureLoader loader(false);
   Answer("content/lost.png", {.Status = 503});
-  const Running waiting =
-      Start(World::Root(), [&]() -> Task<> { co_await Try(loader.CreateLoadTask(root + "lost.png")); });
+  const TaskHandle waiting =
+      Start(World::GlobalOwner(), [&]() -> Task<> { co_await Try(loader.CreateLoadTask(root + "lost.png")); });
   for (int i = 0; i < 15; ++i) {
     const std::string name = std::to_string(i) + ".png";
     Put("content/" + name, Png(5));
     EXPECT_TRUE(Wait(loader.CreateLoadTask(root + name)));
-    Play(int(1 / FRAME));
+    RunFrames(int(1 / FRAME));
   }
   EXPECT_FALSE(waiting.Active());
 }
@@ -234,7 +234,7 @@ TEST_F(Content, OfAViewGoesWhenMemoryIsLow) {
   EXPECT_EQ(shown->Width(), 5);
   game.MemPurge(true);  // by force: whoever shows it has two seconds
   EXPECT_EQ(kept->Width(), 5);
-  Play(70);
+  RunFrames(70);
   EXPECT_EQ(kept->Width(), 0);
 }
 

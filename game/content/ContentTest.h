@@ -6,7 +6,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/net/Trust.h"
 #include "engine/render/Render.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/Settings.h"
@@ -19,9 +19,9 @@ namespace Halvo {
 class ContentTest : public CoreTest {
  protected:
   ContentTest() {
-    AddRender(Kinds::All());
-    AddMotion(Kinds::All());
-    Trust::Also(_server.Certificate());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
+    Trust::SetExtraCertificates(_server.Certificate());
     Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
   }
 
@@ -63,13 +63,15 @@ class ContentTest : public CoreTest {
     Owner owner;
     const auto flow = [&]() -> Task<> { outcome = co_await Try(std::move(task)); };
     Start(owner, flow);
-    PlayUntil([&] { return outcome.has_value(); });
+    RunUntil([&] { return outcome.has_value(); });
     return std::move(*outcome);
   }
 
-  std::string Cached(const std::string& name) const { return Device::Now().PathOf(Device::Folder::Cache) + "/" + name; }
+  std::string Cached(const std::string& name) const {
+    return Device::Current().PathOf(Device::Folder::Cache) + "/" + name;
+  }
   std::string Stored(const std::string& name) const {
-    return Device::Now().PathOf(Device::Folder::Persistent) + "/" + name;
+    return Device::Current().PathOf(Device::Folder::Persistent) + "/" + name;
   }
 
  private:

@@ -43,7 +43,7 @@ bool IsPage(const WebReply& reply) {
 }
 
 Task<WebReply> Send(const WebRequest& request, Callback<void(const WebRequest&)> progress) {
-  const Load<WebReply> load = WebRequest(request).Send();
+  const AsyncResult<WebReply> load = WebRequest(request).Send();
   while (progress && !load.Ready()) {
     co_await NextFrame();
     progress(request);

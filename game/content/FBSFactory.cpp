@@ -47,11 +47,13 @@ void FBSFactory::OnAwake() {
 
 std::string FBSFactory::PathOf(std::string_view code) const {
   // Some are named after what the content host has sent.
-  if (!Files::SafeName(code)) throw std::runtime_error("no name for a file: " + std::string(code));
+  if (!Files::IsSafePath(code)) throw std::runtime_error("no name for a file: " + std::string(code));
   return _path + std::string(code) + ".bin";
 }
 
-bool FBSFactory::FileExists(std::string_view code) const { return Files::SafeName(code) && Files::Size(PathOf(code)); }
+bool FBSFactory::FileExists(std::string_view code) const {
+  return Files::IsSafePath(code) && Files::Size(PathOf(code));
+}
 
 FBSFactory::File FBSFactory::LoadFile(std::string_view code) const {
   return FileExists(code) ? Files::ReadIfThere(PathOf(code)) : std::nullopt;

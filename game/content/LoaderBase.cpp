@@ -22,7 +22,7 @@ template <class T> LoaderBase<T>::LoaderBase(Options options)
 
 template <class T> Task<T> LoaderBase<T>::CreateLoadTask(std::string url) {
   ++_referencesCountDic[url];
-  constexpr auto wait = [](Load<T> load) -> Task<T> { co_return co_await load; };
+  constexpr auto wait = [](AsyncResult<T> load) -> Task<T> { co_return co_await load; };
   return wait(Request(url));
 }
 
@@ -32,22 +32,22 @@ template <class T> Task<std::vector<T>> LoaderBase<T>::CreateLoadTasks(const std
   return All(std::move(tasks));
 }
 
-template <class T> Load<T> LoaderBase<T>::Request(const std::string& url) {
+template <class T> AsyncResult<T> LoaderBase<T>::Request(const std::string& url) {
   if (const auto cached = _refs.Find(url)) {
-    const Load<T> ready;
+    const AsyncResult<T> ready;
     ready.TrySet(*cached);
     return ready;
   }
   if (const auto running = _loading.Find(url)) return *running;
-  const Load<T> load;
+  const AsyncResult<T> load;
   _loading.Set(url, load);
   Start(*this, Run(url, load));
   return load;
 }
 
-template <class T> Task<> LoaderBase<T>::Run(std::string url, Load<T> load) {
+template <class T> Task<> LoaderBase<T>::Run(std::string url, AsyncResult<T> load) {
   struct Guard {
-    const Load<T>& load;
+    const AsyncResult<T>& load;
     ~Guard() { load.TryFail(std::make_exception_ptr(CancelledError())); }  // if the loader ends first
   };
   const Guard guard{load};
@@ -66,7 +66,7 @@ template <class T> Task<T> LoaderBase<T>::Fetch(std::string url) {
     const auto kept = co_await Try(LocalLoad(path));
     if (!kept) {
       Engine::Log::Error("deletes what it cannot read: " + path);
-      Guarded([&] { Files::Remove(path); });
+      CatchAndLog([&] { Files::Remove(path); });
       std::rethrow_exception(kept.Error);
     }
     Log.Debug("Temp: ", path);
@@ -101,7 +101,7 @@ template <class T> void LoaderBase<T>::MemPurge(bool force) {
 
 template <class T> void LoaderBase<T>::DeleteLowMemoryAction() {
   OnLowMemory();
-  _lowMemory.End();
+  _lowMemory.Cancel();
 }
 
 template <class T> void LoaderBase<T>::LocalTempTimeDelete() {

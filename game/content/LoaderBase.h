@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/render/Texture.h"
 #include "game/content/ConcurrentDictionary.h"
 #include "game/content/TimeRefs.h"
@@ -27,7 +27,7 @@ template <class T> class LoaderBase : public Owner {
   };
 
   explicit LoaderBase(Options options);
-  ~LoaderBase() override { EndAll(); }
+  ~LoaderBase() override { CancelOwned(); }
 
   /// Begins inside the call, and counts as one reference.
   Task<T> CreateLoadTask(std::string url);
@@ -58,18 +58,18 @@ template <class T> class LoaderBase : public Owner {
   ILogger& Log;
 
  private:
-  Load<T> Request(const std::string& url);
-  Task<> Run(std::string url, Load<T> load);
+  AsyncResult<T> Request(const std::string& url);
+  Task<> Run(std::string url, AsyncResult<T> load);
   Task<T> Fetch(std::string url);
 
   const std::string saveDirPath;
   const uint64_t _deleteUnixTime;  // milliseconds
   const bool _isUILoader;
   ConcurrentDictionary<T> _refs;
-  ConcurrentDictionary<Load<T>> _loading;
+  ConcurrentDictionary<AsyncResult<T>> _loading;
   std::map<std::string, int32_t, std::less<>> _referencesCountDic;
   std::shared_ptr<TimeRefs> _timeRefs;
-  Slot _lowMemory;
+  ScopedSubscription _lowMemory;
 };
 
 extern template class LoaderBase<TextureRef>;

@@ -94,7 +94,7 @@ ResourceListLoader::ListRef ResourceListLoader::Take(Bytes file, ListRef old, Ch
   auto list = std::make_shared<const ResourceList>(file);
   if (old && old->Hash == list->Hash) return old;
   const auto isChanged = [&](const ResourceList::HashData& entry, const std::string& name) {
-    if (check == Check::None || !Files::SafeName(entry.Name)) return false;
+    if (check == Check::None || !Files::IsSafePath(entry.Name)) return false;
     if (check == Check::ByList) {
       const auto* const before = old ? old->Find(entry.Name) : nullptr;
       return before && before->Hash != entry.Hash;
@@ -151,7 +151,7 @@ Task<> ResourceListLoader::Update(Check check, bool all) {
 }
 
 bool ResourceListLoader::IsHad(std::string_view name) const {
-  return _list && _list->Find(name) && Files::SafeName(name) && Files::Exists(_listFolderPath + std::string(name));
+  return _list && _list->Find(name) && Files::IsSafePath(name) && Files::Exists(_listFolderPath + std::string(name));
 }
 
 int64_t ResourceListLoader::GetResourceSize(const std::vector<std::string>& names) const {

@@ -48,7 +48,7 @@ class ResourceListLoader final : public Owner {
 
   /// The folder on the device, and that of the host. Both end with a slash.
   ResourceListLoader(std::string savepath, const std::string& checkUrlDir);
-  ~ResourceListLoader() override { EndAll(); }
+  ~ResourceListLoader() override { CancelOwned(); }
 
   /// Takes the list that is on the device, else the host's.
   Task<> Init();

@@ -57,7 +57,7 @@ Task<> ResourceListProvider::UpdateResource(bool forceCheck) {
   for (auto& entry : master->Entries) {
     const bool ignored =
         isContent && std::ranges::find(IGNORE_CONTENT_LIST, entry.Name) != std::end(IGNORE_CONTENT_LIST);
-    if (ignored || !Files::SafeName(entry.Name) || entry.Name.find('/') == std::string::npos) continue;
+    if (ignored || !Files::IsSafePath(entry.Name) || entry.Name.find('/') == std::string::npos) continue;
     updates.push_back(UpdateOne(entry.Name, entry.Hash, forceCheck));
   }
   co_await All(std::move(updates));

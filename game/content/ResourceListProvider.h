@@ -12,7 +12,7 @@ class ResourceListProvider final : public Owner {
 
   /// The folder on the device and the root. Both end with a slash.
   ResourceListProvider(std::string savepath, std::string masterListUrl);
-  ~ResourceListProvider() override { EndAll(); }
+  ~ResourceListProvider() override { CancelOwned(); }
 
   /// With forceCheck all lists are downloaded.
   Task<> UpdateResource(bool forceCheck);

@@ -10,7 +10,7 @@ class TextLoader final : public LoaderBase<std::string> {
   FailureHandler OnFailedConnection;
 
   TextLoader() : LoaderBase({.Logger = LoggerType::CoreContentTextLoader}) {}
-  ~TextLoader() override { EndAll(); }
+  ~TextLoader() override { CancelOwned(); }
 
  private:
   Task<Fetched> MainLoadTask(std::string url) override { return GetReq(std::move(url)); }
@@ -23,11 +23,11 @@ class TextLoader final : public LoaderBase<std::string> {
 class BinaryLoader final : public LoaderBase<Bytes> {
  public:
   FailureHandler OnFailedConnection;
-  Value<float> LoadingState;  // of the present download, 0 to 1
-  Value<uint64_t> LoadingByte;
+  ObservableValue<float> LoadingState;  // of the present download, 0 to 1
+  ObservableValue<uint64_t> LoadingByte;
 
   BinaryLoader();
-  ~BinaryLoader() override { EndAll(); }
+  ~BinaryLoader() override { CancelOwned(); }
 
  private:
   Task<Fetched> MainLoadTask(std::string url) override { return GetWebReq(std::move(url)); }

@@ -19,8 +19,8 @@ bool IsSheet(std::string_view name) {
 
 /// Players have sent it, and a small file may hold more than a phone can unpack.
 bool IsTooLarge(std::string_view file, const std::string& name) {
-  constexpr uint64_t MOST = 2048 * 2048;
-  return name.find("/upcontent/") != name.npos && Pixels::CountIn(file) > MOST;
+  constexpr uint64_t MAX = 2048 * 2048;
+  return name.find("/upcontent/") != name.npos && Pixels::CountIn(file) > MAX;
 }
 
 /// On any thread, but for what it returns.
@@ -63,7 +63,7 @@ Task<TextureRef> TextureLoader::AsyncPngLoad(std::string path) {
 }
 
 void TextureLoader::Destract(const TextureRef& texture) {
-  After(World::Root(), 2, [texture] { texture->Destroy(); });
+  After(World::GlobalOwner(), 2, [texture] { texture->Destroy(); });
 }
 
 // Each view has one, also where a scene runs without the rest of the game.

@@ -11,10 +11,10 @@ namespace Halvo {
 class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader {
  public:
   FailureHandler OnFailedConnection;
-  static inline Ref<const ResourceListProvider> ListProvider;  // knows what pictures are to be
+  static inline WeakRef<const ResourceListProvider> ListProvider;  // knows what pictures are to be
 
   explicit TextureLoader(bool isUILoader);
-  ~TextureLoader() override { EndAll(); }
+  ~TextureLoader() override { CancelOwned(); }
 
   Task<TextureRef> CreateLoadTask(std::string url) override { return LoaderBase::CreateLoadTask(std::move(url)); }
   bool ClearCacheFile(std::string_view url) override { return LoaderBase::ClearCacheFile(url); }

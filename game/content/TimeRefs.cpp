@@ -106,7 +106,7 @@ void TimeRefs::LocalTimeDicLoad() {
     Read(*bytes, dropped);
   } catch (const std::exception& e) {
     Log::Error(_rules.File, " is damaged: ", e.what());
-    Guarded([&] { Files::Remove(_rules.File); });
+    CatchAndLog([&] { Files::Remove(_rules.File); });
     dropped = true;  // what could be read is kept
   }
   if (dropped) LocalTimeDicSave();
@@ -146,9 +146,9 @@ void TimeRefs::TimeDel(const std::string& folder, uint64_t maxAge) {
     const auto& [name, lastUse] = entry;
     // A time to come, from before the clock was set back, wraps around and so is very old.
     if (now - lastUse <= maxAge || (_rules.Stays && _rules.Stays(name))) return false;
-    Guarded([&] {
+    CatchAndLog([&] {
       const std::string path = folder + name;
-      if (!Files::SafeName(name) || !Files::Exists(path)) return;
+      if (!Files::IsSafePath(name) || !Files::Exists(path)) return;
       Files::Remove(path);
       Log::Debug("ファイルを削除しました", path);
     });

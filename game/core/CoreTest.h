@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "engine/base/Files.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/scene/World.h"
 #include "game/core/Halvo.h"
@@ -27,19 +27,19 @@ class CoreTest : public testing::Test {
   CoreTest() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder}));
     Resources::SetRoot(Folder);
-    Store::Open(Folder + "/preferences.json");
+    KeyValueStore::Open(Folder + "/preferences.json");
   }
   ~CoreTest() override {
     World::Close();
-    Store::Open({});
+    KeyValueStore::Open({});
     Time::SetClock(nullptr);
     Files::Remove(Folder);
   }
 
-  static void Play(int frames) {
+  static void RunFrames(int frames) {
     while (frames-- > 0) World::Step(FRAME);
   }
-  static void PlayUntil(const auto& done) {
+  static void RunUntil(const auto& done) {
     // On a busy machine the frames would all be over before a file has come.
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     for (int i = 0; !done() && (i < 5000 || std::chrono::steady_clock::now() < end); ++i) {

@@ -11,7 +11,7 @@ namespace {
 
 struct WayIn {
   const char *Scene, *Method, *Command;
-  std::vector<Argument> With = {};
+  std::vector<CallValue> With = {};
   bool IsBehindLoading = false;
   bool IsSwitch = false;  // the second call closes it
   std::map<std::string, std::string, std::less<>> Answers = {};
@@ -70,7 +70,7 @@ struct Deed {
 };
 struct Screen {
   const char *Scene, *Method;
-  std::vector<Argument> With;
+  std::vector<CallValue> With;
   std::map<std::string, std::string, std::less<>> Answers;
   std::vector<Deed> Deeds;
 };
@@ -325,10 +325,10 @@ class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<con
   static const Node* Reached(std::string_view path) {
     const Node* const seen = Seen(path);
     if (!seen) return nullptr;
-    const auto touched = Ui::At(Ui::ToScreen(*seen, seen->RectangleOrNull()->Area().Centre()));
+    const auto touched = Ui::GraphicsAt(Ui::ToScreen(*seen, seen->RectangleOrNull()->Area().Centre()));
     if (touched.empty()) return nullptr;
     const Node& first = *touched.front();
-    const auto* const button = seen->Above<YRBaseButton>();
+    const auto* const button = seen->FindUpwards<YRBaseButton>();
     return first.IsIn(*seen) || seen->IsIn(first) || (button && first.IsIn(button->Host())) ? seen : nullptr;
   }
   static void Touch(std::string path) {
@@ -341,10 +341,10 @@ class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<con
     path.resize(std::min(sign, path.size()));
     for (int i = 0; i < (isOptional ? 60 : 300) && !Reached(path); ++i) {
       const Node* const below = i > 30 ? Seen(path) : nullptr;  // what opens has opened by then
-      if (YRScroll* const scroll = below ? below->Above<YRScroll>() : nullptr) {
+      if (YRScroll* const scroll = below ? below->FindUpwards<YRScroll>() : nullptr) {
         scroll->SetVerticalScrollPosition(1 - float(i % 10) / 9);
       }
-      Play(1);
+      RunFrames(1);
     }
     const Node* const found = Reached(path);
     if (isOptional && !found) return;
@@ -402,7 +402,7 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
   const auto go = [&] {
     if (isOpen() && !deed->Left.empty() && !Reached(deed->Touches.front())) {
       Touch(deed->Left);
-      PlayUntil([&] { return !isOpen(); });
+      RunUntil([&] { return !isOpen(); });
     }
     if (!isOpen()) {
       Open(screen->Scene, "IsOpen");

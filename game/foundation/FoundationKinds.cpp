@@ -6,7 +6,7 @@
 #include "game/foundation/qnkit/Screen.h"
 #include "game/foundation/ui/GraphicEffects.h"
 
-void AddFoundation(Engine::Kinds& kinds) {
+void AddFoundation(Engine::ComponentRegistry& kinds) {
   kinds.Add<QNKit::AESCryptService>("AESCryptService");
   kinds.Add<QNKit::AESCryptDemo>("AESCryptDemo");
   kinds.Add<QNKit::LoggerManager>("LoggerManager");

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 /// The components of this folder, for layouts.
-void AddFoundation(Engine::Kinds& kinds);
+void AddFoundation(Engine::ComponentRegistry& kinds);

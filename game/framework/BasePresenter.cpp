@@ -12,7 +12,7 @@ void BasePresenter::OnStart() {
   auto* root = dynamic_cast<IMainPresenter*>(this);
   if (!root) root = World::First<IMainPresenter>();
   if (!root) root = &Host().Add<MainPresenterMock>();  // the scene runs on its own
-  root->OnStartPresenter(Ref<IPresenter>(this));
+  root->OnStartPresenter(WeakRef<IPresenter>(this));
 }
 
 IMainPresenter& BasePresenter::Main() const {
@@ -20,7 +20,7 @@ IMainPresenter& BasePresenter::Main() const {
   return *_mainPresenter;
 }
 
-void BasePresenter::SetWaitCommand(std::string waitCommandCode, OrderedMap<Argument> param) {
+void BasePresenter::SetWaitCommand(std::string waitCommandCode, OrderedMap<CallValue> param) {
   _waitCommand = std::move(waitCommandCode);
   _waitCommandParam = std::move(param);
   _hasWaitCommand = true;
@@ -44,7 +44,7 @@ void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Cal
   SceneCanvasManager::Instance().UnlockFadeScreen(SceneName(), canvasIndex, isImmediate, std::move(complete));
 }
 
-void BasePresenter::Publish(Calls& calls) {
+void BasePresenter::Publish(MethodTable& calls) {
   calls.Add("IsOpen", *this, &BasePresenter::IsOpen);
   calls.Add("AskAnew", [] {});                      // all are told; who shows something that may be old has its own
   calls.Add("IsUnfinished", [] { return false; });  // who pays, shows or changes what a new day would cut has its own

@@ -11,7 +11,7 @@ class BasePresenter : public Component, public IPresenter, protected SceneCalls 
  public:
   virtual bool IsOpen() const { return _isOpen; }
   /// A stored request for the server, which somebody will ask to be sent.
-  virtual void SetWaitCommand(std::string waitCommandCode, OrderedMap<Argument> param);
+  virtual void SetWaitCommand(std::string waitCommandCode, OrderedMap<CallValue> param);
   virtual void WaitToRequest() { _hasWaitCommand = false; }
   virtual bool HasWaitRequest() const { return _hasWaitCommand; }
   virtual void AdjustSafeArea() {}
@@ -26,10 +26,10 @@ class BasePresenter : public Component, public IPresenter, protected SceneCalls 
   // ---- IPresenter
   void SetMainPresenter(IMainPresenter& root) override { _mainPresenter = root; }
   void Close() override {}
-  const Calls& Published() override { return Component::Published(); }
+  const MethodTable& Published() override { return Component::Published(); }
 
   void OnStart() override;
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
  protected:
   IMainPresenter& Main() const override;
@@ -37,11 +37,11 @@ class BasePresenter : public Component, public IPresenter, protected SceneCalls 
 
   bool _isOpen = false;
   std::string _waitCommand;
-  OrderedMap<Argument> _waitCommandParam;
+  OrderedMap<CallValue> _waitCommandParam;
   bool _hasWaitCommand = false;
 
  private:
-  Ref<IMainPresenter> _mainPresenter;
+  WeakRef<IMainPresenter> _mainPresenter;
 };
 
 }  // namespace Halvo

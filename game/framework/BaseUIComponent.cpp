@@ -1,6 +1,6 @@
 #include "game/framework/BaseUIComponent.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/Logger.h"
 #include "game/foundation/qnkit/SafeLookup.h"
@@ -15,7 +15,8 @@ void BaseUIComponent::OnWake() {
 bool BaseUIComponent::IsStretchComponent() const { return QNKit::RectAnchorExtension::IsStretch(UIRect()); }
 
 BaseUIComponent& BaseUIComponent::SetSize(float width, float height) {
-  if (IsStretchComponent()) Engine::Log::Warning("サイズが設定できません。offsetMin/Maxで設定するのでは？", Title());
+  if (IsStretchComponent())
+    Engine::Log::Warning("サイズが設定できません。offsetMin/Maxで設定するのでは？", DebugName());
   else UIRect().SetSizeDelta({width, height});
   return *this;
 }
@@ -46,11 +47,11 @@ BaseUIComponent& BaseUIComponent::SetPivot(Vec2 pivot) {
 }
 
 void BaseUIComponent::Show() {
-  if (!Gone()) Host().SetActive(true);
+  if (!IsDestroyed()) Host().SetActive(true);
 }
 
 void BaseUIComponent::Hide() {
-  if (!Gone()) Host().SetActive(false);
+  if (!IsDestroyed()) Host().SetActive(false);
 }
 
 void BaseUIComponent::AddTo(Node& parent, bool worldPositionStays) {
@@ -76,7 +77,7 @@ void BaseUIComponent::HideAllChildren() {
 
 namespace {
 
-void Collect(Node& node, std::vector<Ref<Node>>& nodes) {
+void Collect(Node& node, std::vector<WeakRef<Node>>& nodes) {
   nodes.push_back(node);
   for (Node* child : node.Children()) {
     if (child->Active()) Collect(*child, nodes);
@@ -84,25 +85,26 @@ void Collect(Node& node, std::vector<Ref<Node>>& nodes) {
 }
 
 /// Each goes only after the one before has gone.
-void DestroyFromTheEnd(std::vector<Ref<Node>> nodes, size_t start, Callback<void()> completed) {
+void DestroyFromTheEnd(std::vector<WeakRef<Node>> nodes, size_t start, Callback<void()> completed) {
   while (nodes.size() > start && !nodes.back()) nodes.pop_back();  // somebody else was faster
   if (nodes.size() <= start) return completed();
-  const Ref<Node> last = nodes.back();
+  const WeakRef<Node> last = nodes.back();
   nodes.pop_back();
-  last->Destroyed.Subscribe(
-      World::Root(), [nodes = std::move(nodes), start, completed] { DestroyFromTheEnd(nodes, start, completed); });
+  last->Destroyed.Subscribe(World::GlobalOwner(), [nodes = std::move(nodes), start, completed] {
+    DestroyFromTheEnd(nodes, start, completed);
+  });
   last->Destroy();
 }
 
 }  // namespace
 
 void BaseUIComponent::SerializeDestroyChildren(Callback<void()> onDestroyCompleted, int startIndex) {
-  if (Gone()) return;
-  std::vector<Ref<Node>> nodes;
+  if (IsDestroyed()) return;
+  std::vector<WeakRef<Node>> nodes;
   Collect(Host(), nodes);
   DestroyFromTheEnd(std::move(nodes), size_t(std::max(startIndex, 0)), std::move(onDestroyCompleted));
 }
 
-LAYOUT_KIND(BaseUIComponent);
+REGISTER_COMPONENT(BaseUIComponent);
 
 }  // namespace Halvo

@@ -9,7 +9,7 @@ namespace Halvo {
 /// with others.
 class BaseUIComponent : public Component {
  public:
-  Rect& UIRect() const { return Host().Rectangle(); }
+  AnchoredRect& UIRect() const { return Host().Rectangle(); }
   virtual float Width() const { return UIRect().Size().x; }
   virtual float Height() const { return UIRect().Size().y; }
   float X() const { return UIRect().Position().x; }
@@ -49,7 +49,7 @@ class BaseUIComponent : public Component {
 
  protected:
   /// The component of this class on its node, which is made if there is none.
-  template <class T> T& Have() const {
+  template <class T> T& GetOrAdd() const {
     T* const found = Host().Get<T>();
     return found ? *found : Host().Add<T>();
   }

@@ -1,6 +1,6 @@
 #include "game/framework/BaseView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/SharedCamera.h"
@@ -58,6 +58,6 @@ void BaseView::SetCanvasesActive(bool on) {
   }
 }
 
-LAYOUT_KIND(BaseView);
+REGISTER_COMPONENT(BaseView);
 
 }  // namespace Halvo

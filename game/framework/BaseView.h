@@ -32,15 +32,15 @@ class BaseView : public Component {
   YRCanvas& GetCanvas(int index) const { return *_canvasList.at(size_t(index)); }
 
   /// For what this scene shows and what must be downloaded for it. None in scenes that run without the game.
-  Ref<ITextureLoader> UITextureLoader() const { return _uiTextureLoader.get(); }
+  WeakRef<ITextureLoader> UITextureLoader() const { return _uiTextureLoader.get(); }
 
   std::string _sceneName;
 
  private:
   void SetCanvasesActive(bool on);
-  std::vector<Ref<YRCanvas>> _canvasList;  // by index
-  Ref<Camera> _camera;
-  Ref<Canvas> _systemBaseCanvas;
+  std::vector<WeakRef<YRCanvas>> _canvasList;  // by index
+  WeakRef<Camera> _camera;
+  WeakRef<Canvas> _systemBaseCanvas;
   std::unique_ptr<ITextureLoader> _uiTextureLoader;
 };
 

@@ -19,7 +19,7 @@ struct Scenery : BasePresenter {
   std::string SceneName() const override { return name; }
   void OnInitialize() override {}
   void OnSelectFurnitureCategoryTab(int tab) { heard += tab; }
-  void Publish(Calls& calls) override {
+  void Publish(MethodTable& calls) override {
     BasePresenter::Publish(calls);
     calls.Add("OnSelectFurnitureCategoryTab", *this, &Scenery::OnSelectFurnitureCategoryTab);
   }
@@ -35,7 +35,7 @@ class AllScenes {
     for (auto& scene : ProjectScene::GetNames()) {
       _last = &Node::Create(scene).Add<Scenery>();
       _last->name = scene;
-      root.OnStartPresenter(Ref<IPresenter>(_last));
+      root.OnStartPresenter(WeakRef<IPresenter>(_last));
     }
   }
   ~AllScenes() {
@@ -54,18 +54,18 @@ const Bench::Row CALL("call-by-name", [] {
   AllScenes scenes;
   const auto ours = [&] { scenes.Call(); };
 
-  std::unordered_map<std::string, std::function<void(const std::vector<Argument>&)>> table;
+  std::unordered_map<std::string, std::function<void(const std::vector<CallValue>&)>> table;
   const std::string name = "OnSelectFurnitureCategoryTab";
   for (auto& other : ProjectScene::GetNames()) table[other] = nullptr;
-  table[name] = [](const std::vector<Argument>& with) { heard += with[0].As<int>(); };
-  const auto reference = [&] { table.find(name)->second({Argument(1)}); };
+  table[name] = [](const std::vector<CallValue>& with) { heard += with[0].As<int>(); };
+  const auto reference = [&] { table.find(name)->second({CallValue(1)}); };
   return Bench::Compare(ours, reference);
 });
 
 const Bench::Row ALLOCATIONS("call-by-name-allocations", [] {
   AllScenes scenes;
   const auto ours = [&] { scenes.Call(); };
-  const auto arguments = [] { std::vector<Argument>{Argument(1)}; };
+  const auto arguments = [] { std::vector<CallValue>{CallValue(1)}; };
   ours();
   return Bench::Result{double(Bench::Allocations(ours)), double(Bench::Allocations(arguments))};
 });

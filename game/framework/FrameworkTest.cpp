@@ -5,8 +5,8 @@
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
 #include "game/framework/MainPresenterMock.h"
-#include "game/framework/MotionNotices.h"
-#include "game/framework/StaysOpen.h"
+#include "game/framework/SceneKeepAlive.h"
+#include "game/framework/UIMotionUtility.h"
 
 using namespace Halvo;
 
@@ -29,7 +29,7 @@ struct Room : BasePresenter {
   void SetOpen(bool on) { _isOpen = on; }
   void Say(int number) { trace += name + std::to_string(number); }
   std::string Ask() { return "answer of " + name; }
-  void Publish(Calls& calls) override {
+  void Publish(MethodTable& calls) override {
     BasePresenter::Publish(calls);
     calls.Add("Say", *this, &Room::Say);
     calls.Add("Ask", *this, &Room::Ask);
@@ -42,7 +42,7 @@ struct Room : BasePresenter {
 class Framework : public CoreTest {
  protected:
   void SetUp() override {
-    Kinds::All().Add<Room>("Room");
+    ComponentRegistry::All().Add<Room>("Room");
     for (const char* name : {"Area", "Quest", "Faq", "Setting"}) {
       Files::Write(Folder + "/layouts/" + name + ".xml",
                    StringUtility::join("<scene><node><Room scene=\"", name, "\"/></node></scene>"));
@@ -62,24 +62,24 @@ TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
   root.PipeScene({"Quest", "Nothing"}, true);
   root.PipeScene({"Quest", "Say", {3}}, true);
   EXPECT_TRUE(trace.empty());
-  PlayUntil([&] { return trace.ends_with("Area2"); });
+  RunUntil([&] { return trace.ends_with("Area2"); });
   EXPECT_EQ(trace, "Quest+Quest1Quest3Area+Area2");
   EXPECT_EQ(root.ReciprocateScene({"Quest", "Ask"}).As<std::string>(), "answer of Quest");
-  EXPECT_TRUE(root.ReciprocateScene({"Faq", "Ask"}).None());
+  EXPECT_TRUE(root.ReciprocateScene({"Faq", "Ask"}).IsNull());
 
-  Play(3);
+  RunFrames(3);
   trace.clear();
   root.OpenScene(ProjectScene::Quest(), false);  // is there
   root.OpenScene(ProjectScene::Quest(), true);
-  PlayUntil([&] { return !root.IsLoadedScene(ProjectScene::Quest()); });
+  RunUntil([&] { return !root.IsLoadedScene(ProjectScene::Quest()); });
   EXPECT_EQ(trace, "Quest-");
 
   root.PipeScene({"Setting", "Say", {1}}, true);
-  PlayUntil([&] { return trace.ends_with("Setting1"); });
-  Play(3);
+  RunUntil([&] { return trace.ends_with("Setting1"); });
+  RunFrames(3);
   const size_t open = Scenes::All().size();
   root.CloseScene(ProjectScene::Setting());  // whose presenter takes itself away
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(Scenes::All().size(), open - 1);
 }
 
@@ -90,7 +90,7 @@ TEST_F(Framework, GoesOnAfterScenesThatFail) {
   root.PipeScene({"Bbs", "Say", {1}}, true);      // has no presenter
   root.PipeScene({"Faq", "Say", {1}}, true);      // fails while it begins
   root.PipeScene({"Setting", "Say", {4}}, true);
-  PlayUntil([&] { return trace.ends_with("Setting4"); });
+  RunUntil([&] { return trace.ends_with("Setting4"); });
   EXPECT_EQ(trace, "Faq+Faq-Setting+Setting4");
   EXPECT_EQ(Scenes::All().size(), 1u);
 }
@@ -100,12 +100,12 @@ TEST_F(Framework, ScenesCloseWheneverTheyLike) {
   World::Step(0.03);
   root.PipeScene({"Quest", "Leave"}, true);  // as soon as it is there
   root.PipeScene({"Quest", "Say", {1}}, true);
-  PlayUntil([] { return trace == "Quest+Quest-"; });
+  RunUntil([] { return trace == "Quest+Quest-"; });
   root.PipeScene({"Quest", "Say", {2}}, true);  // before its loading has ended
-  PlayUntil([] { return trace.ends_with("Quest+Quest2"); });
+  RunUntil([] { return trace.ends_with("Quest+Quest2"); });
   World::First<Room>()->Host().Destroy();  // all by itself
   root.PipeScene({"Quest", "Say", {3}}, true);
-  PlayUntil([] { return trace.ends_with("Quest+Quest3"); });
+  RunUntil([] { return trace.ends_with("Quest+Quest3"); });
 
   trace.clear();
   for (int frame = 0; frame < 60; ++frame) {  // a very impatient finger
@@ -113,16 +113,16 @@ TEST_F(Framework, ScenesCloseWheneverTheyLike) {
     World::Step(0.03);
     std::this_thread::sleep_for(std::chrono::microseconds(500));
   }
-  Play(5);
+  RunFrames(5);
   root.PipeScene({"Quest", "Say", {4}}, true);
   root.PipeScene({"Area", "Say", {5}}, true);
-  PlayUntil([] { return trace.find("Quest4") != trace.npos && trace.find("Area5") != trace.npos; });
+  RunUntil([] { return trace.find("Quest4") != trace.npos && trace.find("Area5") != trace.npos; });
 }
 
 TEST_F(Framework, WhoBeginsAnewFindsNothingThatWasStillOnItsWay) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   root.PipeScene({"Area", "Say", {1}}, true);
-  PlayUntil([] { return trace == "Area+Area1"; });
+  RunUntil([] { return trace == "Area+Area1"; });
   root.PipeScene({"Quest", "Say", {2}}, true);
   root.PipeScene({"Setting", "Say", {3}}, true);
   bool isClosed = false;
@@ -131,7 +131,7 @@ TEST_F(Framework, WhoBeginsAnewFindsNothingThatWasStillOnItsWay) {
     co_await root.CloseAllScenesBut(std::move(staying));
     isClosed = true;
   });
-  PlayUntil([&] { return isClosed; });
+  RunUntil([&] { return isClosed; });
   EXPECT_EQ(trace.find_first_of("23"), trace.npos) << trace;
   EXPECT_TRUE(Scenes::All().empty());
 }
@@ -140,31 +140,31 @@ TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
   root.PipeScene({"Quest", "Say", {1}}, true);
-  PlayUntil([] { return trace == "Quest+Quest1"; });
+  RunUntil([] { return trace == "Quest+Quest1"; });
   auto& room = *World::First<Room>();
-  std::optional<StaysOpen> answer(std::in_place, room);
+  std::optional<SceneKeepAlive> answer(std::in_place, room);
   for (const bool isOpenedAgain : {true, false}) {
     room.SetOpen(false);
     root.CloseScene(ProjectScene::Quest());
-    Play(2);
+    RunFrames(2);
     EXPECT_EQ(trace, "Quest+Quest1") << "it waits for an answer";
     if (!isOpenedAgain) continue;
     room.SetOpen(true);
     answer.reset();
-    Play(2);
+    RunFrames(2);
     EXPECT_EQ(trace, "Quest+Quest1");
     answer.emplace(room);
   }
   answer.reset();
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(trace, "Quest+Quest1Quest-");
 }
 
 TEST_F(Framework, ASceneRunsOnItsOwn) {
-  Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Area"); });
-  PlayUntil([&] { return trace == "Area+"; });
+  Start(World::GlobalOwner(), [&]() -> Task<> { co_await Scenes::Load("Area"); });
+  RunUntil([&] { return trace == "Area+"; });
   World::First<Room>()->PipeWakeIfNotRunning(ProjectScene::Quest(), "Say", 5);
-  PlayUntil([&] { return trace.ends_with("Quest5"); });
+  RunUntil([&] { return trace.ends_with("Quest5"); });
 }
 
 TEST_F(Framework, TellsThatAnAreaIsAboutToOpen) {
@@ -198,14 +198,14 @@ TEST_F(Framework, TurnsWithTheDeviceAndBack) {
   EXPECT_EQ(phone->ScreenOrientation(), Orientation::LandscapeRight);
 
   RotateUtility::AllowPortrait();
-  Play(10);
+  RunFrames(10);
   EXPECT_EQ(phone->ScreenOrientation(), Orientation::LandscapeRight) << "face up";
   phone->held = Orientation::PortraitUpsideDown;
-  Play(10);
+  RunFrames(10);
   EXPECT_TRUE(phone->ScreenOrientation() == Orientation::Portrait && phone->height == 1920);
   phone->held = Orientation::FaceDown;
   RotateUtility::DenyPortrait();
   EXPECT_TRUE(phone->ScreenOrientation() == Orientation::LandscapeRight && phone->width == 1920);
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(phone->ScreenOrientation(), Orientation::Auto);
 }

@@ -1,5 +1,5 @@
 // What touches mean to the garden.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Ui.h"
@@ -11,7 +11,7 @@ using namespace Halvo;
 class Gestures : public CoreTest {
  protected:
   void SetUp() override {
-    AddUi(Kinds::All());
+    RegisterUiTypes(ComponentRegistry::All());
     auto& gestures = Node::Create("garden").Add<GestureDetectorBehaviour>();
     const auto write = [&](const GestureEvent& event, std::string name) {
       event.Subscribe(gestures, [this, name](const GestureInformation& news) {
@@ -33,7 +33,7 @@ class Gestures : public CoreTest {
 
   void Do(InputEvent::Kind what, Vec2 where, int finger = 0) {
     Input::Add({.What = what, .Finger = finger, .Position = where});
-    Play(1);
+    RunFrames(1);
   }
   std::string Heard() { return std::exchange(heard, {}); }
 
@@ -51,7 +51,7 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   Do(InputEvent::Move, {125, 100});
   EXPECT_TRUE(last.Origin == Vec3(100, 100) && last.Current == Vec3(125, 100) && last.Delta == Vec3(25, 0));
   Do(InputEvent::Move, {126, 100});
-  Play(50);
+  RunFrames(50);
   Do(InputEvent::Release, {126, 100});
   EXPECT_EQ(Heard(), "down swipe cancelled up");
 
@@ -67,9 +67,9 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   EXPECT_EQ(Heard(), "down swipe cancelled up") << "all of it in one slow frame";
 
   Do(InputEvent::Press, {100, 100});
-  Play(8);  // 0.27 s
+  RunFrames(8);  // 0.27 s
   EXPECT_EQ(Heard(), "down");
-  Play(40);
+  RunFrames(40);
   EXPECT_GT(last.Delta.x, 1.3f);
   Do(InputEvent::Release, {100, 100});
   EXPECT_EQ(Heard(), "pressing pressed cancelled tap");
@@ -88,7 +88,7 @@ TEST_F(Gestures, MeasureTwoFingers) {
   Do(InputEvent::Release, {202, 100}, 1);
   Do(InputEvent::Release, {100, 100});
   EXPECT_EQ(Heard(), "cancelled up") << "it is no tap";
-  Play(2);
+  RunFrames(2);
 }
 
 TEST_F(Gestures, LeaveTheUiAlone) {
@@ -99,10 +99,10 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   button.Rectangle().SetAnchors({0, 0}, {0, 0});
   button.Rectangle().SetPivot({0, 0});
   button.Rectangle().SetPosition({0, 0});
-  Play(1);
+  RunFrames(1);
   const Vec2 on = Ui::ToScreen(button, {20, 20});
   Do(InputEvent::Press, on);
-  Play(50);
+  RunFrames(50);
   Do(InputEvent::Release, on);
   EXPECT_EQ(Heard(), "");
 
@@ -123,7 +123,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Press, on);
   Do(InputEvent::Move, beside);
   World::First<GestureDetectorBehaviour>()->TakeOver(beside);
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(Heard(), "swipe") << "it comes to a finger that rests, too";
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "cancelled up");
@@ -133,7 +133,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Move, beside + Vec2{30, 0});
   Do(InputEvent::Move, on);
   Do(InputEvent::Release, on);
-  Play(50);
+  RunFrames(50);
   EXPECT_EQ(Heard(), "down swipe abandoned");
   Do(InputEvent::Press, beside);
   Do(InputEvent::Release, beside);

@@ -26,7 +26,7 @@ class IPresenter {
   virtual void OnInitialize() = 0;
   virtual void Close() = 0;
   /// What others may call.
-  virtual const Calls& Published() = 0;
+  virtual const MethodTable& Published() = 0;
 };
 
 /// The root presenter, as all others see it.
@@ -38,16 +38,16 @@ class IMainPresenter {
   virtual bool IsExecutingMemCachePurge() const = 0;
 
   // ---- scenes
-  virtual void OnStartPresenter(Ref<IPresenter> presenter) = 0;
+  virtual void OnStartPresenter(WeakRef<IPresenter> presenter) = 0;
   /// With force the scene is opened if it is not there, and hears the call then. Without it the call is dropped.
   virtual void PipeScene(PipeCommand command, bool force) = 0;
   /// The answer, or none if the scene is not there.
-  virtual Argument ReciprocateScene(const PipeCommand& command) = 0;
+  virtual CallValue ReciprocateScene(const PipeCommand& command) = 0;
   virtual void OpenScene(const ProjectScene& scene, bool toggle = false) = 0;
   virtual void CloseScene(const ProjectScene& scene) = 0;
   virtual bool IsLoadedScene(const ProjectScene& scene) const = 0;
   /// It is there or on its way. Nobody else can be waited for.
-  virtual bool IsAwaitedScene(const ProjectScene& scene) const = 0;
+  virtual bool IsLoadedOrLoadingScene(const ProjectScene& scene) const = 0;
 
   // ---- the server
   virtual void OpenClient() = 0;

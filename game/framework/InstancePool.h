@@ -62,7 +62,7 @@ template <class T> class InstancePool : public Component {
     _idle.push_back(&instance);
   }
 
-  Ref<T> _template;
+  WeakRef<T> _template;
   std::vector<T*> _idle;
 };
 

@@ -33,7 +33,7 @@ void MainModel::Bind(BindingCommand command) {
   const auto isSame = [&](const BindingCommand& known) { return known.Key == command.Key && known.Id == command.Id; };
   if (std::ranges::any_of(_bindings, isSame)) return;
   _bindings.push_back(command);
-  Guarded([&] {
+  CatchAndLog([&] {
     if (command.Id == "UserStatusData") command.Action(UserStatus);
     if (command.Id == "StaminaData") command.Action(UserStamina);
   });
@@ -45,7 +45,7 @@ void MainModel::Unbind(const std::string& key) {
 
 void MainModel::Tell(std::string_view id, const std::shared_ptr<IBindableData>& data) {
   for (const BindingCommand& binding : std::vector(_bindings)) {
-    if (binding.Id == id) Guarded([&] { binding.Action(data); });
+    if (binding.Id == id) CatchAndLog([&] { binding.Action(data); });
   }
 }
 

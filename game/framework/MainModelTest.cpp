@@ -124,7 +124,7 @@ TEST_F(MainModelTest, ShortcutsWaitForTheirScene) {
     }
   };
   auto& root = Node::Create("root").Add<Root>();
-  Play(1);
+  RunFrames(1);
   root.SetShortcut("shop");
   root.SetQuestTaskShortcut("event", "plant", "plant_turnip");
   root.Model.IsTutorial = true;

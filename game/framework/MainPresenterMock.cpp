@@ -23,7 +23,7 @@ ContentLoader* MainPresenterMock::ContentLoader() {
   return _contentLoader.get();
 }
 
-void MainPresenterMock::OnStartPresenter(Ref<IPresenter> presenter) {
+void MainPresenterMock::OnStartPresenter(WeakRef<IPresenter> presenter) {
   if (presenter.Get() != this && !UICamera::Get()) UICamera::Set(MakeCamera());
   RootPresenter::OnStartPresenter(presenter);
 }

@@ -18,7 +18,7 @@ class MainPresenterMock : public RootPresenter {
   /// Made for the first who needs it.
   Halvo::ContentLoader* ContentLoader() override;
   void OnLowMemory() override {}
-  void OnStartPresenter(Ref<IPresenter> presenter) override;
+  void OnStartPresenter(WeakRef<IPresenter> presenter) override;
   void OpenClient() override {}
   void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
     _asked.push_back(command);

@@ -84,12 +84,12 @@ void MultiSceneManager::Pipe(PipeCommand command, bool force) {
   }
 }
 
-Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
+CallValue MultiSceneManager::Reciprocate(const PipeCommand& command) {
   IPresenter* const presenter = Find(command.SceneName);
-  return presenter ? Invoke(*presenter, command) : Argument();
+  return presenter ? Invoke(*presenter, command) : CallValue();
 }
 
-Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& command) {
+CallValue MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& command) {
   try {
     if (const auto* const method = presenter.Published().Find(command.MethodName)) return (*method)(command.Args);
     AppLogger::Instance().Error(command.SceneName, " has no method ", std::string_view(command.MethodName));
@@ -109,10 +109,10 @@ Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& com
   }
 }
 
-void MultiSceneManager::OnStartPresenter(Ref<IPresenter> presenter, IMainPresenter& root) {
+void MultiSceneManager::OnStartPresenter(WeakRef<IPresenter> presenter, IMainPresenter& root) {
   const std::string sceneName = presenter->SceneName();
   const auto* const component = dynamic_cast<Component*>(presenter.Get());
-  _map[sceneName] = {presenter, component ? component->Host().Home() : Ref<Scene>()};
+  _map[sceneName] = {presenter, component ? component->Host().GetScene() : WeakRef<Scene>()};
   presenter->SetMainPresenter(root);
   try {
     presenter->OnInitialize();
@@ -141,21 +141,21 @@ Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
   if (!wasOpen && isOpen()) co_return false;  // somebody has opened it again
   IPresenter* const presenter = Find(sceneName);
   if (!presenter || !_closingScenes.insert(sceneName).second) co_return false;
-  Guarded([&] { presenter->Close(); });
+  CatchAndLog([&] { presenter->Close(); });
   co_return true;
 }
 
-Ref<Scene> MultiSceneManager::Remove(const std::string& sceneName) {
+WeakRef<Scene> MultiSceneManager::Remove(const std::string& sceneName) {
   SceneCanvasManager::Instance().UnmanageSortingOrder(sceneName);
   _closingScenes.erase(sceneName);
   const auto entry = _map.extract(sceneName);
-  return entry.empty() ? Ref<Scene>() : entry.mapped().In;
+  return entry.empty() ? WeakRef<Scene>() : entry.mapped().In;
 }
 
 Task<> MultiSceneManager::Close(std::string sceneName) {
   const bool closes = co_await ClosePresenter(sceneName);
   if (!closes) co_return;
-  const Ref<Scene> scene = Remove(sceneName);
+  const WeakRef<Scene> scene = Remove(sceneName);
   Engine::Log::Breadcrumb("Close Scene", {{"name", sceneName}});
   co_await Scenes::Unload(scene);
 }
@@ -190,7 +190,7 @@ void MultiSceneManager::LowMemPurgeScene() {
   for (auto& name : std::vector(_purgeScenes)) {
     IPresenter* const presenter = Find(name);
     if (!presenter) return;
-    Guarded([&] { presenter->Close(); });
+    CatchAndLog([&] { presenter->Close(); });
     Start(_life, Scenes::Unload(Remove(name)));
   }
   Assets::Trim();

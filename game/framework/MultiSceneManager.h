@@ -23,23 +23,23 @@ class MultiSceneManager {
   Task<> Closes(std::vector<std::string> sceneNames);
   /// All but these, also those that are on their way. What they were told is forgotten.
   Task<> CloseAllBut(std::vector<std::string> staying);
-  void OnStartPresenter(Ref<IPresenter> presenter, IMainPresenter& root);
-  Argument Reciprocate(const PipeCommand& command);
+  void OnStartPresenter(WeakRef<IPresenter> presenter, IMainPresenter& root);
+  CallValue Reciprocate(const PipeCommand& command);
   void LowMemPurgeScene();
 
  private:
   struct Loaded {
-    Ref<IPresenter> Presenter;
-    Ref<Scene> In;  // which outlives it
+    WeakRef<IPresenter> Presenter;
+    WeakRef<Scene> In;  // which outlives it
   };
 
   IPresenter* Find(const std::string& sceneName) const;
   Task<> Load(std::string sceneName, bool purge);
-  static Argument Invoke(IPresenter& presenter, const PipeCommand& command);
+  static CallValue Invoke(IPresenter& presenter, const PipeCommand& command);
   /// Tells its presenter. False if the scene is not there, or somebody else closes it.
   Task<bool> ClosePresenter(std::string sceneName);
   /// Takes it out of all lists and gives what is to be unloaded.
-  Ref<Scene> Remove(const std::string& sceneName);
+  WeakRef<Scene> Remove(const std::string& sceneName);
 
   std::vector<std::string> _loadingScenes;  // never more than one
   std::vector<std::string> _willLoadScenes, _purgeScenes;

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "game/core/names/Amounts.h"
-#include "game/framework/AskAnew.h"
+#include "game/framework/Refetch.h"
 #include "game/framework/Throttle.h"
 
 namespace Halvo {
@@ -61,8 +61,8 @@ template <class Reply> class PagedSource {
   /// Nothing is listed any more, and nothing comes.
   void Reset() {
     _throttle.Cancel();
-    _running.End();
-    _failed.End();
+    _running.Cancel();
+    _failed.Cancel();
     _request = nullptr;
     _isWaiting = _isMixed = _isMoved = false;
     _listed.clear();
@@ -78,13 +78,13 @@ template <class Reply> class PagedSource {
   using List = decltype(Reply::List);
 
   void Ask(int page, int pages) {
-    _running.End();
-    _failed.End();
+    _running.Cancel();
+    _failed.Cancel();
     _isWaiting = true;
     _wanted = std::max(_wanted, page + pages - 1);
     const int number = ++_asked;
     _throttle.Run(_owner, [this, page, pages, number] {
-      const Running flow = Start(_owner, Fetch(_request, page, pages, number));
+      const TaskHandle flow = Start(_owner, Fetch(_request, page, pages, number));
       if (flow.Active() && number == _asked) _running = flow;  // else its end has begun the next one
     });
   }
@@ -98,7 +98,7 @@ template <class Reply> class PagedSource {
     if (!reply) {
       _isMoved |= isMoved;
       _wanted = _loaded;
-      _failed = AskAnew.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
+      _failed = Refetch.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
       OnFailed();
       reply.Take();  // throws
     }
@@ -150,7 +150,7 @@ template <class Reply> class PagedSource {
 
   /// Whatever a server says, a page lies where it was asked for, and no list is longer than what a player can own.
   void Limit(Reply& reply, int page, int pages) const {
-    const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MOST_THINGS); };
+    const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MAX_THINGS); };
     reply.Page = page;
     if (reply.Size < 1 || reply.Size > pages * _size) reply.Size = pages * _size;
     limit(reply.Maxpage);
@@ -177,7 +177,7 @@ template <class Reply> class PagedSource {
   List _listed;                             // what has come
   bool _isMixed = false, _isMoved = false;  // since the first page; since the newest one
   Throttle _throttle;
-  Slot _running, _failed;
+  ScopedSubscription _running, _failed;
 };
 
 }  // namespace Halvo

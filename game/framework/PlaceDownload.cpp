@@ -9,7 +9,7 @@ namespace Halvo {
 namespace {
 
 struct OpenQuestion {
-  Ref<IMainPresenter> Main;
+  WeakRef<IMainPresenter> Main;
   ~OpenQuestion() {
     if (Main) Main->PipeScene({ProjectScene::CommonUI(), "HideResourceDownLoadConfirmWindow"}, false);
   }
@@ -20,7 +20,7 @@ struct OpenQuestion {
 Task<bool> PlaceDownload::Ask(IMainPresenter& main, std::string size, std::string way) {
   _main = main;
   _answer = {};
-  const Load<bool> answer = _answer;
+  const AsyncResult<bool> answer = _answer;
   Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", std::move(size), std::move(way));
   const OpenQuestion question{main};
   co_return co_await answer;
@@ -31,7 +31,7 @@ void PlaceDownload::Show(IMainPresenter& main, int64_t bytes) {
   Halvo::ContentLoader& loader = *Main().ContentLoader();
   loader.SetupDownloadState(bytes, {_owner, [this] { Hide(); }});
   Pipe(ProjectScene::CommonUI(), "SetupDownloadState");
-  Device::Now().StayAwake(true);
+  Device::Current().StayAwake(true);
   _loaded = loader.DownLoadingFileSize.Changes(_owner, [this] { Tell(); });
   _size = loader.DownLoadMaxFileSize.Subscribe(_owner, [this] { Tell(); });
 }
@@ -47,9 +47,9 @@ void PlaceDownload::Tell() const {
 
 void PlaceDownload::Hide() {
   if (!_size.Active()) return;
-  Device::Now().StayAwake(false);
-  _loaded.End();
-  _size.End();
+  Device::Current().StayAwake(false);
+  _loaded.Cancel();
+  _size.Cancel();
   Pipe(ProjectScene::CommonUI(), "HideDownloadState");
   Main().ContentLoader()->ResetDownloadFileSize();
 }

@@ -25,9 +25,9 @@ class PlaceDownload final : SceneCalls {
   IMainPresenter& Main() const override { return *_main; }
   void Tell() const;
 
-  Ref<IMainPresenter> _main;
-  Load<bool> _answer;
-  Slot _loaded, _size;
+  WeakRef<IMainPresenter> _main;
+  AsyncResult<bool> _answer;
+  ScopedSubscription _loaded, _size;
   Owner _owner;
 };
 

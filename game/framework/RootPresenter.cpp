@@ -53,7 +53,7 @@ bool RootPresenter::IsUnfinished() {
   return std::ranges::any_of(_scenes.AllLoaded(), isUnfinished);
 }
 
-void RootPresenter::Publish(Calls& calls) {
+void RootPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("IsUnfinished", *this, &RootPresenter::IsUnfinished);
   calls.Add("GetSelfCode", *this, &RootPresenter::GetSelfCode);

@@ -18,13 +18,13 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   // ---- IMainPresenter: content and scenes
   Halvo::ContentLoader* ContentLoader() override { return _contentLoader.get(); }
   bool IsExecutingMemCachePurge() const override;
-  void OnStartPresenter(Ref<IPresenter> presenter) override { _scenes.OnStartPresenter(presenter, *this); }
+  void OnStartPresenter(WeakRef<IPresenter> presenter) override { _scenes.OnStartPresenter(presenter, *this); }
   void PipeScene(PipeCommand command, bool force) override { _scenes.Pipe(std::move(command), force); }
   /// To all scenes that are open. Every presenter knows the call, since the base class does.
   void PipeToAll(const MethodName& method) {
     for (auto& scene : _scenes.AllLoaded()) PipeScene({scene, method}, false);
   }
-  Argument ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
+  CallValue ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
   /// Whether something in any scene is being paid, shown or changed, and would be lost if the game began anew.
   bool IsUnfinished();
   void OpenScene(const ProjectScene& scene, bool toggle = false) override { _scenes.Open(scene.ToString(), toggle); }
@@ -33,7 +33,7 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   Task<> CloseSceneAsync(std::vector<std::string> scenes);
   Task<> CloseAllScenesBut(std::vector<std::string> staying);
   bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
-  bool IsAwaitedScene(const ProjectScene& scene) const override {
+  bool IsLoadedOrLoadingScene(const ProjectScene& scene) const override {
     return IsLoadedScene(scene) || _scenes.IsLoading(scene.ToString());
   }
 
@@ -70,7 +70,7 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   void SetShortcut(const std::string& type) override { Model.ShortcutType = type; }
   void SetQuestTaskShortcut(const std::string& questType, const std::string& type, const std::string& code) override;
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
  protected:
   std::unique_ptr<Halvo::ContentLoader> _contentLoader;

@@ -14,12 +14,12 @@ double UntilCovered(const ProjectScene& scene) {
   return std::ranges::find(soon, &scene) == soon.end() ? USUAL : SOON;
 }
 
-void Tell(IMainPresenter& main, MethodName how, Argument what) {
+void Tell(IMainPresenter& main, MethodName how, CallValue what) {
   main.PipeScene({ProjectScene::CommonUI(), std::move(how), {std::move(what)}}, false);
 }
 
 /// Who opened the scene waits for it. If it doesn't come, the player goes on.
-Task<> Open(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Callback<void()> takeBack) {
+Task<> Open(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, PipeCommand command, Callback<void()> takeBack) {
   const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
   if (main->IsLoadedScene(scene)) {
     waiting.End();
@@ -28,7 +28,7 @@ Task<> Open(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Call
   waiting.HandOver();
   if (std::string_view(command.MethodName).empty()) main->OpenScene(scene);
   else main->PipeScene(std::move(command), true);
-  const auto isDecided = [&] { return !main || main->IsLoadedScene(scene) || !main->IsAwaitedScene(scene); };
+  const auto isDecided = [&] { return !main || main->IsLoadedScene(scene) || !main->IsLoadedOrLoadingScene(scene); };
   co_await Until(isDecided);
   if (!main || main->IsLoadedScene(scene)) co_return;
   Tell(*main, "HideLoading", true);
@@ -36,27 +36,28 @@ Task<> Open(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Call
   takeBack();
 }
 
-Task<> OpenCovered(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Callback<void()> takeBack) {
+Task<> OpenCovered(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, PipeCommand command,
+                   Callback<void()> takeBack) {
   co_await Seconds(UntilCovered(ProjectScene::Parse(command.SceneName)));
   co_await Open(main, std::move(waiting), std::move(command), std::move(takeBack));
 }
 
-Task<> OpenSure(Ref<IMainPresenter> main, const ProjectScene* scene, Callback<std::optional<PipeCommand>()> command,
+Task<> OpenSure(WeakRef<IMainPresenter> main, const ProjectScene* scene, Callback<std::optional<PipeCommand>()> command,
                 Callback<void()> takeBack) {
   constexpr double UNSEEN = 0.4;  // a wait that needs no loading screen
-  Waiting waiting;
+  LoadingScreenLock waiting;
   const bool isLoaded = main->IsLoadedScene(*scene);
   if (!isLoaded) {
-    waiting = Waiting(*main);
+    waiting = LoadingScreenLock(*main);
     co_await Seconds(UntilCovered(*scene));
   }
-  const Load<bool> isSure = NativePlatformManager::Instance().CheckUserToken();
+  const AsyncResult<bool> isSure = NativePlatformManager::Instance().CheckUserToken();
   if (isLoaded) {
     const auto isOver = [&isSure, end = World::Now(Clock::Real) + UNSEEN] {
       return isSure.Ready() || World::Now(Clock::Real) > end;
     };
     co_await Until(isOver);
-    if (!isSure.Ready()) waiting = Waiting(*main);
+    if (!isSure.Ready()) waiting = LoadingScreenLock(*main);
   }
   auto wanted = co_await isSure ? command() : std::nullopt;
   if (wanted) co_return co_await Open(main, std::move(waiting), std::move(*wanted), std::move(takeBack));
@@ -69,12 +70,13 @@ Task<> OpenSure(Ref<IMainPresenter> main, const ProjectScene* scene, Callback<st
 void SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack) const {
   const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
   if (Main().IsLoadedScene(scene)) return Main().PipeScene(std::move(command), false);
-  Start(World::Root(), OpenCovered(Main(), Waiting(Main(), tips), std::move(command), std::move(takeBack)));
+  Start(World::GlobalOwner(),
+        OpenCovered(Main(), LoadingScreenLock(Main(), tips), std::move(command), std::move(takeBack)));
 }
 
 void SceneCalls::OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
                                        Callback<void()> takeBack) const {
-  Start(World::Root(), OpenSure(Main(), &scene, std::move(command), std::move(takeBack)));
+  Start(World::GlobalOwner(), OpenSure(Main(), &scene, std::move(command), std::move(takeBack)));
 }
 
 Task<> SceneCalls::SavePicture(TextureRef picture) const {
@@ -85,30 +87,30 @@ Task<> SceneCalls::SavePicture(TextureRef picture) const {
 }
 
 Callback<void(const VeskClientException&)> SceneCalls::Refuses(Callback<void(std::exception_ptr)> fail) const {
-  return [fail = std::move(fail), main = Ref<IMainPresenter>(Main())](const VeskClientException& why) {
-    fail(std::make_exception_ptr(RefusedError(why, main)));
+  return [fail = std::move(fail), main = WeakRef<IMainPresenter>(Main())](const VeskClientException& why) {
+    fail(std::make_exception_ptr(RequestError(why, main)));
   };
 }
 
-RefusedError::RefusedError(VeskClientException why, Ref<IMainPresenter> main)
+RequestError::RequestError(VeskClientException why, WeakRef<IMainPresenter> main)
     : SelfTellingError(why.Key), Why(std::move(why)), _main(std::move(main)) {}
 
-void RefusedError::Tell() const {
-  if (!_main || IsLost()) return;  // the root tells
+void RequestError::Tell() const {
+  if (!_main || IsOutcomeUnknown()) return;  // the root tells
   Halvo::Tell(*_main, "ShowErrorToast", ErrorMessages::getMessage(Why.Key));
 }
 
-Waiting::Waiting(IMainPresenter& main, TipsType tips, bool doMotion) : _main(main) {
+LoadingScreenLock::LoadingScreenLock(IMainPresenter& main, TipsType tips, bool doMotion) : _main(main) {
   main.PipeScene({ProjectScene::CommonUI(), "HoldLoading", {tips, doMotion}}, false);
 }
 
-void Waiting::End(bool doMotion) {
+void LoadingScreenLock::End(bool doMotion) {
   if (const auto main = std::exchange(_main, nullptr)) {
     Tell(*main, "ReleaseLoading", doMotion);
   }
 }
 
-void Waiting::HandOver() {
+void LoadingScreenLock::HandOver() {
   if (const auto main = std::exchange(_main, nullptr)) {
     main->PipeScene({ProjectScene::CommonUI(), "HandOverLoading"}, false);
   }

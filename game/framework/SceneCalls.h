@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/base/SelfTellingError.h"
 #include "engine/render/Texture.h"
 #include "game/core/names/TipsType.h"
@@ -9,23 +9,23 @@
 namespace Halvo {
 
 /// Keeps the loading screen up for as long as it lives. Several may wait: the screen goes with the last one.
-class Waiting {
+class LoadingScreenLock {
  public:
-  Waiting() = default;  // for nothing
-  explicit Waiting(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
-  Waiting(Waiting&&) = default;
-  Waiting& operator=(Waiting&& other) noexcept {
+  LoadingScreenLock() = default;  // for nothing
+  explicit LoadingScreenLock(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
+  LoadingScreenLock(LoadingScreenLock&&) = default;
+  LoadingScreenLock& operator=(LoadingScreenLock&& other) noexcept {
     End();
     _main = std::exchange(other._main, nullptr);
     return *this;
   }
-  ~Waiting() { End(); }
+  ~LoadingScreenLock() { End(); }
   void End(bool doMotion = true);
   /// From now on it stands until somebody says "HideLoading". Before the call that may say so.
   void HandOver();
 
  private:
-  Ref<IMainPresenter> _main;
+  WeakRef<IMainPresenter> _main;
 };
 
 /// How presenters, and the topics behind them, talk to other scenes and to the server.
@@ -44,7 +44,7 @@ class SceneCalls {
     Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, true);
   }
   /// What the scene answers, or nothing if it is not there. `Ask` says what stands for nothing.
-  template <class... A> Argument Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
+  template <class... A> CallValue Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
     return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
   template <class T, class... A> T Ask(const ProjectScene& scene, MethodName method, T otherwise, A... with) const {
@@ -65,11 +65,11 @@ class SceneCalls {
   /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why. That also goes for a deed
   /// that is refused after the one who asked has gone.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Send(T command) const {
-    const Load<std::shared_ptr<typename T::ReplyData>> answer;
+    const AsyncResult<std::shared_ptr<typename T::ReplyData>> answer;
     const auto asker = std::make_shared<char>();  // goes with this flow
     Main().ExecuteCommand(
         Request(std::move(command), answer, Refuses([answer, asker = std::weak_ptr(asker)](std::exception_ptr why) {
-                  if (answer.TryFail(why) && asker.expired() && IS_DEED<T>) LogError(why);
+                  if (answer.TryFail(why) && asker.expired() && IS_MUTATION<T>) LogError(why);
                 })));
     co_return co_await answer;
   }
@@ -95,18 +95,18 @@ class SceneCalls {
 };
 
 /// What `Send` throws: the server has refused, or nobody knows what has become of the command.
-class RefusedError final : public SelfTellingError {
+class RequestError final : public SelfTellingError {
  public:
   VeskClientException Why;
 
-  RefusedError(VeskClientException why, Ref<IMainPresenter> main);
+  RequestError(VeskClientException why, WeakRef<IMainPresenter> main);
   /// It may have happened all the same. The root tells the player, and all scenes are asked anew; who spends something
   /// looks there.
-  bool IsLost() const { return Why.IsLost(); }
+  bool IsOutcomeUnknown() const { return Why.IsOutcomeUnknown(); }
   void Tell() const override;
 
  private:
-  Ref<IMainPresenter> _main;
+  WeakRef<IMainPresenter> _main;
 };
 
 }  // namespace Halvo

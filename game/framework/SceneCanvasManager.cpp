@@ -117,7 +117,7 @@ Image& SceneCanvasManager::MakeLayer() {
 Image& SceneCanvasManager::TakeLayer() {
   std::erase(_lockLayers, nullptr);  // some went with their scenes
   if (_lockLayers.empty()) return MakeLayer();
-  const Ref<Image> layer = _lockLayers.front();
+  const WeakRef<Image> layer = _lockLayers.front();
   _lockLayers.erase(_lockLayers.begin());
   return *layer;
 }
@@ -142,7 +142,8 @@ Image& SceneCanvasManager::Cover(const std::string& scene, int canvasIndex) {
   if (!canvas) throw std::out_of_range(scene + " has no canvas " + std::to_string(canvasIndex) + " to lock");
   Image& layer = TakeLayer();
   CoverWith(layer, *canvas);
-  for (int front = canvasIndex + 1; Canvas* const window = FindCanvas(scene, front); ++front) window->Settle();
+  for (int front = canvasIndex + 1; Canvas* const window = FindCanvas(scene, front); ++front)
+    window->BlockInputBriefly();
   return layer;
 }
 
@@ -225,7 +226,7 @@ void SceneCanvasManager::RefreshDim() {
   ShowDim(!top ? nullptr : top->FixedAlpha && free ? free->Layer : top->Layer, alpha);
 }
 
-void SceneCanvasManager::ShowDim(const Ref<Image>& layer, float alpha) {
+void SceneCanvasManager::ShowDim(const WeakRef<Image>& layer, float alpha) {
   if (_dimmed) Paint(*_dimmed, 0);
   _dimmed = layer;
   if (layer) Paint(*layer, alpha);

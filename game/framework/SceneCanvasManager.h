@@ -62,7 +62,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
     int Index;  // of the canvas
     float Alpha;
     bool FixedAlpha;
-    Ref<Image> Layer;
+    WeakRef<Image> Layer;
     int Key = 0;          // 0: anybody's
     bool Leaves = false;  // with the curtain
     float Curtain = 0;    // as dark as it is while nothing opens over it
@@ -83,19 +83,19 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   static Locks::iterator Fitting(Locks& locks, int canvasIndex);
   void Remove(const std::string& scene, Locks::iterator lock);
   void RefreshDim();
-  void ShowDim(const Ref<Image>& layer, float alpha);
+  void ShowDim(const WeakRef<Image>& layer, float alpha);
   void FinishFade();
   bool ReturnCurtain();
   void ClearCurtain(float duration, Callback<void()> cleared);
 
   std::vector<std::string> _sceneIndexList;
-  std::map<std::string, std::vector<Ref<Canvas>>, std::less<>> _canvasDic;
+  std::map<std::string, std::vector<WeakRef<Canvas>>, std::less<>> _canvasDic;
   std::map<std::string, Locks, std::less<>> _lockDic;
   int _lastKey = 0;
-  std::vector<Ref<Image>> _lockLayers;  // not in use
-  Ref<Image> _dimmed;                   // the layer that shows the dim
-  Ref<Node> _lockLayerContainer;
-  Ref<Image> _entracteLayer;  // the curtain
+  std::vector<WeakRef<Image>> _lockLayers;  // not in use
+  WeakRef<Image> _dimmed;                   // the layer that shows the dim
+  WeakRef<Node> _lockLayerContainer;
+  WeakRef<Image> _entracteLayer;  // the curtain
   Tween _fadeTween;
 };
 

@@ -80,24 +80,24 @@ TEST_F(SceneCanvases, OneLockShowsTheDim) {
 
   bool done = false;
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { done = true; });
-  PlayUntil([&] { return done; });
+  RunUntil([&] { return done; });
   manager.UnlockFadeScreen("Area", 0, true, [&] { done = false; });
   EXPECT_TRUE(!done && dim(back[0]) == -1);
 
   manager.LockFadeScreen("Area", 0, 0, 1, 0);
   manager.UnlockFadeScreen("Area", 0);
   manager.LockScreen("Area", 0, 0.5f);  // while the curtain clears
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(dim(back[0]), 0.5f);
   manager.UnlockScreen("Area", 0);
 
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0); });
   manager.LockFadeScreen("Area", 1, 0.3f, 0, 0.8f);  // cuts the other short
-  Play(20);
+  RunFrames(20);
   EXPECT_TRUE(dim(back[0]) == -1 && back[1]->Host().Children().back()->Get<Image>()->Tint.a == 0.8f);
   Register(manager, "Faq", 1);
   manager.LockFadeScreen("Faq", 0, 0.3f, 0, 0.5f);  // another window opens over it
-  Play(20);
+  RunFrames(20);
   manager.UnlockFadeScreen("Faq", 0);
   EXPECT_EQ(back[1]->Host().Children().back()->Get<Image>()->Tint.a, 0.8f);
 }

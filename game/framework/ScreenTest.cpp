@@ -65,8 +65,8 @@ TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
   struct View : BaseView {
     using BaseView::HideCanvas, BaseView::ShowCanvas;
   };
-  Kinds& kinds = Kinds::All();
-  AddUi(kinds);
+  ComponentRegistry& kinds = ComponentRegistry::All();
+  RegisterUiTypes(kinds);
   kinds.Add<View>("View");
   kinds.Add<YRCanvas>("YRCanvas");
   kinds.Add<BaseUIComponent>("BaseUIComponent");
@@ -76,8 +76,8 @@ TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
                "<node><View canvases='#base' systemCanvas='#base'/></node></scene>");
   LocalDebugPreferences::NotchMode.Set(true);
   View* view = nullptr;
-  Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Quest"); });
-  PlayUntil([&] { return (view = World::First<View>()) != nullptr; });
+  Start(World::GlobalOwner(), [&]() -> Task<> { co_await Scenes::Load("Quest"); });
+  RunUntil([&] { return (view = World::First<View>()) != nullptr; });
   view->Initialize("Quest");
   view->SetCanvasSize();
   const Node& canvas = *World::Named("base");
@@ -147,10 +147,10 @@ TEST_F(Layouts, AreClearedOneByOne) {
   for (size_t i = 1; i < items.size(); ++i) items[i]->AddTo(*items[0]);
   items[2]->Hide();
   for (size_t i = 0; i < items.size(); ++i) {
-    items[i]->Host().Destroyed.Subscribe(World::Root(), [gone, i] { *gone += std::to_string(i); });
+    items[i]->Host().Destroyed.Subscribe(World::GlobalOwner(), [gone, i] { *gone += std::to_string(i); });
   }
   items[0]->SerializeDestroyChildren([gone] { *gone += "!"; }, 1);
   EXPECT_EQ(*gone, "");
-  PlayUntil([&] { return gone->ends_with('!'); });
+  RunUntil([&] { return gone->ends_with('!'); });
   EXPECT_EQ(*gone, "31!") << "the hidden one stays";
 }

@@ -7,11 +7,11 @@ namespace Halvo {
 /// A camera that others need too, while there is one.
 template <class For> class SharedCamera {
  public:
-  static const Ref<Camera>& Get() { return _camera; }
-  static void Set(Ref<Camera> camera) { _camera = std::move(camera); }
+  static const WeakRef<Camera>& Get() { return _camera; }
+  static void Set(WeakRef<Camera> camera) { _camera = std::move(camera); }
 
  private:
-  static inline Ref<Camera> _camera;
+  static inline WeakRef<Camera> _camera;
 };
 
 /// Of all canvases. The view of the root scene brings it.

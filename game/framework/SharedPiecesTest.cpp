@@ -3,14 +3,14 @@
 
 #include <filesystem>
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/ui/Image.h"
 #include "game/core/CoreTest.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PagedSource.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/SceneWindow.h"
 
 using namespace Halvo;
 using testing::ElementsAre;
@@ -38,7 +38,7 @@ class PagedLists : public CoreTest {
   PagedSource<Reply>::Request Of(int first, int count) {
     return [this, first, count](int page, int size) -> Task<Page> {
       asked.push_back(std::to_string(page) + "x" + std::to_string(size));
-      const Load<> arrives;
+      const AsyncResult<> arrives;
       waits.push_back(arrives);
       co_await arrives;
       const auto reply = std::make_shared<Reply>();
@@ -50,17 +50,17 @@ class PagedLists : public CoreTest {
   /// Those that were asked for arrive, the last one first.
   std::vector<std::string> Arrive() {
     while (!waits.empty()) {
-      const Load<> newest = waits.back();
+      const AsyncResult<> newest = waits.back();
       waits.pop_back();
       newest.TrySet();
-      Play(1);
+      RunFrames(1);
     }
     return std::exchange(seen, {});
   }
 
   Node& owner = Node::Create("screen");
   PagedSource<Reply> list{owner, 3};
-  std::vector<Load<>> waits;
+  std::vector<AsyncResult<>> waits;
   std::vector<std::string> asked, seen;
 };
 
@@ -71,7 +71,7 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
   list.More();  // the first one is on its way
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
   for (int i = 0; i < 4; ++i) {
-    Play(20);
+    RunFrames(20);
     list.More();
     list.More();
     Arrive();
@@ -79,7 +79,7 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
   EXPECT_THAT(asked, ElementsAre("1x3", "2x3", "3x3")) << "there are no more";
   EXPECT_FALSE(list.HasMore());
 
-  Play(20);
+  RunFrames(20);
   list.Refresh();
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6"));
   EXPECT_EQ(asked.back(), "1x9");
@@ -88,17 +88,17 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
 TEST_F(PagedLists, AreRenewedWholeWhileTheirEndIsSeen) {
   list.Open(Of(0, 12));
   Arrive();
-  Play(20);
+  RunFrames(20);
   list.More();
   Arrive();
   list.OnPage = [this, note = list.OnPage](const Page& page) {
     note(page);
     list.More();
   };
-  Play(20);
+  RunFrames(20);
   list.Refresh();
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2", "2: 3 4 5"));
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(Arrive().front(), "3: 6 7 8");
 }
 
@@ -108,11 +108,11 @@ TEST_F(PagedLists, BelieveNoHugeNumber) {
   list.Open([](int, int) -> Task<Page> {
     co_return std::make_shared<Reply>(Reply{{1, 2}, 2'000'000, 100'000'000, INT32_MAX, INT32_MAX});
   });
-  Play(1);
+  RunFrames(1);
   ASSERT_TRUE(got);
   EXPECT_EQ(got->Page, 1);
   EXPECT_EQ(got->Size, 3);
-  EXPECT_EQ(got->Total, MOST_THINGS);
+  EXPECT_EQ(got->Total, MAX_THINGS);
 }
 
 TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
@@ -124,9 +124,9 @@ TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
   });
   const auto more = [&] {
     list.More();
-    Play(20);
+    RunFrames(20);
   };
-  Play(1);
+  RunFrames(1);
   list.Reorder();
   order = {0, 2, 3, 4, 5, 6, 7, 1, 8, 9};  // 1 is no favourite any more
   more();
@@ -142,11 +142,11 @@ TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
 TEST_F(PagedLists, OnlyTheNewestCounts) {
   for (const int first : {10, 20, 30}) list.Open(Of(first, 2));
   EXPECT_EQ(asked.size(), 1u) << "the others come too soon";
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(asked.size(), 2u);
   EXPECT_THAT(Arrive(), ElementsAre("1: 30 31"));
   list.Open(Of(40, 2));
-  Play(20);
+  RunFrames(20);
   list.Reset();
   EXPECT_THAT(Arrive(), ElementsAre());
 }
@@ -155,7 +155,7 @@ TEST_F(PagedLists, CanBeAskedForAgainAfterAFailure) {
   list.Open(Of(0, 6));
   waits.back().TryFail(std::make_exception_ptr(std::runtime_error("refused")));
   waits.clear();
-  Play(20);
+  RunFrames(20);
   EXPECT_THAT(std::exchange(seen, {}), ElementsAre("failed"));
   list.More();
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
@@ -166,12 +166,12 @@ TEST_F(PagedLists, ComeAfterTheLineIsBack) {
     page == 1 ? list.Open(Of(0, 6)) : list.More();
     waits.back().TryFail(std::make_exception_ptr(std::runtime_error("disconnected")));
     waits.clear();
-    Play(20);
+    RunFrames(20);
     EXPECT_THAT(std::exchange(seen, {}), ElementsAre("failed"));
-    AskAnew();
+    Refetch();
     EXPECT_THAT(Arrive(), ElementsAre(page == 1 ? "1: 0 1 2" : "2: 3 4 5"));
-    Play(20);
-    AskAnew();
+    RunFrames(20);
+    Refetch();
     EXPECT_TRUE(waits.empty()) << "nothing was lost";
   }
 }
@@ -203,9 +203,9 @@ TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
     bool IsLoadedScene(const ProjectScene&) const override { return true; }
     void PipeScene(PipeCommand command, bool) override { Told += std::string(command.MethodName) + " "; }
   };
-  struct Account final : OutsideService {
-    Load<std::string> Answer;
-    Load<std::string> Call(std::string, std::string) override { return Answer; }
+  struct Account final : PlatformService {
+    AsyncResult<std::string> Answer;
+    AsyncResult<std::string> Call(std::string, std::string) override { return Answer; }
   };
   struct Caller final : SceneCalls {
     explicit Caller(IMainPresenter& main) : _main(main) {}
@@ -224,14 +224,14 @@ TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
   const auto open = [&] { return PipeCommand(gacha, "Open"); };
   account->Answer("{}");
   Caller(root).OpenShopBehindLoading(gacha, open);
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(std::exchange(root.Told, ""), "Open ");
-  account->Answer = Load<std::string>();
+  account->Answer = AsyncResult<std::string>();
   Caller(root).OpenShopBehindLoading(gacha, open);
-  PlayUntil([&] { return !root.Told.empty(); });
+  RunUntil([&] { return !root.Told.empty(); });
   EXPECT_EQ(root.Told, "HoldLoading ") << "on a slow line one sees that something comes";
   account->Answer("{}");
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(root.Told, "HoldLoading ReleaseLoading Open ");
 }
 
@@ -242,7 +242,7 @@ TEST_F(SceneWindows, GiveBackOnlyWhatTheyHaveLocked) {
   auto& manager = SceneCanvasManager::Instance();
   auto &confirm = Node::Create("confirm").Add<BaseUIComponent>(),
        &detail = Node::Create("detail").Add<BaseUIComponent>();
-  SceneWindow first, second;
+  ModalOpener first, second;
   first.Open(confirm, Place::Back);
   second.Open(detail, Place::Back);
   second.Open(detail, Place::Back);

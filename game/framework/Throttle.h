@@ -21,17 +21,17 @@ class Throttle {
   }
 
   /// Who waits for a turn gets none.
-  void Cancel() { _waiting.End(); }
+  void Cancel() { _waiting.Cancel(); }
 
  private:
   void Do(const Callback<void()>& call) {
-    _waiting.End();
+    _waiting.Cancel();
     _last = Loop::Now(Clock::Real);
     call();
   }
 
   double _seconds, _last = -std::numeric_limits<double>::infinity();
-  Slot _waiting;
+  ScopedSubscription _waiting;
 };
 
 }  // namespace Halvo

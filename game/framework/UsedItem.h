@@ -20,7 +20,7 @@ class UsedItem final : SceneCalls {
   void FillGauge(const Reply& reply) const;
   void RefuseGauge(const VeskClientException& why) const;
 
-  Ref<IMainPresenter> _main;
+  WeakRef<IMainPresenter> _main;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/framework/YRCanvas.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -20,6 +20,6 @@ void YRCanvas::AdjustSafeArea() {
   _canvas->SetReference(View::BaseReferenceResolution + min + max);
 }
 
-LAYOUT_KIND(YRCanvas);
+REGISTER_COMPONENT(YRCanvas);
 
 }  // namespace Halvo

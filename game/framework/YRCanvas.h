@@ -19,8 +19,8 @@ class YRCanvas final : public Component {
   void OnWake() override;
 
  private:
-  Ref<Engine::Canvas> _canvas;
-  Ref<BaseUIComponent> _safeAreaContainer;
+  WeakRef<Engine::Canvas> _canvas;
+  WeakRef<BaseUIComponent> _safeAreaContainer;
 };
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@
 #include "engine/data/Resources.h"
 #include "engine/media/page/PageView.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Ui.h"
 
 namespace Gallery {
@@ -173,19 +173,19 @@ void Rope::OnLateUpdate(float) {
 
 void Leaflet::OnStart() { Host().Get<PageView>()->Page.LoadText(Resources::Read(_file).value_or("")); }
 
-LAYOUT_KIND(Press);
-LAYOUT_KIND(Tally);
-LAYOUT_KIND(Gauge);
-LAYOUT_KIND(Carry);
-LAYOUT_KIND(Mover);
-LAYOUT_KIND(Cheer);
-LAYOUT_KIND(Burst);
-LAYOUT_KIND(Rows);
-LAYOUT_KIND(Rainbow);
-LAYOUT_KIND(Jukebox);
-LAYOUT_KIND(Loudness);
-LAYOUT_KIND(Photo);
-LAYOUT_KIND(Rope);
-LAYOUT_KIND(Leaflet);
+REGISTER_COMPONENT(Press);
+REGISTER_COMPONENT(Tally);
+REGISTER_COMPONENT(Gauge);
+REGISTER_COMPONENT(Carry);
+REGISTER_COMPONENT(Mover);
+REGISTER_COMPONENT(Cheer);
+REGISTER_COMPONENT(Burst);
+REGISTER_COMPONENT(Rows);
+REGISTER_COMPONENT(Rainbow);
+REGISTER_COMPONENT(Jukebox);
+REGISTER_COMPONENT(Loudness);
+REGISTER_COMPONENT(Photo);
+REGISTER_COMPONENT(Rope);
+REGISTER_COMPONENT(Leaflet);
 
 }  // namespace Gallery

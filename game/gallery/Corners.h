@@ -21,7 +21,7 @@ class Press final : public Component, public PointerListener {
     field("down", _down);
     field("label", _label, Optional);
   }
-  unsigned Wants() const override { return Tap; }
+  unsigned HandledEvents() const override { return Tap; }
   void OnDown(const Pointer&) override { Show(_held = true); }
   void OnUp(const Pointer&) override { Show(_held = false); }
   void OnEnter(const Pointer&) override { Show(_held); }
@@ -31,7 +31,7 @@ class Press final : public Component, public PointerListener {
   void Show(bool pressed);
 
   SpriteRef _down, _up;
-  Ref<Node> _label;
+  WeakRef<Node> _label;
   bool _held = false, _pressed = false;
 };
 
@@ -47,7 +47,7 @@ class Rows final : public Component {
   void OnWake() override;
 
  private:
-  Ref<Node> _row;
+  WeakRef<Node> _row;
   int _count = 0;
   std::vector<SpriteRef> _pictures;
 };
@@ -62,7 +62,7 @@ class Tally final : public Component {
   void OnWake() override;
 
  private:
-  std::vector<Ref<Button>> _buttons;
+  std::vector<WeakRef<Button>> _buttons;
   int _taps = 0;
 };
 
@@ -78,14 +78,14 @@ class Gauge final : public Component {
 
  private:
   void Show(float value);
-  Ref<Engine::Text> _text;
-  Ref<Image> _picture;
+  WeakRef<Engine::Text> _text;
+  WeakRef<Image> _picture;
 };
 
 /// Goes with the finger, in front of its siblings, and stays on its parent.
 class Carry final : public Component, public PointerListener {
  public:
-  unsigned Wants() const override { return Down | Drag; }
+  unsigned HandledEvents() const override { return Down | Drag; }
   void OnDown(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
 
@@ -129,7 +129,7 @@ class Cheer final : public Component {
   void OnWake() override;
 
  private:
-  Ref<Skeleton> _who;
+  WeakRef<Skeleton> _who;
   std::string _joy, _rest;
 };
 
@@ -143,7 +143,7 @@ class Burst final : public Component {
   void OnWake() override;
 
  private:
-  Ref<Particles> _what;
+  WeakRef<Particles> _what;
 };
 
 /// A mesh whose corners have colours.
@@ -168,8 +168,8 @@ class Jukebox final : public Component {
   void Play(const std::string& name);
   void ShowNames(const std::string& playing = "");
 
-  Ref<SoundSource> _source;
-  Ref<Node> _row;
+  WeakRef<SoundSource> _source;
+  WeakRef<Node> _row;
   bool _music = false;
   std::vector<std::string> _names;
 };
@@ -184,7 +184,7 @@ class Loudness final : public Component {
   void OnWake() override;
 
  private:
-  std::vector<Ref<SoundSource>> _sources;
+  std::vector<WeakRef<SoundSource>> _sources;
 };
 
 /// Takes a picture of one part of the page, and another at each tap on the button of its node.
@@ -202,9 +202,9 @@ class Photo final : public Component {
  private:
   void Take();
 
-  Ref<Camera> _eye;
-  Ref<Node> _what;
-  Ref<Image> _shown;
+  WeakRef<Camera> _eye;
+  WeakRef<Node> _what;
+  WeakRef<Image> _shown;
 };
 
 /// The line of its node hangs between two others.
@@ -218,7 +218,7 @@ class Rope final : public Component {
   void OnLateUpdate(float) override;
 
  private:
-  Ref<Node> _from, _to;
+  WeakRef<Node> _from, _to;
 };
 
 /// The page of its node shows a file that comes with the program.

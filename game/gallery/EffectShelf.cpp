@@ -1,6 +1,6 @@
 #include "game/gallery/EffectShelf.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/framework/ViewConfiguration.h"
@@ -47,6 +47,6 @@ void EffectShelf::OnUpdate(float dt) {
   }
 }
 
-LAYOUT_KIND(EffectShelf);
+REGISTER_COMPONENT(EffectShelf);
 
 }  // namespace Gallery

@@ -36,13 +36,13 @@ class EffectShelf final : public Component {
     }
   };
   struct Field {
-    Ref<Node> Stage;
-    Ref<EffectBase> Playing;
+    WeakRef<Node> Stage;
+    WeakRef<EffectBase> Playing;
     float Rest = 0;  // seconds until it plays again
   };
   void Play(size_t number);
 
-  Ref<Node> _cell;
+  WeakRef<Node> _cell;
   int _columns = 7;
   std::vector<Act> _acts;
   std::vector<Field> _fields;

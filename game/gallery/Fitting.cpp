@@ -1,5 +1,5 @@
 // Somebody before a mirror, who tries on what is touched.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Text.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/gallery/People.h"
@@ -20,8 +20,8 @@ class FittingRoom final : public Component {
  private:
   void TryOn(const Wearable& thing);
 
-  Ref<Halvo::FittingView> _fitting;
-  Ref<Node> _row;
+  WeakRef<Halvo::FittingView> _fitting;
+  WeakRef<Node> _row;
   std::vector<Wearable> _things;
 };
 
@@ -51,6 +51,6 @@ void FittingRoom::TryOn(const Wearable& thing) {
   _fitting->UpdateAvatar(*who, HEIGHT, 5);
 }
 
-LAYOUT_KIND(FittingRoom);
+REGISTER_COMPONENT(FittingRoom);
 
 }  // namespace Gallery

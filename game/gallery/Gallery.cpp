@@ -2,7 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Canvas.h"
 #include "game/gallery/Corners.h"
@@ -11,7 +11,7 @@
 
 namespace Gallery {
 
-void GalleryView::Publish(Calls& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
+void GalleryView::Publish(MethodTable& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
 
 std::vector<GalleryView::Page> GalleryView::FindPages() {
   std::vector<Page> pages;
@@ -32,9 +32,9 @@ void GalleryView::OnWake() {
   float x = 0;
   for (size_t i = 0; i < _pages.size(); ++i) {
     Node& tab = _tab->Clone(_tabs.Get());
-    auto& title = *tab.Below<Text>().front();
+    auto& title = *tab.FindAllInSubtree<Text>().front();
     title.Set(_pages[i].Title);
-    const float width = title.Preferred().x + 8;
+    const float width = title.PreferredSize().x + 8;
     tab.Rectangle().SetX(x);
     tab.Rectangle().SetWidth(width);
     x += width + 1;
@@ -53,7 +53,7 @@ void GalleryView::ShowPage(int page) {
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Find("on")->SetActive(int(i) == page);
 
   // The chosen one lies in the strip, as near to its middle as can be.
-  const Rect& tab = tabs[size_t(page)]->Rectangle();
+  const AnchoredRect& tab = tabs[size_t(page)]->Rectangle();
   const float room = _strip->Host().Rectangle().Size().x, hidden = _tabs->Rectangle().Size().x - room;
   if (hidden > 0)
     _strip->SetPosition({std::clamp((tab.Position().x + tab.Size().x / 2 - room / 2) / hidden, 0.f, 1.f), 1});
@@ -85,7 +85,7 @@ void GalleryView::KeepClear() {
   _sky->Rectangle().SetSize(sky * std::max({all.x / sky.x, all.y / sky.y, 1.f}));
 }
 
-LAYOUT_KIND_AS(GalleryView, "Gallery");
-LAYOUT_KIND(GalleryPage);
+REGISTER_COMPONENT_AS(GalleryView, "Gallery");
+REGISTER_COMPONENT(GalleryPage);
 
 }  // namespace Gallery

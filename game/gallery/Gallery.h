@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 
@@ -38,7 +38,7 @@ class GalleryView final : public Component {
     field("tab", _tab);
     field("paper", _paper);
   }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void OnWake() override;
   void OnUpdate(float) override;
 
@@ -52,13 +52,13 @@ class GalleryView final : public Component {
   void KeepClear();
   void SoftenEnds();
 
-  Ref<Node> _sky;   // covers the screen
-  Ref<Node> _room;  // what a notch and the system leave free
-  Ref<ScrollView> _strip;
-  Ref<Image> _before, _after;  // over its ends
-  Ref<Node> _tabs, _tab, _paper;
+  WeakRef<Node> _sky;   // covers the screen
+  WeakRef<Node> _room;  // what a notch and the system leave free
+  WeakRef<ScrollView> _strip;
+  WeakRef<Image> _before, _after;  // over its ends
+  WeakRef<Node> _tabs, _tab, _paper;
   std::vector<Page> _pages;
-  Ref<Node> _shown;
+  WeakRef<Node> _shown;
 };
 
 }  // namespace Gallery

@@ -12,24 +12,24 @@ class GalleryTest : public Halvo::UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    AddPage(Kinds::All());
+    RegisterPageTypes(ComponentRegistry::All());
   }
 };
 
 TEST_F(GalleryTest, AllPagesOpen) {
   bool loaded = false;
-  Start(World::Root(), [&]() -> Task<> {
+  Start(World::GlobalOwner(), [&]() -> Task<> {
     co_await Scenes::Load("Gallery");
     loaded = true;
   });
-  PlayUntil([&] { return loaded; });
+  RunUntil([&] { return loaded; });
 
   Node& paper = *World::Named("paper");
   const Node* shown = nullptr;
   int pages = 0;
   for (; pages < 100; ++pages) {
-    World::Send("gallery", "ShowPage", {Argument(pages)});
-    Play(1);
+    World::Send("gallery", "ShowPage", {CallValue(pages)});
+    RunFrames(1);
     if (paper.Children().size() != 1 || paper.FirstChild() == shown) break;
     shown = paper.FirstChild();
     for (float y = 100; y < 600; y += 100) {
@@ -37,7 +37,7 @@ TEST_F(GalleryTest, AllPagesOpen) {
         Input::Add({.What = InputEvent::Press, .Position = {x, y}});
         Input::Add({.What = InputEvent::Move, .Position = {x + 30, y}});
         Input::Add({.What = InputEvent::Release, .Position = {x + 30, y}});
-        Play(1);
+        RunFrames(1);
       }
     }
   }
@@ -50,7 +50,7 @@ TEST_F(GalleryTest, AllPagesOpen) {
 
 TEST_F(GalleryTest, TheShopSells) {
   Template::Load("gallery/Shop")->Clone();
-  Play(1);
+  RunFrames(1);
   const auto tap = [](const char* name) { World::Named(name)->Get<Halvo::YRBaseButton>()->OnClick(Pointer()); };
   const auto text = [](const char* name) { return World::Named(name)->Get<Halvo::YRText>()->Text(); };
   const auto card = [](size_t n) { return World::Named("shelf")->Children().at(n)->Get<Halvo::YRBaseButton>(); };
@@ -65,6 +65,6 @@ TEST_F(GalleryTest, TheShopSells) {
   EXPECT_EQ(text("gems") + " " + text("name"), "35 こひつじ");
 
   tap("tab3");
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(World::Named("shelf")->Children().size(), 2u);
 }

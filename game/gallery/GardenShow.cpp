@@ -1,6 +1,6 @@
 #include "game/gallery/GardenShow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/area/objects/EditHandles.h"
 #include "game/area/objects/GridLineRendererBehaviour.h"
 #include "game/area/objects/LightWallBehaviour.h"
@@ -104,6 +104,6 @@ void GardenShow::Mark(FurnitureBehaviour& furniture, AreaConstant::ColorType col
   height.UpdateCoordZ(28);
 }
 
-LAYOUT_KIND(GardenShow);
+REGISTER_COMPONENT(GardenShow);
 
 }  // namespace Gallery

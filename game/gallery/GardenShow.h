@@ -47,9 +47,9 @@ class GardenShow final : public Component {
   /// As if somebody moved this piece, and chose the plots.
   void Mark(FurnitureBehaviour& furniture, AreaConstant::ColorType color);
 
-  Ref<Node> _ground, _things;
-  Ref<OuterAreaBehaviour> _behind;
-  Ref<ForegroundBehaviour> _before;
+  WeakRef<Node> _ground, _things;
+  WeakRef<OuterAreaBehaviour> _behind;
+  WeakRef<ForegroundBehaviour> _before;
   std::string _scenery;  // the end of the codes
   std::vector<Piece> _pieces;
   bool _isNight = false;

@@ -1,7 +1,7 @@
 // What shows the player: gauges, the picture in its frame, and avatars on screens.
 #include "engine/async/Loop.h"
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
 #include "game/gallery/Corner.h"
 #include "game/gallery/People.h"
@@ -73,6 +73,6 @@ void Myself::ShowAvatars() {
   Start(*this, show("emily", 160, "エミリー", "かぶを うえよう！"));
 }
 
-LAYOUT_KIND(Myself);
+REGISTER_COMPONENT(Myself);
 
 }  // namespace Gallery

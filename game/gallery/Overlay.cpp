@@ -1,7 +1,7 @@
 #include "game/gallery/Overlay.h"
 
 #include "engine/render/Camera.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
@@ -138,7 +138,7 @@ Task<> OverlayShow::Open() {
 }
 
 void OverlayShow::OnDestroy() {
-  if (_overlay) Start(World::Root(), Scenes::Unload(_overlay));
+  if (_overlay) Start(World::GlobalOwner(), Scenes::Unload(_overlay));
 }
 
 void OverlayShow::Add(const char* title, Callback<void()> show) {
@@ -150,6 +150,6 @@ void OverlayShow::Add(const char* title, Callback<void()> show) {
   ++_count;
 }
 
-LAYOUT_KIND(OverlayShow);
+REGISTER_COMPONENT(OverlayShow);
 
 }  // namespace Gallery

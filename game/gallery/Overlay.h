@@ -17,7 +17,7 @@ class OverlayShow final : public Component {
   void Add(const char* title, Callback<void()> show);
 
   int _count = 0;
-  Ref<Scene> _overlay;
+  WeakRef<Scene> _overlay;
 };
 
 }  // namespace Gallery

@@ -1,7 +1,7 @@
 #include "game/gallery/PageShow.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/gallery/Corner.h"
 
 namespace Gallery {
@@ -67,7 +67,7 @@ void PageShow::ShowSwipe() {
 }
 
 void PageShow::ShowSlides() {
-  std::vector<Ref<YRSlideItem>> slides;
+  std::vector<WeakRef<YRSlideItem>> slides;
   for (int i = 0; i < 7; ++i) {
     auto& slide = Clone(*_slideTemplate);
     slide.Host().Find("picture")->Get<YRImage>()->SetImage(Picture(i));
@@ -97,12 +97,12 @@ void PageShow::ShowRow() {
     Sprout& view = Clone(*_sprout, &_row->ScrollContainer().Host());
     view.Show();
     view.UpdateData(plants[i]);
-    views.push_back(Ref<IYRFixedContentScrollItem>(view));
+    views.push_back(WeakRef<IYRFixedContentScrollItem>(view));
   }
   _row->SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants), 4, 4);
 }
 
-LAYOUT_KIND(Sprout);
-LAYOUT_KIND(PageShow);
+REGISTER_COMPONENT(Sprout);
+REGISTER_COMPONENT(PageShow);
 
 }  // namespace Gallery

@@ -28,8 +28,8 @@ class Sprout final : public BaseUIComponent, public IYRFixedContentScrollItem {
 
  private:
   std::shared_ptr<const Plant> _plant;
-  Ref<YRImage> _picture;
-  Ref<YRText> _number;
+  WeakRef<YRImage> _picture;
+  WeakRef<YRText> _number;
 };
 
 /// All that can be leafed through: pages of cells, pages that follow the finger, slides, and a row without an end.
@@ -48,13 +48,13 @@ class PageShow final : public BaseUIComponent {
   void ShowSlides();
   void ShowRow();
 
-  Ref<YRPageViewController> _cells;
-  Ref<YRHSwipeView> _swipe;
-  Ref<Node> _pageTemplate;
-  Ref<YRSlideController> _slides;
-  Ref<YRSlideItem> _slideTemplate;
-  Ref<YRFixedItemHScrollView> _row;
-  Ref<Sprout> _sprout;
+  WeakRef<YRPageViewController> _cells;
+  WeakRef<YRHSwipeView> _swipe;
+  WeakRef<Node> _pageTemplate;
+  WeakRef<YRSlideController> _slides;
+  WeakRef<YRSlideItem> _slideTemplate;
+  WeakRef<YRFixedItemHScrollView> _row;
+  WeakRef<Sprout> _sprout;
 };
 
 }  // namespace Gallery

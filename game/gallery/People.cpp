@@ -1,7 +1,7 @@
 #include "game/gallery/People.h"
 
 #include "engine/base/Random.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Text.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
@@ -111,7 +111,7 @@ Task<> Person::Dress() {
   AvatarView& made = creator.CreateView(AvatarView::Make(&Host()), _data, nullptr, false);
   made.UpdateSortingGroup(SortingLayerDefine::BaseUI, 1);
   made.UpdateScale(_size);
-  const Ref<AvatarView> next = co_await creator.SetAvatarTextures(true, false, true);
+  const WeakRef<AvatarView> next = co_await creator.SetAvatarTextures(true, false, true);
   if (_view) _view->Host().Destroy();
   _view = next;
   _view->UpdateScale(_size * float(_view->AvatarScale()) / 90);
@@ -163,7 +163,7 @@ void Person::Wear(const std::string& item) {
 }
 
 void Tell::OnWake() {
-  Host().Above<Button>()->Clicked.Subscribe(*this, [this] {
+  Host().FindUpwards<Button>()->Clicked.Subscribe(*this, [this] {
     for (const auto& one : _who) one->Do(_what);
   });
 }
@@ -183,8 +183,8 @@ void Wardrobe::OnUpdate(float) {
   }
 }
 
-LAYOUT_KIND(Person);
-LAYOUT_KIND(Tell);
-LAYOUT_KIND(Wardrobe);
+REGISTER_COMPONENT(Person);
+REGISTER_COMPONENT(Tell);
+REGISTER_COMPONENT(Wardrobe);
 
 }  // namespace Gallery

@@ -53,8 +53,8 @@ class Person final : public Figure {
   float _size = 100;
   bool _anyone = false;
   std::shared_ptr<Halvo::AvatarData> _data;
-  Ref<Halvo::AvatarView> _view;
-  Slot _dressing;
+  WeakRef<Halvo::AvatarView> _view;
+  ScopedSubscription _dressing;
 };
 
 /// Lets the button that it lies on tell people what to do.
@@ -68,7 +68,7 @@ class Tell final : public Component {
   void OnWake() override;
 
  private:
-  std::vector<Ref<Figure>> _who;
+  std::vector<WeakRef<Figure>> _who;
   std::string _what;
 };
 
@@ -93,10 +93,10 @@ class Wardrobe final : public Component {
   void OnUpdate(float) override;
 
  private:
-  Ref<Person> _who;
-  Ref<Node> _row;
+  WeakRef<Person> _who;
+  WeakRef<Node> _row;
   std::vector<Wearable> _things;
-  std::vector<Ref<Image>> _rows;
+  std::vector<WeakRef<Image>> _rows;
 };
 
 }  // namespace Gallery

@@ -1,7 +1,7 @@
 #include "game/gallery/Picnic.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/gallery/Corner.h"
 #include "game/ui/toolkit/YRInteractiveContainer.h"
 
@@ -89,6 +89,6 @@ void Picnic::Tell() {
   _plan->SetText(std::move(plan));
 }
 
-LAYOUT_KIND(Picnic);
+REGISTER_COMPONENT(Picnic);
 
 }  // namespace Gallery

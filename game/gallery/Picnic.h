@@ -31,16 +31,16 @@ class Picnic final : public Component {
   void Pack(const std::string& thing, bool on);
   void Tell();
 
-  Ref<YRTabsViewController> _tabs;
-  Ref<BaseUIComponent> _basket;
-  Ref<YRText> _plan;
-  Ref<YRPulldown> _place;
-  Ref<YRRadioButtonsController> _weather;
-  Ref<YRStepper> _people;
-  Ref<YRSwitch> _music;
-  Ref<YRInputField> _friend;
-  Ref<YRTextLink> _clear;
-  Ref<YRScrollPageViewController> _things;
+  WeakRef<YRTabsViewController> _tabs;
+  WeakRef<BaseUIComponent> _basket;
+  WeakRef<YRText> _plan;
+  WeakRef<YRPulldown> _place;
+  WeakRef<YRRadioButtonsController> _weather;
+  WeakRef<YRStepper> _people;
+  WeakRef<YRSwitch> _music;
+  WeakRef<YRInputField> _friend;
+  WeakRef<YRTextLink> _clear;
+  WeakRef<YRScrollPageViewController> _things;
   std::set<std::string> _packed;
 };
 

@@ -37,16 +37,16 @@ class SampleShop final : public Component {
   void Buy();
   YRText& Purse() const;
 
-  Ref<YRWindow> _window;
-  std::vector<Ref<YRWoodSelectButton>> _tabs;
-  Ref<Node> _card, _lamb;
-  Ref<YRGridLayout> _shelf;
-  Ref<YRText> _keeper, _coins, _gems, _name, _words, _count, _total;
-  Ref<YRImage> _picture, _soil, _money;
-  Ref<YRThickButton> _less, _more, _buy;
+  WeakRef<YRWindow> _window;
+  std::vector<WeakRef<YRWoodSelectButton>> _tabs;
+  WeakRef<Node> _card, _lamb;
+  WeakRef<YRGridLayout> _shelf;
+  WeakRef<YRText> _keeper, _coins, _gems, _name, _words, _count, _total;
+  WeakRef<YRImage> _picture, _soil, _money;
+  WeakRef<YRThickButton> _less, _more, _buy;
   std::vector<Good> _goods;
 
-  std::map<size_t, Ref<YRSelectThickButton>> _cards;
+  std::map<size_t, WeakRef<YRSelectThickButton>> _cards;
   size_t _chosen = 0;
   int _number = 1;
   int _wealth[2] = {12480, 35};  // coins and gems

@@ -1,7 +1,7 @@
 #include "game/gallery/Showroom.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/gallery/Corner.h"
 #include "game/ui/toolkit/YRJellyButton.h"
 
@@ -300,8 +300,8 @@ void LayoutShow::ShowLines() {
   }
 }
 
-LAYOUT_KIND(ButtonShow);
-LAYOUT_KIND(WindowShow);
-LAYOUT_KIND(LayoutShow);
+REGISTER_COMPONENT(ButtonShow);
+REGISTER_COMPONENT(WindowShow);
+REGISTER_COMPONENT(LayoutShow);
 
 }  // namespace Gallery

@@ -1,6 +1,6 @@
 // What points at things, tells of news and explains.
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/names/Constant.h"
 #include "game/gallery/Corner.h"
@@ -150,7 +150,7 @@ class Lessons final : public BaseUIComponent {
   }
 };
 
-LAYOUT_KIND(Signs);
-LAYOUT_KIND(Lessons);
+REGISTER_COMPONENT(Signs);
+REGISTER_COMPONENT(Lessons);
 
 }  // namespace Gallery

@@ -1,6 +1,6 @@
 // What runs out, what is leafed through by swiping, and a question.
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
 #include "game/gallery/Corner.h"
 #include "game/ui/toolkit/YRLoopSlideController.h"
@@ -27,11 +27,11 @@ class Terms final : public BaseUIComponent {
   static void Begin(YRTimeBar& bar, int left, int whole);
   void Answer(const char* words);
 
-  Ref<YRTimeBar> _days, _minutes, _seconds;
-  Ref<YRLoopSlideController> _strip;
-  Ref<BaseUIComponent> _plate;
-  Ref<YRPopupWindow> _question;
-  Ref<YRText> _answer;
+  WeakRef<YRTimeBar> _days, _minutes, _seconds;
+  WeakRef<YRLoopSlideController> _strip;
+  WeakRef<BaseUIComponent> _plate;
+  WeakRef<YRPopupWindow> _question;
+  WeakRef<YRText> _answer;
 };
 
 void Terms::OnStart() {
@@ -70,6 +70,6 @@ void Terms::Begin(YRTimeBar& bar, int left, int whole) {
 
 void Terms::Answer(const char* words) { _answer->SetText(words); }
 
-LAYOUT_KIND(Terms);
+REGISTER_COMPONENT(Terms);
 
 }  // namespace Gallery

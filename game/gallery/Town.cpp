@@ -1,6 +1,6 @@
 #include "game/gallery/Town.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/npc/NPCCreator.h"
 #include "game/core/names/Constant.h"
@@ -81,14 +81,14 @@ void Neighbour::Do(const std::string& what) {
     _view->SetMoveWalk();
     if (layered) _view->Move();
   } else if (what == "hello") {
-    const Ref<IAvatarView> view = _view;
+    const WeakRef<IAvatarView> view = _view;
     _view->PlayActionAndThen(layered ? "action_hello" : "hello", [view] { view->Stand(false, true); });
   } else {
     _view->Stand(false, true);
   }
 }
 
-LAYOUT_KIND(Animal);
-LAYOUT_KIND(Neighbour);
+REGISTER_COMPONENT(Animal);
+REGISTER_COMPONENT(Neighbour);
 
 }  // namespace Gallery

@@ -23,7 +23,7 @@ class Animal final : public Figure {
   std::string _kind, _colour;
   std::vector<std::string> _wears;
   float _size = 100;
-  Ref<Halvo::AvatarView> _view;
+  WeakRef<Halvo::AvatarView> _view;
 };
 
 /// One of the town, of sheets or of a skeleton.
@@ -44,7 +44,7 @@ class Neighbour final : public Figure {
 
   std::string _code, _skin;
   float _size = 100;
-  Ref<Halvo::IAvatarView> _view;
+  WeakRef<Halvo::IAvatarView> _view;
 };
 
 }  // namespace Gallery

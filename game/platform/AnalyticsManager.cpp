@@ -13,14 +13,14 @@ void AnalyticsManager::OnAwake() {
   SetUserProfile("OS", std::string(QNBConstant::PLATFORM));
 }
 
-void AnalyticsManager::SetUserID() { Device::Now().Track("user", {{"id", UserSettings::UserCode}}); }
+void AnalyticsManager::SetUserID() { Device::Current().Track("user", {{"id", UserSettings::UserCode}}); }
 
 void AnalyticsManager::TrackWithProperties(std::string_view name, const Properties& properties) {
-  Device::Now().Track(name, properties);
+  Device::Current().Track(name, properties);
 }
 
 void AnalyticsManager::SetUserProfile(std::string_view key, std::string value) {
-  Device::Now().Track("profile", {{std::string(key), std::move(value)}});
+  Device::Current().Track("profile", {{std::string(key), std::move(value)}});
 }
 void AnalyticsManager::SetUserProfile(std::string_view key, float value) {
   SetUserProfile(key, Format::Shortest(value));

@@ -16,7 +16,7 @@ struct AttributionManager {
  private:
   static void Track(std::string_view step) {
     const std::string code = Settings::Text(step);
-    if (!code.empty()) Device::Now().Track("attribution", {{"event", code}, {"user_id", UserSettings::UserCode}});
+    if (!code.empty()) Device::Current().Track("attribution", {{"event", code}, {"user_id", UserSettings::UserCode}});
   }
 };
 

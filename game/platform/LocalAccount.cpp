@@ -31,10 +31,11 @@ std::string Reason(const std::exception& e) {
 }
 
 /// Asks the local server, and answers with what it says or with what is wrong.
-Task<> Forward(std::string path, std::string body, Load<std::string> answer, Callback<void(const std::string&)> hear) {
+Task<> Forward(std::string path, std::string body, AsyncResult<std::string> answer,
+               Callback<void(const std::string&)> hear) {
   try {
     const HttpsClient client(URLConfiguration::APIUrl());
-    const std::string said = co_await Within(ACCOUNT_PATIENCE, client.Post(std::move(path), std::move(body)));
+    const std::string said = co_await WithTimeout(ACCOUNT_PATIENCE, client.Post(std::move(path), std::move(body)));
     if (hear) hear(said);
     answer(said);
   } catch (const WebApiException& e) {
@@ -57,7 +58,7 @@ LocalAccount::LocalAccount(std::string file) : _file(std::move(file)), _second(_
   else if (isKnown(second)) _known = *second;
   else if (!first || !second) IS_LOST.Set(true);
   const bool isTwice = isKnown(first) && isKnown(second) && first->UserToken == second->UserToken;
-  if (!isTwice && !_known.DeviceId.empty()) Guarded([&] { Keep(); });
+  if (!isTwice && !_known.DeviceId.empty()) CatchAndLog([&] { Keep(); });
 }
 
 std::optional<LocalAccount::Known> LocalAccount::Read(const std::string& file) {
@@ -69,7 +70,7 @@ std::optional<LocalAccount::Known> LocalAccount::Read(const std::string& file) {
     throw JsonError("it says nothing");
   } catch (const std::exception& e) {
     Engine::Log::Error("what this device is known by was damaged, and lies in " + file + ".damaged: " + e.what());
-    Guarded([&] {
+    CatchAndLog([&] {
       Files::Remove(file + ".damaged");
       Files::Move(file, file + ".damaged");
     });
@@ -86,18 +87,18 @@ void LocalAccount::Keep() {
   }
 }
 
-Load<std::string> LocalAccount::Call(std::string method, std::string arguments) {
-  const Load<std::string> answer;
+AsyncResult<std::string> LocalAccount::Call(std::string method, std::string arguments) {
+  const AsyncResult<std::string> answer;
   if (method == "getDeviceId") answer(_known.DeviceId);
   else if (method == "getUserToken") answer(_known.UserToken);
   else if (method == "getDeviceConnectKey") answer("");  // devices are not linked here
   else if (method == "init") answer("");
-  else if (method == "purgeUserToken") _known.UserToken.clear(), Guarded([&] { Keep(); }), answer("");
+  else if (method == "purgeUserToken") _known.UserToken.clear(), CatchAndLog([&] { Keep(); }), answer("");
   else Start(*this, Ask(std::move(method), std::move(arguments), answer));
   return answer;
 }
 
-Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::string> answer) {
+Task<> LocalAccount::Ask(std::string method, std::string arguments, AsyncResult<std::string> answer) {
   if (_known.DeviceId.empty()) {  // who knows it can play as this player
     std::random_device dice;
     for (int i = 0; i < 8; ++i) _known.DeviceId += Format::X(dice(), 8);
@@ -118,15 +119,16 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::st
     if (!told.ContainsKey("user") || !told["user"].ContainsKey("token")) return;
     const auto token = told["user"]["token"].As<std::string>();
     _known.UserToken = token;
-    Guarded([&] { Keep(); });  // on a full disk the next start asks for a new one, which the device's id is enough for
+    CatchAndLog(
+        [&] { Keep(); });  // on a full disk the next start asks for a new one, which the device's id is enough for
   });
 }
 
 bool LocalSignIn::Available() const { return !Settings::Text("signInAccount").empty(); }
 
-Load<std::string> LocalSignIn::Call(std::string, std::string) {
-  if (!Available()) return OutsideService::Call("authenticate");
-  const Load<std::string> answer;
+AsyncResult<std::string> LocalSignIn::Call(std::string, std::string) {
+  if (!Available()) return PlatformService::Call("authenticate");
+  const AsyncResult<std::string> answer;
   const Any question(Any::Map{{"account", Settings::Text("signInAccount")}});
   Start(*this, Forward("/account/signIn", question.ToString(), answer, nullptr));
   return answer;

@@ -21,14 +21,14 @@ constexpr Notice STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "
                          "stamina_recovery_channel", "スタミナ全回復", "スタミナが全回復しました"};
 
 void Schedule(const Notice& notice, DateTime at) {
-  const bool hasChannels = Device::Now().Facts().ApiLevel >= CHANNELS_SINCE;
+  const bool hasChannels = Device::Current().Facts().ApiLevel >= CHANNELS_SINCE;
   try {
-    Device::Now().Schedule({.Code = notice.Code,
-                            .At = at,
-                            .Title = hasChannels ? notice.Title : "トブヴェスク",
-                            .Body = notice.Body,
-                            .Channel = hasChannels ? notice.Channel : "",
-                            .Icon = "icon_notification"});
+    Device::Current().Schedule({.Code = notice.Code,
+                                .At = at,
+                                .Title = hasChannels ? notice.Title : "トブヴェスク",
+                                .Body = notice.Body,
+                                .Channel = hasChannels ? notice.Channel : "",
+                                .Icon = "icon_notification"});
   } catch (const std::exception& e) {
     Log::Error("Failed Set", notice.Name, "Notification : ", e.what());
   }
@@ -45,7 +45,7 @@ void LocalNotificationManager::Init() {
 DateTime LocalNotificationManager::CheckMidnight(DateTime at, bool isNightAllowed) {
   using namespace std::chrono;
   constexpr hours MORNING(7);
-  const WallTime here = Time::ToLocal(at);
+  const LocalDateTime here = Time::ToLocal(at);
   const auto sinceMidnight = here.time_since_epoch() - floor<days>(here.time_since_epoch());
   return isNightAllowed || sinceMidnight >= MORNING ? at : at + (MORNING - sinceMidnight);
 }
@@ -65,7 +65,7 @@ void LocalNotificationManager::SetStaminaRecovery(DateTime at) {
 void LocalNotificationManager::Cancel(int code) {
   if (!_init) return;
   try {
-    Device::Now().Cancel({code});
+    Device::Current().Cancel({code});
   } catch (const std::exception& e) {
     Log::Error("Failed Cancel", (code == PLANTS.Code ? PLANTS : STAMINA).Name, "Notification : ", e.what());
   }

@@ -17,7 +17,7 @@ namespace Halvo {
 namespace {
 
 constexpr double PATIENCE = 10, LINK_PATIENCE = 3, SIGN_IN_PATIENCE = 60, REST = 3;  // seconds
-constexpr int MOST_TRIES = 3;
+constexpr int MAX_TRIES = 3;
 constexpr const char* TRY_ELSEWHERE = "通信環境の良い場所で再度お試しください";
 
 constexpr const char* PHOTO = "zovivuri-screenshot";
@@ -26,7 +26,7 @@ constexpr std::string_view LINK_STATES[]{"NONE", "SAME", "USER_DIFFER", "NOT_CON
 AppLogger& Journal() { return AppLogger::Instance(); }
 
 /// That takes longer than a frame.
-Load<Bytes> Pack(const Texture& photo) {
+AsyncResult<Bytes> Pack(const Texture& photo) {
   return Background([pixels = photo.Read()] { return pixels.ToPng(); });
 }
 
@@ -90,7 +90,7 @@ Task<> NativePlatformManager::CheckUser() {
   api.Client->ChangeHost(UserSettings::Host);
   try {
     const ApiClient::Json question = ApiClient::Json::Map{{"userToken", token}};
-    const auto user = co_await Within(PATIENCE, api.Post(ApiType::UserCheck, question));
+    const auto user = co_await WithTimeout(PATIENCE, api.Post(ApiType::UserCheck, question));
     UserSettings::UserCode = user["code"].As<std::string>();
     UserSettings::UserStatus = user["status"].As<std::string>();
     UserSettings::SessionID = user["sid"].As<std::string>();
@@ -126,8 +126,8 @@ void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<v
   });
 }
 
-Load<bool> NativePlatformManager::CheckUserToken() {
-  const Load<bool> isSure;
+AsyncResult<bool> NativePlatformManager::CheckUserToken() {
+  const AsyncResult<bool> isSure;
   CheckUserToken([isSure] { isSure(true); }, [isSure] { isSure(false); });
   return isSure;
 }
@@ -150,8 +150,8 @@ Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback
 Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
   Journal().Debug("[QNBase] AuthenticateSocialAccount");
   co_await GetUserToken();
-  const std::string answer =
-      co_await Within(SIGN_IN_PATIENCE, Device::Now().Reach(Device::Service::SignIn).Call("authenticate"));
+  const std::string answer = co_await WithTimeout(
+      SIGN_IN_PATIENCE, Device::Current().GetService(Device::Service::SignIn).Call("authenticate"));
   _successAuthAccountLink = true;
   co_return ApiClient::Json::Deserialize(answer)["authCode"].As<std::string>();
 }
@@ -161,7 +161,7 @@ Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkS
   Journal().Debug("[QNBase] GetSocialAccountLinkState");
   std::string code;
   try {
-    code = co_await Within(PATIENCE, AuthenticateSocialAccount());  // the game's start waits for it
+    code = co_await WithTimeout(PATIENCE, AuthenticateSocialAccount());  // the game's start waits for it
   } catch (const std::exception& e) {
     Journal().Debug("[QNBase] AuthenticateSocialAccount:", e.what());
     co_return FAILED;
@@ -171,7 +171,7 @@ Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkS
     return state;
   };
   try {
-    co_await Within(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(code));
+    co_await WithTimeout(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(code));
     co_return answer("same", SAME);
   } catch (const TimeoutError&) {
     co_return TIME_OUT;
@@ -231,7 +231,7 @@ Task<> NativePlatformManager::CreateMigration(bool overwrite) {
     }
     if (!refused) break;
     LogError("[QNBase]_createMigration fail", refused->Error);
-    if (!IsNetworkError(refused->Error) || _tryCount >= MOST_TRIES) throw *refused;
+    if (!IsNetworkError(refused->Error) || _tryCount >= MAX_TRIES) throw *refused;
     ++_tryCount;
     co_await Seconds(REST, Clock::Real);
   }
@@ -254,7 +254,7 @@ Task<std::string> NativePlatformManager::ApplyMigration() {
       refused = e;
     }
     LogError("[QNBase]ApplyMigration fail", refused->Error);
-    if (!IsNetworkError(refused->Error) || _tryCount >= MOST_TRIES) throw *refused;
+    if (!IsNetworkError(refused->Error) || _tryCount >= MAX_TRIES) throw *refused;
     ++_tryCount;
     co_await Seconds(REST, Clock::Real);
   }
@@ -264,7 +264,7 @@ Task<> NativePlatformManager::RemoveMigration() {
   Journal().Debug("[NativePlatformManager] RemoveMigration");
   const std::string code = co_await AuthenticateSocialAccount();
   try {
-    co_await Within(LINK_PATIENCE, QNBase::GooglePlay::RemoveMigration(code, true));
+    co_await WithTimeout(LINK_PATIENCE, QNBase::GooglePlay::RemoveMigration(code, true));
     Journal().Debug("[QNBase] RemoveMigration success");
     _socialAccountLinkState = Halvo::SocialAccountLinkState::NOT_CONNECT;
   } catch (const TimeoutError&) {
@@ -324,14 +324,14 @@ void NativePlatformManager::ApplyAccountMigration(std::string id, std::string pa
 // ---- the device
 
 std::string NativePlatformManager::GetAppVersion() const {
-  const std::string version = Device::Now().Facts().AppVersion;
+  const std::string version = Device::Current().Facts().AppVersion;
   Journal().Debug(version == "unknown" ? "get version:failed" : "get version:passed");
   return version;
 }
 
 std::optional<int64_t> NativePlatformManager::GetDiscFreeSpaceMB() const {
   try {
-    if (const auto bytes = Device::Now().FreeSpace()) return int64_t(*bytes >> 20);
+    if (const auto bytes = Device::Current().FreeSpace()) return int64_t(*bytes >> 20);
     Journal().Error("Failed GetDiscFreeSpaceMB: the system does not tell");
   } catch (const std::exception& e) {
     Journal().Error("Failed GetDiscFreeSpaceMB: ", e.what());
@@ -363,7 +363,7 @@ Task<bool> NativePlatformManager::Save(TextureRef picture) {
   const std::string name = NameForPicture();
   const Bytes png = co_await Pack(*picture);
   try {
-    co_await Device::Now().SaveToAlbum(name, png);
+    co_await Device::Current().SaveToAlbum(name, png);
     co_return true;
   } catch (const std::exception& e) {
     Journal().Debug("画像保存失敗: ", e.what());
@@ -378,10 +378,10 @@ Task<bool> NativePlatformManager::Share(TextureRef picture, std::string userCode
   }
   message = Strings::Replace(message, "{0}", userCode);
   try {
-    const std::string file = Device::Now().PathOf(Device::Folder::Cache) + "/" + NameForPicture();
+    const std::string file = Device::Current().PathOf(Device::Folder::Cache) + "/" + NameForPicture();
     const Bytes png = co_await Pack(*picture);
     Files::Write(file, png);
-    co_await Device::Now().Share(message, file);
+    co_await Device::Current().Share(message, file);
     co_return true;
   } catch (const CancelledError&) {
     throw;

@@ -28,7 +28,7 @@ class NativePlatformManager final : public QNKit::ComponentSingleton<NativePlatf
   /// Whether the token still counts. One that does not is renewed.
   void CheckUserToken(Callback<void()> complete, Callback<void(const Error&)> error);
   /// The same for flows: whether the account is sure.
-  Load<bool> CheckUserToken();
+  AsyncResult<bool> CheckUserToken();
 
   // ---- the account with the maker of the phone
   Halvo::SocialAccountLinkState SocialAccountLinkState() const { return _socialAccountLinkState; }

@@ -42,7 +42,7 @@ TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
   struct Phone final : LocalDevice {
     using LocalDevice::LocalDevice;
     std::string Words, File;
-    Load<std::string> Share(const std::string& text, const std::string& picture) override {
+    AsyncResult<std::string> Share(const std::string& text, const std::string& picture) override {
       Words = text;
       File = picture;
       return LocalDevice::Share(text, picture);
@@ -51,7 +51,7 @@ TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
   const std::string folder = std::filesystem::temp_directory_path() / ("platform" + std::to_string(getpid()));
   const auto phone = std::make_shared<Phone>(DeviceSettings{.Root = folder});
   Device::Use(phone);
-  const auto sharing = Start(World::Root(), []() -> Task<> {
+  const auto sharing = Start(World::GlobalOwner(), []() -> Task<> {
     const TextureRef photo = Texture::From(Picture(4, 4));
     EXPECT_TRUE(co_await NativePlatformManager::Instance().Share(photo, "me", "{0}! {0}"));
   });
@@ -65,11 +65,11 @@ TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
 }
 
 TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
-  struct Forgetful final : OutsideService {
+  struct Forgetful final : PlatformService {
     std::string Why;
     bool HasReset = false;
-    Load<std::string> Call(std::string method, std::string) override {
-      const Load<std::string> answer;
+    AsyncResult<std::string> Call(std::string method, std::string) override {
+      const AsyncResult<std::string> answer;
       if (method == "checkUserToken") answer.TryFail(std::make_exception_ptr(DeviceError(Why)));
       else answer("{}");  // without the token that was asked for
       HasReset |= method == "resetUserToken";
@@ -85,7 +85,7 @@ TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
     const auto service = std::make_shared<Forgetful>();
     service->Why = why;
     device->Connect(Device::Service::Account, service);
-    const Load<bool> isSure = manager.CheckUserToken();
+    const AsyncResult<bool> isSure = manager.CheckUserToken();
     for (int i = 0; i < 5; ++i) World::Step(0.03);
     ASSERT_TRUE(isSure.Ready()) << "a loading screen waits for it";
     EXPECT_FALSE(isSure.Result());

@@ -11,8 +11,8 @@ namespace Common {
 void PushMessageManager::Init(Execute execute) {
   if (std::exchange(_init, true)) return;
   _execute = std::move(execute);
-  Device::Now()
-      .Reach(Device::Service::Push)
+  Device::Current()
+      .GetService(Device::Service::Push)
       .Said.Subscribe(*this, [this](const std::string& what, const std::string& text) {
         if (what == "token") OnTokenReceived(text);
         else if (what == "message") OnMessageReceived(text);

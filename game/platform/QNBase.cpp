@@ -36,7 +36,7 @@ DTO::Log DTO::Log::UserToken(std::string step, const Error* error) {
 
 std::string DTO::Log::ToString() const {
   const auto now = Time::UtcNow();
-  const WallTime here = Time::ToLocal(now);
+  const LocalDateTime here = Time::ToLocal(now);
   const Time::Parts t = Time::Split(here);
   const int64_t offset =
       std::chrono::round<std::chrono::minutes>(here.time_since_epoch() - now.time_since_epoch()).count();
@@ -52,10 +52,10 @@ std::string DTO::Log::ToString() const {
 
 constexpr double SERVICE_PATIENCE = 15;  // seconds. A service that never answers must not hold the game
 
-static OutsideService& Service() { return Device::Now().Reach(Device::Service::Account); }
+static PlatformService& Service() { return Device::Current().GetService(Device::Service::Account); }
 
 std::string QNBase::Now(std::string method) {
-  const Load<std::string> answer = Service().Call(std::move(method));
+  const AsyncResult<std::string> answer = Service().Call(std::move(method));
   if (!answer.Ready()) return {};
   try {
     return answer.Result();
@@ -75,8 +75,8 @@ Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorde
   std::optional<Error> error;
   std::string answer;
   try {
-    answer =
-        co_await Within(SERVICE_PATIENCE, Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
+    answer = co_await WithTimeout(SERVICE_PATIENCE,
+                                  Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
   } catch (const CancelledError&) {
     throw;
   } catch (const TimeoutError&) {

@@ -14,13 +14,13 @@ namespace {
 using Status = ReviewManager::ReviewStatus;
 using namespace std::chrono;
 
-constexpr WallTime FIRST_VERSION{local_days(February / 26 / 2021)};  // what was counted before it no longer counts
+constexpr LocalDateTime FIRST_VERSION{local_days(February / 26 / 2021)};  // what was counted before it no longer counts
 
 Status Now() { return Status(LocalPreferences::ReviewStatus.Get()); }
 void Become(Status status) { LocalPreferences::ReviewStatus.Set(int32_t(status)); }
 int Count() { return LocalPreferences::ReviewActionCount.Get(); }
 
-std::string Write(WallTime time) {
+std::string Write(LocalDateTime time) {
   const Time::Parts parts = Time::Split(time);
   char text[32];
   std::snprintf(text, sizeof text, "%04d/%02d/%02d %02d:%02d", parts.Year, parts.Month, parts.Day, parts.Hour,
@@ -28,12 +28,12 @@ std::string Write(WallTime time) {
   return text;
 }
 
-std::optional<WallTime> Read(const std::string& text) {
+std::optional<LocalDateTime> Read(const std::string& text) {
   int y = 0, m = 0, d = 0, hour = 0, minute = 0;
   if (std::sscanf(text.c_str(), "%4d/%2d/%2d %2d:%2d", &y, &m, &d, &hour, &minute) != 5) return {};
   const year_month_day day{year(y), month(unsigned(m)), std::chrono::day(unsigned(d))};
   if (!day.ok()) return {};
-  const WallTime time{local_days(day) + hours(hour) + minutes(minute)};
+  const LocalDateTime time{local_days(day) + hours(hour) + minutes(minute)};
   if (Write(time) != text) return {};
   return time;
 }
@@ -41,7 +41,7 @@ std::optional<WallTime> Read(const std::string& text) {
 }  // namespace
 
 void ReviewManager::SetUseReview(bool isUse) {
-  _isUse = isUse && Device::Now().CanOpen(Settings::Text("storeUrl"));
+  _isUse = isUse && Device::Current().CanOpen(Settings::Text("storeUrl"));
   if (!_isUse || std::exchange(_isSetup, true) || !UserSettings::IsReviewTarget()) return;
   if (Now() == Status::INIT) Become(Status::BEFORE);
   CheckLastShowing();
@@ -73,7 +73,7 @@ void ReviewManager::StandbyReview() {
 
 void ReviewManager::ShowReview(float delay) {
   if (!_isUse || Now() != Status::STANDBY) return;
-  _timer.End();
+  _timer.Cancel();
   if (delay > 0) _timer = After(*this, delay, [this] { Show(); });
   else Show();
 }
@@ -88,7 +88,7 @@ void ReviewManager::Show() {
 
 bool ReviewManager::ConfirmToSubmit() {
   Become(Status::SUBMIT);
-  return Device::Now().Open(Settings::Text("storeUrl"));
+  return Device::Current().Open(Settings::Text("storeUrl"));
 }
 
 void ReviewManager::ConfirmToCancel() {

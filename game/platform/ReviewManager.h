@@ -30,7 +30,7 @@ class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
   void Show();
 
   bool _isUse = false, _isSetup = false;
-  Slot _timer;
+  ScopedSubscription _timer;
   Callback<void()> _show;
 };
 

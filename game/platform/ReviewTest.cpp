@@ -38,11 +38,11 @@ TEST_F(ReviewTest, WhoDeclinesIsAskedThreeTimes) {
   Manager().SetIsEventLock(false);
   Manager().StandbyReview();
   Manager().ShowReview(3);
-  Play(60);
+  RunFrames(60);
   Manager().ShowReview(3);  // counts anew
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(shown, 0);
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(shown, 1);
   Manager().ConfirmToCancel();
 

@@ -2,7 +2,7 @@
 // Walks commands: each is sent with all that it can say, read by the server's side, and answered in full.
 #include <gtest/gtest.h>
 
-#include "game/protocol/ImageText.h"
+#include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
 
 namespace Halvo {
@@ -28,7 +28,7 @@ class Sample {
   void Fill(bool& to) { to = true; }
   void Fill(std::string& to) { to = std::string(_key) + " と\""; }
   void Fill(TobuKit::Serialization::Json& to) { to = std::string(_key); }
-  void Fill(ImageText& to) { to.Png = std::string(400, 'p'); }
+  void Fill(Base64Image& to) { to.Png = std::string(400, 'p'); }
   template <class T>
   requires std::is_arithmetic_v<T>
   void Fill(T& to) {

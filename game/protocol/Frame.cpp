@@ -73,7 +73,7 @@ size_t SkipValue(std::string_view json, size_t at) {
 
 }  // namespace
 
-std::string LoggedCopy(std::string_view json, bool greyNumbers) {
+std::string RedactForLog(std::string_view json, bool greyNumbers) {
   std::string copy;
   size_t done = 0;
   const auto copyTo = [&](size_t end) {

@@ -47,7 +47,7 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
   if (status == 503) throw WebApiException(uri, status, "server.maintenance", "server.maintenance");
   const Bytes& body = response.Data();
   const JsonRef json = Json::Parse(body);
-  if (json) AppLogger::Instance().Debug("[ApiClient] receive : ", status, " : ", LoggedCopy(body));
+  if (json) AppLogger::Instance().Debug("[ApiClient] receive : ", status, " : ", RedactForLog(body));
   if (response.StatusClass() != 2) throw ToError(uri, status, body, json);
   // Networks that want a login, and hosts under repair, say that all is well and send a page.
   const bool isAnswer = body.empty() || (json && json->GetKind() == Json::Kind::Map);
@@ -57,7 +57,7 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
 
 }  // namespace
 
-HttpsClient::HttpsClient(const std::string& host) : AppVersion(Device::Now().Facts().AppVersion) {
+HttpsClient::HttpsClient(const std::string& host) : AppVersion(Device::Current().Facts().AppVersion) {
   ChangeHost(host);
   Log::Debug("AppVersion = ", AppVersion);
 }

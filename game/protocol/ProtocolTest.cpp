@@ -76,15 +76,15 @@ TEST(Commands, CarryTheirArgumentsInOrder) {
 }
 
 TEST(Commands, PicturesAreMarked) {
-  const ImageText picture{std::string(100, 'p') + "!"};
+  const Base64Image picture{std::string(100, 'p') + "!"};
   const std::string text = ToJson(picture), plain = Base64::Encode(picture.Png);
   EXPECT_EQ(plain.back(), '=');
   EXPECT_EQ(text.size(), plain.size() - 1 + 5 + 2);
-  EXPECT_EQ(FromJson<ImageText>(text).Png, picture.Png);
+  EXPECT_EQ(FromJson<Base64Image>(text).Png, picture.Png);
   std::string forged = text;
   forged[forged.size() - 2] ^= 1;
-  EXPECT_THROW(FromJson<ImageText>(forged), JsonError);
-  EXPECT_THROW(ToJson(ImageText{"tiny"}), JsonError);
+  EXPECT_THROW(FromJson<Base64Image>(forged), JsonError);
+  EXPECT_THROW(ToJson(Base64Image{"tiny"}), JsonError);
 }
 
 TEST(Commands, OnlyThoseWhoAskWait) {
@@ -120,9 +120,9 @@ TEST(LoggedCopy, HidesSecretsAndPictures) {
            {"\"", "\""},
            {"", ""},
        }) {
-    EXPECT_EQ(LoggedCopy(frame, true), expected);
+    EXPECT_EQ(RedactForLog(frame, true), expected);
   }
-  EXPECT_EQ(LoggedCopy(R"(_:{"_req":12,"sid":"s"})"), R"(_:{"_req":12,"sid":"***"})");
+  EXPECT_EQ(RedactForLog(R"(_:{"_req":12,"sid":"s"})"), R"(_:{"_req":12,"sid":"***"})");
 }
 
 struct Session {
@@ -136,7 +136,7 @@ TEST(ApiClient, SaysWhoAsks) {
     heard.push_back(request);
     return request.Method == "GET" ? TestReply{204} : TestReply{.Body = R"({"sid":"s"})"};
   });
-  Trust::Also(server.Certificate());
+  Trust::SetExtraCertificates(server.Certificate());
   Settings::Set("apiUser", "qz");
   Settings::Set("apiPassword", "hwtk");
   const std::string folder = std::filesystem::temp_directory_path() / ("api" + std::to_string(getpid()));
@@ -279,9 +279,9 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
   EXPECT_EQ(wait(1), "");
 
-  EXPECT_FALSE(Errand::Any());
+  EXPECT_FALSE(ShutdownBlocker::Any());
   ask(Slow());
-  EXPECT_TRUE(Errand::Any());
+  EXPECT_TRUE(ShutdownBlocker::Any());
   EXPECT_EQ(wait(35), "user.slow? ");
   client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // what was asked on the connection before is gone with it
   EXPECT_EQ(wait(1), "disconnected ");

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/base/Life.h"
-#include "engine/data/Described.h"
+#include "engine/base/Ownership.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/core/records/ResponseData.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/foundation/serialization/JsonValue.h"
@@ -14,7 +14,7 @@ template <size_t SIZE> struct Literal {
 };
 
 /// Whether a command changes something on the server that players care for, as its name tells.
-template <class T> constexpr bool IS_DEED = T::ONCE || [] {
+template <class T> constexpr bool IS_MUTATION = T::ONCE || [] {
   constexpr std::string_view VERBS[]{"agree",  "apply",   "close",  "favorite",   "kick", "like",  "pickout", "putin",
                                      "remove", "replace", "report", "saveStatus", "save", "start", "update"};
   constexpr std::string_view verb = T::CommandName.substr(T::CommandName.rfind('.') + 1);
@@ -75,7 +75,7 @@ class ServerRequestCommand : public Record {
   virtual bool IsOnce() const { return false; }
   virtual bool MustArrive() const { return false; }
   /// It changes something on the server. Who has gone on before that was refused is told so all the same.
-  virtual bool IsDeed() const { return false; }
+  virtual bool IsMutation() const { return false; }
   /// Whether the player sees that the game waits.
   bool EnableLoader() const { return _enableLoader && IsWaitResponse(); }
   void SetEnableLoader(bool enable) { _enableLoader = enable; }
@@ -118,7 +118,7 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   int Patience() const override { return T::PATIENCE; }
   bool IsOnce() const override { return T::ONCE; }
   bool MustArrive() const override { return T::MUST_ARRIVE; }
-  bool IsDeed() const override { return IS_DEED<T>; }
+  bool IsMutation() const override { return IS_MUTATION<T>; }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
     return ReadResponse<typename T::ReplyData>(answer);
   }

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
@@ -155,7 +155,7 @@ uint32_t VeskClient::Send(const CommandRef& command) {
     return 0;
   }
   if (LogsFrames()) {
-    AppLogger::Instance().Debug("[send] : <color=#cccccc>", name, "</color>:", LoggedCopy(args, true), " <", Now(),
+    AppLogger::Instance().Debug("[send] : <color=#cccccc>", name, "</color>:", RedactForLog(args, true), " <", Now(),
                                 ">");
   }
   _socket.Send(name + ":" + args);
@@ -194,7 +194,7 @@ void VeskClient::LookForSilence() {
     if (!isHeartbeat(command)) _givenUp.insert(command->Req);
     Fail(command, "cluster.timeout", true);
   }
-  if (_commandMap.empty()) _silenceTimer.End();
+  if (_commandMap.empty()) _silenceTimer.Cancel();
 }
 
 CommandRef VeskClient::Take(uint32_t req) {
@@ -221,7 +221,7 @@ void VeskClient::Fail(const CommandRef& command, std::string key, bool isTempora
 void VeskClient::Receive(const std::string& text) {
   _unanswered = 0;
   _hasHeard = true;
-  if (LogsFrames()) _log->Debug("[receive] : ", LoggedCopy(text));
+  if (LogsFrames()) _log->Debug("[receive] : ", RedactForLog(text));
   const Frame frame(text);
   const std::string& name = frame.Name;
   if (name.empty()) return _log->Error("Received Invalid Data");
@@ -249,7 +249,7 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
     JsonUtility::Parse(*frame.Value, refusal);
     if (!refusal.Name.empty()) return Fail(command, refusal.Name, true);
     AppLogger::Instance().Debug("[VeskClient] Callback Error ", command->CommandName(),
-                                LoggedCopy(text.substr(frame.Name.size())));
+                                RedactForLog(text.substr(frame.Name.size())));
     return Fail(command, refusal.Code, true);
   }
   if (!command->IsWaitResponse()) {
@@ -267,6 +267,6 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   OnSocketCallbackMessage(command, reply);
 }
 
-LAYOUT_KIND(VeskClient);
+REGISTER_COMPONENT(VeskClient);
 
 }  // namespace Halvo

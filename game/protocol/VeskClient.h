@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 #include "engine/net/Socket.h"
 #include "engine/scene/World.h"
 #include "game/core/services/Logger.h"
@@ -27,7 +27,7 @@ class VeskClient : public Component, public IClient {
 
   void SendHeartbeat() override;
   void StartHeartbeatTimer() override;
-  void StopHeartbeatTimer() override { _heartbeatTimer.End(); }
+  void StopHeartbeatTimer() override { _heartbeatTimer.Cancel(); }
 
   /// Whatever arrives, as the socket does it.
   void Receive(const std::string& text);
@@ -54,8 +54,8 @@ class VeskClient : public Component, public IClient {
 
   struct Asked {
     CommandRef Command;
-    int Looks = 0;                         // how often somebody has looked whether it is still there
-    std::optional<Engine::Errand> Errand;  // it may write something, and the program may be about to end
+    int Looks = 0;                                  // how often somebody has looked whether it is still there
+    std::optional<Engine::ShutdownBlocker> Errand;  // it may write something, and the program may be about to end
   };
 
   ILogger* _log = nullptr;
@@ -67,7 +67,7 @@ class VeskClient : public Component, public IClient {
   std::map<uint32_t, Asked> _commandMap;
   std::set<uint32_t> _givenUp;  // may be answered yet
   Socket _socket;
-  Slot _heartbeatTimer, _silenceTimer;
+  ScopedSubscription _heartbeatTimer, _silenceTimer;
   bool _isLeaving = false;  // somebody wants the end of the connection
   bool _hasHeard = false;   // anything on this connection
   int _unanswered = 0;      // heartbeats since anything has come

@@ -1,6 +1,6 @@
 #include "game/protocol/VeskClientMock.h"
 
-#include "engine/scene/JsonArgument.h"
+#include "engine/scene/JsonCallValue.h"
 
 namespace Halvo {
 namespace {

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* BEEN_THERE = "been there";
 
-void CheckEntry(Deed& deed, const std::string& area) {
+void CheckEntry(Transaction& deed, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
   if (owner == deed.Code) return;
   if (deed.Me.Area == area) {  // who is there may stay, though the owner lets nobody else in by now
@@ -36,20 +36,20 @@ void CheckEntry(Deed& deed, const std::string& area) {
     if (!relation.IsAllowLand) {
       throw Refused(allowed == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
     }
-    const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
+    const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
     if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
-    const auto isPlayer = [](const Guest* guest) { return !guest->IsNeighbour; };
-    if (neighbour && std::ranges::none_of(deed.World.GuestsIn(area), isPlayer)) {
-      Field regrown = Regrown(deed, *neighbour);
-      deed.Change<Field>(neighbour->Code) = std::move(regrown);
+    const auto isPlayer = [](const ConnectedClient* guest) { return !guest->IsBot; };
+    if (neighbour && std::ranges::none_of(deed.World.ClientsIn(area), isPlayer)) {
+      GardenSoils regrown = Regrown(deed, *neighbour);
+      deed.Change<GardenSoils>(neighbour->Code) = std::move(regrown);
     }
   }
-  std::vector<Guest*> there = deed.World.GuestsIn(area);
+  std::vector<ConnectedClient*> there = deed.World.ClientsIn(area);
   std::erase(there, &deed.Me);
-  if (there.size() < Game::MOST_GUESTS) return;
+  if (there.size() < Game::MAX_GUESTS) return;
   // Neighbours make room for players.
-  const auto polite = std::ranges::find(there, true, &Guest::IsNeighbour);
-  if (polite == there.end() || deed.Me.IsNeighbour) throw Refused("area.fullPeople");
+  const auto polite = std::ranges::find(there, true, &ConnectedClient::IsBot);
+  if (polite == there.end() || deed.Me.IsBot) throw Refused("area.fullPeople");
   deed.World.TakeOut(**polite);
 }
 
@@ -103,7 +103,7 @@ void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
   }
 }
 
-void Till(Field& field, const AreaSaveCommandCategoryData& asked, int32_t level) {
+void Till(GardenSoils& field, const AreaSaveCommandCategoryData& asked, int32_t level) {
   const auto lift = [&](const std::string& cell) {
     const auto* const found = field.Soils.Find(cell);
     if (!found) throw Refused("soil.noSoil");
@@ -125,11 +125,12 @@ void Till(Field& field, const AreaSaveCommandCategoryData& asked, int32_t level)
     soil->Code = place.Code;
     put(CellOf(place), std::move(soil));
   }
-  if (!asked.Place.empty() && int32_t(field.Soils.size()) > Field::MostSoils(level)) throw Refused("soil.maxOver");
+  if (!asked.Place.empty() && int32_t(field.Soils.size()) > GardenSoils::MostSoils(level))
+    throw Refused("soil.maxOver");
 }
 
 /// Gardens can also do without one.
-void Replace(Deed& deed, std::string& scenery, const char* kind, const std::optional<std::string>& asked) {
+void Replace(Transaction& deed, std::string& scenery, const char* kind, const std::optional<std::string>& asked) {
   if (!asked) return;
   const bool isOwn = CategoryOf(*asked) == kind && deed.Read<Stock>().AtHand(*asked) > 0;
   if (!asked->empty() && !isOwn) throw Refused("furniture.noStock");
@@ -137,20 +138,21 @@ void Replace(Deed& deed, std::string& scenery, const char* kind, const std::opti
 }
 
 /// Nobody puts down more than he has.
-void CheckStock(Deed& deed, const AreaSaveCommandCategoryData& furniture, const AreaSaveCommandCategoryData& soils) {
+void CheckStock(Transaction& deed, const AreaSaveCommandCategoryData& furniture,
+                const AreaSaveCommandCategoryData& soils) {
   const Stock& stock = deed.Read<Stock>();
   for (const auto& put : furniture.Place) {
     if (deed.Read<Garden>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
   }
   for (const auto& put : soils.Place) {
-    if (deed.Read<Field>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
+    if (deed.Read<GardenSoils>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
   }
 }
 
 // ---- the map
 
 /// How far the player is with the quests that lead there, or was with the last ones. Null if there were none yet.
-std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Deed& deed, const PlaceRow& place) {
+std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Transaction& deed, const PlaceRow& place) {
   const bool isPast = place.Map == "past";
   const QuestRow *now = nullptr, *last = nullptr;
   for (const QuestRow* const row : RunningQuests(deed)) {
@@ -175,7 +177,7 @@ std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Deed& deed, const PlaceRow& place
 
 }  // namespace
 
-std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
+std::shared_ptr<AreaMapInfoData> ToMap(Transaction& deed, const PlaceRow& place) {
   auto info = std::make_shared<AreaMapInfoData>();
   info->Code = place.Code;
   info->Name = place.Name;
@@ -196,23 +198,23 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   if (info->IsCleared && (place.Map == "main" || place.Map == "story")) info->Quest->Step = 0;
   if (place.Map != "past") return info;
   // Past events can be opened again for a season, and then played for the longest time that one can have.
-  constexpr int32_t SEASON = 28, LONGEST = 3;
+  constexpr int32_t SEASON = 28, MAX_LENGTH = 3;
   info->IsArchive = true;
   info->IsCleared |= event->Cleared;
   const Season season = SeasonAt(deed.Now, SEASON);
   info->OpenTerm = TermOf(season);
-  info->AreaTerm = TermFrom(season.Start, season.End + LONGEST * DAY);
+  info->AreaTerm = TermFrom(season.Start, season.End + MAX_LENGTH * DAY);
   return info;
 }
 
 COMMANDS(Area) {
-  game.Add([&](Deed& deed, const AreaEnterCommand& asked) {
+  game.Add([&](Transaction& deed, const AreaEnterCommand& asked) {
     const std::string code = asked.Code.value_or("");
     AreaEnterData reply;
     reply.Time = double(deed.Now);
     reply.Server = "sandbox";
     const auto arrive = [&] {  // what coming here brings is in the totals
-      Did(deed, "areaEnter", code);
+      AddTaskProgress(deed, "areaEnter", code);
       reply.Point = deed.Read<Purse>().Status(deed.Read<Player>().IsTutorial, deed.Now, game.StaminaInterval());
       return reply;
     };
@@ -237,7 +239,7 @@ COMMANDS(Area) {
     deed.Me.Area = code;
     reply.Help = std::make_shared<AreaEnterHelpData>();
     reply.Help->Left = HelpLeft(deed);
-    for (const Guest* guest : game.GuestsIn(code)) reply.Users.push_back(Portray(deed, *guest));
+    for (const ConnectedClient* guest : game.ClientsIn(code)) reply.Users.push_back(Portray(deed, *guest));
     AreaUserJoinData news;
     news.User = Portray(deed, deed.Me);
     if (!isThere) deed.TellOthers("area.user.join", news);
@@ -245,16 +247,16 @@ COMMANDS(Area) {
     return arrive();
   });
 
-  game.Add([](Deed& deed, const AreaHelpCheckCommand&) {
+  game.Add([](Transaction& deed, const AreaHelpCheckCommand&) {
     AreaHelpCheckData reply;
     reply.Left = HelpLeft(deed);
     return reply;
   });
 
-  game.Add([](Deed& deed, const AreaSaveCommand& asked) {
+  game.Add([](Transaction& deed, const AreaSaveCommand& asked) {
     MustBeHome(deed);
     Garden& garden = deed.Change<Garden>();
-    Field& field = deed.Change<Field>();
+    GardenSoils& field = deed.Change<GardenSoils>();
     for (const auto* const kind : {&asked.Furniture, &asked.Soil}) MustBeInSight(*kind);
     Furnish(garden, asked.Furniture);
     Till(field, asked.Soil, deed.Read<Purse>().Level());
@@ -264,20 +266,20 @@ COMMANDS(Area) {
     Replace(deed, garden.Foreground, "foreground", asked.Foreground);
     Replace(deed, garden.Foundation, "foundation", asked.Foundation);
     garden.Check(field.Soils);
-    for (const auto& put : asked.Furniture.Place) Did(deed, "place", put.Code);
-    Did(deed, "till", {}, int32_t(asked.Soil.Place.size()));
-    Did(deed, "areaSave");
+    for (const auto& put : asked.Furniture.Place) AddTaskProgress(deed, "place", put.Code);
+    AddTaskProgress(deed, "till", {}, int32_t(asked.Soil.Place.size()));
+    AddTaskProgress(deed, "areaSave");
     return TellOfChange(deed);
   });
 
-  game.Add([](Deed& deed, const AreaSoilMixCheckCommand&) {
+  game.Add([](Transaction& deed, const AreaSoilMixCheckCommand&) {
     AreaSoilMixCheckData reply;
-    reply.Max = Field::MostSoils(deed.Read<Purse>().Level());
-    reply.Value = std::max(0, reply.Max - int32_t(deed.Read<Field>().Soils.size()));
+    reply.Max = GardenSoils::MostSoils(deed.Read<Purse>().Level());
+    reply.Value = std::max(0, reply.Max - int32_t(deed.Read<GardenSoils>().Soils.size()));
     return reply;
   });
 
-  game.Add([&](Deed& deed, const AreaMapCommand&) {
+  game.Add([&](Transaction& deed, const AreaMapCommand&) {
     AreaMapData reply;
     reply.Base = std::make_shared<AreaMapBaseData>();
     reply.Event = std::make_shared<AreaMapEventData>();

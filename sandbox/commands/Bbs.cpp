@@ -1,9 +1,9 @@
 // The bulletin board: topics for all, and one board in each garden.
 #include "game/protocol/commands/Bbs.h"
 
-#include "engine/base/Breaks.h"
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
+#include "engine/base/Unicode.h"
 #include "sandbox/Boards.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
@@ -25,31 +25,31 @@ struct BbsRows {
   void Describe(auto& field) { FIELDS(field, Topics, Posts); }
 };
 
-constexpr size_t LONGEST_POST = 200, LONGEST_TITLE = 20, LONGEST_REASON = 400;
+constexpr size_t MAX_POST_LENGTH = 200, MAX_TITLE_LENGTH = 20, MAX_REASON_LENGTH = 400;
 
 // ---- who may what
 
 const Thing* FindTopic(std::string_view code) { return Tables::Find(ReadTables<BbsRows>().Topics, code); }
 
-void MustBeOpen(const Deed& deed) {
+void MustBeOpen(const Transaction& deed) {
   if (deed.Now < deed.World.State.BoardEnd) throw Refused("bbs.unavailable");
 }
 
-bool IsAllowed(Deed& deed, const std::string& owner, Audience Board::*audience) {
+bool IsAllowed(Transaction& deed, const std::string& owner, Audience Board::*audience) {
   if (owner == deed.Code) return true;
   const Relation relation(deed, owner);
   return IsIn(deed.Read<Board>(LandOf(owner)).*audience, relation.IsFriend) && !relation.IsApart();
 }
 
 /// Posts or notes, without those of people whom the player is not to meet.
-template <class T> std::vector<const T*> ShownOf(Deed& deed, const std::vector<T>& all) {
+template <class T> std::vector<const T*> ShownOf(Transaction& deed, const std::vector<T>& all) {
   std::vector<const T*> shown;
   for (const T& one : all) {
     if (!Relation(deed, one.User).IsApart()) shown.push_back(&one);
   }
   return shown;
 }
-std::vector<std::string> LikersOf(Deed& deed, const Board::Post& post) {
+std::vector<std::string> LikersOf(Transaction& deed, const Board::Post& post) {
   std::vector<std::string> users;
   for (auto& [user, time] : post.Likes) {
     if (!Relation(deed, user).IsApart()) users.push_back(user);
@@ -58,7 +58,7 @@ std::vector<std::string> LikersOf(Deed& deed, const Board::Post& post) {
 }
 
 /// Refuses topics that there aren't and boards that the player may not read, or not write on.
-std::string Check(Deed& deed, std::string topic, Audience Board::*audience) {
+std::string Check(Transaction& deed, std::string topic, Audience Board::*audience) {
   MustBeOpen(deed);
   const std::string owner(OwnerOf(topic));
   if (!FindTopic(topic) && (owner.empty() || !deed.Has<Player>(owner))) throw Refused("bbs.topicNotFound");
@@ -67,13 +67,13 @@ std::string Check(Deed& deed, std::string topic, Audience Board::*audience) {
   return topic;
 }
 
-std::string OwnTopic(const Deed& deed, const std::optional<std::string>& topic) {
+std::string OwnTopic(const Transaction& deed, const std::optional<std::string>& topic) {
   if (topic != LandOf(deed.Code)) throw Refused("bbs.notPermitted");
   return *topic;
 }
 
 /// Clients name a board that has none after its owner.
-std::string TitleOf(Deed& deed, const std::string& topic) {
+std::string TitleOf(Transaction& deed, const std::string& topic) {
   if (const Thing* const row = FindTopic(topic)) return row->Name;
   return deed.Read<Board>(topic).Title;
 }
@@ -86,7 +86,7 @@ struct PostPlace {
   std::string Topic;
   int32_t Number = 0;
 };
-PostPlace Find(Deed& deed, const std::optional<std::string>& id) {
+PostPlace Find(Transaction& deed, const std::optional<std::string>& id) {
   const std::string text = id.value_or("");
   const size_t dot = std::min(text.rfind('.'), text.size());
   const auto number = ParseNumber<int32_t>(std::string_view(text).substr(std::min(dot + 1, text.size())));
@@ -99,13 +99,13 @@ auto& PostIn(auto& board, const PostPlace& place) {
   return *post;
 }
 /// One that the player may read and answer.
-auto& ShownPostIn(Deed& deed, auto& board, const PostPlace& place) {
+auto& ShownPostIn(Transaction& deed, auto& board, const PostPlace& place) {
   auto& post = PostIn(board, place);
   if (Relation(deed, post.User).IsApart()) throw Refused("bbs.postNotFound");
   return post;
 }
 
-std::shared_ptr<BbsUserData> ToUser(Deed& deed, const std::string& code) {
+std::shared_ptr<BbsUserData> ToUser(Transaction& deed, const std::string& code) {
   constexpr size_t FOUR_DIGITS = 10'000;
   auto user = std::make_shared<BbsUserData>();
   if (!deed.Has<Player>(code)) return user;
@@ -123,7 +123,7 @@ std::string ForWeb(std::string text) {
   return text;
 }
 
-std::shared_ptr<BbsPostData> ToPost(Deed& deed, const std::string& topic, const Board::Post& post) {
+std::shared_ptr<BbsPostData> ToPost(Transaction& deed, const std::string& topic, const Board::Post& post) {
   auto data = std::make_shared<BbsPostData>();
   data->TopicId = topic;
   data->CreatedAt = post.Time;
@@ -144,8 +144,8 @@ std::shared_ptr<BbsPostData> ToPost(Deed& deed, const std::string& topic, const 
 /// From where to where: those right after one, those right before another, or the last. All are oldest first.
 template <class List, class IsBefore>
 std::pair<size_t, size_t> PageOf(const List& all, const auto& asked, IsBefore isBefore) {
-  constexpr int32_t USUAL = 30, LARGEST = 100;
-  const auto size = size_t(asked.Size > 0 && asked.Size <= LARGEST ? asked.Size : USUAL);
+  constexpr int32_t USUAL = 30, MAX_SIZE = 100;
+  const auto size = size_t(asked.Size > 0 && asked.Size <= MAX_SIZE ? asked.Size : USUAL);
   const auto count = [&](const std::string& id, bool itself) {
     return size_t(std::ranges::count_if(all, [&](auto& one) { return isBefore(one, id, itself); }));
   };
@@ -171,7 +171,7 @@ bool IsBefore(const Board::Post& post, const std::string& id, bool itself) {
 
 // ---- what one hears of it
 
-void Notify(Deed& deed, const std::string& user, const char* type, const std::string& original,
+void Notify(Transaction& deed, const std::string& user, const char* type, const std::string& original,
             const std::string& reply = {}) {
   if (user == deed.Code || !deed.Has<Player>(user)) return;
   Reader& reader = deed.Change<Reader>(user);
@@ -184,7 +184,7 @@ void Notify(Deed& deed, const std::string& user, const char* type, const std::st
     note.Count = same->Count + 1;
     reader.Notes.erase(same);
   }
-  if (reader.Notes.size() >= Reader::MOST_NOTES) reader.Notes.erase(reader.Notes.begin());
+  if (reader.Notes.size() >= Reader::MAX_NOTES) reader.Notes.erase(reader.Notes.begin());
   note.Number = ++reader.Last;  // the last ones are new, so no number is left out
   reader.Notes.push_back(std::move(note));
   ++reader.New;
@@ -192,9 +192,9 @@ void Notify(Deed& deed, const std::string& user, const char* type, const std::st
 
 }  // namespace
 
-bool CanRead(Deed& deed, const std::string& owner) { return IsAllowed(deed, owner, &Board::Read); }
+bool CanRead(Transaction& deed, const std::string& owner) { return IsAllowed(deed, owner, &Board::Read); }
 
-void FillBoards(Deed& deed) {
+void FillBoards(Transaction& deed) {
   constexpr int64_t PAUSE = 37 * MINUTE;
   std::vector<std::string> filled;
   const auto& neighbours = Tables::Get().Players;
@@ -214,7 +214,7 @@ void FillBoards(Deed& deed) {
 }
 
 COMMANDS(Bbs) {
-  game.Add([](Deed& deed, const BbsCheckAvailableCommand&) {
+  game.Add([](Transaction& deed, const BbsCheckAvailableCommand&) {
     BbsCheckAvailableData reply;
     reply.IsAvailable = deed.Now >= deed.World.State.BoardEnd;
     if (reply.IsAvailable) return reply;
@@ -236,7 +236,7 @@ COMMANDS(Bbs) {
 
   // ---- topics
 
-  game.Add([](Deed& deed, const BbsTopicListCommand&) {
+  game.Add([](Transaction& deed, const BbsTopicListCommand&) {
     MustBeOpen(deed);
     BbsTopicListData reply;
     for (const Thing& row : ReadTables<BbsRows>().Topics) {
@@ -250,22 +250,22 @@ COMMANDS(Bbs) {
     }
     return reply;
   });
-  game.Add([](Deed& deed, const BbsTopicSaveCommand& asked) {
+  game.Add([](Transaction& deed, const BbsTopicSaveCommand& asked) {
     BbsTopicSaveData reply;
     reply.TopicId = OwnTopic(deed, asked.TopicId);
-    const bool isEmptied = Breaks::Blank(asked.Topic.value_or(""));
-    deed.Change<Board>(reply.TopicId).Title = isEmptied ? "" : CheckText(asked.Topic, LONGEST_TITLE, "bbs.badword");
+    const bool isEmptied = Unicode::IsBlank(asked.Topic.value_or(""));
+    deed.Change<Board>(reply.TopicId).Title = isEmptied ? "" : CheckText(asked.Topic, MAX_TITLE_LENGTH, "bbs.badword");
     reply.Topic = TitleOf(deed, reply.TopicId);
     return reply;
   });
-  game.Add([](Deed& deed, const BbsTopicSettingGetCommand& asked) {
+  game.Add([](Transaction& deed, const BbsTopicSettingGetCommand& asked) {
     BbsTopicSettingGetData reply;
     reply.TopicId = OwnTopic(deed, asked.TopicId);
     reply.Read = int32_t(deed.Read<Board>(reply.TopicId).Read);
     reply.Write = int32_t(deed.Read<Board>(reply.TopicId).Write);
     return reply;
   });
-  game.Add([](Deed& deed, const BbsTopicSettingSaveCommand& asked) {
+  game.Add([](Transaction& deed, const BbsTopicSettingSaveCommand& asked) {
     Board& board = deed.Change<Board>(OwnTopic(deed, asked.TopicId));
     board.Read = Known<Audience>(asked.Read);
     board.Write = Known<Audience>(asked.Write);
@@ -273,7 +273,7 @@ COMMANDS(Bbs) {
 
   // ---- posts
 
-  game.Add([](Deed& deed, const BbsPostListCommand& asked) {
+  game.Add([](Transaction& deed, const BbsPostListCommand& asked) {
     BbsPostListData reply;
     reply.TopicId = Check(deed, asked.TopicId.value_or(""), &Board::Read);
     reply.Topic = TitleOf(deed, reply.TopicId);
@@ -288,24 +288,24 @@ COMMANDS(Bbs) {
       deed.Change<Reader>().Seen[reply.TopicId] = board.Last;
     return reply;
   });
-  game.Add([](Deed& deed, const BbsPostGetCommand& asked) {
+  game.Add([](Transaction& deed, const BbsPostGetCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     return *ToPost(deed, at.Topic, ShownPostIn(deed, deed.Read<Board>(at.Topic), at));
   });
 
-  game.Add([](Deed& deed, const BbsPostCreateCommand& asked) {
+  game.Add([](Transaction& deed, const BbsPostCreateCommand& asked) {
     constexpr int64_t PAUSE = 3 * SECOND;
     const std::string topic = Check(deed, asked.TopicId.value_or(""), &Board::Write);
-    if (!deed.Read<Reader>().HasAgreed && !deed.Me.IsNeighbour) throw Refused("bbs.notPermitted");
-    if (Breaks::Blank(asked.Body.value_or(""))) throw Refused("bbs.noMessage");
-    std::string text = CheckLines(*asked.Body, LONGEST_POST, "bbs.badword"), to, original;
+    if (!deed.Read<Reader>().HasAgreed && !deed.Me.IsBot) throw Refused("bbs.notPermitted");
+    if (Unicode::IsBlank(asked.Body.value_or(""))) throw Refused("bbs.noMessage");
+    std::string text = CheckLines(*asked.Body, MAX_POST_LENGTH, "bbs.badword"), to, original;
     if (asked.ReplyTo && !asked.ReplyTo->empty()) {
       const PostPlace at = Find(deed, asked.ReplyTo);
       if (at.Topic != topic) throw Refused("badRequest");
       to = ShownPostIn(deed, deed.Read<Board>(topic), at).User;
       original = *asked.ReplyTo;
     }
-    if (!deed.Me.IsNeighbour) {
+    if (!deed.Me.IsBot) {
       if (std::abs(deed.Now - deed.Read<Reader>().LastPost) < PAUSE) throw Refused("request.frequency");
       deed.Change<Reader>().LastPost = deed.Now;
     }
@@ -318,7 +318,7 @@ COMMANDS(Bbs) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const BbsPostDeleteCommand& asked) {
+  game.Add([](Transaction& deed, const BbsPostDeleteCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     Board& board = deed.Change<Board>(at.Topic);
     Board::Post& post = PostIn(board, at);
@@ -333,10 +333,10 @@ COMMANDS(Bbs) {
       std::erase_if(board.Posts, [&](auto& one) { return one.Number == at.Number; });
     }
   });
-  game.Add([](Deed& deed, const BbsPostReportCommand& asked) {
+  game.Add([](Transaction& deed, const BbsPostReportCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     auto& reports = PostIn(deed.Change<Board>(at.Topic), at).Reports;
-    if (asked.Text.value_or("").size() > LONGEST_REASON * 4) throw Refused("badRequest");
+    if (asked.Text.value_or("").size() > MAX_REASON_LENGTH * 4) throw Refused("badRequest");
     if (std::ranges::find(reports, deed.Code) != reports.end()) throw Refused("bbs.alreadyReported");
     reports.push_back(deed.Code);
     BbsPostReportData reply;
@@ -346,7 +346,7 @@ COMMANDS(Bbs) {
 
   // ---- likes
 
-  game.Add([](Deed& deed, const BbsLikeCommand& asked) {
+  game.Add([](Transaction& deed, const BbsLikeCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     Board::Post& post = ShownPostIn(deed, deed.Change<Board>(at.Topic), at);
     const bool isLiked = post.Likes.Has(deed.Code);
@@ -358,7 +358,7 @@ COMMANDS(Bbs) {
     reply.Liked = asked.Like;
     return reply;
   });
-  game.Add([](Deed& deed, const BbsPostLikeListCommand& asked) {
+  game.Add([](Transaction& deed, const BbsPostLikeListCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     const Board::Post& post = ShownPostIn(deed, deed.Read<Board>(at.Topic), at);
     const std::vector<std::string> users = LikersOf(deed, post);
@@ -379,14 +379,14 @@ COMMANDS(Bbs) {
 
   // ---- what has happened to one's posts
 
-  game.Add([](Deed& deed, const BbsNotificationCheckCommand&) {
+  game.Add([](Transaction& deed, const BbsNotificationCheckCommand&) {
     const Reader& reader = deed.Read<Reader>();
     BbsNotificationCheckData reply;
     reply.New = int32_t(std::ranges::count_if(ShownOf(deed, reader.Notes),
                                               [&](auto* note) { return note->Number > reader.Last - reader.New; }));
     return reply;
   });
-  game.Add([](Deed& deed, const BbsNotificationListCommand& asked) {
+  game.Add([](Transaction& deed, const BbsNotificationListCommand& asked) {
     MustBeOpen(deed);
     if (deed.Read<Reader>().New > 0) deed.Change<Reader>().New = 0;
     const auto notes = ShownOf(deed, deed.Read<Reader>().Notes);

@@ -16,7 +16,7 @@ namespace Sandbox {
 namespace {
 
 std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& code, const Belongings::Kept& kept) {
-  auto item = Named<UserClothData>(code);
+  auto item = MakeItem<UserClothData>(code);
   item->Category = CategoryOf(code);
   item->Count = std::make_shared<UserClothCountData>();
   item->Count->SetQuantity(kept.Count);
@@ -32,7 +32,7 @@ bool CanPutIn(std::string_view code) { return TypeOf(code) != "faceparts"; }
 
 enum class Rack { Mirror, IntoCloset, Closet };
 
-UserClothListData List(Deed& deed, const Choice& choice, Rack rack, int32_t page, int32_t size) {
+UserClothListData List(Transaction& deed, const Choice& choice, Rack rack, int32_t page, int32_t size) {
   LookedAt(deed, "cloth");
   const Wardrobe& wardrobe = deed.Read<Wardrobe>();
   const Player& player = deed.Read<Player>();
@@ -54,7 +54,8 @@ std::vector<std::string> OneOf(const std::string& category) {
   return category.empty() ? std::vector<std::string>() : std::vector{category};
 }
 
-void Move(Deed& deed, const std::optional<std::string>& category, const std::vector<std::string>& codes, bool putIn) {
+void Move(Transaction& deed, const std::optional<std::string>& category, const std::vector<std::string>& codes,
+          bool putIn) {
   const Player& player = deed.Read<Player>();
   Move(deed.Change<Wardrobe>(), {codes, OneOf(category.value_or(""))}, putIn,
        [&](const std::string& code) { return putIn && (player.Wears(code) || !CanPutIn(code)); });
@@ -63,15 +64,15 @@ void Move(Deed& deed, const std::optional<std::string>& category, const std::vec
 // ---- wearing
 
 /// As many of a kind as one can wear.
-void CheckOutfit(Deed& deed, const BodyData& body) {
-  constexpr std::pair<std::string_view, int> MOST[] = {{"cloth_head", 2},
-                                                       {"cloth_wig", 1},
-                                                       {"cloth_body", 1},
-                                                       {"cloth_foot", 1},
-                                                       {"cloth_other", 6},
-                                                       {"hand_fix", 1},
-                                                       {"cloth_other_avatareffect", 1}};
-  for (auto& [kind, most] : MOST) {
+void CheckOutfit(Transaction& deed, const BodyData& body) {
+  constexpr std::pair<std::string_view, int> MAX[] = {{"cloth_head", 2},
+                                                      {"cloth_wig", 1},
+                                                      {"cloth_body", 1},
+                                                      {"cloth_foot", 1},
+                                                      {"cloth_other", 6},
+                                                      {"hand_fix", 1},
+                                                      {"cloth_other_avatareffect", 1}};
+  for (auto& [kind, most] : MAX) {
     const auto count = std::ranges::count_if(body.Item, [&](auto& code) { return code.find(kind) != code.npos; });
     if (count > most) throw Refused(most == 1 ? "dressup.duplicateCategory" : "dressup.tooManyItems");
   }
@@ -87,7 +88,7 @@ void CheckOutfit(Deed& deed, const BodyData& body) {
   }
 }
 
-void Wear(Deed& deed, std::shared_ptr<BodyData> body) {
+void Wear(Transaction& deed, std::shared_ptr<BodyData> body) {
   CheckLook(*body);
   CheckOutfit(deed, *body);
   Player& player = deed.Change<Player>();
@@ -112,7 +113,7 @@ void Copy(auto& to, const auto& from) {
 
 constexpr std::string_view OUTFIT = "coordinate-";
 
-int32_t SlotOf(const Deed& deed, const std::optional<std::string>& code) {
+int32_t SlotOf(const Transaction& deed, const std::optional<std::string>& code) {
   for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
     if (code == std::string(OUTFIT) + deed.Code + "-" + std::to_string(number)) return number;
   }
@@ -124,56 +125,57 @@ std::shared_ptr<CoordinateBodyData> ToOutfit(const BodyData& body) {
   outfit->Part = body.Part;
   outfit->Color = body.Color;
   outfit->Position = body.Position;
-  for (const std::string& code : body.Item) outfit->Item.push_back(Named(code));
+  for (const std::string& code : body.Item) outfit->Item.push_back(MakeItem(code));
   outfit->Faceparts = std::make_shared<CoordinateFacepartsData>();
   if (!body.Faceparts) return outfit;
-  if (body.Faceparts->Eye) outfit->Faceparts->Eye = Named(*body.Faceparts->Eye);
-  if (body.Faceparts->Mouth) outfit->Faceparts->Mouth = Named(*body.Faceparts->Mouth);
+  if (body.Faceparts->Eye) outfit->Faceparts->Eye = MakeItem(*body.Faceparts->Eye);
+  if (body.Faceparts->Mouth) outfit->Faceparts->Mouth = MakeItem(*body.Faceparts->Mouth);
   return outfit;
 }
 
 /// The look that somebody has saved.
-Outfits::Slot& SavedSlot(Deed& deed, const std::optional<std::string>& code) {
+Outfits::Slot& SavedSlot(Transaction& deed, const std::optional<std::string>& code) {
   Outfits::Slot& slot = deed.Change<Outfits>().At(SlotOf(deed, code));
   if (!slot.Copy) throw Refused("design.notExist");
   return slot;
 }
 
-constexpr size_t LONGEST_OUTFIT_TITLE = 20;
+constexpr size_t MAX_OUTFIT_TITLE_LENGTH = 20;
 
 }  // namespace
 
 COMMANDS(Clothes) {
-  game.Add([](Deed& deed, const UserClothListCommand& asked) {
+  game.Add([](Transaction& deed, const UserClothListCommand& asked) {
     const auto& narrow = asked.Narrow;
     return List(deed, {narrow.ItemList, OneOf(narrow.Category), narrow.Search, narrow.IsFavorite},
                 asked.IsCloset ? Rack::IntoCloset : Rack::Mirror, asked.Page, asked.Size);
   });
-  game.Add([](Deed& deed, const UserClothStorageListCommand& asked) {
+  game.Add([](Transaction& deed, const UserClothStorageListCommand& asked) {
     return List(deed, {{}, OneOf(asked.Category)}, Rack::Closet, asked.Page, asked.Size);
   });
-  game.Add([](Deed& deed, const UserClothFavoriteCommand& asked) {
+  game.Add([](Transaction& deed, const UserClothFavoriteCommand& asked) {
     ToggleFavorite(deed.Change<Wardrobe>(), asked.Code, deed.Now);
   });
-  game.Add([](Deed& deed, const UserClothStoragePickoutCommand& asked) {
+  game.Add([](Transaction& deed, const UserClothStoragePickoutCommand& asked) {
     Move(deed, asked.Category, asked.ItemList, false);
   });
-  game.Add(
-      [](Deed& deed, const UserClothStoragePutinCommand& asked) { Move(deed, asked.Category, asked.ItemList, true); });
+  game.Add([](Transaction& deed, const UserClothStoragePutinCommand& asked) {
+    Move(deed, asked.Category, asked.ItemList, true);
+  });
 
-  game.Add([](Deed& deed, const UserBodySaveCommand& asked) {
+  game.Add([](Transaction& deed, const UserBodySaveCommand& asked) {
     auto body = std::make_shared<BodyData>();
     Copy(*body, asked);
     Wear(deed, std::move(body));
-    Did(deed, "dressupSave");
-    Did(deed, "bodySave");
+    AddTaskProgress(deed, "dressupSave");
+    AddTaskProgress(deed, "bodySave");
     UserBodySaveData reply;
     reply.Success = true;
     Copy(reply, asked);
     return reply;
   });
 
-  game.Add([](Deed& deed, const CoordinateListCommand&) {
+  game.Add([](Transaction& deed, const CoordinateListCommand&) {
     const Outfits& outfits = deed.Read<Outfits>();
     const std::string worn = ToJson(deed.Read<Player>().Body);
     CoordinateListData reply;
@@ -195,11 +197,11 @@ COMMANDS(Clothes) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const CoordinateSaveCommand& asked) {
+  game.Add([&](Transaction& deed, const CoordinateSaveCommand& asked) {
     const int32_t number = SlotOf(deed, asked.Code);
     Outfits& outfits = deed.Change<Outfits>();
     if (!outfits.IsOpen(number)) throw Refused("design.closedStorage");
-    outfits.At(number).Title = CheckText(asked.Title, LONGEST_OUTFIT_TITLE);
+    outfits.At(number).Title = CheckText(asked.Title, MAX_OUTFIT_TITLE_LENGTH);
     outfits.At(number).Copy = deed.Read<Player>().Body;
     SavePicture(game, deed.Code, "coordinate/" + std::to_string(number), asked.Image);
     CoordinateSaveData reply;
@@ -207,17 +209,17 @@ COMMANDS(Clothes) {
     reply.Body = ToOutfit(*outfits.At(number).Copy);
     return reply;
   });
-  game.Add([](Deed& deed, const CoordinateApplyCommand& asked) {
+  game.Add([](Transaction& deed, const CoordinateApplyCommand& asked) {
     Wear(deed, SavedSlot(deed, asked.Code).Copy->Clone());
     CoordinateApplyData reply;
     Copy(reply, *deed.Read<Player>().Body);
     return reply;
   });
-  game.Add([](Deed& deed, const CoordinateTitleUpdateCommand& asked) {
-    SavedSlot(deed, asked.Code).Title = CheckText(asked.Title, LONGEST_OUTFIT_TITLE);
+  game.Add([](Transaction& deed, const CoordinateTitleUpdateCommand& asked) {
+    SavedSlot(deed, asked.Code).Title = CheckText(asked.Title, MAX_OUTFIT_TITLE_LENGTH);
   });
-  game.Add([](Deed& deed, const CoordinateRemoveCommand& asked) { SavedSlot(deed, asked.Code).Copy.reset(); });
-  game.Add([](Deed& deed, const CoordinateExpandCommand& asked) {
+  game.Add([](Transaction& deed, const CoordinateRemoveCommand& asked) { SavedSlot(deed, asked.Code).Copy.reset(); });
+  game.Add([](Transaction& deed, const CoordinateExpandCommand& asked) {
     const int32_t number = SlotOf(deed, asked.Code);
     Outfits& outfits = deed.Change<Outfits>();
     if (outfits.IsOpen(number)) throw Refused("request.invalid");

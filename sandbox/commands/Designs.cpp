@@ -30,7 +30,7 @@ struct DesignsRows {
 };
 
 constexpr std::string_view SLOT = "design:";
-constexpr size_t LONGEST_DESIGN_TITLE = 20;
+constexpr size_t MAX_DESIGN_TITLE_LENGTH = 20;
 
 int32_t SlotOf(const std::optional<std::string>& code) {
   const std::string text = code.value_or("");
@@ -40,18 +40,18 @@ int32_t SlotOf(const std::optional<std::string>& code) {
   return *number;
 }
 
-Layout LayoutOf(const Garden& land, const Field& field) {
+Layout LayoutOf(const Garden& land, const GardenSoils& field) {
   Layout layout{land, {}};
   for (auto& [cell, soil] : field.Soils) layout.Soils[cell] = soil->Code;
   return layout;
 }
 
-Layout FindDesign(Deed& deed, const std::optional<std::string>& type, const std::optional<std::string>& code) {
+Layout FindDesign(Transaction& deed, const std::optional<std::string>& type, const std::optional<std::string>& code) {
   if (type == "official") {
     const DesignRow* const row = Tables::Find(ReadTables<DesignsRows>().Designs, code.value_or(""));
     if (!row) throw Refused("design.notExist");
     const PlaceRow& garden = *Tables::Find(Tables::Get().Gardens, row->Garden);
-    return LayoutOf(Garden(garden), Field(garden, deed.Now, 1));
+    return LayoutOf(Garden(garden), GardenSoils(garden, deed.Now, 1));
   }
   const Designs::Slot* const slot = deed.Read<Designs>().Find(SlotOf(code));
   if (!slot || !slot->Copy) throw Refused("design.notExist");
@@ -61,13 +61,13 @@ Layout FindDesign(Deed& deed, const std::optional<std::string>& type, const std:
 /// What becomes of a design with what the player has.
 struct Result {
   Garden Land;
-  Field Soils;
+  GardenSoils Soils;
   bool LacksFurniture = false, LosesSoil = false, LosesPlants = false;
 
-  Result(Deed& deed, const Layout& design);
+  Result(Transaction& deed, const Layout& design);
 };
 
-Result::Result(Deed& deed, const Layout& design) {
+Result::Result(Transaction& deed, const Layout& design) {
   const Garden& old = deed.Read<Garden>();
   const Stock& stock = deed.Read<Stock>();
   OrderedMap<int32_t> used;
@@ -88,11 +88,11 @@ Result::Result(Deed& deed, const Layout& design) {
 
   // Plants move to the new soils. If there are too few, those go that were planted first.
   DataList<PlantData> plants;
-  for (auto& [cell, soil] : deed.Read<Field>().Soils) {
+  for (auto& [cell, soil] : deed.Read<GardenSoils>().Soils) {
     if (soil->Plant) plants.push_back(soil->Plant);
   }
   std::ranges::stable_sort(plants, {}, [](auto& plant) { return plant->Time->Start; });
-  const auto most = size_t(Field::MostSoils(deed.Read<Purse>().Level()));
+  const auto most = size_t(GardenSoils::MostSoils(deed.Read<Purse>().Level()));
   for (auto& [cell, code] : design.Soils) {
     if (Soils.Soils.size() >= most) LosesSoil = true;
     else if (take(code)) (Soils.Soils[cell] = std::make_shared<AreaEnterSoilData>())->Code = code;
@@ -107,10 +107,10 @@ Result::Result(Deed& deed, const Layout& design) {
 
 // ---- what it needs
 
-std::shared_ptr<DesignPreviewItemArrayData> Needs(Deed& deed, const OrderedMap<int32_t>& counts) {
+std::shared_ptr<DesignPreviewItemArrayData> Needs(Transaction& deed, const OrderedMap<int32_t>& counts) {
   auto items = std::make_shared<DesignPreviewItemArrayData>();
   for (auto& [code, need] : counts) {
-    auto item = Named<DesignPreviewItemData>(code);
+    auto item = MakeItem<DesignPreviewItemData>(code);
     item->Type = "furniture";
     item->Need = need;
     item->Stock = deed.Read<Stock>().AtHand(code);
@@ -119,7 +119,7 @@ std::shared_ptr<DesignPreviewItemArrayData> Needs(Deed& deed, const OrderedMap<i
   return items;
 }
 
-std::shared_ptr<DesignPreviewItemListData> ListNeeds(Deed& deed, const Layout& design) {
+std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& deed, const Layout& design) {
   const Garden& old = deed.Read<Garden>();
   auto items = std::make_shared<DesignPreviewItemListData>();
   auto& replace = *(items->Replace = std::make_shared<DesignPreviewReplaceItemData>());
@@ -160,10 +160,12 @@ std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
 }  // namespace
 
 /// New ones stand first.
-bool HasNewDesigns(Deed& deed) { return !IsSeen(deed, "designs", ReadTables<DesignsRows>().Designs.front().Code); }
+bool HasNewDesigns(Transaction& deed) {
+  return !IsSeen(deed, "designs", ReadTables<DesignsRows>().Designs.front().Code);
+}
 
 COMMANDS(AllDesigns) {
-  game.Add([](Deed& deed, const DesignListCommand& asked) {
+  game.Add([](Transaction& deed, const DesignListCommand& asked) {
     DesignListData reply;
     reply.Type = asked.Type.value_or("user");
     reply.Notification = std::make_shared<AreaDesignNotificationData>();
@@ -190,7 +192,7 @@ COMMANDS(AllDesigns) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const DesignPreviewCommand& asked) {
+  game.Add([](Transaction& deed, const DesignPreviewCommand& asked) {
     const Layout design = FindDesign(deed, asked.Type, asked.Code);
     const Result result(deed, design);
     DesignPreviewData reply;
@@ -212,30 +214,30 @@ COMMANDS(AllDesigns) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const DesignReplaceCommand& asked) {
+  game.Add([](Transaction& deed, const DesignReplaceCommand& asked) {
     MustBeHome(deed);
     Result result(deed, FindDesign(deed, asked.Type, asked.Code));
     deed.Change<Garden>() = std::move(result.Land);
-    deed.Change<Field>() = std::move(result.Soils);
+    deed.Change<GardenSoils>() = std::move(result.Soils);
     return TellOfChange(deed);
   });
 
-  game.Add([&](Deed& deed, const DesignSaveCommand& asked) {
+  game.Add([&](Transaction& deed, const DesignSaveCommand& asked) {
     const int32_t number = SlotOf(asked.StorageCode);
     Designs& designs = deed.Change<Designs>();
     if (!designs.IsOpen(number)) throw Refused("design.closedStorage");
     Designs::Slot& slot = designs.At(number);
-    slot.Title = CheckText(asked.Title, LONGEST_DESIGN_TITLE);
-    slot.Copy = std::make_shared<Layout>(LayoutOf(deed.Read<Garden>(), deed.Read<Field>()));
+    slot.Title = CheckText(asked.Title, MAX_DESIGN_TITLE_LENGTH);
+    slot.Copy = std::make_shared<Layout>(LayoutOf(deed.Read<Garden>(), deed.Read<GardenSoils>()));
     SavePicture(game, deed.Code, "design/" + std::to_string(number), asked.Image);
-    Did(deed, "designSave");
+    AddTaskProgress(deed, "designSave");
   });
   game.Add([](Designs& designs, const DesignRemoveCommand& asked) {
     Designs::Slot& slot = designs.At(SlotOf(asked.StorageCode));
     if (!slot.Copy) throw Refused("design.notExist");
     slot.Copy.reset();
   });
-  game.Add([](Deed& deed, const DesignStorageExpandCommand& asked) {
+  game.Add([](Transaction& deed, const DesignStorageExpandCommand& asked) {
     const int32_t number = SlotOf(asked.StorageCode);
     Designs& designs = deed.Change<Designs>();
     if (designs.IsOpen(number)) throw Refused("request.invalid");

@@ -29,7 +29,7 @@ struct ExchangesRows {
   void Describe(auto& field) { FIELDS(field, Exchanges); }
 };
 
-Offer TermsOf(Deed& deed, const ExchangeRow& row) {
+Offer TermsOf(Transaction& deed, const ExchangeRow& row) {
   Offer offer{.Kind = "exchange", .Code = row.Exchange + " " + row.Code, .Price = row.Needs, .Lock = &row};
   if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : 1;
   if (row.Days > 0) {
@@ -40,7 +40,7 @@ Offer TermsOf(Deed& deed, const ExchangeRow& row) {
   return offer;
 }
 
-void Fill(Deed& deed, const ExchangeRow& row, ExchangeListItemData& item) {
+void Fill(Transaction& deed, const ExchangeRow& row, ExchangeListItemData& item) {
   const Wishes given(deed, "barter"), taken(deed, "get");
   const Offer offer = TermsOf(deed, row);
   Name(item, row.Code);
@@ -50,7 +50,7 @@ void Fill(Deed& deed, const ExchangeRow& row, ExchangeListItemData& item) {
   item.QuestTaskCount = taken.For(row.Code);
   for (auto& [code, count] : row.Needs) {
     item.QuestTaskCount = std::max(item.QuestTaskCount, given.For(code));
-    item.Materials.push_back(Named<ExchangeListItemMaterialData>(code));
+    item.Materials.push_back(MakeItem<ExchangeListItemMaterialData>(code));
     item.Materials.back()->Value = count;
     item.Materials.back()->Quantity = AtHand(deed, code);
   }
@@ -61,7 +61,7 @@ void Fill(Deed& deed, const ExchangeRow& row, ExchangeListItemData& item) {
 }  // namespace
 
 COMMANDS(Exchanges) {
-  game.Add([](Deed& deed, const ExchangeListCommand& asked) {
+  game.Add([](Transaction& deed, const ExchangeListCommand& asked) {
     DataList<ExchangeListItemData> items;
     for (const ExchangeRow& row : ReadTables<ExchangesRows>().Exchanges) {
       const bool isAway = row.Days > 0 && !SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now);
@@ -74,7 +74,7 @@ COMMANDS(Exchanges) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const ExchangeItemCommand& asked) {
+  game.Add([](Transaction& deed, const ExchangeItemCommand& asked) {
     const auto& rows = ReadTables<ExchangesRows>().Exchanges;
     const auto row = std::ranges::find_if(
         rows, [&](const ExchangeRow& row) { return row.Exchange == asked.Exchange && row.Code == asked.Code; });
@@ -82,7 +82,7 @@ COMMANDS(Exchanges) {
     Buy(deed, TermsOf(deed, *row), asked.Quantity);
     ExchangeItemData reply;
     reply.Drops.push_back(Give(deed, row->Code, asked.Quantity));
-    for (auto& [code, count] : row->Needs) Did(deed, "barter", code, asked.Quantity);
+    for (auto& [code, count] : row->Needs) AddTaskProgress(deed, "barter", code, asked.Quantity);
     Fill(deed, *row, reply);
     return reply;
   });
@@ -93,7 +93,7 @@ COMMANDS(Exchanges) {
     reply.NeedParts = RUNE_PARTS;
     return reply;
   });
-  game.Add([](Deed& deed, const ExchangeLunepartCommand& asked) {
+  game.Add([](Transaction& deed, const ExchangeLunepartCommand& asked) {
     Pay(deed, {{"lunepart", RUNE_PARTS}}, asked.Num);
     Give(deed, "lune", asked.Num);
     return *deed.Read<Purse>().ShowRunes<GachaListLuneData>(deed.Now);

@@ -10,9 +10,9 @@
 #include "sandbox/Rewards.h"
 #include "sandbox/Shops.h"
 #include "sandbox/Tasks.h"
-#include "sandbox/records/Angler.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/FishingState.h"
 #include "sandbox/records/Purse.h"
 
 namespace Sandbox {
@@ -62,8 +62,8 @@ const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<
 const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<FishingRows>().Fish, code); }
 
 /// Places where one is alone have the player's code behind theirs.
-std::string AreaOf(const Deed& deed, const std::string& spot) { return spot + " " + deed.Code; }
-const SpotRow& Here(const Deed& deed) {
+std::string AreaOf(const Transaction& deed, const std::string& spot) { return spot + " " + deed.Code; }
+const SpotRow& Here(const Transaction& deed) {
   const SpotRow* const spot = FindSpot(std::string_view(deed.Me.Area).substr(0, deed.Me.Area.find(' ')));
   if (!spot) throw Refused("request.invalid");
   return *spot;
@@ -100,7 +100,7 @@ std::vector<const FishRow*> Choose(std::string_view spot, std::string_view from)
   return fish;
 }
 
-Angler::Sign Draw(std::string_view spot, std::string_view from) {
+FishingState::Sign Draw(std::string_view spot, std::string_view from) {
   const auto fish = Choose(spot, from);
   const FishRow& row = *fish[size_t(Engine::Random::Between(0, std::ssize(fish) - 1))];
   // Large ones are rarer. Things are counted, fish measured to the millimetre.
@@ -110,11 +110,11 @@ Angler::Sign Draw(std::string_view spot, std::string_view from) {
 }
 
 /// So many as the player may see, anew where he comes to. None once the spot has closed.
-void Fill(Deed& deed, std::string_view spot) {
+void Fill(Transaction& deed, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
-  Angler& angler = deed.Change<Angler>();
+  FishingState& angler = deed.Change<FishingState>();
   if (angler.Spot != spot) angler.Signs.clear();
-  std::erase_if(angler.Signs, [](const Angler::Sign& sign) {  // of an older world
+  std::erase_if(angler.Signs, [](const FishingState::Sign& sign) {  // of an older world
     return !Tables::Find(ReadTables<FishingRows>().Fish, sign.Code);
   });
   angler.Spot = spot;
@@ -124,17 +124,17 @@ void Fill(Deed& deed, std::string_view spot) {
 }
 
 /// Refuses signs that were not there or are gone, so that each counts once.
-std::vector<Angler::Sign>::iterator Find(Angler& angler, const std::optional<std::string>& hash) {
-  const auto sign = std::ranges::find(angler.Signs, hash.value_or(""), &Angler::Sign::Hash);
+std::vector<FishingState::Sign>::iterator Find(FishingState& angler, const std::optional<std::string>& hash) {
+  const auto sign = std::ranges::find(angler.Signs, hash.value_or(""), &FishingState::Sign::Hash);
   if (sign == angler.Signs.end()) throw Refused("request.invalid");
   return sign;
 }
 
 // ---- how clients see it
 
-void Describe(Deed& deed, FishingFishData& fish, const std::string& code) {
+void Describe(Transaction& deed, FishingFishData& fish, const std::string& code) {
   const FishRow& row = FishOf(code);
-  const Angler::Catches* const caught = deed.Read<Angler>().Book.Find(code);
+  const FishingState::Catches* const caught = deed.Read<FishingState>().Book.Find(code);
   fish.Code = fish.Thumbnail = code;
   fish.Type = row.Type;
   fish.Category = row.Section;
@@ -157,9 +157,9 @@ void Measure(FishingFishData& fish, double size) {
   fish.IsOverSize = fish.Type == "fish" && fish.Count > 0 && size > fish.MaxSize;  // nobody measures a turnip
 }
 
-DataList<FishingSignData> ShowSigns(Deed& deed) {
+DataList<FishingSignData> ShowSigns(Transaction& deed) {
   DataList<FishingSignData> signs;
-  for (const Angler::Sign& sign : deed.Read<Angler>().Signs) {
+  for (const FishingState::Sign& sign : deed.Read<FishingState>().Signs) {
     auto& data = *signs.emplace_back(std::make_shared<FishingSignData>());
     Describe(deed, data, sign.Code);
     Measure(data, sign.Size);
@@ -168,15 +168,15 @@ DataList<FishingSignData> ShowSigns(Deed& deed) {
   return signs;
 }
 
-std::shared_ptr<FishingTodayData> Today(Deed& deed) {
-  const Angler& angler = deed.Read<Angler>();
+std::shared_ptr<FishingTodayData> Today(Transaction& deed) {
+  const FishingState& angler = deed.Read<FishingState>();
   auto today = std::make_shared<FishingTodayData>();
   today->Count = angler.Day == DayOf(deed.Now) ? angler.Today : 0;
   return today;
 }
 
-void Show(Deed& deed, FishingSignsGetData& fishing) {
-  const SpotRow* const chummed = FindSpot(deed.Read<Angler>().ChumSpot);
+void Show(Transaction& deed, FishingSignsGetData& fishing) {
+  const SpotRow* const chummed = FindSpot(deed.Read<FishingState>().ChumSpot);
   fishing.Signs = ShowSigns(deed);
   fishing.Today = Today(deed);
   const auto sell = [&]<class T>(std::shared_ptr<T>& thing, const char* code) {
@@ -189,9 +189,9 @@ void Show(Deed& deed, FishingSignsGetData& fishing) {
   sell(fishing.FishingBox, SHELL);
   fishing.Bait->Current = Owned(deed, BAIT);
   fishing.Bait->Item->Quantity = 0;  // packs are open as soon as they are bought
-  if (!chummed || deed.Now >= deed.Read<Angler>().ChumEnd) return;
+  if (!chummed || deed.Now >= deed.Read<FishingState>().ChumEnd) return;
   fishing.Chum->IsActive = true;  // maybe elsewhere
-  fishing.Chum->Expire = double(deed.Read<Angler>().ChumEnd);
+  fishing.Chum->Expire = double(deed.Read<FishingState>().ChumEnd);
   fishing.Chum->Area = std::make_shared<FishingChumAreaData>();
   fishing.Chum->Area->Code = chummed->Code;
   fishing.Chum->Area->Name = chummed->Name;
@@ -199,18 +199,19 @@ void Show(Deed& deed, FishingSignsGetData& fishing) {
 
 // ---- what comes out
 
-std::shared_ptr<FishingFishData> Land(Deed& deed, const Angler::Sign& sign, FishingCatchSuccessData& reply) {
+std::shared_ptr<FishingFishData> Land(Transaction& deed, const FishingState::Sign& sign,
+                                      FishingCatchSuccessData& reply) {
   constexpr int32_t A_SURPRISE = 5;  // comes with each catch of that number
   auto fish = std::make_shared<FishingFishData>();
   Describe(deed, *fish, sign.Code);
   Measure(*fish, sign.Size);
   if (fish->IsOverSize) reply.NewRecord.push_back(fish);
 
-  Angler& angler = deed.Change<Angler>();
+  FishingState& angler = deed.Change<FishingState>();
   if (angler.Day != DayOf(deed.Now)) angler.Today = 0;
   angler.Day = DayOf(deed.Now);
   ++angler.Today;
-  Angler::Catches& caught = angler.Book[sign.Code];
+  FishingState::Catches& caught = angler.Book[sign.Code];
   fish->Count = ++caught.Count;
   fish->MaxSize = caught.Largest = std::max(caught.Largest, sign.Size);
   ++deed.Change<Diary>().Harvested[sign.Code];
@@ -220,13 +221,13 @@ std::shared_ptr<FishingFishData> Land(Deed& deed, const Angler::Sign& sign, Fish
     const Amounts& things = ReadTables<FishingRows>().Surprises;
     add(Give(deed, {*std::next(things.begin(), Engine::Random::Between(0, int64_t(things.size()) - 1))}));
   }
-  Did(deed, "catch", sign.Code);
+  AddTaskProgress(deed, "catch", sign.Code);
   return fish;
 }
 
 // ---- rewards for certain fish
 
-std::shared_ptr<FishingRewardData> ToReward(Deed& deed, const QuestRow& quest) {
+std::shared_ptr<FishingRewardData> ToReward(Transaction& deed, const QuestRow& quest) {
   const Progress::Quest state = StateOf(deed, quest);
   auto reward = std::make_shared<FishingRewardData>();
   reward->QuestId = quest.Code;
@@ -249,7 +250,7 @@ std::shared_ptr<FishingRewardData> ToReward(Deed& deed, const QuestRow& quest) {
 }
 
 /// Those that a spot promises. What is hidden comes as a surprise.
-DataList<FishingRewardData> RewardsAt(Deed& deed, std::string_view spot) {
+DataList<FishingRewardData> RewardsAt(Transaction& deed, std::string_view spot) {
   DataList<FishingRewardData> rewards;
   for (const QuestRow& quest : Tables::Get().Quests) {
     if (quest.Label == "fishing" && quest.Place == spot) rewards.push_back(ToReward(deed, quest));
@@ -266,7 +267,7 @@ std::string SpotAsked(const std::optional<std::string>& code) {
 
 bool IsSpot(std::string_view area) { return FindSpot(area) != nullptr; }
 
-void EnterSpot(Deed& deed, const std::string& code, AreaEnterData& reply) {
+void EnterSpot(Transaction& deed, const std::string& code, AreaEnterData& reply) {
   const SpotRow& spot = *FindSpot(code);
   const bool isLocked = LockOf(deed, spot) || IsClosed(spot, deed.Now);
   if (isLocked || deed.Read<Player>().IsTutorial) throw Refused("area.locked");
@@ -300,7 +301,7 @@ void EnterSpot(Deed& deed, const std::string& code, AreaEnterData& reply) {
   }
 }
 
-DataList<NotificationFishingData> FishingBadges(Deed& deed) {
+DataList<NotificationFishingData> FishingBadges(Transaction& deed) {
   DataList<NotificationFishingData> badges;
   const auto add = [&](const std::string& code, const char* kind) -> NotificationFishingData& {
     badges.push_back(std::make_shared<NotificationFishingData>());
@@ -313,7 +314,7 @@ DataList<NotificationFishingData> FishingBadges(Deed& deed) {
     if (spot.IsNew && !IsSeen(deed, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
     if (const auto term = TermOf(spot, deed.Now)) add(spot.Code, "limited").Term = term;
   }
-  const Angler& angler = deed.Read<Angler>();
+  const FishingState& angler = deed.Read<FishingState>();
   if (deed.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
   if (const WorldState& world = deed.World.State; deed.Now < world.BumperEnd) {
     add("bumper", "abundance").Term = TermFrom(world.BumperStart, world.BumperEnd);
@@ -322,7 +323,7 @@ DataList<NotificationFishingData> FishingBadges(Deed& deed) {
 }
 
 COMMANDS(Fishing) {
-  game.Add([](Deed& deed, const FishingAreaListCommand&) {
+  game.Add([](Transaction& deed, const FishingAreaListCommand&) {
     FishingAreaListData reply;
     for (const SpotRow& spot : ReadTables<FishingRows>().Spots) {
       auto& item = *reply.List.emplace_back(std::make_shared<FishingAreaData>());
@@ -334,7 +335,7 @@ COMMANDS(Fishing) {
         return fish.Section == "limited" && fish.LivesIn(spot.Code);
       });
       item.IsNew = spot.IsNew && !IsSeen(deed, spot.Code.c_str(), FISHED);  // the button's mark has gone by now
-      item.IsInUseChum = deed.Read<Angler>().IsChummed(spot.Code, deed.Now);
+      item.IsInUseChum = deed.Read<FishingState>().IsChummed(spot.Code, deed.Now);
       ShowLock(deed, spot, item);
       if (!item.IsLocked && IsClosed(spot, deed.Now)) {
         item.IsLocked = true;
@@ -349,7 +350,7 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const FishingFishListCommand& asked) {
+  game.Add([](Transaction& deed, const FishingFishListCommand& asked) {
     const std::string spot = SpotAsked(asked.Code);
     FishingFishListData reply;
     const auto fill = [&](std::string_view section, std::shared_ptr<FishingFishListListData>& list) {
@@ -372,7 +373,7 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const FishingRewardListCommand& asked) {
+  game.Add([](Transaction& deed, const FishingRewardListCommand& asked) {
     const SpotRow& spot = *FindSpot(SpotAsked(asked.Code));
     FishingRewardListData reply;
     auto& list = spot.Days > 0 ? reply.Limited : reply.Base;
@@ -384,17 +385,17 @@ COMMANDS(Fishing) {
 
   // ---- at the water
 
-  const auto look = []<class Reply>(Deed& deed, Reply reply) {
+  const auto look = []<class Reply>(Transaction& deed, Reply reply) {
     Fill(deed, Here(deed).Code);
     Show(deed, reply);
     return reply;
   };
-  game.Add([=](Deed& deed, const FishingAreaStatusCommand&) { return look(deed, FishingAreaStatusData()); });
-  game.Add([=](Deed& deed, const FishingSignsGetCommand&) { return look(deed, FishingSignsGetData()); });
+  game.Add([=](Transaction& deed, const FishingAreaStatusCommand&) { return look(deed, FishingAreaStatusData()); });
+  game.Add([=](Transaction& deed, const FishingSignsGetCommand&) { return look(deed, FishingSignsGetData()); });
 
-  game.Add([](Deed& deed, const FishingFishNibbleCommand& asked) {
+  game.Add([](Transaction& deed, const FishingFishNibbleCommand& asked) {
     Here(deed);
-    Angler::Sign& sign = *Find(deed.Change<Angler>(), asked.Hash);
+    FishingState::Sign& sign = *Find(deed.Change<FishingState>(), asked.Hash);
     if (!sign.HasBitten) Pay(deed, {{BAIT, 1}});
     sign.HasBitten = true;
     FishingFishNibbleData reply;
@@ -403,12 +404,12 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const FishingCatchSuccessCommand& asked) {
+  game.Add([](Transaction& deed, const FishingCatchSuccessCommand& asked) {
     const std::string& spot = Here(deed).Code;
-    Angler& angler = deed.Change<Angler>();
+    FishingState& angler = deed.Change<FishingState>();
     const auto sign = Find(angler, asked.Hash);
     if (!sign->HasBitten) throw Refused("request.invalid");
-    const Angler::Sign fish = *sign;
+    const FishingState::Sign fish = *sign;
     angler.Signs.erase(sign);
     FishingCatchSuccessData reply;
     reply.List.push_back(Land(deed, fish, reply));
@@ -419,9 +420,9 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const FishingCatchFailureCommand& asked) {
+  game.Add([](Transaction& deed, const FishingCatchFailureCommand& asked) {
     const std::string& spot = Here(deed).Code;
-    Angler& angler = deed.Change<Angler>();
+    FishingState& angler = deed.Change<FishingState>();
     angler.Signs.erase(Find(angler, asked.Hash));
     Fill(deed, spot);
     FishingCatchFailureData reply;
@@ -429,14 +430,14 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const FishingItemUseCommand& asked) {
+  game.Add([&](Transaction& deed, const FishingItemUseCommand& asked) {
     constexpr size_t CALLED = 5;
     constexpr int64_t CHUM_LASTS = 10 * MINUTE;
     const std::string& spot = Here(deed).Code;
     const ItemRow* const item = Tables::Find(Tables::Get().Items, asked.Code.value_or(""));
     if (!item || CategoryOf(item->Code).empty() || TypeOf(item->Code) != "fishing") throw Refused("item.notUsable");
     Fill(deed, spot);
-    Angler& angler = deed.Change<Angler>();
+    FishingState& angler = deed.Change<FishingState>();
     if (angler.Signs.empty()) throw Refused("item.notUsable");
     if (item->Code == CHUM) {
       if (deed.Now < angler.ChumEnd) throw Refused("item.notUsable");
@@ -474,4 +475,4 @@ COMMANDS(Fishing) {
 
 }  // namespace Sandbox
 
-COMPILE_JSON(Sandbox::Angler)
+COMPILE_JSON(Sandbox::FishingState)

@@ -5,18 +5,18 @@
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
-#include "sandbox/records/Circle.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
+#include "sandbox/records/Relationships.h"
 
 namespace Sandbox {
 namespace {
 
-constexpr size_t MOST_FRIENDS = 100, MOST_REQUESTS = 50, MOST_FAVORITES = 100, MOST_BLOCKED = 100;
+constexpr size_t MAX_FRIENDS = 100, MAX_REQUESTS = 50, MAX_FAVORITES = 100, MAX_BLOCKED = 100;
 
 /// Refuses nobody, oneself and codes that nobody has.
-std::string Other(Deed& deed, const std::optional<std::string>& code) {
+std::string Other(Transaction& deed, const std::optional<std::string>& code) {
   if (!code || code->empty() || *code == deed.Code) throw Refused("friend.noUser");
   deed.Read<Player>(*code);
   return *code;
@@ -25,12 +25,12 @@ std::string Other(Deed& deed, const std::optional<std::string>& code) {
 constexpr std::string_view FIRST_FRIEND = "npc_merle";  // everybody's
 
 /// How many plants there the player may still water, as helping tells it, too. None where nothing is thirsty.
-int32_t HelpsLeft(Deed& deed, const std::string& owner, bool isAllowed) {
+int32_t HelpsLeft(Transaction& deed, const std::string& owner, bool isAllowed) {
   if (!isAllowed || owner == deed.Code) return 0;
   const auto left = HelpLeft(deed, LandOf(owner));
   if (std::min(left->Today, left->Area) <= 0) return 0;
-  const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
-  const Field field = neighbour ? Regrown(deed, *neighbour) : deed.Read<Field>(owner);
+  const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
+  const GardenSoils field = neighbour ? Regrown(deed, *neighbour) : deed.Read<GardenSoils>(owner);
   const auto isThirsty = [&](auto& entry) { return !WhyNotHelp(entry.second->Plant.get(), deed.Code, deed.Now); };
   return std::ranges::any_of(field.Soils, isThirsty) ? left->Area : 0;
 }
@@ -46,11 +46,11 @@ std::shared_ptr<FriendData> FirstFriend() {
   return card;
 }
 
-std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
+std::shared_ptr<FriendData> ToCard(Transaction& deed, const std::string& code) {
   if (code == FIRST_FRIEND) return FirstFriend();
   const Player& player = deed.Read<Player>(code);
   const Relation relation(deed, code);
-  const Guest* const guest = deed.World.FindGuest(code);
+  const ConnectedClient* const guest = deed.World.FindClient(code);
   auto card = std::make_shared<FriendData>();
   card->Code = code;
   card->Name = player.Name;
@@ -65,12 +65,12 @@ std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
   card->Badges = player.Badges;
   card->IsAllowOnline = IsIn(deed.Read<Preferences>(code).Chat.Online, relation.IsFriend) && !relation.IsApart();
   card->IsOnline = card->IsAllowOnline && guest;
-  if (const Circle::Help* const help = deed.Read<Circle>().HelpedBy.Find(code)) card->Count = help->Count;
+  if (const Relationships::Help* const help = deed.Read<Relationships>().HelpedBy.Find(code)) card->Count = help->Count;
   return card;
 }
 
 /// The latest first. Players who are gone are left out.
-template <class T> std::vector<std::string> Latest(Deed& deed, const OrderedMap<T>& since) {
+template <class T> std::vector<std::string> Latest(Transaction& deed, const OrderedMap<T>& since) {
   std::vector<std::string> codes;
   for (auto& [code, moment] : since) {
     if (deed.Has<Player>(code)) codes.insert(codes.begin(), code);
@@ -78,9 +78,9 @@ template <class T> std::vector<std::string> Latest(Deed& deed, const OrderedMap<
   return codes;
 }
 
-FriendListData ToList(Deed& deed, const std::vector<std::string>& codes, int32_t page, int32_t size) {
+FriendListData ToList(Transaction& deed, const std::vector<std::string>& codes, int32_t page, int32_t size) {
   FriendListData reply;
-  const Circle& circle = deed.Read<Circle>();
+  const Relationships& circle = deed.Read<Relationships>();
   reply.FriendPoint = circle.Points;
   reply.Notification = std::make_shared<FriendNotificationData>();
   reply.Notification->Approved = circle.NewFriends;
@@ -92,7 +92,7 @@ FriendListData ToList(Deed& deed, const std::vector<std::string>& codes, int32_t
   return reply;
 }
 
-FriendRequestListData ToRequests(Deed& deed, const Circle::Since& since) {
+FriendRequestListData ToRequests(Transaction& deed, const Relationships::Since& since) {
   FriendRequestListData reply;
   for (const std::string& code : Latest(deed, since)) {
     const Player& player = deed.Read<Player>(code);
@@ -108,40 +108,40 @@ FriendRequestListData ToRequests(Deed& deed, const Circle::Since& since) {
   return reply;
 }
 
-void CheckRoom(const Circle& circle) {
-  if (circle.Friends.size() >= MOST_FRIENDS) throw Refused("friend.overLimitRequest");
+void CheckRoom(const Relationships& circle) {
+  if (circle.Friends.size() >= MAX_FRIENDS) throw Refused("friend.overLimitRequest");
 }
 
-void Part(Deed& deed, const std::string& other) {
-  for (auto list : {&Circle::Friends, &Circle::Asked, &Circle::AskedBy}) {
-    (deed.Change<Circle>().*list).Remove(other);
-    (deed.Change<Circle>(other).*list).Remove(deed.Code);
+void Part(Transaction& deed, const std::string& other) {
+  for (auto list : {&Relationships::Friends, &Relationships::Asked, &Relationships::AskedBy}) {
+    (deed.Change<Relationships>().*list).Remove(other);
+    (deed.Change<Relationships>(other).*list).Remove(deed.Code);
   }
 }
 
 }  // namespace
 
 COMMANDS(Friends) {
-  game.Add([](Deed& deed, const FriendListCommand& asked) {
-    std::vector<std::string> friends = Latest(deed, deed.Read<Circle>().Friends);
+  game.Add([](Transaction& deed, const FriendListCommand& asked) {
+    std::vector<std::string> friends = Latest(deed, deed.Read<Relationships>().Friends);
     friends.emplace_back(FIRST_FRIEND);
     FriendListData reply = ToList(deed, friends, asked.Page, asked.Size);
-    if (deed.Read<Circle>().NewFriends > 0) deed.Change<Circle>().NewFriends = 0;
+    if (deed.Read<Relationships>().NewFriends > 0) deed.Change<Relationships>().NewFriends = 0;
     return reply;
   });
-  game.Add([](Deed& deed, const FavoriteListCommand& asked) {
-    return ToList(deed, Latest(deed, deed.Read<Circle>().Favorites), asked.Page, asked.Size);
+  game.Add([](Transaction& deed, const FavoriteListCommand& asked) {
+    return ToList(deed, Latest(deed, deed.Read<Relationships>().Favorites), asked.Page, asked.Size);
   });
-  game.Add([&](Deed& deed, const RecommendListCommand&) {
-    constexpr size_t MOST = 21;
-    const Circle& circle = deed.Read<Circle>();
+  game.Add([&](Transaction& deed, const RecommendListCommand&) {
+    constexpr size_t MAX = 21;
+    const Relationships& circle = deed.Read<Relationships>();
     std::vector<std::string> codes;
     for (const std::string& code : game.Saved.Keys<Player>()) {
-      if (codes.size() == MOST) break;
+      if (codes.size() == MAX) break;
       const bool isKnown =
           code == deed.Code || circle.Friends.Has(code) || circle.Asked.Has(code) || circle.AskedBy.Has(code);
       if (isKnown || !deed.Read<Preferences>(code).Garden.Recommend) continue;
-      const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, code);
+      const BotRow* const neighbour = Tables::Find(Tables::Get().Players, code);
       const Relation relation(deed, code);
       const bool isOpen = relation.CanVisit() && relation.IsAllowRequest && !(neighbour && neighbour->Full);
       if (isOpen) codes.push_back(code);
@@ -149,7 +149,7 @@ COMMANDS(Friends) {
     return ToList(deed, codes, 1, 0);
   });
 
-  game.Add([&](Deed& deed, const FriendSearchCommand& asked) {
+  game.Add([&](Transaction& deed, const FriendSearchCommand& asked) {
     constexpr int32_t SIZE = 100;  // clients ask for the first page only
     const std::string word = asked.Query.value_or("");
     std::vector<std::string> found;
@@ -166,15 +166,15 @@ COMMANDS(Friends) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const HelpListCommand& asked) {
-    const Circle& circle = deed.Read<Circle>();
+  game.Add([](Transaction& deed, const HelpListCommand& asked) {
+    const Relationships& circle = deed.Read<Relationships>();
     HelpListData reply;
     reply.FriendPoint = circle.Points;
     DataList<HelpListUserData> cards;
     for (const std::string& code : Latest(deed, circle.HelpedBy)) {
       const Player& player = deed.Read<Player>(code);
       const Relation relation(deed, code);
-      const Circle::Help& help = *circle.HelpedBy.Find(code);
+      const Relationships::Help& help = *circle.HelpedBy.Find(code);
       auto card = std::make_shared<HelpListUserData>();
       card->Code = code;
       card->Name = player.Name;
@@ -192,41 +192,45 @@ COMMANDS(Friends) {
     }
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return card->Time; });
     Paginate(reply, std::move(cards), asked.Page, asked.Size);
-    if (circle.NewHelp > 0) deed.Change<Circle>().NewHelp = 0;
+    if (circle.NewHelp > 0) deed.Change<Relationships>().NewHelp = 0;
     return reply;
   });
 
   // ---- requests
 
-  game.Add([](Deed& deed, const FriendReceiveListCommand&) { return ToRequests(deed, deed.Read<Circle>().AskedBy); });
-  game.Add([](Deed& deed, const FriendRequestListCommand&) { return ToRequests(deed, deed.Read<Circle>().Asked); });
+  game.Add([](Transaction& deed, const FriendReceiveListCommand&) {
+    return ToRequests(deed, deed.Read<Relationships>().AskedBy);
+  });
+  game.Add([](Transaction& deed, const FriendRequestListCommand&) {
+    return ToRequests(deed, deed.Read<Relationships>().Asked);
+  });
 
-  game.Add([](Deed& deed, const FriendRequestCommand& asked) {
+  game.Add([](Transaction& deed, const FriendRequestCommand& asked) {
     const std::string other = Other(deed, asked.Code);
     const Relation relation(deed, other);
     if (relation.IsFriend) throw Refused("friend.alreadyFriend");
     if (relation.IsAsked) throw Refused("friend.alreadyRequest");
     if (relation.IsAsking) throw Refused("friend.alreadyReceive");
     if (!relation.IsAllowRequest || relation.IsApart()) throw Refused("friend.notAllow");
-    Circle& mine = deed.Change<Circle>();
+    Relationships& mine = deed.Change<Relationships>();
     CheckRoom(mine);
-    if (mine.Asked.size() >= MOST_REQUESTS) throw Refused("friend.overLimit");
+    if (mine.Asked.size() >= MAX_REQUESTS) throw Refused("friend.overLimit");
     mine.Asked[other] = deed.Now;
-    deed.Change<Circle>(other).AskedBy[deed.Code] = deed.Now;
+    deed.Change<Relationships>(other).AskedBy[deed.Code] = deed.Now;
   });
-  game.Add([](Deed& deed, const FriendRequestCancelCommand& asked) {
+  game.Add([](Transaction& deed, const FriendRequestCancelCommand& asked) {
     const std::string other = Other(deed, asked.Code);
-    if (!deed.Change<Circle>().Asked.Remove(other)) throw Refused("friend.notRequest");
-    deed.Change<Circle>(other).AskedBy.Remove(deed.Code);
+    if (!deed.Change<Relationships>().Asked.Remove(other)) throw Refused("friend.notRequest");
+    deed.Change<Relationships>(other).AskedBy.Remove(deed.Code);
   });
-  game.Add([](Deed& deed, const FriendReceiveCancelCommand& asked) {
+  game.Add([](Transaction& deed, const FriendReceiveCancelCommand& asked) {
     const std::string other = Other(deed, asked.Code);
-    if (!deed.Change<Circle>().AskedBy.Remove(other)) throw Refused("friend.notReceive");
-    deed.Change<Circle>(other).Asked.Remove(deed.Code);
+    if (!deed.Change<Relationships>().AskedBy.Remove(other)) throw Refused("friend.notReceive");
+    deed.Change<Relationships>(other).Asked.Remove(deed.Code);
   });
-  game.Add([](Deed& deed, const FriendApproveCommand& asked) {
+  game.Add([](Transaction& deed, const FriendApproveCommand& asked) {
     const std::string other = Other(deed, asked.Code);
-    Circle &mine = deed.Change<Circle>(), &theirs = deed.Change<Circle>(other);
+    Relationships &mine = deed.Change<Relationships>(), &theirs = deed.Change<Relationships>(other);
     if (!mine.AskedBy.Has(other)) throw Refused("friend.notReceive");
     CheckRoom(mine);
     CheckRoom(theirs);
@@ -237,41 +241,41 @@ COMMANDS(Friends) {
     reply.Code = other;
     return reply;
   });
-  game.Add([](Deed& deed, const FriendRemoveCommand& asked) {
+  game.Add([](Transaction& deed, const FriendRemoveCommand& asked) {
     const std::string other = Other(deed, asked.Code);
-    if (!deed.Read<Circle>().Friends.Has(other)) throw Refused("friend.notFriend");
+    if (!deed.Read<Relationships>().Friends.Has(other)) throw Refused("friend.notFriend");
     Part(deed, other);
   });
 
-  game.Add([](Deed& deed, const FavoriteAddCommand& asked) {
+  game.Add([](Transaction& deed, const FavoriteAddCommand& asked) {
     const std::string other = Other(deed, asked.Code);
     const Relation relation(deed, other);
     if (!relation.IsAllowFavorite || relation.IsApart()) throw Refused("favorite.notAllow");
-    Circle& mine = deed.Change<Circle>();
-    if (mine.Favorites.size() >= MOST_FAVORITES) throw Refused("favorite.maxOver");
+    Relationships& mine = deed.Change<Relationships>();
+    if (mine.Favorites.size() >= MAX_FAVORITES) throw Refused("favorite.maxOver");
     mine.Favorites[other] = deed.Now;
   });
-  game.Add([](Deed& deed, const FavoriteRemoveCommand& asked) {
-    deed.Change<Circle>().Favorites.Remove(Other(deed, asked.Code));
+  game.Add([](Transaction& deed, const FavoriteRemoveCommand& asked) {
+    deed.Change<Relationships>().Favorites.Remove(Other(deed, asked.Code));
   });
 
   // ---- blocking
 
-  game.Add([&](Deed& deed, const UserBlockCommand& asked) {
+  game.Add([&](Transaction& deed, const UserBlockCommand& asked) {
     const std::string other = Other(deed, asked.Code);
-    Circle& mine = deed.Change<Circle>();
+    Relationships& mine = deed.Change<Relationships>();
     if (asked.Block == mine.Blocked.Has(other)) {
       throw Refused(asked.Block ? "block.alreadyBlocked" : "block.notBlocking");
     }
     if (!asked.Block) {
       mine.Blocked.Remove(other);
     } else {
-      if (mine.Blocked.size() >= MOST_BLOCKED) throw Refused("block.maxOver");
+      if (mine.Blocked.size() >= MAX_BLOCKED) throw Refused("block.maxOver");
       mine.Blocked[other] = deed.Now;
       Part(deed, other);
       mine.Favorites.Remove(other);
-      deed.Change<Circle>(other).Favorites.Remove(deed.Code);
-      Guest* const guest = game.FindGuest(other);
+      deed.Change<Relationships>(other).Favorites.Remove(deed.Code);
+      ConnectedClient* const guest = game.FindClient(other);
       if (guest && guest->Area == LandOf(deed.Code)) ShowOut(deed, *guest);
       if (deed.Me.Area == LandOf(other)) ShowOut(deed, deed.Me);
     }
@@ -279,9 +283,9 @@ COMMANDS(Friends) {
     reply.Block = asked.Block;
     return reply;
   });
-  game.Add([](Deed& deed, const UserBlockListCommand&) {
+  game.Add([](Transaction& deed, const UserBlockListCommand&) {
     UserBlockListData reply;
-    for (const std::string& code : Latest(deed, deed.Read<Circle>().Blocked)) {
+    for (const std::string& code : Latest(deed, deed.Read<Relationships>().Blocked)) {
       reply.Users.push_back(std::make_shared<UserBlockUserData>());
       reply.Users.back()->Code = code;
       reply.Users.back()->Name = deed.Read<Player>(code).Name;

@@ -10,15 +10,15 @@ namespace Sandbox {
 namespace {
 
 /// How many of them stand in the garden.
-int32_t Placed(Deed& deed, const std::string& code) {
-  if (TypeOf(code) == "soil") return deed.Read<Field>().CountOf(code);
+int32_t Placed(Transaction& deed, const std::string& code) {
+  if (TypeOf(code) == "soil") return deed.Read<GardenSoils>().CountOf(code);
   const Garden& garden = deed.Read<Garden>();
   return garden.Uses(code) ? 1 : garden.CountOf(code);
 }
 
-std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, const Belongings::Kept& kept,
+std::shared_ptr<UserFurnitureData> ToItem(Transaction& deed, const std::string& code, const Belongings::Kept& kept,
                                           bool inStorage) {
-  auto item = Named<UserFurnitureData>(code);
+  auto item = MakeItem<UserFurnitureData>(code);
   item->Type = "furniture";
   item->Category = CategoryOf(code);
   item->SetQuantity(kept.Count);
@@ -41,7 +41,8 @@ std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, c
 }
 
 /// Those at hand, first what can still be put out unless they were asked for by name, or those in the storage.
-UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inStorage, int32_t page, int32_t size) {
+UserFurnitureListData ListFurniture(Transaction& deed, const Choice& choice, bool inStorage, int32_t page,
+                                    int32_t size) {
   LookedAt(deed, "furniture");
   const Stock& stock = deed.Read<Stock>();
   DataList<UserFurnitureData> items;
@@ -60,7 +61,7 @@ UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inSto
   return reply;
 }
 
-void Move(Deed& deed, const auto& asked, bool putIn) {
+void Move(Transaction& deed, const auto& asked, bool putIn) {
   Move(deed.Change<Stock>(), {asked.ItemList, asked.CategoryList, asked.Search, asked.IsFavorite}, putIn,
        [&](const std::string& code) { return putIn && Placed(deed, code) > 0; });
 }
@@ -68,19 +69,19 @@ void Move(Deed& deed, const auto& asked, bool putIn) {
 }  // namespace
 
 COMMANDS(Furniture) {
-  game.Add([](Deed& deed, const UserFurnitureListCommand& asked) {
+  game.Add([](Transaction& deed, const UserFurnitureListCommand& asked) {
     const auto& narrow = asked.Narrow;
     return ListFurniture(deed, {narrow.ItemList, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, false,
                          asked.Page, asked.Size);
   });
-  game.Add([](Deed& deed, const UserFurnitureStorageListCommand& asked) {
+  game.Add([](Transaction& deed, const UserFurnitureStorageListCommand& asked) {
     const auto& narrow = asked.Narrow;
     return ListFurniture(deed, {{}, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, true, asked.Page,
                          asked.Size);
   });
-  game.Add([](Deed& deed, const UserFurnitureStoragePickoutCommand& asked) { Move(deed, asked, false); });
-  game.Add([](Deed& deed, const UserFurnitureStoragePutinCommand& asked) { Move(deed, asked, true); });
-  game.Add([](Deed& deed, const UserFurnitureFavoriteCommand& asked) {
+  game.Add([](Transaction& deed, const UserFurnitureStoragePickoutCommand& asked) { Move(deed, asked, false); });
+  game.Add([](Transaction& deed, const UserFurnitureStoragePutinCommand& asked) { Move(deed, asked, true); });
+  game.Add([](Transaction& deed, const UserFurnitureFavoriteCommand& asked) {
     ToggleFavorite(deed.Change<Stock>(), asked.Code, deed.Now);
   });
 }

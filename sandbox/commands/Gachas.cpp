@@ -9,7 +9,7 @@
 #include "sandbox/Rewards.h"
 #include "sandbox/Shops.h"
 #include "sandbox/Tasks.h"
-#include "sandbox/records/Draws.h"
+#include "sandbox/records/GachaState.h"
 #include "sandbox/records/Purse.h"
 
 namespace Sandbox {
@@ -52,41 +52,41 @@ const Prizes& PrizesOf(const GachaRow& gacha) {
 // ---- how it is for this player now
 
 int64_t PeriodOf(const GachaRow& gacha, int64_t now) { return gacha.Days > 0 ? SeasonAt(now, gacha.Days).Number : 0; }
-int32_t PlayedOf(Deed& deed, const GachaRow& gacha) {
-  return deed.Read<Draws>().In(PeriodOf(gacha, deed.Now), gacha.Code);
+int32_t PlayedOf(Transaction& deed, const GachaRow& gacha) {
+  return deed.Read<GachaState>().In(PeriodOf(gacha, deed.Now), gacha.Code);
 }
 
 /// Of an offer for one player alone.
 int64_t LengthOf(const Game& game, const GachaRow& gacha) { return game.Span(gacha.TargetMinutes * MINUTE); }
 
 /// None: always. What began as an offer to beginners ends soon after their first draw, unless all get it again.
-std::optional<int64_t> EndOf(Deed& deed, const GachaRow& gacha) {
+std::optional<int64_t> EndOf(Transaction& deed, const GachaRow& gacha) {
   if (gacha.Days > 0) return SeasonAt(deed.Now, gacha.Days).End;
   if (gacha.TargetMinutes == 0) return {};
-  const int64_t* const own = deed.Read<Draws>().Offers.Find(gacha.Code);
+  const int64_t* const own = deed.Read<GachaState>().Offers.Find(gacha.Code);
   const bool isNear = own && *own - deed.Now <= LengthOf(deed.World, gacha);  // else the clock was ahead
   const int64_t end = std::max(isNear ? *own : 0, deed.World.State.OfferEnd);
   return own || deed.Now < end ? std::optional(end) : std::nullopt;
 }
-bool IsThere(Deed& deed, const GachaRow& gacha) {
-  const auto& open = deed.Read<Draws>().Open;
+bool IsThere(Transaction& deed, const GachaRow& gacha) {
+  const auto& open = deed.Read<GachaState>().Open;
   if (open && open->Gacha == gacha.Code) return true;  // nobody loses the choice
   if (gacha.Label == "event" && !IsFairOpen(deed.World)) return false;
   const auto end = EndOf(deed, gacha);
   return !end || deed.Now < *end;
 }
-std::string LabelOf(Deed& deed, const GachaRow& gacha) {
+std::string LabelOf(Transaction& deed, const GachaRow& gacha) {
   return gacha.TargetMinutes > 0 && PlayedOf(deed, gacha) > 0 ? "target" : gacha.Label;
 }
 
-const GachaRow& FindGacha(Deed& deed, const std::optional<std::string>& code) {
+const GachaRow& FindGacha(Transaction& deed, const std::optional<std::string>& code) {
   const GachaRow* const gacha = Tables::Find(ReadTables<GachasRows>().Gachas, code.value_or(""));
   if (!gacha) throw Refused("gacha.notExist");
   if (!IsThere(deed, *gacha)) throw Refused("shop.termEnd");
   return *gacha;
 }
 
-int32_t PriceOf(Deed& deed, const GachaRow& gacha, const PaymentRow& payment) {
+int32_t PriceOf(Transaction& deed, const GachaRow& gacha, const PaymentRow& payment) {
   const auto played = size_t(PlayedOf(deed, gacha));
   return payment.Times == 1 && played < gacha.StepGems.size() ? gacha.StepGems[played] : payment.Gems;
 }
@@ -127,7 +127,7 @@ std::shared_ptr<GachaItemRateData> RateOf(const GachaRow& gacha, const Prizes::P
   return rate;
 }
 
-void Fill(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
+void Fill(Transaction& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
   static_cast<BaseItemData&>(item) = *Gained(prize.Code, 1);
   item.Rarity = prize.Rarity;
   item.HasItem = Owned(deed, prize.Code) > 0;
@@ -139,13 +139,13 @@ void Fill(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaIt
   item.CrystalCode = gacha.Crystal;
 }
 
-std::shared_ptr<GachaItemData> ToItem(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
+std::shared_ptr<GachaItemData> ToItem(Transaction& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
   auto item = std::make_shared<GachaItemData>();
   Fill(deed, gacha, prize, *item);
   return item;
 }
 
-DataList<GachaItemData> AllItems(Deed& deed, const GachaRow& gacha) {
+DataList<GachaItemData> AllItems(Transaction& deed, const GachaRow& gacha) {
   DataList<GachaItemData> items;
   for (const Prizes::Prize& prize : PrizesOf(gacha).List()) items.push_back(ToItem(deed, gacha, prize));
   return items;
@@ -170,13 +170,13 @@ DataList<GachaBonusRewardData> BonusesAfter(const GachaRow& gacha, int32_t playe
   return bonuses;
 }
 
-void ShowBalances(Deed& deed, auto& reply) {
+void ShowBalances(Transaction& deed, auto& reply) {
   reply.TesselCoin = std::make_shared<GachaListTesselCoinData>();
   reply.TesselCoin->Balance = deed.Read<Purse>().GemBalance();
   reply.Lune = deed.Read<Purse>().ShowRunes<GachaListLuneData>(deed.Now);
 }
 
-void Fill(Deed& deed, const GachaRow& gacha, GachaListData& data) {
+void Fill(Transaction& deed, const GachaRow& gacha, GachaListData& data) {
   constexpr std::string_view PICTURE = "gacha_listbanner";
   const int32_t played = PlayedOf(deed, gacha);
   data.Code = data.GachaCode = gacha.Code;
@@ -208,19 +208,19 @@ void Fill(Deed& deed, const GachaRow& gacha, GachaListData& data) {
     step.Price = price;
     step.Count = int32_t(data.PriceList.size());
   }
-  const auto& open = deed.Read<Draws>().Open;
+  const auto& open = deed.Read<GachaState>().Open;
   data.HasSelectList = open && open->Gacha == gacha.Code;
   ShowBalances(deed, data);
 }
 
-std::shared_ptr<GachaListData> ToList(Deed& deed, const GachaRow& gacha) {
+std::shared_ptr<GachaListData> ToList(Transaction& deed, const GachaRow& gacha) {
   auto data = std::make_shared<GachaListData>();
   Fill(deed, gacha, *data);
   data->Items = AllItems(deed, gacha);
   return data;
 }
 
-GachaExchangeData ToDraw(Deed& deed, const GachaRow& gacha, DataList<GachaItemData> drawn, bool usedRune) {
+GachaExchangeData ToDraw(Transaction& deed, const GachaRow& gacha, DataList<GachaItemData> drawn, bool usedRune) {
   GachaExchangeData reply;
   Fill(deed, gacha, reply);
   reply.Items = std::move(drawn);
@@ -232,7 +232,7 @@ GachaExchangeData ToDraw(Deed& deed, const GachaRow& gacha, DataList<GachaItemDa
 // ---- draws
 
 /// What the player takes home. The best things bring a crystal too, if the gacha has one.
-std::shared_ptr<GachaItemData> TakeHome(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
+std::shared_ptr<GachaItemData> TakeHome(Transaction& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
   Give(deed, prize.Code, 1);
   if (gacha.Crystal.empty() || (prize.Rarity != "highRare" && prize.Rarity != "superRare")) return nullptr;
   Give(deed, gacha.Crystal, 1);
@@ -240,7 +240,7 @@ std::shared_ptr<GachaItemData> TakeHome(Deed& deed, const GachaRow& gacha, const
 }
 
 /// The last thing that comes on top between these counts of draws.
-std::shared_ptr<GachaItemData> GiveBonuses(Deed& deed, const GachaRow& gacha, int32_t before, int32_t played) {
+std::shared_ptr<GachaItemData> GiveBonuses(Transaction& deed, const GachaRow& gacha, int32_t before, int32_t played) {
   std::shared_ptr<GachaItemData> last;
   for (const auto& bonus : BonusesAfter(gacha, before)) {
     if (bonus->Count > played || bonus->Type != "item") continue;
@@ -255,8 +255,8 @@ struct OpenChoice {
   const GachaRow* Gacha = nullptr;
   std::vector<const Prizes::Prize*> Candidates;
 
-  explicit OpenChoice(Deed& deed) {
-    const auto& open = deed.Read<Draws>().Open;
+  explicit OpenChoice(Transaction& deed) {
+    const auto& open = deed.Read<GachaState>().Open;
     if (!open) return;
     Gacha = Tables::Find(ReadTables<GachasRows>().Gachas, open->Gacha);
     for (const std::string& code : open->Codes) {
@@ -269,7 +269,7 @@ struct OpenChoice {
 
 }  // namespace
 
-void RemindOfChoice(Deed& deed) {
+void RemindOfChoice(Transaction& deed) {
   if (const OpenChoice open(deed); open.Gacha) CallForGacha(deed.World, open.Gacha->Code, deed.Code);
 }
 
@@ -277,7 +277,7 @@ void CallForGacha(Game& game, const std::string& gacha, std::string_view player)
   game.Push("call.request", R"({"command":"gacha.list","param":{"gachaCode":")" + gacha + "\"}}", player);
 }
 
-std::string NewestGachas(Deed& deed) {
+std::string NewestGachas(Transaction& deed) {
   std::string newest;
   for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
     if (gacha.Days == 0 || !IsThere(deed, gacha)) continue;
@@ -287,7 +287,7 @@ std::string NewestGachas(Deed& deed) {
 }
 
 COMMANDS(Gachas) {
-  game.Add([](Deed& deed, const GachaTopCommand&) {
+  game.Add([](Transaction& deed, const GachaTopCommand&) {
     See(deed, "gacha", NewestGachas(deed));
     GachaTopData reply;
     for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
@@ -296,9 +296,10 @@ COMMANDS(Gachas) {
     ShowBalances(deed, reply);
     return reply;
   });
-  game.Add([](Deed& deed, const GachaListCommand& asked) { return *ToList(deed, FindGacha(deed, asked.GachaCode)); });
+  game.Add(
+      [](Transaction& deed, const GachaListCommand& asked) { return *ToList(deed, FindGacha(deed, asked.GachaCode)); });
 
-  game.Add([](Deed& deed, const TargetGachaCheckCommand&) {
+  game.Add([](Transaction& deed, const TargetGachaCheckCommand&) {
     TargetGachaCheckData reply;
     for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
       const auto end = gacha.TargetMinutes > 0 ? EndOf(deed, gacha) : std::nullopt;
@@ -311,7 +312,7 @@ COMMANDS(Gachas) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const GachaExchangeCommand& asked) {
+  game.Add([&](Transaction& deed, const GachaExchangeCommand& asked) {
     const GachaRow& gacha = FindGacha(deed, asked.GachaCode);
     const auto payment = std::ranges::find(gacha.Payments, asked.Time, &PaymentRow::Times);
     if (payment == gacha.Payments.end()) throw Refused("gacha.invalidParams");
@@ -324,13 +325,13 @@ COMMANDS(Gachas) {
     else offer.Price["tesselCoin"] = PriceOf(deed, gacha, *payment);
     Buy(deed, offer);
 
-    Draws& draws = deed.Change<Draws>();
+    GachaState& draws = deed.Change<GachaState>();
     const int32_t before = PlayedOf(deed, gacha), played = before + payment->Times;
     draws.Add(PeriodOf(gacha, deed.Now), gacha.Code, payment->Times);
     if (gacha.TargetMinutes > 0 && !draws.Offers.Has(gacha.Code)) {
       draws.Offers[gacha.Code] = deed.Now + LengthOf(game, gacha);
     }
-    Did(deed, "gacha", gacha.Code, payment->Times);
+    AddTaskProgress(deed, "gacha", gacha.Code, payment->Times);
 
     DataList<GachaItemData> drawn;
     std::vector<const Prizes::Prize*> prizes;
@@ -348,14 +349,14 @@ COMMANDS(Gachas) {
     return ToDraw(deed, gacha, std::move(drawn), asked.UseLune);
   });
 
-  game.Add([](Deed& deed, const GachaSelectListCommand&) {
+  game.Add([](Transaction& deed, const GachaSelectListCommand&) {
     const OpenChoice open(deed);
     if (!open.Gacha) throw Refused("gacha.noStatus");
     DataList<GachaItemData> drawn;
     for (const Prizes::Prize* const prize : open.Candidates) drawn.push_back(ToItem(deed, *open.Gacha, *prize));
-    return ToDraw(deed, *open.Gacha, std::move(drawn), deed.Read<Draws>().Open->UsedRune);
+    return ToDraw(deed, *open.Gacha, std::move(drawn), deed.Read<GachaState>().Open->UsedRune);
   });
-  game.Add([](Deed& deed, const GachaSelectCommand& asked) {
+  game.Add([](Transaction& deed, const GachaSelectCommand& asked) {
     const OpenChoice open(deed);
     if (!open.Gacha) throw Refused("gacha.noStatus");
     if (asked.Index < 0 || size_t(asked.Index) >= open.Candidates.size()) throw Refused("gacha.invalidParams");
@@ -364,8 +365,8 @@ COMMANDS(Gachas) {
     Fill(deed, *open.Gacha, prize, reply);
     reply.GachaCode = open.Gacha->Code;
     reply.IsNew = !reply.HasItem;
-    const int32_t played = deed.Read<Draws>().Open->Played;
-    deed.Change<Draws>().Open.reset();
+    const int32_t played = deed.Read<GachaState>().Open->Played;
+    deed.Change<GachaState>().Open.reset();
     const auto crystal = TakeHome(deed, *open.Gacha, prize);
     const auto bonus = GiveBonuses(deed, *open.Gacha, played - 1, played);
     reply.CurrentBonus = bonus ? bonus : crystal;

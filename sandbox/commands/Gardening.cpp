@@ -10,10 +10,10 @@
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
-#include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Purse.h"
+#include "sandbox/records/Relationships.h"
 
 namespace Sandbox {
 namespace {
@@ -28,8 +28,8 @@ bool Has(const std::vector<GridData>& grids, const GridData& one) {
 /// The cells that it can be done with. Somebody else may have been faster with some of them, so it is refused only if
 /// none is left, for the reason of the last one.
 template <class F> std::vector<GridData> Possible(const std::vector<GridData>& grids, F why) {
-  constexpr size_t MOST = 28 * 28;
-  if (grids.empty() || grids.size() > MOST) throw Refused("grids.badInput");
+  constexpr size_t MAX = 28 * 28;
+  if (grids.empty() || grids.size() > MAX) throw Refused("grids.badInput");
   std::vector<GridData> possible;
   const char* reason = nullptr;
   for (const GridData& grid : grids) {
@@ -82,7 +82,7 @@ int32_t RareOf(const PlantRow& row, const PlantData& plant, const Boost& boost) 
 }
 
 /// How much has grown there.
-int32_t Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
+int32_t Gather(Transaction& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
   if (!row) return 0;
   int32_t all = 0;
@@ -100,12 +100,12 @@ int32_t Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<
 
 // ---- what players do in a garden
 
-SoilPlantData PlantSeeds(Deed& deed, const SoilPlantCommand& asked) {
+SoilPlantData PlantSeeds(Transaction& deed, const SoilPlantCommand& asked) {
   MustBeHome(deed);
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, asked.Code.value_or(""));
   if (!row) throw Refused("soil.plantNotFound");
   if (LockOf(deed, *row)) throw Refused("shop.locked");
-  Field& field = deed.Change<Field>();
+  GardenSoils& field = deed.Change<GardenSoils>();
   const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
     const auto* const soil = field.Soils.Find(CellOf(grid));
     return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
@@ -115,18 +115,18 @@ SoilPlantData PlantSeeds(Deed& deed, const SoilPlantCommand& asked) {
   reply.Code = deed.Code;
   for (const GridData& grid : grids) {
     reply.Plants.push_back(At<PlantPlacementData>(grid));
-    reply.Plants.back()->Plant = Planted(*row, deed.Now, deed.World.Hurry);
+    reply.Plants.back()->Plant = Planted(*row, deed.Now, deed.World.SpeedFactor);
     (*field.Soils.Find(CellOf(grid)))->Plant = reply.Plants.back()->Plant;
   }
   deed.TellOthers(asked.CommandName, reply);
   ShowCoin(deed);
-  Did(deed, "plant", row->Code, int32_t(grids.size()));
+  AddTaskProgress(deed, "plant", row->Code, int32_t(grids.size()));
   return reply;
 }
 
-GridsWaterData WaterPlants(Deed& deed, const GridsWaterCommand& asked) {
+GridsWaterData WaterPlants(Transaction& deed, const GridsWaterCommand& asked) {
   MustBeHome(deed);
-  const Field& field = deed.Change<Field>();
+  const GardenSoils& field = deed.Change<GardenSoils>();
   const auto grids =
       Possible(asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
   deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, deed.World.StaminaInterval());
@@ -140,7 +140,7 @@ GridsWaterData WaterPlants(Deed& deed, const GridsWaterCommand& asked) {
     reply.Plants.push_back(At<GridsWaterPlantData>(grid));
     reply.Plants.back()->Water = *plant.Water;
     reply.Plants.back()->Time = plant.Time;
-    Did(deed, "water", plant.Code);
+    AddTaskProgress(deed, "water", plant.Code);
   }
   deed.TellOthers(asked.CommandName, reply);
   ShowStamina(deed, "water");
@@ -148,7 +148,7 @@ GridsWaterData WaterPlants(Deed& deed, const GridsWaterCommand& asked) {
 }
 
 /// For the player, who may help so many plants in half a day, and for the owner, who reads of it.
-void CountHelp(Deed& deed, const std::string& owner, int32_t count) {
+void CountHelp(Transaction& deed, const std::string& owner, int32_t count) {
   Diary& diary = deed.Change<Diary>();
   const int64_t before = std::exchange(diary.HelpHalfDay, HalfDayOf(deed.Now));
   if (before != diary.HelpHalfDay) diary.Helps = 0;
@@ -156,19 +156,19 @@ void CountHelp(Deed& deed, const std::string& owner, int32_t count) {
   diary.Helps += count;
   diary.HelpsIn[deed.Me.Area] += count;
   diary.HasHelped = true;
-  Circle& theirs = deed.Change<Circle>(owner);
-  Circle::Help& help = theirs.HelpedBy[deed.Code];
+  Relationships& theirs = deed.Change<Relationships>(owner);
+  Relationships::Help& help = theirs.HelpedBy[deed.Code];
   help.Count += count;
   help.Time = deed.Now;
   theirs.Points += count;
   theirs.NewHelp += 1;
-  deed.Change<Circle>().Points += count;
+  deed.Change<Relationships>().Points += count;
 }
 
-GridsHelpData HelpOwner(Deed& deed, const GridsHelpCommand& asked) {
+GridsHelpData HelpOwner(Transaction& deed, const GridsHelpCommand& asked) {
   const std::string owner(OwnerOf(deed.Me.Area));
   if (owner.empty() || owner == deed.Code) throw Refused("help.unavailable");
-  const Field& field = deed.Change<Field>(owner);
+  const GardenSoils& field = deed.Change<GardenSoils>(owner);
   auto grids = Possible(
       asked.Grids, [&](const GridData& grid) { return WhyNotHelp(field.PlantAt(CellOf(grid)), deed.Code, deed.Now); });
   auto left = HelpLeft(deed);
@@ -192,11 +192,11 @@ GridsHelpData HelpOwner(Deed& deed, const GridsHelpCommand& asked) {
   deed.TellOthers(asked.CommandName, reply);
   reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
   reply.Left = HelpLeft(deed);
-  for (const auto& plant : reply.Plants) Did(deed, "help", plant->Code);
+  for (const auto& plant : reply.Plants) AddTaskProgress(deed, "help", plant->Code);
   return reply;
 }
 
-std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Deed& deed, int32_t apples) {
+std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Transaction& deed, int32_t apples) {
   Diary& diary = deed.Change<Diary>();
   const int32_t before = diary.Apples;
   diary.Apples = std::min(before + apples, Diary::FULL_GAUGE);
@@ -212,9 +212,9 @@ std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Deed& deed, int32_t apples)
   return filled;
 }
 
-GridsHarvestData HarvestPlants(Deed& deed, const GridsHarvestCommand& asked) {
+GridsHarvestData HarvestPlants(Transaction& deed, const GridsHarvestCommand& asked) {
   MustBeHome(deed);
-  const Field& field = deed.Change<Field>();
+  const GardenSoils& field = deed.Change<GardenSoils>();
   const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
     const PlantData* const plant = field.PlantAt(CellOf(grid));
     return !plant ? "grids.noPlant" : !IsRipe(*plant, deed.Now) ? "grids.notHarvestable" : nullptr;
@@ -228,7 +228,7 @@ GridsHarvestData HarvestPlants(Deed& deed, const GridsHarvestCommand& asked) {
   for (const GridData& grid : grids) {
     auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
     harvested += Gather(deed, *plant, boost, drops);
-    Did(deed, "harvest", plant->Code);
+    AddTaskProgress(deed, "harvest", plant->Code);
     plant.reset();
     reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
   }
@@ -247,7 +247,7 @@ const char* WhyNotUse(std::string_view kind, const PlantData* plant, int64_t now
   return IsRipe(*plant, now) ? "item.alreadyGrown" : nullptr;
 }
 
-void Use(const Deed& deed, std::string_view kind, const ItemRow& item, PlantData& plant) {
+void Use(const Transaction& deed, std::string_view kind, const ItemRow& item, PlantData& plant) {
   if (kind == "luck") plant.Luck = std::make_shared<Record>();
   if (kind == "boost") plant.Time->Grow = std::max(deed.Now, plant.Time->Grow - deed.World.Span(item.Power * MINUTE));
   if (kind == "shizukusan") {
@@ -256,13 +256,13 @@ void Use(const Deed& deed, std::string_view kind, const ItemRow& item, PlantData
   }
 }
 
-GridsItemUseData UseItem(Deed& deed, const GridsItemUseCommand& asked) {
+GridsItemUseData UseItem(Transaction& deed, const GridsItemUseCommand& asked) {
   MustBeHome(deed);
   const std::string code = asked.Code.value_or("");
   const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
   const std::string_view kind = CategoryOf(code);
   if (!item || (kind != "boost" && kind != "luck" && kind != "shizukusan")) throw Refused("item.notUsable");
-  const Field& field = deed.Change<Field>();
+  const GardenSoils& field = deed.Change<GardenSoils>();
   const auto grids = Possible(
       asked.Grids, [&](const GridData& grid) { return WhyNotUse(kind, field.PlantAt(CellOf(grid)), deed.Now); });
   Bag& bag = deed.Change<Bag>();
@@ -291,14 +291,14 @@ GridsItemUseData UseItem(Deed& deed, const GridsItemUseCommand& asked) {
     if (plant && !Has(grids, grid)) show(grid, *plant, true);
   }
   deed.TellOthers(asked.CommandName, reply);
-  Did(deed, "use", code, reply.UsedAmount);
+  AddTaskProgress(deed, "use", code, reply.UsedAmount);
   return reply;
 }
 
 // ---- what can be planted
 
-std::shared_ptr<GardeningItemData> ToItem(Deed& deed, const PlantRow& row) {
-  auto item = Named<GardeningItemData>(row.Code);
+std::shared_ptr<GardeningItemData> ToItem(Transaction& deed, const PlantRow& row) {
+  auto item = MakeItem<GardeningItemData>(row.Code);
   item->Category = CategoryOf(row.Code);
   item->Price = std::make_shared<GardeningItemPriceData>();
   item->Price->Coin = item->Price->OriginalPrice = row.Zoru;
@@ -309,7 +309,8 @@ std::shared_ptr<GardeningItemData> ToItem(Deed& deed, const PlantRow& row) {
   return item;
 }
 
-template <class F> ItemListGardenItemData ListPlants(Deed& deed, std::string type, int32_t page, int32_t size, F fits) {
+template <class F>
+ItemListGardenItemData ListPlants(Transaction& deed, std::string type, int32_t page, int32_t size, F fits) {
   DataList<GardeningItemData> items;
   for (const PlantRow& row : Tables::Get().Plants) {
     if (fits(row)) items.push_back(ToItem(deed, row));
@@ -323,7 +324,7 @@ template <class F> ItemListGardenItemData ListPlants(Deed& deed, std::string typ
 
 }  // namespace
 
-void ReadGauge(Deed& deed, AbundanceData& gauge) {
+void ReadGauge(Transaction& deed, AbundanceData& gauge) {
   const WorldState& world = deed.World.State;
   const Diary& diary = deed.Read<Diary>();
   const Boost boost(deed.World, diary, deed.Now);
@@ -342,7 +343,7 @@ std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game)
   auto news = std::make_shared<AbundanceEventMagnificationData>();
   news->Effect = 2;
   news->Code = DOUBLED;
-  news->Name = Named(DOUBLED)->Name;
+  news->Name = MakeItem(DOUBLED)->Name;
   news->Term = TermFrom(game.State.DoubleStart, game.State.DoubleEnd);
   return news;
 }
@@ -363,14 +364,14 @@ COMMANDS(Gardening) {
 
   // ---- the harvest boost
 
-  game.Add([](Deed& deed, const AbundanceStatusCommand&) { return GaugeOf<AbundanceStatusData>(deed); });
-  game.Add([&](Deed& deed, const AbundanceDetailCommand&) {
+  game.Add([](Transaction& deed, const AbundanceStatusCommand&) { return GaugeOf<AbundanceStatusData>(deed); });
+  game.Add([&](Transaction& deed, const AbundanceDetailCommand&) {
     auto reply = GaugeOf<AbundanceDetailData>(deed);
     reply.BaseTime = double(game.Span(BOOST));
     if (reply.IsEvent) reply.Event = LongerBoosts(game);
     return reply;
   });
-  game.Add([&](Deed& deed, const AbundanceStartCommand&) {
+  game.Add([&](Transaction& deed, const AbundanceStartCommand&) {
     Diary& diary = deed.Change<Diary>();
     if (deed.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
     if (diary.Apples < Diary::FULL_GAUGE) throw Refused("request.invalid");
@@ -378,18 +379,18 @@ COMMANDS(Gardening) {
     diary.BoostFrom = deed.Now;
     diary.IsLongBoost = deed.Now < game.State.BoostEventEnd;
     diary.BoostEnd = deed.Now + game.Span(BOOST + (diary.IsLongBoost ? BOOST_BY_EVENT : 0));
-    Did(deed, "abundance");
+    AddTaskProgress(deed, "abundance");
     return GaugeOf<AbundanceStartData>(deed);
   });
 
   // ---- what can be planted
 
-  game.Add([](Deed& deed, const ItemListGardenItemCommand& asked) {
+  game.Add([](Transaction& deed, const ItemListGardenItemCommand& asked) {
     const std::string type = asked.Type.value_or("");
     return ListPlants(deed, type, asked.Page, asked.Size,
                       [&](const PlantRow& row) { return CategoryOf(row.Code) == type; });
   });
-  game.Add([](Deed& deed, const ItemGardenRecommendListCommand& asked) {
+  game.Add([](Transaction& deed, const ItemGardenRecommendListCommand& asked) {
     constexpr int32_t BEGINNER = 5;
     const bool isBeginner = deed.Read<Purse>().Level() < BEGINNER;
     const Wishes found(deed, "get");  // also for the crystal that comes beside the harvest
@@ -398,7 +399,7 @@ COMMANDS(Gardening) {
       return (row.Fair && IsFairOpen(deed.World)) || (isBeginner && (row.Recommended || isFound));
     });
   });
-  game.Add([](Deed& deed, const ItemGardenTargetListCommand& asked) {
+  game.Add([](Transaction& deed, const ItemGardenTargetListCommand& asked) {
     const auto& [codes, word] = asked.Narrow;
     ItemListGardenItemData reply = ListPlants(deed, "", asked.Page, asked.Size, [&](const PlantRow& row) {
       const bool isListed = codes.empty() || std::ranges::find(codes, row.Code) != codes.end();

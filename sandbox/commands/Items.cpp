@@ -15,7 +15,7 @@ namespace Sandbox {
 namespace {
 
 std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
-  auto item = Named<UserItemData>(stack.Code);
+  auto item = MakeItem<UserItemData>(stack.Code);
   item->Category = CategoryOf(stack.Code);
   item->Quantity = stack.Count;
   item->Time = stack.Time;
@@ -36,7 +36,7 @@ void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& ite
   const auto same = std::ranges::find(items, item->Code, [](auto& other) { return other->Code; });
   if (same == items.end()) return items.push_back(item);
   UserItemData& all = **same;
-  AddTo(all.Quantity, item->Quantity);
+  AddClamped(all.Quantity, item->Quantity);
   all.Time = std::min(all.Time, item->Time);
   if (item->End) all.End = std::min(*item->End, all.End.value_or(*item->End));
 }
@@ -44,7 +44,7 @@ void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& ite
 }  // namespace
 
 COMMANDS(Items) {
-  game.Add([](Deed& deed, const UserItemListCommand& asked) {
+  game.Add([](Transaction& deed, const UserItemListCommand& asked) {
     if (asked.Size > 0) LookedAt(deed, "item");  // only the bag goes by pages; clients themselves ask for all at once
     UserItemListData reply;
     reply.Type = asked.Type.value_or("all");
@@ -60,7 +60,7 @@ COMMANDS(Items) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const UserItemUseCommand& asked) {
+  game.Add([&](Transaction& deed, const UserItemUseCommand& asked) {
     const std::string code = asked.Code.value_or("");
     const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
     if (!item) throw Refused("item.noItem");
@@ -93,11 +93,11 @@ COMMANDS(Items) {
     reply.Effects.back()->Power = item->Power;
     deed.TellOthers(asked.CommandName, reply);
     if (kind != "abundance") ShowStamina(deed, "useItem");
-    Did(deed, "use", code);
+    AddTaskProgress(deed, "use", code);
     return reply;
   });
 
-  game.Add([](Deed& deed, const UserItemRemoveCommand& asked) {
+  game.Add([](Transaction& deed, const UserItemRemoveCommand& asked) {
     deed.Change<Bag>().ThrowAway(asked.Code.value_or(""), asked.Quantity, deed.Now);
   });
 }

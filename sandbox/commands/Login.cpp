@@ -17,7 +17,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr size_t LONGEST_FIRST_NAME = 10, LONGEST_ID = 100;
+constexpr size_t MAX_FIRST_NAME_LENGTH = 10, MAX_ID_LENGTH = 100;
 
 void Fill(UserTobuCheckData& reply, const Player& player) {
   reply.Name = player.Name;
@@ -32,7 +32,7 @@ void Fill(UserTobuCheckData& reply, const Player& player) {
 
 Player MakePlayer(const UserStartCommand& asked, int64_t now) {
   Player player;
-  player.Name = CheckText(asked.Name, LONGEST_FIRST_NAME);
+  player.Name = CheckText(asked.Name, MAX_FIRST_NAME_LENGTH);
   player.Body = std::make_shared<BodyData>();
   player.Body->Color = asked.Body.Color;
   player.Body->Position = asked.Body.Position;
@@ -67,19 +67,19 @@ int64_t ParseDate(const std::string& text) {
 }  // namespace
 
 COMMANDS(Login) {
-  game.Add([&](Guest&, const UserHeartbeatCommand&) {
+  game.Add([&](ConnectedClient&, const UserHeartbeatCommand&) {
     UserHeartbeatData reply;
     reply.Time = game.Now();
     return reply;
   });
 
-  game.Add([&](Guest& guest, const UserLoginCommand& asked) {
+  game.Add([&](ConnectedClient& guest, const UserLoginCommand& asked) {
     const auto account = game.FindAccount(asked.UserToken.value_or(""));
     const bool isKnown = account && account->Session == Fingerprint(asked.SessionID.value_or(""));
     if (!isKnown || asked.Code.value_or("") != account->Player) throw Refused("user.mismatch");
     game.LogIn(guest, *account);
     if (!guest.Player.empty()) {
-      Deed deed(game, guest);
+      Transaction deed(game, guest);
       ReplaceMissing(deed, deed.Read<Player>());
       BeginDay(deed);
       constexpr const char *OLDER = "zamu", *BELONGINGS = "belongings";
@@ -87,7 +87,7 @@ COMMANDS(Login) {
         See(deed, OLDER, BELONGINGS);
         BringBelongings(deed);
       }
-      deed.Keep();
+      deed.Commit();
       RemindOfChoice(deed);
       game.State.LastPlayer = guest.Player;
       game.SaveWorld();
@@ -98,7 +98,7 @@ COMMANDS(Login) {
     return reply;
   });
 
-  game.Add([&](Guest& guest, const UserTobuCheckCommand&) {
+  game.Add([&](ConnectedClient& guest, const UserTobuCheckCommand&) {
     if (guest.Account.empty()) throw Refused("area.lostUser");
     UserTobuCheckData reply;
     const auto player = game.Saved.Find<Player>(guest.Player);
@@ -110,7 +110,7 @@ COMMANDS(Login) {
     return reply;
   });
 
-  game.Add([&](Guest& guest, const UserStartCommand& asked) {
+  game.Add([&](ConnectedClient& guest, const UserStartCommand& asked) {
     auto account = game.Saved.Find<Account>(guest.Account);
     if (!account) throw Refused("area.lostUser");
     if (game.Saved.Has<Player>(account->Player)) throw Refused("request.invalid");  // has started before
@@ -118,9 +118,9 @@ COMMANDS(Login) {
     const bool isBack = !account->Player.empty();  // only the record of who that is was damaged
     if (isBack) player.Code = account->Player;
     SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
-    Guest newcomer = guest;
+    ConnectedClient newcomer = guest;
     newcomer.Player = player.Code;
-    Deed deed(game, newcomer);
+    Transaction deed(game, newcomer);
     if (isBack) {
       ReplaceMissing(deed, player);
     } else {
@@ -131,14 +131,14 @@ COMMANDS(Login) {
     BeginDay(deed);
     if (!isBack) deed.Change<Diary>().NewThings.clear();
     deed.Change<Account>(account->Id).Player = player.Code;
-    deed.Keep();
+    deed.Commit();
     guest.Player = game.State.LastPlayer = player.Code;
     UserStartData reply;
     Fill(reply, player);
     return reply;
   });
 
-  game.Add([&](Guest& guest, const UserTokenUpdateCommand& asked) {
+  game.Add([&](ConnectedClient& guest, const UserTokenUpdateCommand& asked) {
     const auto account = game.FindAccount(asked.UserToken.value_or(""));
     if (!account || account->Id != guest.Account) throw Refused("user.mismatch");
   });
@@ -148,17 +148,17 @@ COMMANDS(Login) {
     player.BirthDate = ParseDate(asked.Date.value_or(""));
   });
   game.Add([](Player& player, const UserAdvertisingCommand& asked) {
-    if (asked.Aaid.size() > LONGEST_ID) throw Refused("badRequest");
+    if (asked.Aaid.size() > MAX_ID_LENGTH) throw Refused("badRequest");
     player.AdvertisingId = asked.Aaid;
   });
   game.Add([](Player& player, const UserAdvertisingResetCommand&) { player.AdvertisingId.clear(); });
 
-  game.Add([](Deed& deed, const UserStaminaCheckCommand&) {
+  game.Add([](Transaction& deed, const UserStaminaCheckCommand&) {
     ShowStamina(deed, "check");
     return *deed.Lists.UserStaminaUpdate.front();
   });
 
-  game.Add([](Deed& deed, const UserInformationGetCommand&) {
+  game.Add([](Transaction& deed, const UserInformationGetCommand&) {
     const Player& player = deed.Read<Player>();
     const Purse& purse = deed.Read<Purse>();
     UserInformationGetData reply;

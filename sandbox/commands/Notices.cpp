@@ -12,8 +12,8 @@
 #include "sandbox/Rewards.h"
 #include "sandbox/Shops.h"
 #include "sandbox/Tasks.h"
-#include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/Relationships.h"
 
 namespace Sandbox {
 namespace {
@@ -59,7 +59,7 @@ struct NoticesRows {
 
 std::string UrlOf(const Game& game, const std::string& news) { return game.Address + "/news/" + news; }
 
-std::shared_ptr<AnnounceItemButtonsData> ToButton(Deed& deed, const NewsRow& row) {
+std::shared_ptr<AnnounceItemButtonsData> ToButton(Transaction& deed, const NewsRow& row) {
   auto button = std::make_shared<AnnounceItemButtonsData>();
   button->Type = row.Button;
   if (row.Button == "link") button->Url = UrlOf(deed.World, row.Code);
@@ -80,7 +80,7 @@ std::string ReadAs(const NewsRow& row, int64_t now) {
   return row.Days > 0 ? row.Code + " " + std::to_string(TermStart(row, now)) : row.Code;
 }
 
-AnnounceListData Announcements(Deed& deed) {
+AnnounceListData Announcements(Transaction& deed) {
   const std::vector<std::string>& read = deed.Read<Diary>().News;
   const int64_t created = deed.Read<Player>().CreateTime;
   AnnounceListData reply;
@@ -108,7 +108,7 @@ AnnounceListData Announcements(Deed& deed) {
 }
 
 /// Clients show three: each day begins with another one. On the first day that one is enough.
-AnnounceLpListData Pickups(Deed& deed) {
+AnnounceLpListData Pickups(Transaction& deed) {
   AnnounceLpListData reply;
   std::vector<const NewsRow*> rows;
   for (const NewsRow& row : Tables::Get().Pickups) {
@@ -139,7 +139,7 @@ struct Present {
   bool IsExpired(int64_t now) const { return End && *End <= now; }
 };
 
-std::vector<Present> PresentsFor(Deed& deed) {
+std::vector<Present> PresentsFor(Transaction& deed) {
   const std::vector<GiftRow>& rows = ReadTables<NoticesRows>().Gifts;
   const int64_t created = deed.Read<Player>().CreateTime;
   std::vector<Present> presents;
@@ -178,21 +178,21 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
 }
 
 /// Those that wait, or those that the player took or missed.
-template <class F> void ForGifts(Deed& deed, bool isPast, F call) {
+template <class F> void ForGifts(Transaction& deed, bool isPast, F call) {
   for (const Present& present : PresentsFor(deed)) {
     const bool isReceived = deed.Read<Diary>().Gifts.Has(present.Code);
     if ((isReceived || present.IsExpired(deed.Now)) == isPast) call(present);
   }
 }
 
-GiftListData Gifts(Deed& deed) {
+GiftListData Gifts(Transaction& deed) {
   GiftListData reply;
   ForGifts(deed, false, [&](const Present& present) { reply.List.push_back(ToGift(present, deed.Now)); });
   reply.Notification = int32_t(reply.List.size());
   return reply;
 }
 
-DataList<DropData> Receive(Deed& deed, const Present& present) {
+DataList<DropData> Receive(Transaction& deed, const Present& present) {
   if (present.IsExpired(deed.Now)) throw Refused("gift.expired");
   deed.Change<Diary>().Gifts[present.Code] = deed.Now;
   return Give(deed, present.Row.Gives);
@@ -231,7 +231,7 @@ DataList<LoginBonusItemData> ToItems(const Amounts& gives, int32_t day, bool rec
   return items;
 }
 
-LoginBonusGetData LoginBonuses(Deed& deed) {
+LoginBonusGetData LoginBonuses(Transaction& deed) {
   const Diary& diary = deed.Read<Diary>();
   LoginBonusGetData reply;
   const auto fill = [&]<class T>(std::string_view type, T& bonus) {
@@ -265,7 +265,7 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
 // ---- marks
 
 /// Null once the player has seen it.
-std::shared_ptr<NotificationBadgeData> Badge(Deed& deed, const char* type, const std::string& code,
+std::shared_ptr<NotificationBadgeData> Badge(Transaction& deed, const char* type, const std::string& code,
                                              const char* text = "", const char* kind = "new") {
   if (IsSeen(deed, type, code)) return nullptr;
   auto badge = std::make_shared<NotificationBadgeData>();
@@ -282,21 +282,21 @@ bool IsNew(const Diary& diary, std::string_view type) {
 
 }  // namespace
 
-bool IsSeen(Deed& deed, const char* type, const std::string& code) {
+bool IsSeen(Transaction& deed, const char* type, const std::string& code) {
   const std::vector<std::string>& seen = deed.Read<Diary>().Seen;
   return std::ranges::find(seen, type + (" " + code)) != seen.end();
 }
 
-void See(Deed& deed, const std::string& type, const std::string& code) {
+void See(Transaction& deed, const std::string& type, const std::string& code) {
   if (IsSeen(deed, type.c_str(), code)) return;
   std::vector<std::string>& seen = deed.Change<Diary>().Seen;
   std::erase_if(seen, [&](const std::string& one) { return one.starts_with(type + " "); });
   seen.push_back(type + " " + code);
 }
 
-std::string OfToday(const Deed& deed) { return "day_" + std::to_string(DayOf(deed.Now)); }
+std::string OfToday(const Transaction& deed) { return "day_" + std::to_string(DayOf(deed.Now)); }
 
-void BeginDay(Deed& deed) {
+void BeginDay(Transaction& deed) {
   constexpr int64_t LONG_AWAY = 7;
   const int64_t today = DayOf(deed.Now), last = deed.Read<Diary>().LastDay;
   if (today <= last) {  // a line that broke on the way home has cost the panel
@@ -328,13 +328,13 @@ void BeginDay(Deed& deed) {
   }
 }
 
-void LookedAt(Deed& deed, std::string_view type) {
+void LookedAt(Transaction& deed, std::string_view type) {
   if (IsNew(deed.Read<Diary>(), type)) std::erase(deed.Change<Diary>().NewThings, type);
 }
 
-bool HasNewSpots(Deed& deed) { return !deed.Read<Player>().IsTutorial && !IsSeen(deed, "spot", OfToday(deed)); }
+bool HasNewSpots(Transaction& deed) { return !deed.Read<Player>().IsTutorial && !IsSeen(deed, "spot", OfToday(deed)); }
 
-std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
+std::shared_ptr<InformationNewsData> AllNews(Transaction& deed) {
   auto news = std::make_shared<InformationNewsData>();
   // During the first steps clients keep it until those are done.
   const int64_t day = deed.Read<Diary>().LastDay;
@@ -349,20 +349,20 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   return news;
 }
 
-void CloseNews(Deed& deed) {
+void CloseNews(Transaction& deed) {
   const int64_t day = deed.Read<Diary>().LastDay;
   if (deed.Read<Diary>().BonusSeen != day) deed.Change<Diary>().BonusSeen = day;
 }
 
 COMMANDS(Notices) {
-  game.Add([](Deed& deed, const AnnounceListCommand&) {
+  game.Add([](Transaction& deed, const AnnounceListCommand&) {
     AnnounceListData reply = Announcements(deed);
     deed.Change<Diary>().NewsListed = deed.Now;
     CloseNews(deed);  // the list is the panel's last page
     return reply;
   });
-  game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
-  game.Add([](Deed& deed, const AnnounceReadCommand& asked) {
+  game.Add([](Transaction& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
+  game.Add([](Transaction& deed, const AnnounceReadCommand& asked) {
     const std::string code = asked.Code.value_or("");
     const Tables& tables = Tables::Get();
     const NewsRow* const news = Tables::Find(tables.News, code);
@@ -372,7 +372,7 @@ COMMANDS(Notices) {
     const std::string name = ReadAs(*row, deed.Now);
     if (std::ranges::find(read, name) == read.end()) read.push_back(name);
   });
-  game.Add([&](Deed& deed, const PromotionCrossInviteCommand& asked) {
+  game.Add([&](Transaction& deed, const PromotionCrossInviteCommand& asked) {
     const std::string& id = asked.PromId;
     const auto& rows = Tables::Get().Pickups;
     if (id.empty() || std::ranges::find(rows, id, &NewsRow::Promotion) == rows.end()) throw Refused("request.invalid");
@@ -383,8 +383,8 @@ COMMANDS(Notices) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const GiftListCommand&) { return Gifts(deed); });
-  game.Add([](Deed& deed, const GiftHistoryListCommand&) {
+  game.Add([](Transaction& deed, const GiftListCommand&) { return Gifts(deed); });
+  game.Add([](Transaction& deed, const GiftHistoryListCommand&) {
     GiftHistoryListData reply;
     ForGifts(deed, true, [&](const Present& present) {
       auto& gift = reply.List.emplace_back(ToGift(present, deed.Now));
@@ -396,7 +396,7 @@ COMMANDS(Notices) {
     std::ranges::stable_sort(reply.List, std::greater(), [](auto& gift) { return gift->Time; });
     return reply;
   });
-  game.Add([](Deed& deed, const GiftReceiveCommand& asked) {
+  game.Add([](Transaction& deed, const GiftReceiveCommand& asked) {
     GiftReceiveData reply;
     const std::vector<Present> presents = PresentsFor(deed);
     const auto present = std::ranges::find(presents, asked.Code.value_or(""), &Present::Code);
@@ -405,7 +405,7 @@ COMMANDS(Notices) {
     reply.Drops = Receive(deed, *present);
     return reply;
   });
-  game.Add([](Deed& deed, const GiftReceiveAllCommand&) {
+  game.Add([](Transaction& deed, const GiftReceiveAllCommand&) {
     GiftReceiveAllData reply;
     ForGifts(deed, false, [&](const Present& present) {
       const auto drops = Receive(deed, present);
@@ -414,13 +414,13 @@ COMMANDS(Notices) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const LoginBonusGetCommand&) { return LoginBonuses(deed); });
+  game.Add([](Transaction& deed, const LoginBonusGetCommand&) { return LoginBonuses(deed); });
 
   // ---- marks on menus
 
-  game.Add([](Deed& deed, const NotificationCheckCommand&) {
+  game.Add([](Transaction& deed, const NotificationCheckCommand&) {
     const Diary& diary = deed.Read<Diary>();
-    const Circle& circle = deed.Read<Circle>();
+    const Relationships& circle = deed.Read<Relationships>();
     NotificationCheckData reply;
     NotificationMenuData menu;
     menu.Friend = !circle.AskedBy.empty() || circle.NewFriends > 0 || circle.NewHelp > 0;
@@ -454,18 +454,18 @@ COMMANDS(Notices) {
     reply.Fishing->List = FishingBadges(deed);
     return reply;
   });
-  game.Add([](Deed& deed, const NotificationUpdateCommand& asked) {
-    constexpr size_t MOST = 200, LONGEST = 100;
+  game.Add([](Transaction& deed, const NotificationUpdateCommand& asked) {
+    constexpr size_t MAX = 200, MAX_LENGTH = 100;
     const std::string name = asked.Type.value_or("") + " " + asked.Code.value_or("");
-    if (name.size() > LONGEST) throw Refused("badRequest");
+    if (name.size() > MAX_LENGTH) throw Refused("badRequest");
     auto& seen = deed.Change<Diary>().Seen;
     if (std::ranges::find(seen, name) == seen.end()) seen.push_back(name);
-    if (seen.size() > MOST) seen.erase(seen.begin());
+    if (seen.size() > MAX) seen.erase(seen.begin());
   });
 
   // ---- help, and what the client asks before it begins
 
-  game.Add([](Guest&, const FaqListCommand& asked) {
+  game.Add([](ConnectedClient&, const FaqListCommand& asked) {
     FaqListData reply;
     for (const HelpRow& row : Tables::Get().Help) {
       if (asked.Type != row.Type) continue;
@@ -484,7 +484,7 @@ COMMANDS(Notices) {
     return reply;
   });
 
-  game.Add([](Guest&, const FrontSettingCommand& asked) {
+  game.Add([](ConnectedClient&, const FrontSettingCommand& asked) {
     FrontSettingData reply;
     const auto fill = [&](std::string_view key, std::shared_ptr<FrontSettingEnableData>& setting) {
       if (std::ranges::find(asked.Params, key) == asked.Params.end()) return;
@@ -494,7 +494,7 @@ COMMANDS(Notices) {
     reply.Describe(fill);
     return reply;
   });
-  game.Add([](Deed& deed, const FrontLogCommand& log) {
+  game.Add([](Transaction& deed, const FrontLogCommand& log) {
     if (log.Data && (log.Type == "complete_movie" || log.Type == "skip_movie")) TakeAsSeen(deed, log.Data->Code);
   });
 }

@@ -23,14 +23,14 @@ struct PastEventsRows {
 constexpr int64_t SALE_LENGTH = HOUR;
 
 /// Days cost less for a while after the first look at them.
-bool IsOnSale(Deed& deed) {
+bool IsOnSale(Transaction& deed) {
   const int64_t length = deed.World.Span(SALE_LENGTH);
   if (deed.Read<Progress>().PastSaleEnd == 0) deed.Change<Progress>().PastSaleEnd = deed.Now + length;
   const int64_t left = deed.Read<Progress>().PastSaleEnd - deed.Now;
   return left > 0 && left <= length;  // more: the clock was ahead
 }
 
-std::shared_ptr<ArchiveConditionSaleData> Prices(Deed& deed) {
+std::shared_ptr<ArchiveConditionSaleData> Prices(Transaction& deed) {
   auto prices = std::make_shared<ArchiveConditionSaleData>();
   const bool isOnSale = IsOnSale(deed);
   if (isOnSale) {
@@ -39,7 +39,7 @@ std::shared_ptr<ArchiveConditionSaleData> Prices(Deed& deed) {
   for (const DaysRow& row : ReadTables<PastEventsRows>().PastPrices) {
     auto& days = *prices->List.emplace_back(std::make_shared<ArchiveConditionSaleListData>());
     days.Days = row.Days;
-    days.Item = Named(row.Needs.begin()->first);
+    days.Item = MakeItem(row.Needs.begin()->first);
     days.Item->Value = row.Needs.begin()->second;
     days.Price = std::make_shared<PriceData>();
     days.Price->TesselCoin = isOnSale ? row.Gems : row.OriginalGems;
@@ -58,12 +58,12 @@ const EventRow& Find(const std::optional<std::string>& code) {
 std::vector<const QuestRow*> StepsOf(const EventRow& event) {
   return SeriesOf(Tables::First(Tables::Get().Quests, event.Place, &QuestRow::Place));
 }
-bool IsCleared(Deed& deed, const EventRow& event) {
+bool IsCleared(Transaction& deed, const EventRow& event) {
   return std::ranges::all_of(StepsOf(event), [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); });
 }
 
 /// What was done of a step that isn't cleared is lost; the steps before it stay.
-void Close(Deed& deed) {
+void Close(Transaction& deed) {
   Progress& progress = deed.Change<Progress>();
   if (const EventRow* const event = Tables::Find(Tables::Get().Events, progress.Past.Code)) {
     for (const QuestRow* const step : StepsOf(*event)) {
@@ -76,7 +76,7 @@ void Close(Deed& deed) {
 }  // namespace
 
 COMMANDS(PastEvents) {
-  game.Add([](Deed& deed, const ArchiveListCommand&) {
+  game.Add([](Transaction& deed, const ArchiveListCommand&) {
     ArchiveListData reply;
     reply.Sale = Prices(deed);
     for (const EventRow& event : Tables::Get().Events) {
@@ -86,7 +86,7 @@ COMMANDS(PastEvents) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const ArchiveConditionGetCommand& asked) {
+  game.Add([](Transaction& deed, const ArchiveConditionGetCommand& asked) {
     const EventRow& event = Find(asked.EventId);
     const auto place = ToMap(deed, *Tables::Find(Tables::Get().Places, event.Place));
     const Progress::PastEvent& past = deed.Read<Progress>().Past;
@@ -106,7 +106,7 @@ COMMANDS(PastEvents) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const ArchiveOpenCommand& asked) {
+  game.Add([&](Transaction& deed, const ArchiveOpenCommand& asked) {
     const EventRow& event = Find(asked.EventId);
     if (deed.Read<Player>().IsTutorial) throw Refused("event.unavailable");
     if (IsCleared(deed, event)) throw Refused("quest.completed");
@@ -125,7 +125,7 @@ COMMANDS(PastEvents) {
     deed.Change<Progress>().Past = {event.Code, deed.Now, deed.Now + game.Span(asked.Days * DAY)};
   });
 
-  game.Add([](Deed& deed, const ArchiveCloseCommand&) { Close(deed); });
+  game.Add([](Transaction& deed, const ArchiveCloseCommand&) { Close(deed); });
 }
 
 }  // namespace Sandbox

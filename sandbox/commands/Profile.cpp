@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "engine/base/Breaks.h"
+#include "engine/base/Unicode.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Share.h"
 #include "sandbox/Boards.h"
@@ -12,10 +12,10 @@
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Tasks.h"
-#include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
+#include "sandbox/records/Relationships.h"
 
 namespace Sandbox {
 namespace {
@@ -67,9 +67,9 @@ struct ProfileRows {
   }
 };
 
-constexpr size_t LONGEST_NAME = 10, LONGEST_DESCRIPTION = 60, LONGEST_GREETING = 40, LONGEST_CODE = 100;
+constexpr size_t MAX_NAME_LENGTH = 10, MAX_DESCRIPTION_LENGTH = 60, MAX_GREETING_LENGTH = 40, MAX_CODE_LENGTH = 100;
 
-std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::string_view owner) {
+std::shared_ptr<UserTrophyData> ToTitle(Transaction& deed, const TitleRow& row, std::string_view owner) {
   auto title = std::make_shared<UserTrophyData>();
   title->Code = row.Code;
   title->Name = row.Name;
@@ -95,7 +95,7 @@ std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
   return greeting;
 }
 
-int32_t OpenTitles(Deed& deed) {
+int32_t OpenTitles(Transaction& deed) {
   return int32_t(std::ranges::count_if(ReadTables<ProfileRows>().Titles,
                                        [&](auto& row) { return !ToTitle(deed, row, deed.Code)->IsLocked; }));
 }
@@ -112,7 +112,7 @@ UserProfileData ProfileOf(const PersonRow& person) {
   return reply;
 }
 
-UserProfileData Profile(Deed& deed, const std::string& code) {
+UserProfileData Profile(Transaction& deed, const std::string& code) {
   const auto& people = Tables::Get().People;
   const auto person = std::ranges::find(people, code, &PersonRow::Profile);
   if (person != people.end()) return ProfileOf(*person);
@@ -131,7 +131,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
   reply.IsNewTrophy = reply.IsSelf && OpenTitles(deed) > deed.Read<Diary>().TitlesSeen;
   reply.Word = GreetingsOf(deed, code)->Word;
   reply.LandName = player.Name + "の お庭";
-  if (const int64_t* const since = deed.Read<Circle>().Friends.Find(code)) reply.FriendTime = double(*since);
+  if (const int64_t* const since = deed.Read<Relationships>().Friends.Find(code)) reply.FriendTime = double(*since);
   const TitleRow* const title = Tables::Find(ReadTables<ProfileRows>().Titles, player.Title);
   if (title) reply.Trophy = ToTitle(deed, *title, code);
   reply.Badges = player.Badges;
@@ -168,7 +168,7 @@ std::span<const OwnedAnimalRow> AnimalsOf(const Player& player) {
 
 }  // namespace
 
-std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view player) {
+std::shared_ptr<UserReactionGetData> GreetingsOf(Transaction& deed, std::string_view player) {
   if (const auto& own = deed.Read<Preferences>(player).Greetings) return own;
   auto greetings = std::make_shared<UserReactionGetData>();
   const auto fill = [](std::string_view occasion, std::shared_ptr<UserReactionData>& greeting) {
@@ -178,39 +178,40 @@ std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view pl
   return greetings;
 }
 
-bool HasNewAnimals(Deed& deed) {
+bool HasNewAnimals(Transaction& deed) {
   return !IsSeen(deed, "animals", std::to_string(AnimalsOf(deed.Read<Player>()).size()));
 }
 
-std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
+std::shared_ptr<PcFarmAnimalData> AnimalOf(Transaction& deed, std::string_view owner) {
   const Player& player = deed.Read<Player>(owner);
   const OwnedAnimalRow* const row = Tables::Find(ReadTables<ProfileRows>().OwnedAnimals, player.Animal);
   return row ? ToAnimal(*row, player) : nullptr;
 }
 
 COMMANDS(Profiles) {
-  game.Add([](Deed& deed, const UserProfileGetCommand& asked) {
+  game.Add([](Transaction& deed, const UserProfileGetCommand& asked) {
     return Profile(deed, Somebody(asked.Code ? asked.Code : deed.Code));
   });
 
-  game.Add([](Deed& deed, const UserNameUpdateCommand& asked) {
-    deed.Change<Player>().Name = CheckText(asked.Name, LONGEST_NAME);
+  game.Add([](Transaction& deed, const UserNameUpdateCommand& asked) {
+    deed.Change<Player>().Name = CheckText(asked.Name, MAX_NAME_LENGTH);
   });
   game.Add([](Player& player, const UserDescriptionUpdateCommand& asked) {
-    player.Description = Breaks::Blank(asked.Description) ? "" : CheckLines(asked.Description, LONGEST_DESCRIPTION);
+    player.Description =
+        Unicode::IsBlank(asked.Description) ? "" : CheckLines(asked.Description, MAX_DESCRIPTION_LENGTH);
   });
   game.Add([&](const Player& player, const UserThumbnailSaveCommand& asked) {
     SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
     return UserThumbnailSaveData();
   });
 
-  game.Add([](Deed& deed, const UserReactionGetCommand&) { return *GreetingsOf(deed, deed.Code); });
+  game.Add([](Transaction& deed, const UserReactionGetCommand&) { return *GreetingsOf(deed, deed.Code); });
   game.Add([](Preferences& mine, const UserReactionSaveCommand& asked) {
     auto greetings = std::make_shared<UserReactionGetData>(asked.ReactionData);
     const auto check = [](std::string_view, const std::shared_ptr<UserReactionData>& greeting) {
       if (!greeting) return;
-      if (!greeting->Message.empty()) CheckLines(greeting->Message, LONGEST_GREETING);
-      if (std::max(greeting->Bubble.size(), greeting->Action.size()) > LONGEST_CODE) throw Refused("badRequest");
+      if (!greeting->Message.empty()) CheckLines(greeting->Message, MAX_GREETING_LENGTH);
+      if (std::max(greeting->Bubble.size(), greeting->Action.size()) > MAX_CODE_LENGTH) throw Refused("badRequest");
     };
     greetings->Describe(check);
     mine.Greetings = std::move(greetings);
@@ -226,14 +227,14 @@ COMMANDS(Profiles) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const UserTrophyListCommand&) {
+  game.Add([](Transaction& deed, const UserTrophyListCommand&) {
     const int32_t open = OpenTitles(deed);
     if (deed.Read<Diary>().TitlesSeen != open) deed.Change<Diary>().TitlesSeen = open;
     UserTrophyListData reply;
     for (const TitleRow& row : ReadTables<ProfileRows>().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
     return reply;
   });
-  game.Add([](Deed& deed, const UserTrophySaveCommand& asked) {
+  game.Add([](Transaction& deed, const UserTrophySaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
     const TitleRow* const row = Tables::Find(ReadTables<ProfileRows>().Titles, code);
     if (!row && !code.empty()) throw Refused("trophy.notExist");
@@ -241,20 +242,20 @@ COMMANDS(Profiles) {
     deed.Change<Player>().Title = code;
   });
 
-  game.Add([](Deed& deed, const UserSkinsetListCommand&) {
+  game.Add([](Transaction& deed, const UserSkinsetListCommand&) {
     const Player& player = deed.Read<Player>();
     const auto count = int32_t(player.Skinsets.size()), seen = deed.Read<Diary>().FramesSeen;
     LookedAt(deed, "skinset");
     UserSkinsetListData reply;
     for (const std::string& code : player.Skinsets) {
-      reply.List.push_back(Named<UserSkinsetData>(code));
+      reply.List.push_back(MakeItem<UserSkinsetData>(code));
       reply.List.back()->IsSetting = player.Skinset == code;
       reply.List.back()->IsNew = int32_t(reply.List.size()) > seen;  // the latest are the last ones
     }
     if (seen != count) deed.Change<Diary>().FramesSeen = count;
     return reply;
   });
-  game.Add([](Deed& deed, const UserSkinsetSaveCommand& asked) {
+  game.Add([](Transaction& deed, const UserSkinsetSaveCommand& asked) {
     Player& player = deed.Change<Player>();
     UserSkinsetSaveData reply;
     reply.Code = asked.Code.value_or("");
@@ -263,18 +264,18 @@ COMMANDS(Profiles) {
       throw Refused("skinset.noSkinSet");
     }
     player.Skinset = isDefault ? "default" : reply.Code;
-    Did(deed, "skinsetSave");
+    AddTaskProgress(deed, "skinsetSave");
     return reply;
   });
 
-  game.Add([](Deed& deed, const PcFarmAnimalListCommand&) {
+  game.Add([](Transaction& deed, const PcFarmAnimalListCommand&) {
     const Player& player = deed.Read<Player>();
     See(deed, "animals", std::to_string(AnimalsOf(player).size()));
     PcFarmAnimalListData reply;
     for (const OwnedAnimalRow& row : AnimalsOf(player)) reply.List.push_back(ToAnimal(row, player));
     return reply;
   });
-  game.Add([](Deed& deed, const PcFarmAnimalSaveCommand& asked) {
+  game.Add([](Transaction& deed, const PcFarmAnimalSaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
     const auto own = AnimalsOf(deed.Read<Player>());
     if (!code.empty() && std::ranges::find(own, code, &OwnedAnimalRow::Code) == own.end())

@@ -24,14 +24,14 @@ std::string IconOf(const TaskRow& task) {
 /// The chapter of the story that it belongs to.
 std::string ChapterOf(const QuestRow& row) { return row.Label == "base" ? std::string(TypeOf(row.Code)) : ""; }
 
-void Fill(Deed& deed, EventData& step, const QuestRow& row) {
+void Fill(Transaction& deed, EventData& step, const QuestRow& row) {
   const Progress::Quest state = StateOf(deed, row);
   step.QuestId = row.Code;
   step.Title = row.Name;
   step.IsCleared = IsOver(row, state);
   for (size_t i = 0; i < row.Tasks.size(); ++i) {
     const TaskRow& task = row.Tasks[i];
-    auto item = Named<EventTaskData>(task.Code);
+    auto item = MakeItem<EventTaskData>(task.Code);
     item->Type = task.Type;
     item->Title = task.Title;
     item->Info = task.Info;
@@ -44,7 +44,7 @@ void Fill(Deed& deed, EventData& step, const QuestRow& row) {
 }
 
 /// All steps of that one's series.
-DataList<EventData> Steps(Deed& deed, const QuestRow& one) {
+DataList<EventData> Steps(Transaction& deed, const QuestRow& one) {
   DataList<EventData> steps;
   for (const QuestRow* const row : SeriesOf(one)) {
     steps.push_back(std::make_shared<EventData>());
@@ -58,7 +58,7 @@ DataList<EventData> Steps(Deed& deed, const QuestRow& one) {
 }
 
 /// The step that runs, or the last one once all are done.
-const QuestRow& Present(Deed& deed, std::string_view label) {
+const QuestRow& Present(Transaction& deed, std::string_view label) {
   const QuestRow* last = nullptr;
   for (const QuestRow& row : Tables::Get().Quests) {
     if (row.Label != label) continue;
@@ -71,7 +71,7 @@ const QuestRow& Present(Deed& deed, std::string_view label) {
 /// By a chapter beyond the third clients know who needs no tips for beginners any more.
 constexpr const char* AFTER_THE_STORY = "story04_00_v2";
 
-std::shared_ptr<InformationBaseData> Story(Deed& deed) {
+std::shared_ptr<InformationBaseData> Story(Transaction& deed) {
   const QuestRow& now = Present(deed, "base");
   auto story = std::make_shared<InformationBaseData>();
   story->List = Steps(deed, now);
@@ -85,7 +85,7 @@ std::shared_ptr<InformationBaseData> Story(Deed& deed) {
   return story;
 }
 
-std::shared_ptr<InformationEventData> Fair(Deed& deed) {
+std::shared_ptr<InformationEventData> Fair(Transaction& deed) {
   const EventRow& row = FairRow();
   auto event = std::make_shared<InformationEventData>();
   event->EventId = row.Code;
@@ -111,7 +111,7 @@ std::shared_ptr<InformationEventData> Fair(Deed& deed) {
 }
 
 /// Null if the player has none open. Once its days are over, he is asked whether to go on.
-std::shared_ptr<InformationArchiveData> PastEvent(Deed& deed) {
+std::shared_ptr<InformationArchiveData> PastEvent(Transaction& deed) {
   const Progress::PastEvent& past = deed.Read<Progress>().Past;
   const EventRow* const row = Tables::Find(Tables::Get().Events, past.Code);
   if (!row) return nullptr;
@@ -132,7 +132,7 @@ std::shared_ptr<TermData> TermOf(const QuestRow& row, int64_t now) {
   return days > 0 ? TermOf(SeasonAt(now, days)) : nullptr;
 }
 
-std::shared_ptr<InformationSpotData> Spots(Deed& deed) {
+std::shared_ptr<InformationSpotData> Spots(Transaction& deed) {
   auto spot = std::make_shared<InformationSpotData>();
   spot->IsNew = HasNewSpots(deed);
   for (const QuestRow& row : Tables::Get().Quests) {
@@ -152,7 +152,7 @@ std::shared_ptr<InformationSpotData> Spots(Deed& deed) {
 }
 
 /// The event's step that was cleared last.
-std::shared_ptr<InformationProfileData> LastEvent(Deed& deed) {
+std::shared_ptr<InformationProfileData> LastEvent(Transaction& deed) {
   auto last = std::make_shared<InformationProfileEventLastCompleteData>();
   for (auto& [code, state] : deed.Read<Progress>().Quests) {
     const QuestRow* const row = Tables::Find(Tables::Get().Quests, code);
@@ -168,7 +168,7 @@ std::shared_ptr<InformationProfileData> LastEvent(Deed& deed) {
 
 /// Clients greet a ranking as new if there was none before, so the first news of a fair come without. It begins with
 /// the day, when clients leave and come back: what they are told right before that is lost.
-bool IsNextRanking(Deed& deed) {
+bool IsNextRanking(Transaction& deed) {
   const auto fair = int64_t(FairTerm(deed.Now)->Start);
   const int64_t known = deed.Read<Progress>().KnownFair;
   if (known == fair) return false;
@@ -178,7 +178,7 @@ bool IsNextRanking(Deed& deed) {
 }
 
 /// As soon as one of them is over, the client asks for all anew.
-void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
+void AskAgain(Transaction& deed, const InformationGetData& told, bool isIncomplete) {
   constexpr int64_t SOON = 5 * SECOND;    // sooner, the client would drop these news for the next ones
   constexpr int64_t A_LOOK = 2 * MINUTE;  // at the result, for those who wait for it on its page: the news close that
   double end = told.Event->Term->End;
@@ -199,7 +199,7 @@ void AskAgain(Deed& deed, const InformationGetData& told, bool isIncomplete) {
 }  // namespace
 
 COMMANDS(Quests) {
-  game.Add([](Deed& deed, const InformationGetCommand&) {
+  game.Add([](Transaction& deed, const InformationGetCommand&) {
     InformationGetData reply;
     RewardRanking(deed);
     reply.News = AllNews(deed);
@@ -214,19 +214,19 @@ COMMANDS(Quests) {
     deed.Tell(deed.Code, "information.news", *reply.News);
     return reply;
   });
-  game.Add([](Deed& deed, const InformationSpotGetCommand&) {
+  game.Add([](Transaction& deed, const InformationSpotGetCommand&) {
     InformationSpotGetData reply;
     reply.Spot = Spots(deed);
     return reply;
   });
-  game.Add([](Deed& deed, const InformationBaseGetCommand&) {
+  game.Add([](Transaction& deed, const InformationBaseGetCommand&) {
     InformationBaseGetData reply;
     const auto story = Story(deed);
     reply.List = story->List;
     reply.AnnounceLpCode = story->AnnounceLpCode;
     return reply;
   });
-  game.Add([](Deed& deed, const InformationEventGetCommand& asked) {
+  game.Add([](Transaction& deed, const InformationEventGetCommand& asked) {
     InformationEventGetData reply;
     const auto show = [&](const auto& event) {
       reply.EventId = event.EventId;
@@ -250,7 +250,7 @@ COMMANDS(Quests) {
     }
     return reply;
   });
-  game.Add([](Deed& deed, const PresentchanceListCommand& asked) {
+  game.Add([](Transaction& deed, const PresentchanceListCommand& asked) {
     const EventRow* const event = Tables::Find(Tables::Get().Events, asked.EventId.value_or(""));
     if (!event) throw Refused("event.noEvent");
     PresentchanceListData reply;
@@ -258,7 +258,7 @@ COMMANDS(Quests) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const QuestHistoryListCommand&) {
+  game.Add([](Transaction& deed, const QuestHistoryListCommand&) {
     QuestHistoryListData reply;
     for (auto& [code, state] : deed.Read<Progress>().Quests) {
       const QuestRow* const row = Tables::Find(Tables::Get().Quests, code);

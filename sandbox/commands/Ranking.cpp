@@ -47,7 +47,7 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
 }
 
 /// Without what the player has already, but with all that has come by it.
-Amounts GivesOf(Deed& deed, const RewardRow& row) {
+Amounts GivesOf(Transaction& deed, const RewardRow& row) {
   const Progress::Standing& standing = deed.Read<Progress>().Ranking;
   if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(deed.Now)->Start)) return Takeable(deed, row.Gives);
   Amounts gives = row.Gives;
@@ -55,7 +55,7 @@ Amounts GivesOf(Deed& deed, const RewardRow& row) {
   return gives;
 }
 
-DataList<BaseItemData> ToItems(Deed& deed, const RewardRow* row) {
+DataList<BaseItemData> ToItems(Transaction& deed, const RewardRow* row) {
   return row ? Gained(GivesOf(deed, *row)) : DataList<BaseItemData>();
 }
 
@@ -67,7 +67,7 @@ int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
 }
 
 /// All who have points in that fair, or the group of a player.
-std::vector<Standing> Places(Deed& deed, std::string_view type, int64_t fair, int64_t passed) {
+std::vector<Standing> Places(Transaction& deed, std::string_view type, int64_t fair, int64_t passed) {
   constexpr size_t OTHERS = 29;  // in a group
   std::vector<Standing> places;
   const auto& neighbours = Tables::Get().Players;
@@ -93,7 +93,7 @@ std::vector<Standing> Places(Deed& deed, std::string_view type, int64_t fair, in
   return places;
 }
 
-std::shared_ptr<RankingGetRankData> ToRank(Deed& deed, const Standing& place, std::string_view type) {
+std::shared_ptr<RankingGetRankData> ToRank(Transaction& deed, const Standing& place, std::string_view type) {
   auto rank = std::make_shared<RankingGetRankData>();
   const RewardRow* const reward = RewardOf(type, place.Rank);
   rank->UserCode = place.Code;
@@ -105,7 +105,7 @@ std::shared_ptr<RankingGetRankData> ToRank(Deed& deed, const Standing& place, st
 }
 
 /// The colour above, and what it takes to get there.
-std::shared_ptr<RankingGetNextGroupData> NextColor(Deed& deed, const std::vector<Standing>& places, int32_t rank,
+std::shared_ptr<RankingGetNextGroupData> NextColor(Transaction& deed, const std::vector<Standing>& places, int32_t rank,
                                                    int32_t points) {
   const RewardRow* next = nullptr;
   for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
@@ -142,7 +142,7 @@ std::string_view CheckType(const std::optional<std::string>& type) {
 
 }  // namespace
 
-int32_t RankOf(Deed& deed) {
+int32_t RankOf(Transaction& deed) {
   const Contest contest(deed.World);
   if (contest.State != "running") return 0;
   const auto places = Places(deed, OVERALL, int64_t(FairTerm(deed.Now)->Start), deed.Now - contest.Start);
@@ -150,7 +150,7 @@ int32_t RankOf(Deed& deed) {
   return mine == places.end() ? 0 : mine->Rank;
 }
 
-void RewardRanking(Deed& deed) {
+void RewardRanking(Transaction& deed) {
   const Progress::Standing& standing = deed.Read<Progress>().Ranking;
   if (standing.Points == 0 || standing.IsRewarded) return;
   const bool isOver = standing.Fair != int64_t(FairTerm(deed.Now)->Start);
@@ -173,7 +173,7 @@ void RewardRanking(Deed& deed) {
 }
 
 COMMANDS(Ranking) {
-  game.Add([&](Deed& deed, const RankingGetCommand& asked) {
+  game.Add([&](Transaction& deed, const RankingGetCommand& asked) {
     const std::string_view type = CheckType(asked.Type);
     const Contest contest(game);
     if (contest.State.empty()) throw Refused("ranking.noEvent");
@@ -231,7 +231,7 @@ COMMANDS(Ranking) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const RankingRewardListCommand& asked) {
+  game.Add([](Transaction& deed, const RankingRewardListCommand& asked) {
     const std::string_view type = CheckType(asked.Type);
     RankingRewardListData reply;
     const auto add = [&](const std::string& rank, const RewardRow& row) {

@@ -41,22 +41,22 @@ struct RecipesRows {
   void Describe(auto& field) { FIELDS(field, Recipes, Series); }
 };
 
-DataList<RecipeMaterialData> MaterialsOf(Deed& deed, const RecipeRow& recipe) {
+DataList<RecipeMaterialData> MaterialsOf(Transaction& deed, const RecipeRow& recipe) {
   DataList<RecipeMaterialData> materials;
   for (auto& [code, count] : recipe.Needs) {
-    materials.push_back(Named<RecipeMaterialData>(code));
+    materials.push_back(MakeItem<RecipeMaterialData>(code));
     materials.back()->Value = count;
     materials.back()->Quantity = Owned(deed, code);
   }
   return materials;
 }
 
-std::shared_ptr<TargetRewardData> CrystalOf(Deed& deed, const RecipeRow& recipe) {
+std::shared_ptr<TargetRewardData> CrystalOf(Transaction& deed, const RecipeRow& recipe) {
   if (recipe.Crystal.empty()) return nullptr;
   auto reward = std::make_shared<TargetRewardData>();
   reward->Code = recipe.Crystal;
   reward->EffectItemRarity = recipe.Rarity;
-  reward->RewardItem = Named<RewardItem>(recipe.Crystal);
+  reward->RewardItem = MakeItem<RewardItem>(recipe.Crystal);
   reward->RewardItem->Quantity = Owned(deed, recipe.Crystal);
   return reward;
 }
@@ -64,7 +64,7 @@ std::shared_ptr<TargetRewardData> CrystalOf(Deed& deed, const RecipeRow& recipe)
 /// How many quests still ask for, also for the crystal that comes beside a dish.
 class RecipeWishes {
  public:
-  explicit RecipeWishes(Deed& deed) : _made(deed, "make"), _found(deed, "get") {}
+  explicit RecipeWishes(Transaction& deed) : _made(deed, "make"), _found(deed, "get") {}
   int32_t For(const RecipeRow& recipe) const {
     return std::max(_made.For(recipe.Code), recipe.Crystal.empty() ? 0 : _found.For(recipe.Crystal));
   }
@@ -73,8 +73,8 @@ class RecipeWishes {
   Wishes _made, _found;
 };
 
-std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const RecipeWishes& wishes, const RecipeRow& recipe) {
-  auto item = Named<RecipeListItemData>(recipe.Code);
+std::shared_ptr<RecipeListItemData> ToItem(Transaction& deed, const RecipeWishes& wishes, const RecipeRow& recipe) {
+  auto item = MakeItem<RecipeListItemData>(recipe.Code);
   item->Quantity = item->Count = Owned(deed, recipe.Code);
   item->QuestTaskCount = wishes.For(recipe);
   item->Materials = MaterialsOf(deed, recipe);
@@ -88,7 +88,7 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 
 }  // namespace
 
-std::set<std::string_view> WishedMaterials(Deed& deed) {
+std::set<std::string_view> WishedMaterials(Transaction& deed) {
   const RecipeWishes wishes(deed);
   std::set<std::string_view> materials;
   for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
@@ -99,7 +99,7 @@ std::set<std::string_view> WishedMaterials(Deed& deed) {
 }
 
 COMMANDS(Recipes) {
-  game.Add([](Deed& deed, const RecipeListCommand& asked) {
+  game.Add([](Transaction& deed, const RecipeListCommand& asked) {
     const auto& [isRecommend, codes] = asked.Narrow;
     const RecipeWishes wishes(deed);
     const auto isWished = [&](const RecipeRow* recipe) { return wishes.For(*recipe) > 0; };
@@ -145,11 +145,11 @@ COMMANDS(Recipes) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const RecipeMakeCommand& asked) {
+  game.Add([&](Transaction& deed, const RecipeMakeCommand& asked) {
     const std::string_view owner = OwnerOf(deed.Me.Area);  // guests may use the kitchen, too
     if (owner.empty()) throw Refused("area.mustInSelfArea");
     const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, asked.Recipe.value_or(""));
-    if (!recipe || asked.Num < 1 || asked.Num > MOST_AT_ONCE) throw Refused("recipe.invalid");
+    if (!recipe || asked.Num < 1 || asked.Num > MAX_AT_ONCE) throw Refused("recipe.invalid");
     if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =
         deed.Read<Garden>(owner).Pieces.Find(Coordinate(asked.X, asked.Y, asked.Z).ToString());
@@ -166,7 +166,7 @@ COMMANDS(Recipes) {
     reply.Recipe = recipe->Code;
     reply.Drops.push_back(Give(deed, recipe->Code, asked.Num));
     if (!recipe->Crystal.empty()) reply.Drops.push_back(Give(deed, recipe->Crystal, asked.Num, recipe->Rarity));
-    Did(deed, "make", recipe->Code, asked.Num);
+    AddTaskProgress(deed, "make", recipe->Code, asked.Num);
     if (recipe->Points > 0) {
       const int32_t before = RankOf(deed);
       GivePoints(deed, asked.Num * recipe->Points, reply.Drops);

@@ -31,17 +31,18 @@ const CounterRow& FindCounter(const std::optional<std::string>& code) {
 }
 
 bool Takes(const CounterRow& counter, const Thing& thing) {
-  return thing.SellZoru > 0 &&
-         std::ranges::any_of(counter.Takes, [&](const std::string& pattern) { return Fits(pattern, thing.Code); });
+  return thing.SellZoru > 0 && std::ranges::any_of(counter.Takes, [&](const std::string& pattern) {
+           return MatchesPattern(pattern, thing.Code);
+         });
 }
 
-std::shared_ptr<SellListItemData> ToItem(Deed& deed, const Wishes& wishes, const Thing& thing) {
-  auto item = Named<SellListItemData>(thing.Code);
+std::shared_ptr<SellListItemData> ToItem(Transaction& deed, const Wishes& wishes, const Thing& thing) {
+  auto item = MakeItem<SellListItemData>(thing.Code);
   item->Quantity = AtHand(deed, thing.Code);
   item->QuestTaskCount = wishes.For(thing.Code);
   auto& reward = *item->Reward.emplace_back(std::make_shared<SellListItemRewardData>());
   reward.Type = "coin";
-  reward.Name = Named("coin")->Name;
+  reward.Name = MakeItem("coin")->Name;
   reward.Value = thing.SellZoru;
   reward.Divide = 1;
   ShowLock(deed, thing, *item);
@@ -51,7 +52,7 @@ std::shared_ptr<SellListItemData> ToItem(Deed& deed, const Wishes& wishes, const
 }  // namespace
 
 COMMANDS(Selling) {
-  game.Add([](Deed& deed, const SellListCommand& asked) {
+  game.Add([](Transaction& deed, const SellListCommand& asked) {
     const CounterRow& counter = FindCounter(asked.Sell);
     const Wishes wishes(deed, "sell");
     DataList<SellListItemData> items;
@@ -69,7 +70,7 @@ COMMANDS(Selling) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const SellItemCommand& asked) {
+  game.Add([](Transaction& deed, const SellItemCommand& asked) {
     const Thing* const thing = Tables::Get().Find(asked.Code.value_or(""));
     if (!thing) throw Refused("sell.noItem");
     const CounterRow& counter = FindCounter(asked.Sell);
@@ -82,8 +83,8 @@ COMMANDS(Selling) {
     reply.Coin->Before = deed.Read<Purse>().Coin;
     reply.Coin->Add = thing->SellZoru * asked.Quantity;
     reply.Drops.push_back(Give(deed, "coin", reply.Coin->Add));
-    Did(deed, "sell", thing->Code, asked.Quantity);
-    Did(deed, "sellCoin", thing->Code, reply.Coin->Add);
+    AddTaskProgress(deed, "sell", thing->Code, asked.Quantity);
+    AddTaskProgress(deed, "sellCoin", thing->Code, reply.Coin->Add);
     if (const int32_t* const points = counter.Points.Find(thing->Code)) {
       GivePoints(deed, *points * asked.Quantity, reply.Drops);
     }

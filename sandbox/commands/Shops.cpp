@@ -89,7 +89,7 @@ const OfferRow& SaleRow() {
 }
 
 /// The last one: on demand, by the calendar, or the player's first.
-Occasion Sale(Deed& deed) {
+Occasion Sale(Transaction& deed) {
   const WorldState& world = deed.World.State;
   if (deed.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};
   const Season season = SeasonAt(deed.Now, SaleRow().Days, SaleRow().Pause);
@@ -97,7 +97,7 @@ Occasion Sale(Deed& deed) {
   return {0, deed.Read<Purchases>().SaleStart, deed.Read<Purchases>().SaleEnd};
 }
 
-Occasion Visit(Deed& deed) {
+Occasion Visit(Transaction& deed) {
   const WorldState& world = deed.World.State;
   const Purchases& own = deed.Read<Purchases>();
   const bool isForAll = deed.Now < world.WagonEnd && own.VisitSentAway != world.Visits;
@@ -122,7 +122,7 @@ int32_t GemsFor(const OfferRow& row, int64_t now) {
 
 // ---- offers
 
-Offer TermsOf(Deed& deed, const OfferRow& row) {
+Offer TermsOf(Transaction& deed, const OfferRow& row) {
   const Thing* const thing = Tables::Get().Find(row.Code);
   Offer offer{.Kind = "buy.item", .Code = row.Shop + " " + row.Code, .Lock = thing, .Limit = row.Limit};
   if (thing) offer.Name = thing->Name;
@@ -152,14 +152,14 @@ std::shared_ptr<PriceData> PriceOf(const OfferRow& row, int64_t now) {
 
 void ShowSet(const SetRow& set, ShopListItemData& item) {
   for (auto& [code, count] : set.Gives) {
-    item.InnerItems.push_back(Named(code));
+    item.InnerItems.push_back(MakeItem(code));
     item.InnerItems.back()->Value = count;
   }
 }
 
-std::shared_ptr<ShopListItemData> ToItem(Deed& deed, const Wishes& wishes, const OfferRow& row) {
+std::shared_ptr<ShopListItemData> ToItem(Transaction& deed, const Wishes& wishes, const OfferRow& row) {
   const Offer offer = TermsOf(deed, row);
-  auto item = Named<ShopListItemData>(row.Code);
+  auto item = MakeItem<ShopListItemData>(row.Code);
   item->Name = offer.Name;
   item->Limit = LeftOf(deed, offer);
   item->Lot = row.Count;
@@ -184,11 +184,11 @@ std::shared_ptr<ShopListItemData> ToItem(Deed& deed, const Wishes& wishes, const
 struct ShopWishes : Wishes {
   std::set<std::string_view> Materials;
 
-  explicit ShopWishes(Deed& deed) : Wishes(deed, "buy"), Materials(WishedMaterials(deed)) {}
+  explicit ShopWishes(Transaction& deed) : Wishes(deed, "buy"), Materials(WishedMaterials(deed)) {}
 };
 
 /// Whether the player finds it behind this tab. zov recommends what quests need, and something new each day.
-bool IsBehind(Deed& deed, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
+bool IsBehind(Transaction& deed, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
               std::string_view category = {}) {
   if (row.Tab == SALE || tab == SALE) return row.Tab == tab && deed.Now < Sale(deed).End;
   if (IsPausing(row, deed.Now) && row.OriginalGems == 0) return false;
@@ -203,7 +203,8 @@ bool IsBehind(Deed& deed, const ShopWishes& wishes, const OfferRow& row, std::st
   return isType && (category.empty() || category == type || IsAmong(row.Code, category));
 }
 
-DataList<ShopListItemData> Shelf(Deed& deed, std::string_view shop, std::string_view tab, std::string_view category) {
+DataList<ShopListItemData> Shelf(Transaction& deed, std::string_view shop, std::string_view tab,
+                                 std::string_view category) {
   const ShopWishes wishes(deed);
   DataList<ShopListItemData> items;
   for (const OfferRow& row : AllOffers()) {
@@ -223,7 +224,7 @@ std::string TabName(std::string_view shop, std::string_view tab) {
 }
 
 /// A tab is new until the player has looked behind it.
-std::shared_ptr<ShopListTabData> TabsOf(Deed& deed, std::string_view shop, const std::string& open) {
+std::shared_ptr<ShopListTabData> TabsOf(Transaction& deed, std::string_view shop, const std::string& open) {
   const auto isSeen = [&](std::string_view tab) {
     return std::ranges::find(deed.Read<Diary>().Seen, TabName(shop, tab)) != deed.Read<Diary>().Seen.end();
   };
@@ -243,7 +244,7 @@ std::shared_ptr<ShopListTabData> TabsOf(Deed& deed, std::string_view shop, const
   return tabs;
 }
 
-template <class Reply, class Asked> Reply List(Deed& deed, const Asked& asked, std::string_view usual) {
+template <class Reply, class Asked> Reply List(Transaction& deed, const Asked& asked, std::string_view usual) {
   Reply reply;
   reply.Shop = asked.Shop.value_or("").empty() ? usual : std::string_view(*asked.Shop);
   if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
@@ -262,18 +263,18 @@ const OfferRow* FindOffer(std::string_view shop, std::string_view code) {
 
 }  // namespace
 
-std::shared_ptr<ShopListItemData> OfferIn(Deed& deed, std::string_view shop, std::string_view code) {
+std::shared_ptr<ShopListItemData> OfferIn(Transaction& deed, std::string_view shop, std::string_view code) {
   const OfferRow* const row = FindOffer(shop, code);
   return row ? ToItem(deed, Wishes(deed, "buy"), *row) : nullptr;
 }
 
-std::shared_ptr<SpotShopActivateData> SpotShop(Deed& deed) {
+std::shared_ptr<SpotShopActivateData> SpotShop(Transaction& deed) {
   auto news = std::make_shared<SpotShopActivateData>();
   if (deed.Now < Visit(deed).End) news->Shop = WAGON;
   return news;
 }
 
-std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Deed& deed) {
+std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Transaction& deed) {
   const auto& products = ReadTables<ShopsRows>().GemProducts;
   const auto row = std::ranges::find_if(products, [](auto& product) { return !product.Notice.empty(); });
   if (row == products.end() || IsSeen(deed, "gemStore", row->Code)) return nullptr;
@@ -285,10 +286,13 @@ std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Deed& deed) {
 }
 
 COMMANDS(Shops) {
-  game.Add([](Deed& deed, const ShopDividudListCommand& asked) { return List<ShopListData>(deed, asked, FOR_COINS); });
-  game.Add([](Deed& deed, const ShopDedazavListCommand& asked) { return List<ShopListData>(deed, asked, FOR_GEMS); });
+  game.Add([](Transaction& deed, const ShopDividudListCommand& asked) {
+    return List<ShopListData>(deed, asked, FOR_COINS);
+  });
+  game.Add(
+      [](Transaction& deed, const ShopDedazavListCommand& asked) { return List<ShopListData>(deed, asked, FOR_GEMS); });
 
-  game.Add([](Deed& deed, const ShopItemCommand& asked) {
+  game.Add([](Transaction& deed, const ShopItemCommand& asked) {
     const std::string shop = asked.Shop.value_or(""), money = asked.MoneyType.value_or("");
     if (!Tables::Find(ReadTables<ShopsRows>().Shops, shop)) throw Refused("shop.noShop");
     const OfferRow* const row = FindOffer(shop, asked.Code.value_or(""));
@@ -297,9 +301,9 @@ COMMANDS(Shops) {
     if (!offer.Price.Has(money)) throw Refused("shop.moneyType");
     Buy(deed, offer, asked.Quantity);
     Give(deed, row->Code, row->Count * asked.Quantity);
-    Did(deed, "buy", row->Code, asked.Quantity);
+    AddTaskProgress(deed, "buy", row->Code, asked.Quantity);
     if (const SetRow* const set = Tables::Find(Tables::Get().Sets, row->Code)) {
-      for (auto& [part, pieces] : set->Gives) Did(deed, "buy", part, pieces * asked.Quantity);
+      for (auto& [part, pieces] : set->Gives) AddTaskProgress(deed, "buy", part, pieces * asked.Quantity);
     }
 
     ShopItemData reply;
@@ -313,7 +317,7 @@ COMMANDS(Shops) {
 
   // ---- the sale, and the shop on wheels
 
-  game.Add([&](Deed& deed, const ShopDedazavCheckCommand&) {
+  game.Add([&](Transaction& deed, const ShopDedazavCheckCommand&) {
     ShopDedazavCheckData reply;
     if (deed.Read<Player>().IsTutorial) return reply;
     if (deed.Read<Purchases>().SaleEnd == 0) {  // who comes during a sale needs none of his own
@@ -328,7 +332,7 @@ COMMANDS(Shops) {
     return reply;
   });
 
-  game.Add([&](Deed& deed, const SpotShopCheckCommand&) {
+  game.Add([&](Transaction& deed, const SpotShopCheckCommand&) {
     constexpr int64_t FIRST_DAY = 3;
     CloseNews(deed);  // clients ask for it next
     if (deed.Read<Purchases>().WagonEnd == 0 && deed.Read<Diary>().Days >= FIRST_DAY) {
@@ -339,14 +343,14 @@ COMMANDS(Shops) {
     }
     return *SpotShop(deed);
   });
-  game.Add([](Deed& deed, const SpotShopListCommand& asked) {
+  game.Add([](Transaction& deed, const SpotShopListCommand& asked) {
     if (SpotShop(deed)->Shop.empty()) throw Refused("shop.termEnd");
     auto reply = List<SpotShopListData>(deed, asked, WAGON);
     const Occasion visit = Visit(deed);
     reply.Term = TermFrom(visit.Start, visit.End);
     return reply;
   });
-  game.Add([](Deed& deed, const SpotShopCloseCommand& asked) {
+  game.Add([](Transaction& deed, const SpotShopCloseCommand& asked) {
     SpotShopCloseData reply;
     reply.Success = asked.Shop == WAGON;
     if (!reply.Success || deed.Now >= Visit(deed).End) return reply;
@@ -358,7 +362,7 @@ COMMANDS(Shops) {
 
   // ---- gems for money, which nobody can spend here
 
-  game.Add([](Deed& deed, const PaymentProductsCommand&) {
+  game.Add([](Transaction& deed, const PaymentProductsCommand&) {
     if (const auto notice = GemStoreNotice(deed)) See(deed, notice->Type, notice->Code);
     PaymentProductsData reply;
     for (const GemProductRow& row : ReadTables<ShopsRows>().GemProducts) {

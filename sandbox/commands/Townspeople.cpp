@@ -23,7 +23,7 @@ struct TownspeopleRows {
 }  // namespace
 
 COMMANDS(Townspeople) {
-  game.Add([](Deed& deed, const ScenarioGambitLotteryCommand&) {
+  game.Add([](Transaction& deed, const ScenarioGambitLotteryCommand&) {
     const auto& answers = ReadTables<TownspeopleRows>().TapAnswers;
     const TapAnswerRow& drawn = answers[size_t(Engine::Random::Between(0, std::ssize(answers) - 1))];
     const auto step = [&](const char* behavior) {
@@ -44,7 +44,7 @@ COMMANDS(Townspeople) {
   });
 
   // The script's id is the person's code. Who has a shop there opens it, the others have a drop to spare each day.
-  game.Add([](Deed& deed, const ScenarioGambitExecEventTriggerCommand& asked) {
+  game.Add([](Transaction& deed, const ScenarioGambitExecEventTriggerCommand& asked) {
     const PlaceRow* const place = Tables::Find(Tables::Get().Places, deed.Me.Area);
     if (!place) throw Refused("request.invalid");
     const auto stand = std::ranges::find(place->Bridge, asked.Id.value_or(""), &BridgeRow::Person);

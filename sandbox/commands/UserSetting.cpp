@@ -15,7 +15,7 @@ COMMANDS(AllSettings) {
   });
 
   game.Add([](const Preferences& mine, const UserSettingChatGetCommand&) { return mine.Chat; });
-  game.Add([](Deed& deed, const UserSettingChatSaveCommand& asked) {
+  game.Add([](Transaction& deed, const UserSettingChatSaveCommand& asked) {
     Preferences& mine = deed.Change<Preferences>();
     mine.Chat.Online = Known<Audience>(asked.Online);
     const Audience before = std::exchange(mine.Chat.Chat, Known<Audience>(asked.Chat));

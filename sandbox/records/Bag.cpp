@@ -10,7 +10,7 @@ namespace Sandbox {
 int32_t Bag::Count(std::string_view code, int64_t now) const {
   int32_t count = 0;
   for (const Stack& stack : Stacks) {
-    if (stack.Code == code && !stack.IsExpired(now)) AddTo(count, stack.Count);
+    if (stack.Code == code && !stack.IsExpired(now)) AddClamped(count, stack.Count);
   }
   return count;
 }
@@ -24,7 +24,7 @@ void Bag::Add(std::string_view code, int32_t count, int64_t now) {
     end = now + item->Days * DAY;
   }
   const auto same = std::ranges::find_if(Stacks, [&](auto& stack) { return stack.Code == code && stack.End == end; });
-  if (same != Stacks.end()) AddTo(same->Count, count);
+  if (same != Stacks.end()) AddClamped(same->Count, count);
   else Stacks.push_back({std::string(code), count, now, end});
 }
 

@@ -27,7 +27,7 @@ struct Belongings {
   void Add(std::string_view code, int32_t count, int64_t now) {
     Kept& kept = List[code];
     if (kept.Count == 0) kept.Time = now;
-    AddTo(kept.Count, count);
+    AddClamped(kept.Count, count);
   }
 };
 

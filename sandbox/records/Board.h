@@ -8,7 +8,7 @@ using namespace Halvo;
 /// What is written about one topic, or on the board of a garden.
 struct Board {
   static constexpr std::string_view KIND = "board";
-  static constexpr size_t MOST_POSTS = 300;  // then the oldest go
+  static constexpr size_t MAX_POSTS = 300;  // then the oldest go
 
   struct Post {
     int32_t Number = 0;
@@ -28,7 +28,7 @@ struct Board {
   void Describe(auto& field) { FIELDS(field, Title, Read, Write, Last, Posts); }
 
   Post& Add(std::string user, std::string text, int64_t now) {
-    if (Posts.size() >= MOST_POSTS) Posts.erase(Posts.begin());
+    if (Posts.size() >= MAX_POSTS) Posts.erase(Posts.begin());
     Posts.push_back({++Last, std::move(user), std::move(text)});
     Posts.back().Time = Posts.size() > 1 ? std::max(now, Posts[Posts.size() - 2].Time + 1) : now;
     return Posts.back();
@@ -38,7 +38,7 @@ struct Board {
 /// What a player has read there, and what has happened to the player's own posts.
 struct Reader {
   static constexpr std::string_view KIND = "reader";
-  static constexpr size_t MOST_NOTES = 100;
+  static constexpr size_t MAX_NOTES = 100;
 
   struct Note {
     int32_t Number = 0;

@@ -45,8 +45,8 @@ struct Diary {
 
   bool SetBack(int64_t now) {
     bool isChanged = SetDayBack(LastDay, now);
-    isChanged |= Sandbox::SetBack(BoostFrom, now, {&BoostEnd});
-    isChanged |= Sandbox::SetBack(NewsListed, now);
+    isChanged |= Sandbox::ShiftToNow(BoostFrom, now, {&BoostEnd});
+    isChanged |= Sandbox::ShiftToNow(NewsListed, now);
     for (auto& [type, day] : BonusSince) isChanged |= std::exchange(day, std::min(day, LastDay)) > LastDay;
     return isChanged;
   }

@@ -41,7 +41,7 @@ void Garden::Put(Coordinate at, std::string code, Direction direction) {
 
 void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const {
   constexpr int32_t HEADROOM = 96;  // that avatars need
-  if (Pieces.size() > MOST_PIECES + 1) throw Refused("furniture.maxOver");
+  if (Pieces.size() > MAX_PIECES + 1) throw Refused("furniture.maxOver");
   std::unordered_set<Coordinate> taken;
   const auto read = [](const std::string& cell) {
     try {
@@ -89,7 +89,7 @@ AreaPortalData Garden::Entry() const {
   return entry;
 }
 
-Field::Field(const PlaceRow& row, int64_t now, double hurry) {
+GardenSoils::GardenSoils(const PlaceRow& row, int64_t now, double hurry) {
   for (const StandRow& stand : row.Soils) {
     const PlantRow* const plant = Tables::Find(Tables::Get().Plants, stand.Plant);
     for (const std::string& cell : stand.Cells) {
@@ -105,24 +105,24 @@ Field::Field(const PlaceRow& row, int64_t now, double hurry) {
   }
 }
 
-bool Field::SetBack(int64_t now) {
+bool GardenSoils::SetBack(int64_t now) {
   bool isChanged = false;
   for (auto& [cell, soil] : Soils) {
     if (!soil->Plant) continue;
     PlantTimeData& time = *soil->Plant->Time;
-    isChanged |= Sandbox::SetBack(time.Start, now, {&time.Grow});
-    if (time.Water) isChanged |= Sandbox::SetBack(*time.Water, now);
-    for (auto& [helper, last] : soil->Plant->Help) isChanged |= Sandbox::SetBack(last, now);
+    isChanged |= Sandbox::ShiftToNow(time.Start, now, {&time.Grow});
+    if (time.Water) isChanged |= Sandbox::ShiftToNow(*time.Water, now);
+    for (auto& [helper, last] : soil->Plant->Help) isChanged |= Sandbox::ShiftToNow(last, now);
   }
   return isChanged;
 }
 
-PlantData* Field::PlantAt(std::string_view cell) const {
+PlantData* GardenSoils::PlantAt(std::string_view cell) const {
   const auto* const soil = Soils.Find(cell);
   return soil ? (*soil)->Plant.get() : nullptr;
 }
 
-int32_t Field::CountOf(std::string_view code) const {
+int32_t GardenSoils::CountOf(std::string_view code) const {
   return int32_t(std::ranges::count_if(Soils, [&](auto& entry) { return entry.second->Code == code; }));
 }
 
@@ -150,7 +150,7 @@ const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_
   return last && *last >= morning ? "grids.alreadyHelped" : nullptr;
 }
 
-std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& field) {
+std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const GardenSoils& field) {
   auto area = std::make_shared<AreaEnterAreaData>();
   area->Size = std::make_shared<AreaSizeData>();
   area->Size->Width = garden.Width;
@@ -158,7 +158,7 @@ std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& f
   area->Portal = area->Position = std::make_shared<AreaPortalData>(garden.Entry());
   area->Soils = field.Soils;
   for (auto& [cell, piece] : garden.Pieces) {
-    auto& furniture = area->Furnitures[cell] = Named<FurnitureData>(piece.Code);
+    auto& furniture = area->Furnitures[cell] = MakeItem<FurnitureData>(piece.Code);
     furniture->Category = CategoryOf(piece.Code);
     furniture->Direction = piece.Direction;
     furniture->Sequence = piece.Sequence;
@@ -173,4 +173,4 @@ std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& f
 }  // namespace Sandbox
 
 COMPILE_JSON(Sandbox::Garden)
-COMPILE_JSON(Sandbox::Field)
+COMPILE_JSON(Sandbox::GardenSoils)

@@ -8,7 +8,7 @@ namespace Sandbox {
 struct Garden {
   static constexpr std::string_view KIND = "land", MISSING = "area.noArea";
   static constexpr std::string_view PORTAL = "furniture_portal_garden";
-  static constexpr size_t MOST_PIECES = 500;  // beside the entrance
+  static constexpr size_t MAX_PIECES = 500;  // beside the entrance
 
   struct Piece {
     std::string Code;
@@ -40,12 +40,12 @@ struct Garden {
 };
 
 /// What is planted there.
-struct Field {
+struct GardenSoils {
   static constexpr std::string_view KIND = "field";
   OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;  // by cell
 
-  Field() = default;
-  Field(const PlaceRow& row, int64_t now, double hurry);
+  GardenSoils() = default;
+  GardenSoils(const PlaceRow& row, int64_t now, double hurry);
   void Describe(auto& field) { FIELDS(field, Soils); }
 
   bool SetBack(int64_t now);
@@ -62,9 +62,9 @@ constexpr int32_t FULL_WATER = 3;
 /// Null if the helper may water it.
 const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now);
 
-std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& field);
+std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const GardenSoils& field);
 
 }  // namespace Sandbox
 
 COMPILED_JSON(Sandbox::Garden)
-COMPILED_JSON(Sandbox::Field)
+COMPILED_JSON(Sandbox::GardenSoils)

@@ -50,7 +50,7 @@ struct Progress {
   }
   bool SetBack(int64_t now) {
     const bool isTips = SetDayBack(Tips, now);
-    return Sandbox::SetBack(Past.Start, now, {&Past.End}) || isTips;
+    return Sandbox::ShiftToNow(Past.Start, now, {&Past.End}) || isTips;
   }
   int32_t PointsIn(int64_t fair) const {
     if (Ranking.Fair == fair) return Ranking.Points;

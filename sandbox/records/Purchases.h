@@ -7,7 +7,7 @@ namespace Sandbox {
 using namespace Halvo;
 
 /// How many went, by offer.
-struct Sold {
+struct PurchaseCounts {
   static constexpr std::string_view KIND = "sold", EVERYBODY = "all";  // the record that counts for all players
 
   struct Count {
@@ -30,7 +30,7 @@ struct Sold {
 };
 
 /// What a player has bought.
-struct Purchases : Sold {
+struct Purchases : PurchaseCounts {
   static constexpr std::string_view KIND = "purchases";
   static constexpr size_t REMEMBERED = 100;
 
@@ -47,16 +47,16 @@ struct Purchases : Sold {
   int32_t VisitSentAway = 0;  // the last of the visits to all that the player didn't want
 
   bool SetBack(int64_t now) {
-    const bool isSale = Sandbox::SetBack(SaleStart, now, {&SaleEnd});
-    return Sandbox::SetBack(WagonStart, now, {&WagonEnd}) || isSale;
+    const bool isSale = Sandbox::ShiftToNow(SaleStart, now, {&SaleEnd});
+    return Sandbox::ShiftToNow(WagonStart, now, {&WagonEnd}) || isSale;
   }
   void Describe(auto& field) {
-    Sold::Describe(field);
+    PurchaseCounts::Describe(field);
     FIELDS(field, Payments, SaleStart, SaleEnd, WagonStart, WagonEnd, VisitSentAway);
   }
 };
 
 }  // namespace Sandbox
 
-COMPILED_JSON(Sandbox::Sold)
+COMPILED_JSON(Sandbox::PurchaseCounts)
 COMPILED_JSON(Sandbox::Purchases)

@@ -27,7 +27,7 @@ void Purse::PayGems(int64_t amount) {
 
 int32_t Purse::RuneBalance(int64_t now) const {
   int32_t balance = 0;
-  for (const RuneLot& lot : RuneLots) AddTo(balance, lot.End > now ? lot.Count : 0);
+  for (const RuneLot& lot : RuneLots) AddClamped(balance, lot.End > now ? lot.Count : 0);
   return balance;
 }
 
@@ -53,7 +53,7 @@ int64_t Purse::EndOfMonth(int64_t now, int32_t later) {
 void Purse::AddRunes(int32_t count, int64_t now, int32_t months) {
   const int64_t end = EndOfMonth(now, months);
   const auto lot = std::ranges::lower_bound(RuneLots, end, {}, &RuneLot::End);
-  if (lot != RuneLots.end() && lot->End == end) AddTo(lot->Count, count);
+  if (lot != RuneLots.end() && lot->End == end) AddClamped(lot->Count, count);
   else RuneLots.insert(lot, {count, end});
 }
 

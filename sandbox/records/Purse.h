@@ -30,11 +30,11 @@ struct Purse {
   }
 
   bool SetBack(int64_t now) {
-    const bool isTireless = Sandbox::SetBack(TirelessFrom, now, {&TirelessUntil});
-    return Sandbox::SetBack(StaminaTime, now) || isTireless;
+    const bool isTireless = Sandbox::ShiftToNow(TirelessFrom, now, {&TirelessUntil});
+    return Sandbox::ShiftToNow(StaminaTime, now) || isTireless;
   }
 
-  static constexpr int32_t MOST_EXP = 2'000'000'000;  // where the next level can still be told
+  static constexpr int32_t MAX_EXP = 2'000'000'000;  // where the next level can still be told
   /// Where a level begins.
   static constexpr int32_t ExpFor(int32_t level) { return 50 * level * (level - 1); }
   int32_t Level() const;
@@ -42,7 +42,7 @@ struct Purse {
   int32_t MostStamina() const { return MostStamina(Level()); }
   int32_t GemBalance() const {
     int32_t balance = Gems.PaidBalance;
-    for (const int32_t more : {Gems.EarnedBalance, Gems.AdditionalBalance}) AddTo(balance, more);
+    for (const int32_t more : {Gems.EarnedBalance, Gems.AdditionalBalance}) AddClamped(balance, more);
     return balance;
   }
   /// Refuses what it does not hold. Bought gems go last.

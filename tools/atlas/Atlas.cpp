@@ -19,8 +19,8 @@ namespace {
 
 using namespace Engine;
 
-constexpr int LARGEST = 4096;  // pixels in width and height
-constexpr int BLEED = 8;       // how far colours reach into what is transparent, so that soft edges have no fringe
+constexpr int MAX_SIZE = 4096;  // pixels in width and height
+constexpr int BLEED = 8;        // how far colours reach into what is transparent, so that soft edges have no fringe
 
 [[noreturn]] void Fail(const std::string& file, const std::string& why) { throw std::runtime_error(file + ": " + why); }
 
@@ -130,7 +130,7 @@ Sprite::Sprite(const std::string& file) : File(file), Name(std::filesystem::path
 
 Picture Sprite::Draw(int density) const {
   double scale = density;
-  while (std::max(Width, Height) * scale > LARGEST) scale /= 2;
+  while (std::max(Width, Height) * scale > MAX_SIZE) scale /= 2;
   const double width = Width * scale, height = Height * scale;
   if (width != std::floor(width) || height != std::floor(height)) {
     Fail(File, fmt::format("{} x {} gives no whole pixels at 1x", Width, Height));

@@ -70,7 +70,7 @@ void DrawFrame() {
   glFinish();
 }
 
-Result Stall(const std::function<void(const PlayFrame& frame)>& work, int turns) {
+Result MeasureLongestFrame(const std::function<void(const PlayFrame& frame)>& work, int turns) {
   Turns all;
   while (turns-- > 0) all.Add(work);
   return all.Longest();

@@ -43,7 +43,7 @@ using PlayFrame = std::function<void()>;
 ///       scene.CloseBag();
 ///     });
 ///   });
-Result Stall(const std::function<void(const PlayFrame& frame)>& work, int turns = 15);
+Result MeasureLongestFrame(const std::function<void(const PlayFrame& frame)>& work, int turns = 15);
 
 /// The same for work that needs another scene each time.
 ///

@@ -3,11 +3,11 @@
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
-#include "game/avatar/timeline/Moves.h"
+#include "game/avatar/timeline/AvatarAnimations.h"
 #include "game/core/services/MetaTexture.h"
 #include "game/protocol/records/FarmAnimalData.h"
+#include "tools/content/IncrementalBuild.h"
 #include "tools/content/Sheet.h"
-#include "tools/content/Works.h"
 
 namespace Content {
 
@@ -81,7 +81,7 @@ Bytes ActionFile(const std::string& code, const Json& moves, const Json& move, c
   }
   const std::string text = fmt::format(R"({{"rig":{{{}}},"moves":{{"{}":{{"frames":{:g},"front":{{{}}}}}}}}})", rig,
                                        code, move["frames"].Number(), Poses(move["front"], isChild));
-  auto data = *Moves(Json::Parse(text)).Find(code);
+  auto data = *AvatarAnimations(Json::Parse(text)).Find(code);
   const auto leaveAlone = [&](std::vector<TimelineActionFrame>& frames, char side) {
     for (size_t i = 0; i < std::size(PARTS); ++i) {
       if (joint(side, PARTS[i])) continue;
@@ -132,7 +132,7 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
     for (const auto& [deed, move] : (*moves)["deeds"][kind].Map()) act(deed, move.Text());
     return products;
   };
-  Works works(host, "animals");
+  IncrementalBuild works(host, "animals");
   works.MadeBy({PROGRAM, folder + "moves.json"});
   for (const std::string& file : Files::List(folder, "*.svg")) {
     works.Add(file, {folder + file}, [&make, code = file.substr(0, file.size() - 4)] { return make(code); });

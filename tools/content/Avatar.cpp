@@ -7,8 +7,8 @@
 #include "engine/render/PicturePackage.h"
 #include "game/avatar/npc/NPCFrontView.h"
 #include "game/core/services/SpriteData.h"
+#include "tools/content/IncrementalBuild.h"
 #include "tools/content/Sheet.h"
-#include "tools/content/Works.h"
 
 namespace Content {
 
@@ -273,7 +273,7 @@ std::vector<Job> AllJobs(const std::string& assets) {
   return jobs;
 }
 
-void Make(const std::string& assets, Works works, bool ships) {
+void Make(const std::string& assets, IncrementalBuild works, bool ships) {
   const std::vector<Job> jobs = AllJobs(assets);
   works.MadeBy({PROGRAM});
   for (const Job& job : jobs) {
@@ -289,9 +289,11 @@ void Make(const std::string& assets, Works works, bool ships) {
 
 }  // namespace
 
-void MakeAvatars(const std::string& assets, const std::string& host) { Make(assets, Works(host, "people"), false); }
+void MakeAvatars(const std::string& assets, const std::string& host) {
+  Make(assets, IncrementalBuild(host, "people"), false);
+}
 void MakeShippedAvatars(const std::string& assets, const std::string& client) {
-  Make(assets, Works(client, "tools"), true);
+  Make(assets, IncrementalBuild(client, "tools"), true);
 }
 
 }  // namespace Content

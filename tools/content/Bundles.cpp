@@ -27,10 +27,10 @@ Any::Map SpriteFacts(double x, double y, double width, double height, double uni
 }
 
 Picture Together(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
-  constexpr int GAP = 4, LARGEST = 4096;
+  constexpr int GAP = 4, MAX_SIZE = 4096;
   places.clear();
   for (const Picture& picture : pictures) places.push_back({0, 0, picture.Width, picture.Height});
-  const auto size = Picture::Arrange(places, GAP, LARGEST);
+  const auto size = Picture::Arrange(places, GAP, MAX_SIZE);
   Picture sheet(std::max(size.Width, 1), std::max(size.Height, 1));
   for (size_t i = 0; i < pictures.size(); ++i) sheet.Put(places[i].X, places[i].Y, pictures[i]);
   Bleed(sheet);

@@ -23,8 +23,8 @@ Cut Close(std::string svg, Point at, double width, double height, int pixels) {
   return {std::move(svg), {middle.X - side / 2, middle.Y - side / 2}, side, side, pixels / side};
 }
 
-void AddSquare(Works& works, const std::string& name, const std::string& path, std::vector<std::string> sources,
-               std::function<Cut(int pixels)> cut) {
+void AddSquare(IncrementalBuild& works, const std::string& name, const std::string& path,
+               std::vector<std::string> sources, std::function<Cut(int pixels)> cut) {
   const size_t leaf = path.rfind('/') + 1;
   works.Add(name, std::move(sources), [=] {
     Products products;
@@ -99,7 +99,7 @@ std::string AtRest(const std::string& folder, const Any& data) {
   return svg;
 }
 
-void AddFrame(Works& works, const World& world, const std::string& code, const std::string& name) {
+void AddFrame(IncrementalBuild& works, const SampleWorld& world, const std::string& code, const std::string& name) {
   const std::string thumbnail = world.Skeletons().at(code + "_thumbnail"),
                     button = world.Skeletons().at(code + "_button");
   AddSquare(works, "frame " + code, "content/item/skin/img/" + code, {thumbnail + "/skeleton.json"}, [=](int pixels) {
@@ -178,7 +178,7 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
 
 }  // namespace
 
-void AddCards(Works& works, const World& world) {
+void AddCards(IncrementalBuild& works, const SampleWorld& world) {
   const Any& coats = world.Tones()["animals"];
   for (const Any& row : world.Rows("people", "animals")) {
     const auto add = [&](const std::string& drawing, const std::string& code, const Any& tones) {

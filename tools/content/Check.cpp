@@ -44,7 +44,7 @@ void Collect(const pugi::xml_node& node, std::set<std::string>& ids) {
 
 /// Keys that are not among those of the record that was read from it.
 void FindUnread(const Json& written, const Json& read, const std::string& place, const auto& say) {
-  if (read.None()) return;
+  if (read.IsNull()) return;
   std::vector<std::string_view> known;
   for (const auto& member : read.Map()) known.push_back(member.Key);
   for (const auto& [key, value] : written.Map()) {
@@ -57,7 +57,7 @@ void FindUnread(const Json& written, const Json& read, const std::string& place,
 }
 
 /// Whom films can name: all of the town, in each of their skins, and animals.
-std::set<std::string> People(const World& world) {
+std::set<std::string> People(const SampleWorld& world) {
   std::set<std::string> codes;
   for (const char* const section : {"people", "animals"}) {
     for (const Any& row : world.Rows("people", section)) {
@@ -100,7 +100,7 @@ std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<st
   return faults;
 }
 
-std::vector<std::string> FaultsOf(const World& world) {
+std::vector<std::string> FaultsOf(const SampleWorld& world) {
   std::vector<std::string> faults;
   for (const std::string& name : world.Names("")) {
     const std::string& file = *world.Find(name);

@@ -19,14 +19,14 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 int main(int count, char** arguments) try {
   const std::string target = count == 3 ? arguments[2] : "";
   if (target != "host" && target != "assets") throw std::runtime_error("usage: content ROOT host|assets");
-  const World world(arguments[1]);
+  const SampleWorld world(arguments[1]);
   const std::string assets = world.Path("assets");
   std::string faults;
   for (const auto& fault : world.UnknownCodes()) faults += fault + "\n";
   for (const auto& fault : FaultsOf(world)) faults += fault + "\n";
   if (!faults.empty()) throw std::runtime_error(faults);
 
-  Works works(target, "things"), shipped(target, "sprouts");
+  IncrementalBuild works(target, "things"), shipped(target, "sprouts");
   const auto madeBy = [&](std::initializer_list<const char*> files) {
     std::vector<std::string> code;
     for (const char* const file : files) code.push_back(world.Path(fmt::format("tools/content/{}.cpp", file)));

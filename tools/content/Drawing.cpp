@@ -24,7 +24,7 @@ struct Room {
 }  // namespace
 
 std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
-  constexpr int MOST = 5000;  // pixels of a side, unless one cut needs more
+  constexpr int MAX = 5000;  // pixels of a side, unless one cut needs more
   std::vector<Picture> pictures;
   for (size_t next = 0; next < cuts.size();) {
     std::vector<Room> rooms;
@@ -33,8 +33,8 @@ std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
     for (; next < cuts.size(); ++next) {
       const Cut& cut = cuts[next];
       Room room{x, y, int(std::ceil(cut.Width * cut.Scale - 1e-6)), int(std::ceil(cut.Height * cut.Scale - 1e-6))};
-      if (x > 0 && x + room.Width > MOST) room.X = 0, room.Y = height;
-      if (!rooms.empty() && room.Y + room.Height > MOST) break;
+      if (x > 0 && x + room.Width > MAX) room.X = 0, room.Y = height;
+      if (!rooms.empty() && room.Y + room.Height > MAX) break;
       body += fmt::format(R"(<svg x="{}" y="{}" width="{}" height="{}" viewBox="{} {} {} {}">{}</svg>)", room.X, room.Y,
                           room.Width, room.Height, cut.At.X, cut.At.Y, room.Width / cut.Scale, room.Height / cut.Scale,
                           cut.Svg);

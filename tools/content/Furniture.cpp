@@ -19,7 +19,7 @@ struct Piece {
   const Any* Row;
   std::string Code;
   int Width, Depth, Directions;  // cells at the first facing
-  std::map<int, World::Look> Looks;
+  std::map<int, SampleWorld::Look> Looks;
 
   int Parts() const { return Width * Depth; }
   int CellsRight(int facing) const { return facing % 2 ? Depth : Width; }
@@ -45,7 +45,7 @@ struct Strip {
   double Left, Width, X, Y, Height;
 };
 
-World::Look LookOfFacing(const World& world, const Any& row, int facing) {
+SampleWorld::Look LookOfFacing(const SampleWorld& world, const Any& row, int facing) {
   const std::string picture = TextIn(row, "picture"), name = picture.empty() ? TextIn(row, "code") : picture,
                     color = TextIn(row, "color");
   std::vector<std::string> own;  // ends of the drawings that show just this facing
@@ -57,7 +57,7 @@ World::Look LookOfFacing(const World& world, const Any& row, int facing) {
   return world.LookAt("furniture", name, color);
 }
 
-bool IsMirrored(const World::Look& look, int facing) {
+bool IsMirrored(const SampleWorld::Look& look, int facing) {
   return facing == 3 || (facing == 1 && look.File.find(".f1.") == look.File.npos);
 }
 
@@ -351,7 +351,7 @@ Any::Map Place(const Drawing& drawing, double raised) {
           {"height", int(drawing.Height / 2)}};
 }
 
-Products MakeScenery(const World& world, const std::string& code) {
+Products MakeScenery(const SampleWorld& world, const std::string& code) {
   constexpr double AREA = 448, SKY = 540;
   const bool isSky = code.find("_landsky_") != code.npos, isFoundation = code.find("_foundation_") != code.npos;
   Products products;
@@ -396,7 +396,7 @@ Products MakeScenery(const World& world, const std::string& code) {
 
 }  // namespace
 
-void AddFurniture(Works& works, const World& world) {
+void AddFurniture(IncrementalBuild& works, const SampleWorld& world) {
   Any::List moving;
   for (const Any& row : world.Rows("furniture", "furniture")) {
     const std::string code = TextIn(row, "code");

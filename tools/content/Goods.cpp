@@ -10,7 +10,7 @@ using namespace Engine;
 
 // ---- what grows
 
-static Products MakePlant(const World& world, const std::string& code) {
+static Products MakePlant(const SampleWorld& world, const std::string& code) {
   Any::Map document;
   Products products;
   for (const int level : {3, 4}) {
@@ -31,7 +31,7 @@ static Products MakePlant(const World& world, const std::string& code) {
   return products;
 }
 
-void AddPlants(Works& works, const World& world) {
+void AddPlants(IncrementalBuild& works, const SampleWorld& world) {
   for (const Any& row : world.Rows("plants", "plants")) {
     const std::string code = TextIn(row, "code");
     works.Add(code, {world.Drawn("plants", code + "-3"), world.Drawn("plants", code + "-4")},
@@ -47,7 +47,7 @@ void AddPlants(Works& works, const World& world) {
   }
 }
 
-void AddSprouts(Works& works, const World& world) {
+void AddSprouts(IncrementalBuild& works, const SampleWorld& world) {
   for (const std::string sprout : {"plant_common_level1", "plant_common_level2"}) {
     const std::string file = world.Drawn("plants", sprout);
     works.Add(sprout, {file}, [sprout, file] {
@@ -132,8 +132,8 @@ Cut Standing(const Drawing& drawing, int pixels) {
 
 }  // namespace
 
-void AddThumbnails(Works& works, const World& world) {
-  const auto add = [&](const std::string& folder, const std::string& code, const World::Look& look, auto cut) {
+void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
+  const auto add = [&](const std::string& folder, const std::string& code, const SampleWorld::Look& look, auto cut) {
     auto sources = look.Sources();
     sources.push_back(folder);
     works.Add("small " + folder + code, sources, [=] {
@@ -167,7 +167,8 @@ void AddThumbnails(Works& works, const World& world) {
     const std::string effect =
         "spine_" + code.substr(code.rfind("_avatareffect") == code.npos ? 0 : code.find("avatareffect"));
     if (const auto skeleton = world.Skeletons().find(effect); skeleton != world.Skeletons().end()) {
-      const World::Look look{.File = skeleton->second + (code.find("star") != code.npos ? "/star.svg" : "/petal.svg")};
+      const SampleWorld::Look look{.File = skeleton->second +
+                                           (code.find("star") != code.npos ? "/star.svg" : "/petal.svg")};
       add(folder("cloth"), code, look, fitted);
     } else {
       add(folder(CategoryOf(code)), code, world.LookOf("clothes", row), Standing);

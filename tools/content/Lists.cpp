@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/base/Files.h"
-#include "tools/content/Works.h"
+#include "tools/content/IncrementalBuild.h"
 
 namespace Content {
 

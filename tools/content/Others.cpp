@@ -14,8 +14,8 @@ using namespace Engine;
 namespace {
 
 /// A picture as it is drawn, or fitted into a square.
-void AddPicture(Works& works, const World& world, const std::string& path, const std::string& drawing, int square = 0,
-                int scale = 2) {
+void AddPicture(IncrementalBuild& works, const SampleWorld& world, const std::string& path, const std::string& drawing,
+                int square = 0, int scale = 2) {
   const auto look = world.LookAt("notices", drawing);
   works.Add("picture " + path, {look.File, std::to_string(square), std::to_string(scale)}, [=] {
     const Drawing read = look.Read();
@@ -26,7 +26,7 @@ void AddPicture(Works& works, const World& world, const std::string& path, const
 }
 
 /// A bundle with one picture in it.
-void AddSprite(Works& works, const World& world, const std::string& path, const std::string& name,
+void AddSprite(IncrementalBuild& works, const SampleWorld& world, const std::string& path, const std::string& name,
                const std::string& drawing) {
   const auto look = world.LookAt("notices", drawing);
   works.Add("bundle " + path, look.Sources(), [=] {
@@ -68,7 +68,7 @@ bool SaysMoreThanTables(const Halvo::ScenarioGambitData& film) {
 
 }  // namespace
 
-void AddOthers(Works& works, const World& world) {
+void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
   // People: portraits and names.
   const std::map<std::string, int> rooms{
       {"npc_emily", 52}, {"npc_sitola", 52}, {"npc_mary", 50}, {"npc_nasark", 46}, {"npc_rodera", 32}};

@@ -104,7 +104,7 @@ template <class T> T Wait(Task<T> task) {
   return std::move(*outcome->Value);
 }
 
-std::shared_ptr<BodyData> BodyOf(const World& world, const Any& look) {
+std::shared_ptr<BodyData> BodyOf(const SampleWorld& world, const Any& look) {
   const auto body = std::make_shared<BodyData>();
   for (const Any& sample : world.Rows("crowd", "looks")) {
     if (TextIn(sample, "code") == TextIn(look, "preset")) ReadJson(*Json::Parse(sample["body"].ToString()), *body);
@@ -118,7 +118,7 @@ std::shared_ptr<BodyData> BodyOf(const World& world, const Any& look) {
 
 }  // namespace
 
-static Products Portraits(const World& world, const std::string& host) {
+static Products Portraits(const SampleWorld& world, const std::string& host) {
   FolderAvatarLoader sheets(host + "/content/");
   AvatarCreator::SetLoader(&sheets);
   std::vector<std::string> codes;
@@ -148,8 +148,8 @@ static Products Portraits(const World& world, const std::string& host) {
   return products;
 }
 
-void MakePortraits(const World& world, const std::string& host) {
-  Works works(host, "portraits");
+void MakePortraits(const SampleWorld& world, const std::string& host) {
+  IncrementalBuild works(host, "portraits");
   works.MadeBy({PROGRAM});
   // All at once, when anything has changed of what people may wear.
   works.Add("portraits", {world.Path("sandbox/world/crowd.json"), std::filesystem::absolute(host + "/people.made")},

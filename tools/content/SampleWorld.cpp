@@ -19,7 +19,7 @@ static Any ReadJson(const std::string& file) {
   return Any::Deserialize(*text);
 }
 
-World::World(std::string root) : _root(std::move(root)) {
+SampleWorld::SampleWorld(std::string root) : _root(std::move(root)) {
   for (const auto& name : Files::List(Path("sandbox/world"), "*.json")) {
     _tables[name.substr(0, name.size() - 5)] = ReadJson(Path("sandbox/world/" + name));
   }
@@ -35,7 +35,7 @@ World::World(std::string root) : _root(std::move(root)) {
   }
 }
 
-const Any::List& World::Rows(const std::string& table, std::string_view section) const {
+const Any::List& SampleWorld::Rows(const std::string& table, std::string_view section) const {
   static const Any::List NONE;
   const auto found = _tables.find(table);
   const Any* const rows = found == _tables.end() ? nullptr : found->second.TryGetValue(section);
@@ -43,18 +43,18 @@ const Any::List& World::Rows(const std::string& table, std::string_view section)
   return list ? *list : NONE;
 }
 
-const std::string* World::Find(const std::string& name) const {
+const std::string* SampleWorld::Find(const std::string& name) const {
   const auto found = _drawings.find(name);
   return found == _drawings.end() ? nullptr : &found->second;
 }
 
-const std::string& World::Drawn(const std::string& table, const std::string& name) const {
+const std::string& SampleWorld::Drawn(const std::string& table, const std::string& name) const {
   const std::string* const file = Find(name);
   if (!file) throw std::runtime_error(table + ".json: nobody has drawn " + name);
   return *file;
 }
 
-std::vector<std::string> World::Names(std::string_view begin) const {
+std::vector<std::string> SampleWorld::Names(std::string_view begin) const {
   std::vector<std::string> names;
   for (const auto& [name, file] : _drawings) {
     if (name.starts_with(begin)) names.push_back(name);
@@ -62,12 +62,13 @@ std::vector<std::string> World::Names(std::string_view begin) const {
   return names;
 }
 
-World::Look World::LookOf(const std::string& table, const Any& row) const {
+SampleWorld::Look SampleWorld::LookOf(const std::string& table, const Any& row) const {
   const std::string picture = TextIn(row, "picture"), code = TextIn(row, "code");
   return LookAt(table, picture.empty() ? code : picture, TextIn(row, "color"));
 }
 
-World::Look World::LookAt(const std::string& table, const std::string& code, const std::string& color) const {
+SampleWorld::Look SampleWorld::LookAt(const std::string& table, const std::string& code,
+                                      const std::string& color) const {
   Look look{.File = Drawn(table, code), .Color = color};
   const Any& colors = _tones["colors"];
   if (color.empty() || code.find("_" + color + "_") != code.npos) return look;
@@ -99,7 +100,7 @@ static void EachText(const Any& value, const std::string& path,
   }
 }
 
-std::vector<std::string> World::UnknownCodes() const {
+std::vector<std::string> SampleWorld::UnknownCodes() const {
   static constexpr std::string_view KINDS[]{"furniture_", "cloth_",      "faceparts_", "plant_", "soil_",
                                             "material_",  "instant_",    "cooking_",   "fish_",  "itemset_",
                                             "design_",    "farmanimal_", "topic_",     "chance_"};
@@ -137,7 +138,7 @@ std::vector<std::string> World::UnknownCodes() const {
   return {faults.begin(), faults.end()};
 }
 
-std::vector<std::string> World::Unused(const std::function<bool(const std::string& file)>& isUsed) const {
+std::vector<std::string> SampleWorld::Unused(const std::function<bool(const std::string& file)>& isUsed) const {
   std::set<std::string> named;
   for (const auto& [table, content] : _tables) {
     EachText(content, "", [&](const std::string&, const std::string& text) { named.insert(text); });

@@ -2,16 +2,16 @@
 // The sample world as its sources have it: tables and drawings.
 #include "game/foundation/serialization/JsonValue.h"
 #include "tools/content/Drawing.h"
-#include "tools/content/Works.h"
+#include "tools/content/IncrementalBuild.h"
 
 namespace Content {
 
 using Any = TobuKit::Serialization::Json;
 
-class World {
+class SampleWorld {
  public:
   /// The folder of the project.
-  explicit World(std::string root);
+  explicit SampleWorld(std::string root);
 
   /// The entries of "plants" in plants.json. Empty if it has none of that name.
   const Any::List& Rows(const std::string& table, std::string_view section) const;
@@ -66,23 +66,23 @@ inline bool IsSet(const Any& row, std::string_view key) {
 inline std::string CategoryOf(const std::string& code) { return code.substr(0, code.find('_')); }
 
 /// What is wrong with drawings, each with its file.
-std::vector<std::string> FaultsOf(const World& world);
+std::vector<std::string> FaultsOf(const SampleWorld& world);
 /// Words of a film that the game doesn't know, each with its place.
 std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<std::string>& people);
 
 // ---- what is made of it, each in a file of its own
 
 /// Furniture and the surroundings of gardens.
-void AddFurniture(Works& works, const World& world);
-void AddPlants(Works& works, const World& world);
+void AddFurniture(IncrementalBuild& works, const SampleWorld& world);
+void AddPlants(IncrementalBuild& works, const SampleWorld& world);
 /// The first two pictures of all plants, which ship with the client.
-void AddSprouts(Works& works, const World& world);
-void AddThumbnails(Works& works, const World& world);
+void AddSprouts(IncrementalBuild& works, const SampleWorld& world);
+void AddThumbnails(IncrementalBuild& works, const SampleWorld& world);
 /// Pictures of people, quests, catches and news, names above heads, films, music and prices.
-void AddOthers(Works& works, const World& world);
+void AddOthers(IncrementalBuild& works, const SampleWorld& world);
 /// Pictures that are put together: animals, frames for the screens, news and quests.
-void AddCards(Works& works, const World& world);
+void AddCards(IncrementalBuild& works, const SampleWorld& world);
 /// Gardens and places as one sees them.
-void AddViews(Works& works, const World& world);
+void AddViews(IncrementalBuild& works, const SampleWorld& world);
 
 }  // namespace Content

@@ -236,7 +236,7 @@ std::pair<int, int> Arrange(std::vector<Place>& places) {
   for (const Place& place : places) {
     frames.push_back({0, 0, place.Box.Right - place.Box.X, place.Box.Bottom - place.Box.Y});
   }
-  const auto size = Picture::Arrange(frames, 1, Picture::LARGEST);
+  const auto size = Picture::Arrange(frames, 1, Picture::MAX_SIZE);
   for (size_t i = 0; i < places.size(); ++i) places[i].X = frames[i].X, places[i].Y = frames[i].Y;
   return {size.Width, size.Height};
 }

@@ -3,7 +3,7 @@
 #include "engine/base/Files.h"
 #include "tools/atlas/Atlas.h"
 #include "tools/content/Bundles.h"
-#include "tools/content/Works.h"
+#include "tools/content/IncrementalBuild.h"
 
 namespace Content {
 
@@ -12,10 +12,10 @@ using namespace Engine;
 /// Drawings on one sheet, and where each lies there. Around it pixels repeat its edge, and it begins where smaller
 /// copies of the sheet have a pixel of their own, so that filtering finds no neighbour.
 static Picture OnOneSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
-  constexpr int EDGE = 4, LARGEST = 4096;
+  constexpr int EDGE = 4, MAX_SIZE = 4096;
   const auto room = [](int pixels) { return (pixels + 2 * EDGE + 3) / 4 * 4; };
   for (const Picture& picture : pictures) places.push_back({0, 0, room(picture.Width), room(picture.Height)});
-  const auto size = Picture::Arrange(places, 0, LARGEST);
+  const auto size = Picture::Arrange(places, 0, MAX_SIZE);
   Picture sheet(size.Width, size.Height);
   for (size_t i = 0; i < pictures.size(); ++i) {
     const Picture& picture = pictures[i];
@@ -67,7 +67,7 @@ void MakeSkeletons(const std::string& assets, const std::string& host) {
       if (std::filesystem::exists(entry.path() / "skeleton.json")) found.emplace_back(folder, entry.path());
     }
   }
-  Works works(host, "skeletons");
+  IncrementalBuild works(host, "skeletons");
   works.MadeBy({PROGRAM});
   for (const auto& [folder, path] : found) {
     const std::string name = path.filename().string();

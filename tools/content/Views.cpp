@@ -12,7 +12,7 @@ namespace {
 /// A drawing with its anchor at a point of the ground, as an item among others.
 class View {
  public:
-  explicit View(const World& world) : _world(world) {}
+  explicit View(const SampleWorld& world) : _world(world) {}
 
   /// Furniture, where its first cell is.
   void Put(const Any& row, const std::string& cell, int direction) {
@@ -66,14 +66,14 @@ class View {
     std::sscanf(cell.c_str(), "%d_%d_%d", &x, &y, &z);
     return {x, y, z};
   }
-  void Add(const World::Look& look, Point at, bool isMirrored, Order order) {
+  void Add(const SampleWorld::Look& look, Point at, bool isMirrored, Order order) {
     const Drawing drawing = look.Read();
     _items.push_back(
         {order, fmt::format(R"svg(<g transform="translate({} {}) scale({} 1) translate({} {})">{}</g>)svg", at.X, at.Y,
                             isMirrored ? -1 : 1, -drawing.Anchor.X, -drawing.Anchor.Y, drawing.Svg())});
   }
 
-  const World& _world;
+  const SampleWorld& _world;
   std::vector<Item> _items;
 };
 
@@ -85,7 +85,7 @@ const Any::List& ListIn(const Any& row, std::string_view key) {
 }
 
 /// All of it, with the sky, as the game stacks it.
-std::string Draw(const World& world, const Any& place) {
+std::string Draw(const SampleWorld& world, const Any& place) {
   std::map<std::string, const Any*> furniture;
   for (const Any& row : world.Rows("furniture", "furniture")) furniture[TextIn(row, "code")] = &row;
   View view(world);
@@ -134,7 +134,7 @@ std::string Draw(const World& world, const Any& place) {
 }
 
 /// All that is drawn there, and how the place is made.
-std::vector<std::string> DrawingsOf(const World& world, const Any& place) {
+std::vector<std::string> DrawingsOf(const SampleWorld& world, const Any& place) {
   std::set<std::string> names{"plant_common_level1"};
   for (const char* const kind : {"landsky", "background", "foreground", "foundation"}) {
     const std::string code = TextIn(place, kind);
@@ -167,7 +167,7 @@ Cut Around(const std::string& svg, const Any& place, double width, double height
 
 }  // namespace
 
-void AddViews(Works& works, const World& world) {
+void AddViews(IncrementalBuild& works, const SampleWorld& world) {
   const auto with = [&](const Any& place) { return DrawingsOf(world, place); };
   for (const Any& design : world.Rows("places", "designs")) {
     for (const Any& garden : world.Rows("places", "gardens")) {

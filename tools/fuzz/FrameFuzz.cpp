@@ -88,7 +88,7 @@ class Breaker {
 };
 
 /// Keeps what the server says.
-struct DeafWire final : Sandbox::Wire {
+struct DeafWire final : Sandbox::Connection {
   std::string Last;
   void Send(std::string frame) override { Last = std::move(frame); }
   void Cut() override { throw std::runtime_error("the server has cut the connection"); }
@@ -117,13 +117,13 @@ class ServerSide {
     account.Token = Sandbox::Fingerprint(token);
     account.Session = Sandbox::Fingerprint("session");
     _game.Saved.Put(account.Id, account);
-    _game.Welcome(_wire);
+    _game.OnConnect(_wire);
     _frames = {
         Frame(UserLoginCommand{.UserToken = token, .SessionID = "session"}),
         Frame(UserStartCommand{
             .Name = "n",
             .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()},
-            .ThumbnailL = ImageText{Engine::Picture(340, 420).ToPng()}}),
+            .ThumbnailL = Base64Image{Engine::Picture(340, 420).ToPng()}}),
         Frame(UserHeartbeatCommand()),
         Frame(UserTobuCheckCommand()),
         Frame(UserTokenUpdateCommand{.UserToken = token}),
@@ -141,7 +141,7 @@ class ServerSide {
     _answers.push_back(Ask(_frames.back()));
   }
 
-  void Hear(const std::string& frame) { _game.Hear(_wire, frame); }
+  void Hear(const std::string& frame) { _game.OnFrame(_wire, frame); }
   void CheckItLives() {
     _wire.Last.clear();
     Hear(Frame(UserHeartbeatCommand()));

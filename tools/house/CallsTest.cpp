@@ -33,7 +33,7 @@ struct Sources {
     ReadCalls(file, text);
     ReadParts(file, text);
     ReadMethods(file, text);
-    for (size_t at = 0; (at = text.find("(Calls&", at)) != text.npos; ++at) {
+    for (size_t at = 0; (at = text.find("(MethodTable&", at)) != text.npos; ++at) {
       const std::string function = WordBefore(text, at);  // Publish, or a part of it, such as PublishWindows
       if (function.starts_with("Publish")) ReadPublisher(file, text, at - function.size());
     }
@@ -74,8 +74,8 @@ struct Sources {
     }
     const std::string type = std::filesystem::path(file).stem();
     if (!type.ends_with("Presenter") || !file.ends_with(".h")) return;
-    for (size_t at = 0; (at = text.find(" Ref<", at)) != text.npos;) {
-      publishers[type].bases.insert(WordAt(text, at += 5));
+    for (size_t at = 0; (at = text.find(" WeakRef<", at)) != text.npos;) {
+      publishers[type].bases.insert(WordAt(text, at += 9));
     }
   }
 
@@ -222,9 +222,9 @@ TEST(Calls, AWrongNameOrNumberIsFound) {
   sources.Read("a.h", "\nclass Bag {\n  void Put(const std::map<int, int>& what, int where = 0);\n};\n");
   sources.Read(
       "a.cpp",
-      "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
+      "void QuestPresenter::Publish(MethodTable& calls) {\n  BasePresenter::Publish(calls);\n"
       "  calls.Add(\"OnOpen\", [this](int a, int b) { Open(); });\n  calls.Add(\"OnClose\", *this, &Bag::Put);\n}\n"
-      "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", [] {}); }\n};\n"
+      "struct BasePresenter : C {\n  void Publish(MethodTable& calls) override { calls.Add(\"IsOpen\", [] {}); }\n};\n"
       "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", f(1, 2));\nPipe(ProjectScene::Parse(\"Bag\"), \"Fill\");"
       "auto& quest = ProjectScene::Quest();\nif (Ask(quest, \"IsOpen\", false)) return;");
   EXPECT_EQ(sources.called,

@@ -80,7 +80,7 @@ TEST(Page, LivesAndDies) {
     return Answer(request);
   };
   const TestServer server(answer), other(answer);
-  Trust::Also(server.Certificate() + other.Certificate());
+  Trust::SetExtraCertificates(server.Certificate() + other.Certificate());
   ASSERT_EQ(ChildProcesses(), 0);
 
   Owner owner;
@@ -140,7 +140,7 @@ TEST(Page, LivesAndDies) {
   EXPECT_EQ(next(), "refused file:///etc/passwd");
   page->Load("https://127.0.0.2:" + std::to_string(server.Port()));  // where nobody listens
   EXPECT_THAT(next(), HasSubstr("onnect"));
-  Trust::Also(server.Certificate());
+  Trust::SetExtraCertificates(server.Certificate());
   const TestServer stranger(answer);
   page->Load(stranger.Address("/"));
   // The browser breaks the connection off, and sometimes hears of that before it can say why.
@@ -230,7 +230,7 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
     cookie = request.Header("Cookie");
     return TestReply{.Headers = {{"Set-Cookie", "name=value; Max-Age=1000"}}};
   });
-  Trust::Also(server.Certificate());
+  Trust::SetExtraCertificates(server.Certificate());
   const auto folder = std::filesystem::temp_directory_path() / ("pages" + std::to_string(server.Port()));
   WebPage::KeepIn(folder);
   const auto sent = [&] {
@@ -318,7 +318,7 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   Input::Add({.What = InputEvent::Press, .Position = place});
   Input::Add({.What = InputEvent::Release, .Position = place});
   ASSERT_TRUE(StepUntil([&] { return writing; }));
-  EXPECT_EQ(Input::Focus(), static_cast<Typist*>(&view));
+  EXPECT_EQ(Input::Focus(), static_cast<TextInputListener*>(&view));
   Input::Add({.What = InputEvent::Type, .Text = "ab"});
   Input::Add({.What = InputEvent::KeyDown, .Code = Key::Backspace});
   Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
@@ -344,7 +344,7 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   Input::Add({.What = InputEvent::Press, .Position = place});
   Input::Add({.What = InputEvent::Release, .Position = place});
   ASSERT_TRUE(StepUntil([&] { return !writing; })) << "there is nothing to write in any more";
-  ASSERT_EQ(Input::Focus(), static_cast<Typist*>(&view));
+  ASSERT_EQ(Input::Focus(), static_cast<TextInputListener*>(&view));
   EXPECT_EQ(goBack(), 1);
 }
 
@@ -373,10 +373,10 @@ TEST_F(Viewing, LetsThePageAsk) {
       "<script>alert('<b>');setTimeout(()=>{location='say:'+confirm('b')+confirm('c')})</script>");
   const auto answer = [&](std::string_view question, size_t button) {
     ASSERT_TRUE(StepUntil([&] {
-      const auto texts = node.Below<Text>();
+      const auto texts = node.FindAllInSubtree<Text>();
       return !texts.empty() && texts[0]->Get() == question;
     })) << question;
-    const auto buttons = node.Below<Button>();  // the first one covers the page
+    const auto buttons = node.FindAllInSubtree<Button>();  // the first one covers the page
     ASSERT_GT(buttons.size(), button);
     buttons[button]->Clicked();
   };
@@ -409,7 +409,7 @@ TEST_F(Viewing, SaysWhyThereIsNoPage) {
   Log::SetConsole(false);
   const auto says = [&](std::string_view text) {
     return StepUntil([&] {
-      const auto texts = node.Below<Text>();
+      const auto texts = node.FindAllInSubtree<Text>();
       return texts.empty() ? text.empty() : !text.empty() && texts[0]->Get().starts_with(text);
     });
   };

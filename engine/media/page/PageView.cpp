@@ -2,7 +2,7 @@
 
 #include "engine/async/Loop.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-void AddPage(Kinds& kinds) { kinds.Add<PageView>("PageView"); }
+void RegisterPageTypes(ComponentRegistry& kinds) { kinds.Add<PageView>("PageView"); }
 
 void PageView::OnWake() {
   const auto show = [this] {
@@ -34,7 +34,7 @@ void PageView::OnWake() {
 }
 
 void PageView::OnEnable() {
-  _end.End();
+  _end.Cancel();
   if (!Page.IsOpen()) Page.Reload();
 }
 
@@ -52,10 +52,11 @@ void PageView::OnDisable() {
 }
 
 void PageView::OnFailed(const std::string& why) {
-  Log::Warning("a page can't be shown: " + why, Title());
+  Log::Warning("a page can't be shown: " + why, DebugName());
   if (Page.HasBegun()) return;  // there is still something to see
-  Notify(WebPage::Missing().empty() ? "ページを ひらけませんでした。"
-                                    : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
+  Notify(WebPage::UnavailableReason().empty()
+             ? "ページを ひらけませんでした。"
+             : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
 }
 
 static const Colour ON_PAPER = Colour::Rgb(0x99784C);
@@ -146,7 +147,7 @@ void PageView::Fit() {
 void PageView::Paint(Painter& painter, const Brush& brush) {
   const Box area = Host().Rectangle().Area();
   if (!painter.Sees(brush.World, area)) return;
-  const Shade shade = Shaded(brush, brush.Tint);
+  const ColourTransform shade = Shaded(brush, brush.Tint);
   const Vec2 frame = _frame->Size();
   if (frame.x <= 0 || _notice) return painter.Quad(brush.World, area, shade);
   const Affine toPixels = painter.Seen().ToPixels * brush.World;
@@ -202,7 +203,7 @@ void PageView::OnKey(const InputEvent& key) {
       {Key::Up, Up},       {Key::Down, Down},           {Key::Home, Home},
       {Key::End, End},     {Key::PageUp, PageUp},       {Key::PageDown, PageDown}};
   if (!_composing.empty()) return;  // they are the input method's
-  if (key.Command && key.Code == Key('v')) return Page.Type(Input::Copied());
+  if (key.Command && key.Code == Key('v')) return Page.Type(Input::ClipboardText());
   const auto known = std::ranges::find(KEYS, key.Code, [](auto& pair) { return pair.first; });
   if (known != std::end(KEYS)) Page.Type(known->second);
 }

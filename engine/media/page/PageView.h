@@ -6,13 +6,13 @@
 
 namespace Engine {
 
-class Kinds;
+class ComponentRegistry;
 
 /// Shows a web page in its rectangle, where a unit of the canvas is one of the page. Fingers and the wheel go to the
 /// page, and after a touch also what is typed.
 ///
 /// Once it has been hidden for a while its browser ends. Shown again, it loads the page anew.
-class PageView final : public Graphic, public PointerListener, public Typist {
+class PageView final : public Graphic, public PointerListener, public TextInputListener {
  public:
   WebPage Page;
   /// Makes the window for what the page says, or asks if it may be refused. It answers the page and goes. Without this
@@ -26,7 +26,7 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   void OnLateUpdate(float) override;
   void Paint(Painter& painter, const Brush& brush) override;
 
-  unsigned Wants() const override { return Down | Up | Drag | PointerListener::Wheel; }
+  unsigned HandledEvents() const override { return Down | Up | Drag | PointerListener::Wheel; }
   void OnDown(const Pointer& pointer) override;
   void OnUp(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
@@ -56,11 +56,11 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   bool _writing = false;
   std::string _composing;
   Vec2 _touched;
-  Ref<Node> _notice;  // in place of a page that isn't there
-  Ref<Node> _question;
-  Slot _end;
+  WeakRef<Node> _notice;  // in place of a page that isn't there
+  WeakRef<Node> _question;
+  ScopedSubscription _end;
 };
 
-void AddPage(Kinds& kinds);
+void RegisterPageTypes(ComponentRegistry& kinds);
 
 }  // namespace Engine

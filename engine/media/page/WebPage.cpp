@@ -69,13 +69,13 @@ Store OpenStore(bool make = true) {
 /// Somebody must take note when the processes of a closed page end, however long that takes.
 void TurnGlibUntilTheyEnd() {
   static Owner owner;
-  owner.EndAll();
+  owner.CancelOwned();
   const auto turn = [] {
-    if (OpenStore(false)) return owner.EndAll();  // a page that is open does it
+    if (OpenStore(false)) return owner.CancelOwned();  // a page that is open does it
     TurnGlib();
     siginfo_t child;
     const bool isAlone = waitid(P_ALL, 0, &child, WEXITED | WNOHANG | WNOWAIT) != 0 && errno == ECHILD;
-    if (isAlone) owner.EndAll();
+    if (isAlone) owner.CancelOwned();
   };
   Every(owner, 0, turn, Clock::Real);
 }
@@ -177,7 +177,7 @@ class WebPage::Browser {
   Owner _life;
 };
 
-std::string WebPage::Missing() {
+std::string WebPage::UnavailableReason() {
   static const bool ready = wpe_loader_init("libWPEBackend-fdo-1.0.so") && wpe_fdo_initialize_shm();
   return ready ? "" : "the browser can't draw off screen: libWPEBackend-fdo-1.0.so is missing or broken";
 }
@@ -581,7 +581,7 @@ WebPage::Browser* WebPage::Open() {
     _browser->Choose(-1);
     return _browser.get();
   }
-  if (const std::string missing = Missing(); !missing.empty()) {
+  if (const std::string missing = UnavailableReason(); !missing.empty()) {
     Loop::Post({_life, [this, missing] { Failed(0, missing); }});
     return nullptr;
   }

@@ -20,7 +20,7 @@ class WebPage {
   ~WebPage();
 
   /// What keeps pages from being shown here. Empty: nothing. Else all loading fails.
-  static std::string Missing();
+  static std::string UnavailableReason();
 
   /// Only addresses that begin with http: or https: are opened. Others, also those of links, are Refused.
   void Load(const std::string& address);

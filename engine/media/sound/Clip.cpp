@@ -11,8 +11,8 @@ namespace Engine {
 namespace {
 
 constexpr double BYTES_A_SECOND = Speaker::RATE * Speaker::CHANNELS * 2;
-constexpr double MOST_SECONDS = 600;  // what a small file can blow up to must not fill the memory
-constexpr double MUSIC = 10;          // seconds, from which on a sound is played from its file
+constexpr double MAX_SECONDS = 600;  // what a small file can blow up to must not fill the memory
+constexpr double MUSIC = 10;         // seconds, from which on a sound is played from its file
 
 /// The library keeps a little for each thread and forgets those that it has not started itself.
 struct ThreadsEnd {
@@ -27,8 +27,8 @@ class Converter {
 
   Converter(Read read, size_t bytes, uint32_t channels, uint32_t rate)
       : _read(read), _bytes(bytes), _channels(channels) {
-    constexpr uint32_t MOST_CHANNELS = 8, SLOWEST = 1000, FASTEST = 192000;
-    const bool possible = channels >= 1 && channels <= MOST_CHANNELS && rate >= SLOWEST && rate <= FASTEST;
+    constexpr uint32_t MAX_CHANNELS = 8, SLOWEST = 1000, FASTEST = 192000;
+    const bool possible = channels >= 1 && channels <= MAX_CHANNELS && rate >= SLOWEST && rate <= FASTEST;
     _step = possible ? double(rate) / Speaker::RATE : 0;
   }
 
@@ -36,7 +36,7 @@ class Converter {
   bool Add(std::string_view samples) {
     if (_step == 0) return false;
     const size_t frame = _bytes * _channels, count = samples.size() / frame;
-    if (double(_count + count) / _step > MOST_SECONDS * Speaker::RATE) return false;
+    if (double(_count + count) / _step > MAX_SECONDS * Speaker::RATE) return false;
     for (size_t i = 0; i < count; ++i) Take(samples.data() + i * frame);
     return true;
   }
@@ -263,7 +263,7 @@ bool Clip::Load() {
   }
   Ogg ogg(_file);
   const double length = ogg.Good() ? ogg.Length() : 0;
-  if (!ogg.Good() || length > MOST_SECONDS) return false;
+  if (!ogg.Good() || length > MAX_SECONDS) return false;
   if (length <= MUSIC) {
     _samples = Unpack(ogg);
   } else {

@@ -1,14 +1,14 @@
 #include "engine/media/sound/SoundSource.h"
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 #include "engine/base/Log.h"
 #include "engine/media/sound/Speaker.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
 
-class Voice final : public Ongoing {
+class Voice final : public Cancellable {
  public:
   Voice(const SoundSource& source, const Clip& clip, float volume, bool loop)
       : _source(source), _end(World::Now() + clip.Length()), _volume(volume), _loop(loop) {
@@ -75,15 +75,15 @@ void SoundSource::SetClip(ClipRef clip) {
 }
 
 std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, bool loop) {
-  if (!clip || Gone()) return nullptr;
-  if (Absence::Any() && !loop) return nullptr;  // it would be over before anybody heard it
+  if (!clip || IsDestroyed()) return nullptr;
+  if (AppHidden::Any() && !loop) return nullptr;  // it would be over before anybody heard it
   if (!clip->Load()) {
-    Log::Repeated(LogLevel::Error, "cannot play " + clip->Name, Title());
+    Log::WriteThrottled(LogLevel::Error, "cannot play " + clip->Name, DebugName());
     return nullptr;
   }
   std::erase_if(_voices, [](auto& voice) { return !voice->Active(); });
   const auto voice = std::allocate_shared<Voice>(KeptMemory<Voice>(), *this, *clip, volume, loop);
-  if (Absence::Any()) voice->Hush(true);
+  if (AppHidden::Any()) voice->Hush(true);
   Own(voice);
   sounding.push_back(voice);
   return _voices.emplace_back(voice);
@@ -115,7 +115,7 @@ void SoundSource::OnPause(bool paused) {
   for (auto& voice : _voices) voice->Hush(paused);
 }
 
-void AddSound(Kinds& kinds) {
+void RegisterSoundTypes(ComponentRegistry& kinds) {
   kinds.Add<SoundSource>("SoundSource");
   Resources::Register<Clip>("clip", {"ogg", "wav"}, [](RawAsset raw) {
     auto clip = std::make_shared<Clip>(raw.Name.substr(raw.Name.rfind('/') + 1), std::move(raw.Content));
@@ -123,8 +123,8 @@ void AddSound(Kinds& kinds) {
     return clip;
   });
   static const bool JOINED = [] {
-    World::Join(Stage::Draw, Mix);
-    World::Join(Stage::Closed, Speaker::Close);
+    World::AddFrameFunction(Stage::Draw, Mix);
+    World::AddFrameFunction(Stage::Closed, Speaker::Close);
     return true;
   }();
   (void)JOINED;

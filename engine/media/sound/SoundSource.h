@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-class Kinds;
+class ComponentRegistry;
 
 /// One play of a clip. It lasts as long on the game's clock whether anybody hears it or not.
 class Voice;
@@ -43,6 +43,6 @@ class SoundSource : public Component {
 };
 
 /// Lets layouts name sound sources, and resources be clips.
-void AddSound(Kinds& kinds);
+void RegisterSoundTypes(ComponentRegistry& kinds);
 
 }  // namespace Engine

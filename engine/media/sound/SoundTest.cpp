@@ -7,7 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/media/sound/Speaker.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -27,7 +27,7 @@ class SoundTest : public testing::Test {
  protected:
   SoundTest() {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    AddSound(Kinds::All());
+    RegisterSoundTypes(ComponentRegistry::All());
   }
   ~SoundTest() override {
     if (_node) _node->DestroyNow();
@@ -37,7 +37,7 @@ class SoundTest : public testing::Test {
     for (int frame = 0; frame < int(seconds * 20 + 0.5); ++frame) World::Step(0.05);
   }
 
-  const Ref<Node> _node = Node::Create("radio");
+  const WeakRef<Node> _node = Node::Create("radio");
   SoundSource& _source = _node->Add<SoundSource>();
   const ClipRef _second = std::make_shared<Clip>("second", Wav(1)), _short = std::make_shared<Clip>("short", Wav(0.2));
 };

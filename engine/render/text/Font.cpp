@@ -170,7 +170,7 @@ const Font& Font::Named(std::string_view name) {
   if (!list) Log::Error("texts/fonts: " + fault);
 
   Font font;
-  if (list && !(*list)[name].None()) font = Read(name, (*list)[name]);
+  if (list && !(*list)[name].IsNull()) font = Read(name, (*list)[name]);
   else Log::Warning("no font is called " + Strings::OneLine(name));
   if (font.Faces.empty() && name != HOUSE) font = Named(HOUSE);
   return fonts->emplace(name, std::move(font)).first->second;

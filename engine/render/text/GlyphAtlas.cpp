@@ -3,8 +3,8 @@
 #include <cstdlib>
 
 #include "engine/base/Log.h"
-#include "engine/render/Card.h"
-#include "engine/render/Content.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/text/GlyphDrawing.h"
 #include "engine/scene/World.h"
 
@@ -12,15 +12,15 @@ namespace Engine {
 namespace {
 
 constexpr int BANDS = GlyphAtlas::PAGE / GlyphAtlas::BAND;
-static_assert(BANDS * GlyphAtlas::MOST_PAGES == 64);
+static_assert(BANDS * GlyphAtlas::MAX_PAGES == 64);
 
 /// How many cells stand over each other in a band. There are few kinds, so that bands get full.
 constexpr int ROWS[]{16, 12, 10, 8, 6, 5, 4, 3, 2, 1};
 
 /// A page of which only the alpha is kept, here and on the card.
-class WhitePage final : public Content {
+class WhitePage final : public TextureSource {
  public:
-  explicit WhitePage(size_t layer) : _spot{Card::WHITE, int(layer), 0, 0, {}, Vec2{1, 1} / float(PAGE)} {}
+  explicit WhitePage(size_t layer) : _spot{Gpu::WHITE, int(layer), 0, 0, {}, Vec2{1, 1} / float(PAGE)} {}
 
   bool Put(int x, int y, const Picture& part) override {
     for (int row = 0; row < part.Height; ++row) {
@@ -32,15 +32,15 @@ class WhitePage final : public Content {
     return true;
   }
 
-  const Texture::Spot& OnCard(float) override {
+  const Texture::Spot& EnsureUploaded(float) override {
     static constexpr Texture::Spot NOWHERE;
     static unsigned made = 0;  // for this card
-    if (!Card::Ready()) return NOWHERE;
-    if (std::exchange(made, Card::Age()) != Card::Age()) {
-      Card::MakeShared(Card::WHITE, PAGE, GlyphAtlas::MOST_PAGES, Card::Form::White);
+    if (!Gpu::Ready()) return NOWHERE;
+    if (std::exchange(made, Gpu::Age()) != Gpu::Age()) {
+      Gpu::MakeShared(Gpu::WHITE, PAGE, GlyphAtlas::MAX_PAGES, Gpu::Form::White);
     }
-    if (std::exchange(_card, Card::Age()) != Card::Age()) _from = 0, _to = PAGE;
-    if (_from < _to) Card::Write(_spot.Array, _spot.Layer, 0, _from, PAGE, _to - _from, &_cover[size_t(_from) * PAGE]);
+    if (std::exchange(_card, Gpu::Age()) != Gpu::Age()) _from = 0, _to = PAGE;
+    if (_from < _to) Gpu::Write(_spot.Array, _spot.Layer, 0, _from, PAGE, _to - _from, &_cover[size_t(_from) * PAGE]);
     _from = _to = 0;
     return _spot;
   }
@@ -65,7 +65,7 @@ class WhitePage final : public Content {
 GlyphAtlas& GlyphAtlas::Shared() {
   static GlyphAtlas& atlas = *new GlyphAtlas;  // texts may outlive everything else
   [[maybe_unused]] static const bool joined = [] {
-    World::Join(Stage::Layout, [] { Shared().NextFrame(); });
+    World::AddFrameFunction(Stage::Layout, [] { Shared().NextFrame(); });
     return true;
   }();
   return atlas;
@@ -80,7 +80,7 @@ size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
 
 bool GlyphAtlas::HasDrawnEnough() const {
   constexpr int ENOUGH = 40;
-  return _drawn >= ENOUGH && !Still::Sharp::IsWanted();
+  return _drawn >= ENOUGH && !CompressedTextureSource::Sharp::IsWanted();
 }
 
 void GlyphAtlas::Use(Bands bands) {
@@ -103,7 +103,7 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   if (empty != _bands.end()) return &*empty;
   constexpr unsigned LONG = 600;  // frames
   const auto last = std::ranges::min_element(_bands, {}, &Band::Used);
-  if (_pages.size() < MOST_PAGES && (last == _bands.end() || _frame - last->Used < LONG)) {
+  if (_pages.size() < MAX_PAGES && (last == _bands.end() || _frame - last->Used < LONG)) {
     _pages.push_back(std::make_shared<Texture>(PAGE, PAGE, std::make_unique<WhitePage>(_pages.size())));
     _bands.resize(_bands.size() + BANDS);
     return &_bands[_bands.size() - BANDS];
@@ -130,7 +130,7 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
             columns = PAGE / cell;
   Band* const band = FindRoom(rows);
   if (!band) {
-    Log::Repeated(LogLevel::Warning, "more different glyphs are seen at once than there is room for");
+    Log::WriteThrottled(LogLevel::Warning, "more different glyphs are seen at once than there is room for");
     return nullptr;
   }
   const int place = int(band - _bands.data()), page = place / BANDS;

@@ -32,7 +32,7 @@ struct GlyphPicture {
 /// limit, or the band that was not used for the longest time is emptied. What was drawn in this frame stays.
 class GlyphAtlas {
  public:
-  static constexpr int PAGE = 1024, BAND = 256, MOST_PAGES = 16;
+  static constexpr int PAGE = 1024, BAND = 256, MAX_PAGES = 16;
   /// One bit for each band.
   using Bands = uint64_t;
 

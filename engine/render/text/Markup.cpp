@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 
 constexpr size_t DEEPEST = 32;
-constexpr float LARGEST = 500;
+constexpr float MAX_SIZE = 500;
 constexpr char32_t JOINER = 0x2060;  // has no shape; behind a '<' it makes that one harmless
 
 struct Tag {
@@ -36,7 +36,7 @@ std::optional<Tag> ReadOpening(std::string_view tag) {
   }
   if (tag.starts_with("size=")) {
     const auto size = ParseNumber<float>(tag.substr(5));
-    if (size && *size > 0 && *size <= LARGEST) return Tag{Tag::Size, {}, *size};
+    if (size && *size > 0 && *size <= MAX_SIZE) return Tag{Tag::Size, {}, *size};
   }
   return {};
 }
@@ -105,11 +105,11 @@ char32_t Printable(char32_t c) {
 }  // namespace
 
 void ReadMarkup(std::string_view text, bool tags, StyledText& result) {
-  constexpr size_t LONGEST_TAG = 24;
+  constexpr size_t MAX_TAG_LENGTH = 24;
   Reader reader(result);
   for (size_t at = 0; at < text.size();) {
     if (tags && text[at] == '<') {
-      const std::string_view rest = text.substr(at + 1, LONGEST_TAG);
+      const std::string_view rest = text.substr(at + 1, MAX_TAG_LENGTH);
       const size_t end = rest.find('>');
       if (end != rest.npos && reader.Take(rest.substr(0, end))) {
         at += end + 2;

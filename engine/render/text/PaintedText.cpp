@@ -36,11 +36,12 @@ const TextLayout& PaintedText::Layout() const {
 void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const Ink& ink) {
   if (Layout().Glyphs().empty()) return;
   TextWeight weight;
-  const Appearance& look = ink.Look;
+  const ResolvedMaterial& look = ink.Look;
   const bool effects = _layout.GetFont().Effects;
   if (effects) {
     const float reach = REACH * ink.Unit;
-    weight = {look.Number(Properties::FaceDilate) * reach, look.Number(Properties::OutlineWidth) * reach};
+    weight = {look.Number(MaterialProperties::FaceDilate) * reach,
+              look.Number(MaterialProperties::OutlineWidth) * reach};
   }
   const Vec2 corner{area.x, area.y + area.h};
   GlyphAtlas& atlas = GlyphAtlas::Shared();
@@ -63,12 +64,13 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
   const float alpha = ink.Letters.At({}).Alpha();
   const auto faded = [&](Colour colour) { return Shading(colour.WithAlpha(colour.a * alpha)); };
   if (effects && look.Shader() == Material::ShadowText) {
-    const Vec2 away = Vec2{look.Number(Properties::ShadowX, 0), look.Number(Properties::ShadowY, -1)} * ink.Unit;
-    const Shading shadow = faded(look.Tone(Properties::ShadowTint, {0, 0, 0, 0.5f}));
+    const Vec2 away =
+        Vec2{look.Number(MaterialProperties::ShadowX, 0), look.Number(MaterialProperties::ShadowY, -1)} * ink.Unit;
+    const Shading shadow = faded(look.Tone(MaterialProperties::ShadowTint, {0, 0, 0, 0.5f}));
     paint(outlined ? _quads.Outlines() : _quads.Letters(), corner + away, same(shadow));
   }
   if (outlined) {
-    const Shading outline = faded(look.Tone(Properties::OutlineTint, {0, 0, 0, 1}));
+    const Shading outline = faded(look.Tone(MaterialProperties::OutlineTint, {0, 0, 0, 1}));
     paint(_quads.Outlines(), corner, same(outline));
   }
   paint(_quads.Letters(), corner, [&](const TextQuads::Quad& quad) {

@@ -22,11 +22,11 @@ class PaintedText {
   const TextLayout& Layout() const;
 
   struct Ink {
-    const Appearance& Look;  // outline, shadow and weight, for fonts that take them
-    Affine World;            // where it is painted this time
-    const Shading& Letters;  // but for those that markup gives a colour
-    bool Plain = false;      // all in one colour, as the shadow of a text
-    float Unit = 1;          // what widths and distances of the look count in
+    const ResolvedMaterial& Look;  // outline, shadow and weight, for fonts that take them
+    Affine World;                  // where it is painted this time
+    const Shading& Letters;        // but for those that markup gives a colour
+    bool Plain = false;            // all in one colour, as the shadow of a text
+    float Unit = 1;                // what widths and distances of the look count in
   };
   /// In an area of the plane of its node. Where the node itself stands decides how the letters lie on the pixels.
   void Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const Ink& ink);

@@ -18,7 +18,7 @@ const Bench::Row TEXT_SET("text-set", [] {
   const auto ours = [&] {
     for (auto& text : texts) {
       layout.Set(text, font, true);
-      sum += layout.Preferred({}, 100).y;
+      sum += layout.PreferredSize({}, 100).y;
     }
   };
   hb_buffer_t* const buffer = hb_buffer_create();

@@ -2,7 +2,7 @@
 
 #include <hb.h>
 
-#include "engine/base/Breaks.h"
+#include "engine/base/Unicode.h"
 #include "engine/render/text/LineBreaks.h"
 
 namespace Engine {
@@ -151,7 +151,7 @@ size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
       // A wide space parts lines as others do: not from a bracket before it.
       if (one.Character) text[one.Place] = one.Character == 0x3000 ? U' ' : one.Character;
     }
-    _starts = Breaks::LineStarts(text);
+    _starts = Unicode::LineStarts(text);
   }
   while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].Place])) --glyph;
   // Words that spaces part stay whole, also Japanese ones, if the line loses no more than a third by it.
@@ -171,7 +171,7 @@ Vec2 TextLayout::Size(const TextFormat& format) const {
   return size;
 }
 
-Vec2 TextLayout::Preferred(const TextFormat& format, float width) const {
+Vec2 TextLayout::PreferredSize(const TextFormat& format, float width) const {
   if (_glyphs.empty()) return {};
   const Question question{format, {width, 0}};
   if (_measured == question) return _preferred;

@@ -45,7 +45,7 @@ class TextLayout {
   void Set(std::string_view text, const Font& font, bool markup);
 
   /// As wide as it is without wrapping, as high as it is when wrapped to this width.
-  Vec2 Preferred(const TextFormat& format, float width) const;
+  Vec2 PreferredSize(const TextFormat& format, float width) const;
   /// Places the lines in a rectangle.
   const std::vector<Line>& Arrange(const TextFormat& format, Vec2 size) const;
   /// What the text's sizes are multiplied with since it was last arranged. Below 1 where it would not fit.

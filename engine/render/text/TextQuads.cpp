@@ -3,10 +3,10 @@
 namespace Engine {
 namespace {
 
-constexpr float LARGEST = 180;      // pixels; larger letters are stretched
+constexpr float MAX_SIZE = 180;     // pixels; larger letters are stretched
 constexpr float STRONG = 1.f / 52;  // the line around strong letters, on each side, in parts of the font size
 constexpr float PHASED = 40;        // pixels; from here on a quarter of one makes no difference
-constexpr float MOST_GROWN = 36;    // pixels
+constexpr float MAX_GROWN = 36;     // pixels
 constexpr float AHEAD = 1.4f;       // what grows is drawn larger than it is, to last for some frames
 
 float Fraction(float value) { return value - std::floor(value); }
@@ -49,14 +49,14 @@ void TextQuads::Build(GlyphAtlas& atlas, const TextLayout& text) {
   const Cause cause = _cause;
 
   const auto add = [&](std::vector<Quad>& quads, const TextLayout::Glyph& glyph, Vec2 pen, float size, float grown) {
-    const float drawn = std::min(size, LARGEST), stretch = size / drawn;
+    const float drawn = std::min(size, MAX_SIZE), stretch = size / drawn;
     const Vec2 at = pen + Vec2{glyph.X, glyph.Y} * size;
     const int64_t quarters = drawn < PHASED ? std::lround(at.x * 4) : std::lround(at.x) * 4;
     const GlyphPicture* picture =
         atlas.Find({.Face = text.GetFont().Faces[glyph.Face].get(),
                     .Index = glyph.Index,
                     .Size = uint16_t(std::lround(drawn * 64)),
-                    .Grown = uint16_t(std::lround(std::clamp(grown / stretch, 0.f, MOST_GROWN) * 64)),
+                    .Grown = uint16_t(std::lround(std::clamp(grown / stretch, 0.f, MAX_GROWN) * 64)),
                     .Phase = uint8_t(quarters & 3),
                     .Slanted = text.StyleOf(glyph).Slanted});
     if (!picture) _cause = {};  // try again in the next frame

@@ -95,18 +95,18 @@ TEST_F(TextTest, BreaksLinesAsReadersExpect) {
 TEST_F(TextTest, TellsItsSizeAtOnce) {
   const TextFormat format{.FontSize = 10};
   const TextLayout layout = Layout("あいうえ<size=20>お</size>");
-  EXPECT_THAT(layout.Preferred(format, 0).x, FloatNear(60, 0.01));
-  const Vec2 free = layout.Preferred(format, 60);
+  EXPECT_THAT(layout.PreferredSize(format, 0).x, FloatNear(60, 0.01));
+  const Vec2 free = layout.PreferredSize(format, 60);
   EXPECT_EQ(layout.Arrange(format, free).size(), 1u) << "it fits where it has asked for";
-  const Vec2 narrow = layout.Preferred(format, 40);
+  const Vec2 narrow = layout.PreferredSize(format, 40);
   EXPECT_EQ(narrow.x, free.x);
   EXPECT_GT(narrow.y, free.y);
-  EXPECT_EQ(Layout("").Preferred(format, 50), Vec2());
+  EXPECT_EQ(Layout("").PreferredSize(format, 50), Vec2());
 
   const TextFormat spaced{.FontSize = 10, .CharacterSpacing = 50};
-  EXPECT_THAT(Layout("あい").Preferred(spaced, 0).x, FloatNear(25, 0.01));
+  EXPECT_THAT(Layout("あい").PreferredSize(spaced, 0).x, FloatNear(25, 0.01));
   const TextFormat loose{.FontSize = 10, .LineSpacing = 2};
-  EXPECT_THAT(Layout("あ\nい").Preferred(loose, 0).y - Layout("あ").Preferred(loose, 0).y, FloatNear(24, 0.01));
+  EXPECT_THAT(Layout("あ\nい").PreferredSize(loose, 0).y - Layout("あ").PreferredSize(loose, 0).y, FloatNear(24, 0.01));
 }
 
 TEST_F(TextTest, TakesWhatAFaceLacksFromTheNext) {
@@ -224,7 +224,7 @@ TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
     frame(Layout(text));
   }
   EXPECT_GT(atlas.Age(), 0u);
-  EXPECT_LE(atlas.Pages(), size_t(GlyphAtlas::MOST_PAGES));
+  EXPECT_LE(atlas.Pages(), size_t(GlyphAtlas::MAX_PAGES));
   EXPECT_EQ(steady.Letters().front().Glyph.X, place.X);
   EXPECT_EQ(steady.Letters().front().Glyph.Band, place.Band);
 
@@ -292,7 +292,7 @@ TEST_F(TextTest, BearsWhateverComes) {
   std::string endless;
   for (int i = 0; i < 100'000; ++i) endless += i % 7 ? "あ" : "<b>a";
   const TextLayout layout = Layout(endless);
-  EXPECT_GT(layout.Preferred({}, 300).y, 1000);
+  EXPECT_GT(layout.PreferredSize({}, 300).y, 1000);
   TextQuads().Update(atlas, layout, 1, {.BestFit = true}, {300, 300}, {}, {});
 }
 

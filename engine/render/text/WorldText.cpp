@@ -7,18 +7,18 @@ TextFormat WorldText::Format() const {
 }
 
 Box WorldText::Area() const {
-  const Vec2 size = _text.Layout().Preferred(Format(), 0);
+  const Vec2 size = _text.Layout().PreferredSize(Format(), 0);
   const int column = int(Align) % 3, row = int(Align) / 3;
   return {size.x * float(column) / -2, size.y * float(row - 2) / 2, size.x, size.y};
 }
 
 void WorldText::Paint(Painter& painter) {
   const Box area = Area();
-  const Affine& world = Host().Placed().World;
+  const Affine& world = Host().GetWorldTransform().World;
   if (Tint.a <= 0 || !painter.Sees(world, area)) return;
   constexpr float USUAL = 13;  // font size on a canvas: outlines look as they do there
   const TextFormat format = Format();
-  const Engine::Appearance look = Appearance();
+  const Engine::ResolvedMaterial look = Appearance();
   _text.Paint(painter, format, area, world,
               {look, world, look.Shaded(Tint, World::Now()), false, format.FontSize / USUAL});
 }

@@ -10,18 +10,18 @@ class GrowthModel {
   static constexpr int32_t MinPreciousLevel = 0, MaxPreciousLevel = 5;
 
   std::string Code;
-  Value<int> GrowthDisplayLevel{0};  // which of its pictures is right; 0 until it has its times
+  ObservableValue<int> GrowthDisplayLevel{0};  // which of its pictures is right; 0 until it has its times
   Event<> OnWaterLevelUpdated;
   Event<bool> OnLuckUpdated;
   Event<int32_t> OnPreciousLevelUpdated;
 
-  virtual ~GrowthModel() { _timers.EndAll(); }
+  virtual ~GrowthModel() { _timers.CancelOwned(); }
 
   /// None until it is set.
   const std::optional<GrowthTimestamps>& Time() const { return _time; }
   /// Takes the state of this moment and waits for those to come.
   void SetTime(GrowthTimestamps time);
-  void DisposeGrowthTimers() { _timers.EndAll(); }
+  void DisposeGrowthTimers() { _timers.CancelOwned(); }
   GrowthState State() const { return _state; }
   bool IsHarvestable() const { return _state == GrowthState::Riped; }
 

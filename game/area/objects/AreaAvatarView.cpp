@@ -32,12 +32,12 @@ static Node& Make(AreaAvatarView::Kind kind, Node& layer) {
   return AvatarView::Make(&layer);
 }
 
-Task<Ref<AreaAvatarView>> AreaAvatarView::Create(Node& layer, std::shared_ptr<AvatarData> data,
-                                                 const Isometric::Grid& grid, bool isUpdate, bool isSave,
-                                                 bool useUpdateAddByte) {
+Task<WeakRef<AreaAvatarView>> AreaAvatarView::Create(Node& layer, std::shared_ptr<AvatarData> data,
+                                                     const Isometric::Grid& grid, bool isUpdate, bool isSave,
+                                                     bool useUpdateAddByte) {
   /// Nothing half-made stays, whether the load fails or the area goes meanwhile.
   struct Attempt {
-    Ref<Node> node;
+    WeakRef<Node> node;
     ~Attempt() {
       if (node) node->Destroy();
     }
@@ -47,7 +47,7 @@ Task<Ref<AreaAvatarView>> AreaAvatarView::Create(Node& layer, std::shared_ptr<Av
   view._grid = &grid;
   view._avatar = attempt.node->Get<IAvatarView>();
   view._moving = attempt.node->Add<MovingBehaviour>();
-  const Ref<AreaAvatarView> made = view;
+  const WeakRef<AreaAvatarView> made = view;
   co_await view.Dress(data, isUpdate, isSave, useUpdateAddByte);
   if (!made) throw CancelledError();
   attempt.node = nullptr;

@@ -17,8 +17,9 @@ class AreaAvatarView final : public Component {
   static std::string KeyOf(const AvatarData& data);
 
   /// Makes the character of that kind under a node and loads it. If that fails nothing is left, and it throws.
-  static Task<Ref<AreaAvatarView>> Create(Node& layer, std::shared_ptr<AvatarData> data, const Isometric::Grid& grid,
-                                          bool isUpdate, bool isSave, bool useUpdateAddByte);
+  static Task<WeakRef<AreaAvatarView>> Create(Node& layer, std::shared_ptr<AvatarData> data,
+                                              const Isometric::Grid& grid, bool isUpdate, bool isSave,
+                                              bool useUpdateAddByte);
 
   const std::string& Code() const { return _code; }
   IAvatarView& Avatar() const { return *_avatar; }
@@ -45,8 +46,8 @@ class AreaAvatarView final : public Component {
   Task<> Dress(std::shared_ptr<AvatarData> data, bool isUpdate, bool isSave, bool useUpdateAddByte);
 
   std::string _code;
-  Ref<IAvatarView> _avatar;
-  Ref<MovingBehaviour> _moving;
+  WeakRef<IAvatarView> _avatar;
+  WeakRef<MovingBehaviour> _moving;
   const Isometric::Grid* _grid = nullptr;
   Vec3 _coord;
 };

@@ -14,8 +14,8 @@ namespace {
 constexpr std::array KEPT{"spine_npc_non", "spine_npc_pixy_dividud"};
 
 /// Where they wait, inactive, in whichever area is open.
-Ref<Node> parked;
-std::map<std::string, Ref<AreaAvatarView>> kept;
+WeakRef<Node> parked;
+std::map<std::string, WeakRef<AreaAvatarView>> kept;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void AreaGardenView::AddAvatar(const std::string& id, AreaAvatarView& avatar, Ve
 bool AreaGardenView::RemoveAvatar(const std::string& id, bool isForceRemove) {
   const auto found = _avatars.find(id);
   if (found == _avatars.end()) return false;
-  const Ref<AreaAvatarView> avatar = found->second;
+  const WeakRef<AreaAvatarView> avatar = found->second;
   _avatars.erase(found);
   if (!avatar) return false;
   const bool isKept = avatar->Avatar().IsSelf() ||
@@ -44,7 +44,7 @@ bool AreaGardenView::RemoveAvatar(const std::string& id, bool isForceRemove) {
   }
   avatar->Avatar().HideAreaAvatarBalloon();
   avatar->Host().SetParent(parked.Get());
-  Ref<AreaAvatarView>& place = kept[avatar->Code()];
+  WeakRef<AreaAvatarView>& place = kept[avatar->Code()];
   if (place) place->Host().Destroy();
   place = avatar;
   return true;
@@ -53,7 +53,7 @@ bool AreaGardenView::RemoveAvatar(const std::string& id, bool isForceRemove) {
 AreaAvatarView* AreaGardenView::TakeCacheAvatar(const std::string& code) {
   const auto found = kept.find(code);
   if (found == kept.end()) return nullptr;
-  const Ref<AreaAvatarView> avatar = found->second;
+  const WeakRef<AreaAvatarView> avatar = found->second;
   kept.erase(found);
   return avatar.Get();
 }

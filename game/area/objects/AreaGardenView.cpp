@@ -116,8 +116,8 @@ IPlaceChangableObject* AreaGardenView::GetObjectByPosition(Vec3 position) const 
   for (auto& [id, entry] : _objects) {
     auto* const object = entry.Object.Get();
     if (!object || !object->Host().Active()) continue;
-    for (const auto* const sprite : object->Host().Below<SpriteRenderer>()) {
-      const std::tuple place(sprite->SortingLayer.Place(), sprite->Order, -sprite->Host().Placed().Depth);
+    for (const auto* const sprite : object->Host().FindAllInSubtree<SpriteRenderer>()) {
+      const std::tuple place(sprite->SortingLayer.Place(), sprite->Order, -sprite->Host().GetWorldTransform().Depth);
       if ((seen && place < front) || !sprite->Covers(position.Flat())) continue;
       seen = object;
       front = place;

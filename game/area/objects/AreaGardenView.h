@@ -84,7 +84,7 @@ class AreaGardenView {
  private:
   /// A thing with the cells that it had when it came.
   struct Entry {
-    Ref<IPlaceChangableObject> Object;
+    WeakRef<IPlaceChangableObject> Object;
     std::vector<Isometric::CellRef> Cells;
     Vec3 Coord;
     bool IsSoil;
@@ -106,7 +106,7 @@ class AreaGardenView {
   Node &_soilLayer, &_objectsLayer;
   std::map<uint64_t, Entry> _objects;
   std::unordered_map<Coordinate, std::vector<Occupant>> _columns;  // by the cell on the ground
-  std::map<std::string, Ref<AreaAvatarView>> _avatars;
+  std::map<std::string, WeakRef<AreaAvatarView>> _avatars;
   std::unique_ptr<PathLineRenderer> _pathRenderer;
 };
 

@@ -48,7 +48,7 @@ void AreaObjectGroup::SetHeld(bool held) {
 }
 
 void AreaObjectGroup::Clear() {
-  _listens.EndAll();
+  _listens.CancelOwned();
   _members.clear();
 }
 

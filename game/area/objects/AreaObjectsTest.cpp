@@ -43,7 +43,9 @@ class AreaObjects : public ContentTest {
   SoilBehaviour& Soil() { return SoilBehaviour::Create(UniqueId::Next(), Grid(), {}, ""); }
   PlantBehaviour& Plant() { return PlantBehaviour::Create(UniqueId::Next(), "plant_flower_x", 1, Grid(), {}); }
   const Isometric::Grid& Grid() const { return Ground.Grid(); }
-  static std::vector<SpriteRenderer*> Sprites(const Component& object) { return object.Host().Below<SpriteRenderer>(); }
+  static std::vector<SpriteRenderer*> Sprites(const Component& object) {
+    return object.Host().FindAllInSubtree<SpriteRenderer>();
+  }
 
   Isometric::World Ground{Isometric::Grid({64, 32}, 2), 896, 96, 50};
   Node& Layer = Node::Create("layer");
@@ -103,7 +105,7 @@ TEST_F(AreaObjects, TurnWithTheirCells) {
   group.SetLocalCoord({4, 5, 6});
   EXPECT_EQ(bench.LocalCoord(), Vec3(4, 5, 6));
   bench.Destroy();
-  Play(1);
+  RunFrames(1);
   EXPECT_TRUE(group.Members().empty());
 }
 
@@ -132,7 +134,7 @@ TEST_F(AreaObjects, CoverEachOtherAsTheyStand) {
   Garden.Add({5, 5, 40}, shelf);
   const auto front = [](auto&... things) {
     const auto place = [](const Component* thing) {
-      const DrawOrder order = Sprites(*thing)[0]->Standing();
+      const DrawOrder order = Sprites(*thing)[0]->GetDrawOrder();
       return std::tuple(order.SortingLayer, order.Order, -order.Depth);
     };
     return std::ranges::max({static_cast<const Component*>(&things)...}, {}, place);
@@ -186,7 +188,7 @@ TEST_F(AreaObjects, AreFoundByTheirCells) {
   EXPECT_EQ(Garden.GetObjectsByCoord({2, 3}).size(), 1u);
   EXPECT_EQ(Ground.Count(), 0u);
   Garden.ResetObjects(true);
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(Garden.GetObjectByCoord({2, 3}), nullptr);
 }
 
@@ -295,7 +297,7 @@ TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
   EXPECT_EQ(sprites[1]->Order - sprites[0]->Order, 2);
 
   good.SetDirection(Direction::FrontRight);
-  Play(1);
+  RunFrames(1);
   ASSERT_EQ(Sprites(good).size(), 1u);
   EXPECT_TRUE(Sprites(good)[0]->Image) << "it shows its other side at once";
 
@@ -315,21 +317,21 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
   ContentLoader loader;
   auto& plant = PlantBehaviour::Create(1, "plant_flower_a", 3, Grid(), loader);
   Owner owner;
-  const Running older = Start(owner, plant.LoadAndApplyImage(false));
+  const TaskHandle older = Start(owner, plant.LoadAndApplyImage(false));
   plant.SetGrowthLevel(7);
   Wait(plant.LoadAndApplyImage(false));
-  PlayUntil([&] { return !older.Active(); });
+  RunUntil([&] { return !older.Active(); });
   const auto* const sprite = Sprites(plant)[0];
   EXPECT_EQ(sprite->Image->Size(), Vec2(9, 50));
   EXPECT_EQ(plant.Host().Position().y, -32);
-  EXPECT_FLOAT_EQ(sprite->Own.Number(Properties::HeightSeed), 0.8f);
+  EXPECT_FLOAT_EQ(sprite->Overrides.Number(MaterialProperties::HeightSeed), 0.8f);
 
   plant.SetDisplayState(DisplayState::CanNotPut);
-  EXPECT_EQ(sprite->Own.Tone(Properties::Tint), Colour(1, 0, 0, 1));
-  EXPECT_TRUE(sprite->Own.Has(Properties::Phase)) << "it goes on swaying";
+  EXPECT_EQ(sprite->Overrides.Tone(MaterialProperties::Tint), Colour(1, 0, 0, 1));
+  EXPECT_TRUE(sprite->Overrides.Has(MaterialProperties::Phase)) << "it goes on swaying";
 
   plant.SetDisplayState(DisplayState::Selected);
-  Play(3);
+  RunFrames(3);
   EXPECT_GT(plant.Host().Scale().x, 1) << "it hops when it is chosen";
 }
 
@@ -362,13 +364,13 @@ TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
   Owner owner;
   Start(owner, ground.UpdateFoundationTexture("furniture_foundation_missing", false));
   Wait(ground.UpdateFoundationTexture("furniture_foundation_a", false));  // overtakes it
-  PlayUntil([&] { return base + front == 2; });
+  RunUntil([&] { return base + front == 2; });
   const auto shown = Sprites(ground);
   ASSERT_EQ(shown.size(), 1u) << "the front can't be had";
   EXPECT_EQ(shown[0]->Host().Position(), Vec3(10, -890));
   EXPECT_EQ(shown[0]->Image->Size(), Vec2(16, 6));
   Wait(ground.UpdateFoundationTexture("", false));  // the usual one isn't there either
-  PlayUntil([&] { return base == 2 && front == 2; });
+  RunUntil([&] { return base == 2 && front == 2; });
   EXPECT_TRUE(Sprites(ground).empty());
 }
 
@@ -397,15 +399,15 @@ TEST_F(AreaObjects, HaveAnimalsAround) {
   forest.SetLoader(loader);
   forest.SetAnimal("hare", "default", 40, {5, 6}, true);
   const auto find = [&] {
-    const auto all = forest.Host().Below<Skeleton>();
+    const auto all = forest.Host().FindAllInSubtree<Skeleton>();
     return all.empty() ? nullptr : all.front();
   };
-  PlayUntil([&] { return find() != nullptr; });
+  RunUntil([&] { return find() != nullptr; });
   Skeleton& hare = *find();
   EXPECT_EQ(hare.Order, 1000);
   std::vector<std::string> played;
   hare.Started.Subscribe(forest, [&](const Track& track) { played.push_back(track.Name); });
-  Play(30);
+  RunFrames(30);
   ASSERT_GE(played.size(), 4u);
   EXPECT_NE(played[0], played[1]);
   EXPECT_EQ(played[0], played[2]);

@@ -5,10 +5,10 @@
 
 namespace Halvo {
 
-Task<Ref<AreaSkelAnimalView>> AreaSkelAnimalView::Create(Ref<ContentLoader> loader, Node& parent, std::string key,
-                                                         int scale, Vec2 place, bool flipX) {
+Task<WeakRef<AreaSkelAnimalView>> AreaSkelAnimalView::Create(WeakRef<ContentLoader> loader, Node& parent,
+                                                             std::string key, int scale, Vec2 place, bool flipX) {
   if (!loader) co_return nullptr;
-  const Ref<Node> scenery = parent;
+  const WeakRef<Node> scenery = parent;
   const SkeletonRef data = co_await loader->LoadSkel("outerarea", key);
   if (!data || !scenery) co_return nullptr;
   Node& node = Node::Create(key, scenery.Get());

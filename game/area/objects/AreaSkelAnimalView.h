@@ -10,8 +10,8 @@ class ContentLoader;
 class AreaSkelAnimalView final : public Component {
  public:
   /// Null if it can't be had.
-  static Task<Ref<AreaSkelAnimalView>> Create(Ref<ContentLoader> loader, Node& parent, std::string key, int scale,
-                                              Vec2 place, bool flipX);
+  static Task<WeakRef<AreaSkelAnimalView>> Create(WeakRef<ContentLoader> loader, Node& parent, std::string key,
+                                                  int scale, Vec2 place, bool flipX);
   void SetLayerName(const LayerName& sortingLayerName) { _skeleton->SortingLayer = sortingLayerName; }
   void SetSortingOrder(int order) { _skeleton->Order = order; }
   void SetSkin(std::string_view name) { _skeleton->SetSkin(name); }
@@ -23,7 +23,7 @@ class AreaSkelAnimalView final : public Component {
  private:
   Task<> PlayWaitingAnimation(std::vector<std::string> names);
   Skeleton* _skeleton = nullptr;  // beside it
-  Slot _idle;
+  ScopedSubscription _idle;
 };
 
 }  // namespace Halvo

@@ -16,8 +16,8 @@ class CellPositionIndicatorBehaviour final : public Component {
   void OnWake() override;
 
  private:
-  Ref<Camera> _camera;
-  Ref<WorldText> _text;
+  WeakRef<Camera> _camera;
+  WeakRef<WorldText> _text;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/area/objects/CounterPresenter.h"
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "game/area/objects/Shopkeeper.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
@@ -9,21 +9,23 @@ namespace Halvo {
 
 constexpr float DIM = 0.5f;  // of the garden below a counter that fills the screen
 
-static void HoldArea(const Ref<IMainPresenter>& main, MethodName method, float time) {
+static void HoldArea(const WeakRef<IMainPresenter>& main, MethodName method, float time) {
   if (main) main->PipeScene({ProjectScene::Area(), std::move(method), {time}}, false);
 }
 
-CounterPresenter::Paying::Paying(IMainPresenter& main) : _main(main) { HoldArea(_main, "WaitingMotionLockScreen", -1); }
-CounterPresenter::Paying::~Paying() { HoldArea(_main, "WaitingMotionUnLockScreen", 0); }
+CounterPresenter::AreaTouchLock::AreaTouchLock(IMainPresenter& main) : _main(main) {
+  HoldArea(_main, "WaitingMotionLockScreen", -1);
+}
+CounterPresenter::AreaTouchLock::~AreaTouchLock() { HoldArea(_main, "WaitingMotionUnLockScreen", 0); }
 
 void CounterPresenter::Close() {
   BasePresenter::Close();
-  _motion.End();
+  _motion.Cancel();
 }
 
 // ---- coming
 
-void CounterPresenter::Come(Ref<AreaAvatarView> npc, bool isFromArea) {
+void CounterPresenter::Come(WeakRef<AreaAvatarView> npc, bool isFromArea) {
   _isOpen = true;
   _targetNpc = std::move(npc);
   _isFromArea = isFromArea;
@@ -36,7 +38,7 @@ Task<> CounterPresenter::Uncover() {
   const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
   _curtain.End();
   if (!_isFromArea && !isLoading) {
-    const Load<> dark;
+    const AsyncResult<> dark;
     LockLocalFadeScreen(LOCK, UNTIL_DARK, 0, DIM, 0, dark);
     co_await dark;
     UnlockLocalFadeScreen(LOCK, true);
@@ -66,7 +68,7 @@ void CounterPresenter::Leave(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
   if (!_curtain.Active()) {  // it was still getting dark
-    _motion.End();
+    _motion.Cancel();
     UnlockLocalFadeScreen(LOCK, true);
   } else if (!_isFromArea) {
     LockLocalFadeScreen(LOCK, 0, DIM, 0);

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/area/objects/AreaAvatarView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -14,14 +14,14 @@ class CounterPresenter : public BasePresenter {
   enum Layer { LOCK, BASE, POPUP, FRONT };  // the canvases of each counter, from the back
 
   /// The garden below stands still while somebody pays.
-  class Paying {
+  class AreaTouchLock {
    public:
-    explicit Paying(IMainPresenter& main);
-    Paying(const Paying&) = delete;
-    ~Paying();
+    explicit AreaTouchLock(IMainPresenter& main);
+    AreaTouchLock(const AreaTouchLock&) = delete;
+    ~AreaTouchLock();
 
    private:
-    Ref<IMainPresenter> _main;
+    WeakRef<IMainPresenter> _main;
   };
 
   // ---- what differs
@@ -30,7 +30,7 @@ class CounterPresenter : public BasePresenter {
 
   CanvasPlace At(Layer layer) const { return {SceneName(), layer}; }
   /// Without anybody behind it, or from a menu, the counter fills the screen.
-  void Come(Ref<AreaAvatarView> npc, bool isFromArea);
+  void Come(WeakRef<AreaAvatarView> npc, bool isFromArea);
   /// The garden is seen a little beside its middle while something flies into the bag.
   void Leave(bool hasDrops = false);
   /// On a device with little memory a counter doesn't wait for the next visit.
@@ -38,7 +38,7 @@ class CounterPresenter : public BasePresenter {
   /// It flies into the bag when the player leaves.
   void Take(const DataList<DropData>& drops);
 
-  Ref<AreaAvatarView> _targetNpc;
+  WeakRef<AreaAvatarView> _targetNpc;
 
  private:
   Task<> Uncover();
@@ -47,7 +47,7 @@ class CounterPresenter : public BasePresenter {
 
   bool _isFromArea = false;
   ScreenLock _curtain;
-  Slot _motion;
+  ScopedSubscription _motion;
 };
 
 }  // namespace Halvo

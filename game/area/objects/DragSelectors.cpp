@@ -67,7 +67,7 @@ template <class Item> void DragSelector<Item>::Reset() {
 }
 
 template class DragSelector<Vec3>;
-template class DragSelector<Ref<IPlaceChangableObject>>;
+template class DragSelector<WeakRef<IPlaceChangableObject>>;
 
 // ---- cells, and what stands there
 
@@ -81,7 +81,7 @@ void MultiAreaObjectSelector::StartMultiSelect(const AreaGardenView& area, int l
   Start(limit, std::move(callbacks));
 }
 
-std::optional<Ref<IPlaceChangableObject>> MultiAreaObjectSelector::ItemAt(Vec3 cell) const {
+std::optional<WeakRef<IPlaceChangableObject>> MultiAreaObjectSelector::ItemAt(Vec3 cell) const {
   IPlaceChangableObject* const object = _area ? _area->GetObjectByCoord(cell) : nullptr;
   if (!object) return std::nullopt;
   return object;

@@ -69,12 +69,12 @@ class MultiCellSelector final : public DragSelector<Vec3> {
 };
 
 /// A thing of several cells is chosen once, whichever of them the finger passes.
-class MultiAreaObjectSelector final : public DragSelector<Ref<IPlaceChangableObject>> {
+class MultiAreaObjectSelector final : public DragSelector<WeakRef<IPlaceChangableObject>> {
  public:
   void StartMultiSelect(const AreaGardenView& area, int limit, Callbacks callbacks);
 
  private:
-  std::optional<Ref<IPlaceChangableObject>> ItemAt(Vec3 cell) const override;
+  std::optional<WeakRef<IPlaceChangableObject>> ItemAt(Vec3 cell) const override;
   const AreaGardenView* _area = nullptr;
 };
 

@@ -62,9 +62,9 @@ ZTextBehaviour& ZTextBehaviour::Create() {
   text.LineSpacing = 0.7f;
   text.SortingLayer = SortingLayerDefine::Info;
   text.Order = 2;
-  text.Look = Material::Of("Text");
-  text.Own.Set(Properties::OutlineWidth, 0.3f);
-  text.Own.Set(Properties::OutlineTint, Colour::Rgb(0x6D5738));
+  text.Material = Material::Of("Text");
+  text.Overrides.Set(MaterialProperties::OutlineWidth, 0.3f);
+  text.Overrides.Set(MaterialProperties::OutlineTint, Colour::Rgb(0x6D5738));
   label._text = &text;
   label.HideText();
   return label;
@@ -73,7 +73,7 @@ ZTextBehaviour& ZTextBehaviour::Create() {
 void ZTextBehaviour::UpdateCoordZ(int z) {
   const int before = std::exchange(_dispVal, z);
   _text->Set("高さ : " + std::to_string(z));
-  _hide.End();
+  _hide.Cancel();
   if (z == 0 && before == 0) return HideText();
   Host().SetActive(true);
   if (z == 0) _hide = After(*this, 1, [this] { HideText(); });
@@ -87,7 +87,7 @@ void ZTextBehaviour::SetBasePosition(Vec3 baseHandlePosition, float cameraZoomRa
 void ZTextBehaviour::UpdateSize(float cameraZoomRate) { PutBeside(Host(), _basePosition, {16, 18}, cameraZoomRate); }
 
 void ZTextBehaviour::HideText() {
-  _hide.End();
+  _hide.Cancel();
   Host().SetActive(false);
 }
 

@@ -38,7 +38,7 @@ class ZTextBehaviour final : public Component {
   WorldText* _text = nullptr;  // beside it
   Vec3 _basePosition;
   int _dispVal = 0;
-  Slot _hide;
+  ScopedSubscription _hide;
 };
 
 /// The sign of a work over the furniture where it is done.

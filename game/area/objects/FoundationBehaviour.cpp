@@ -2,7 +2,7 @@
 
 namespace Halvo {
 
-FoundationBehaviour& FoundationBehaviour::Create(Ref<ContentLoader> loader) {
+FoundationBehaviour& FoundationBehaviour::Create(WeakRef<ContentLoader> loader) {
   auto& foundation = Node::Create("Foundation").Add<FoundationBehaviour>();
   foundation.SetLoader(std::move(loader));
   return foundation;

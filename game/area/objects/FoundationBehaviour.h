@@ -11,7 +11,7 @@ class FoundationBehaviour final : public SceneryBehaviour {
   // Each comes once for each update, unless a newer one overtakes it.
   Callback<void()> OnBaseSetupComplete, OnFrontSetupComplete;
 
-  static FoundationBehaviour& Create(Ref<ContentLoader> loader);
+  static FoundationBehaviour& Create(WeakRef<ContentLoader> loader);
   /// Ends when it is known what to show. Without a code it is the usual ground.
   Task<> UpdateFoundationTexture(std::string code, bool useUpdateAddByte) {
     return Update(code.empty() ? DEFAULT_CODE : std::move(code), useUpdateAddByte);

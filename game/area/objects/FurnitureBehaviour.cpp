@@ -3,7 +3,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/ui/HitShape.h"
 #include "game/area/model/AreaUtility.h"
-#include "game/area/model/Pace.h"
+#include "game/area/model/FrameBudget.h"
 #include "game/area/objects/AreaObjectManager.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/area/objects/SpriteEffects.h"
@@ -18,7 +18,7 @@ using Facing = Halvo::Direction;
 // ---- how it comes
 
 FurnitureBehaviour& FurnitureBehaviour::Create(uint64_t id, std::string code, Facing direction,
-                                               const Isometric::Grid& grid, Ref<ContentLoader> loader,
+                                               const Isometric::Grid& grid, WeakRef<ContentLoader> loader,
                                                Callback<void()> onSetupComplete) {
   auto& furniture = Node::Create(code).Add<FurnitureBehaviour>();
   furniture.Initialize(id, std::move(code), grid);
@@ -29,7 +29,7 @@ FurnitureBehaviour& FurnitureBehaviour::Create(uint64_t id, std::string code, Fa
 }
 
 FurnitureBehaviour& FurnitureBehaviour::Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
-                                                Ref<ContentLoader> loader) {
+                                                WeakRef<ContentLoader> loader) {
   auto& furniture = Create(data.Id, data.Code, data.Direction, grid, std::move(loader));
   furniture.SetDescription(data.Description);
   return furniture;
@@ -102,7 +102,7 @@ Isometric::Cell& FurnitureBehaviour::AddCell(const FurnitureMetadata::PartProper
 void FurnitureBehaviour::AddPart(const Isometric::Cell& cell, const FurnitureImageMetadata::PartImageMetadata& position,
                                  const FurnitureImageMetadata::PartImageMetadata& display) {
   auto& sprite = Node::Create(position.Key, &Host()).Add<SpriteRenderer>();
-  sprite.Look = SpriteEffects::AreaMaterial();
+  sprite.Material = SpriteEffects::AreaMaterial();
   sprite.FlipX = Flipped();
   _parts.push_back({&sprite, &cell, &position, &display, {}});
   ShowState(_parts.back());
@@ -119,7 +119,7 @@ bool FurnitureBehaviour::LiesFlat() const {
 }
 
 void FurnitureBehaviour::AdjustPosition() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale({1, 1});
   Host().SetPosition(Grid().CoordToPositionOfTopVertex(LocalCoord()));
   for (const Part& part : _parts) Place(part);
@@ -172,7 +172,7 @@ Vec3 FurnitureBehaviour::GetHandlePosition() const {
 }
 
 void FurnitureBehaviour::ApplySelectEffect() {
-  for (const Part& part : _parts) Motion::Kill(part.Sprite->Host());
+  for (const Part& part : _parts) Motion::Cancel(part.Sprite->Host());
   AdjustPosition();
   for (const Part& part : _parts) {
     Leap(part.Sprite->Host(), 1, 7);
@@ -185,7 +185,7 @@ void FurnitureBehaviour::ApplySelectEffect() {
 
 Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte) {
   if (!_loader) co_return;
-  const Load<bool> shown;  // shared, as whoever has asked may go first
+  const AsyncResult<bool> shown;  // shared, as whoever has asked may go first
   Start(*this, [=, this]() -> Task<> { shown(co_await LoadImage(useUpdateAddByte)); });
   if (showIndicator && !shown.Ready()) ShowLoading();
   const bool hasPictures = co_await shown;
@@ -225,7 +225,7 @@ Task<> FurnitureBehaviour::ApplyAtlas(bool useUpdateAddByte) {
   const auto grade = LocalPreferences::LowImageQuality.Get() ? GradeIndetifier::Normal : GradeIndetifier::High;
   const AtlasRef atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
   if (atlas) {
-    for (const auto& sprite : atlas->All()) co_await Pace::Bring(sprite->Source);
+    for (const auto& sprite : atlas->All()) co_await FrameBudget::Bring(sprite->Source);
   }
   _atlas = atlas;
   if (!ApplyImage()) throw std::runtime_error("its bundle lacks a picture");

@@ -13,11 +13,11 @@ class FurnitureBehaviour final : public IFurniture {
  public:
   /// Without a loader it never has pictures. The callback comes each time that it got its pictures.
   static FurnitureBehaviour& Create(uint64_t id, std::string code, Halvo::Direction direction,
-                                    const Isometric::Grid& grid, Ref<ContentLoader> loader = {},
+                                    const Isometric::Grid& grid, WeakRef<ContentLoader> loader = {},
                                     Callback<void()> onSetupComplete = {});
   /// Its cells are there at once.
   static FurnitureBehaviour& Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
-                                     Ref<ContentLoader> loader);
+                                     WeakRef<ContentLoader> loader);
   /// Nobody sees it, and nobody gets past.
   static FurnitureBehaviour& CreateTransparent(uint64_t id, std::string code, Halvo::Direction direction,
                                                const Isometric::Grid& grid);
@@ -54,7 +54,7 @@ class FurnitureBehaviour final : public IFurniture {
     SpriteRenderer* Sprite;  // on a node below, which goes with the furniture
     const Isometric::Cell* Cell;
     const FurnitureImageMetadata::PartImageMetadata *PositionLayer, *DisplayLayer;
-    std::vector<Ref<SkeletonPiece>> Pieces;  // shown instead of the sprite, except while it is chosen
+    std::vector<WeakRef<SkeletonPiece>> Pieces;  // shown instead of the sprite, except while it is chosen
   };
 
   void SetDescription(FurnitureDescription description);
@@ -80,17 +80,17 @@ class FurnitureBehaviour final : public IFurniture {
   void ShowSkeleton(SkeletonRef data);
   Task<> LoadNameLabel();
 
-  Ref<ContentLoader> _loader;
+  WeakRef<ContentLoader> _loader;
   FurnitureDescription _description;
   std::vector<Part> _parts;
   bool _isFlat = false;
   AtlasRef _atlas;      // its pictures, if they came from a bundle,
   TextureRef _picture;  // else all on one
   Callback<void()> _onSetupComplete;
-  Ref<Skeleton> _skeleton;
-  Ref<SpriteRenderer> _nameLabel;
-  Ref<LoadingIndicatorBehaviour> _loading;
-  Ref<ProductionFurnitureOptionBehaviour> _option;
+  WeakRef<Skeleton> _skeleton;
+  WeakRef<SpriteRenderer> _nameLabel;
+  WeakRef<LoadingIndicatorBehaviour> _loading;
+  WeakRef<ProductionFurnitureOptionBehaviour> _option;
 };
 
 }  // namespace Halvo

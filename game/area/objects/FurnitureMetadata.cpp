@@ -1,6 +1,6 @@
 #include "game/area/objects/FurnitureMetadata.h"
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/DictionaryExtension.h"
 
@@ -28,7 +28,7 @@ FurnitureMetadata::PartProperty::PartProperty(const Json& part)
   if (sides.size() < 4) RefuseJson(part["wall"], "four sides");
   Wall =
       Isometric::Wall::From(ReadInteger(sides[0]), ReadInteger(sides[1]), ReadInteger(sides[2]), ReadInteger(sides[3]));
-  if (!part["standDirection"].None()) {
+  if (!part["standDirection"].IsNull()) {
     StandDirection = Engine::KnownValue<Direction>(Dictionary::GetInt32(part, "standDirection") & 3);
   }
 }

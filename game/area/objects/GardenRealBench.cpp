@@ -3,18 +3,18 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
 #include "engine/net/Trust.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Card.h"
-#include "engine/render/Content.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/PlainProgram.h"
 #include "engine/render/Render.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
-#include "game/area/model/Pace.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/area/model/FrameBudget.h"
 #include "game/area/objects/AreaGardenView.h"
 #include "game/area/objects/FoundationBehaviour.h"
 #include "game/area/objects/FurnitureBehaviour.h"
@@ -68,12 +68,12 @@ class ServedArea {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) throw std::runtime_error("TOBUVESK_ASSETS names no folder");
     _served = std::filesystem::path(assets).parent_path() / "host";
-    if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
-    AddMotion(Kinds::All());
+    if (!ComponentRegistry::All().Find("SpriteRenderer")) RegisterRenderTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
     Files::Remove(_device);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _device}));
-    Store::Open(_device + "/preferences.json");
-    Trust::Also(_server.Certificate());
+    KeyValueStore::Open(_device + "/preferences.json");
+    Trust::SetExtraCertificates(_server.Certificate());
     Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
     Engine::Log::SetLevel(LogLevel::Error);
     std::vector<Vec2> ground;
@@ -81,7 +81,7 @@ class ServedArea {
     _world.UpdateArea(ground);
   }
   ~ServedArea() {
-    _loads.EndAll();
+    _loads.CancelOwned();
     _stage.Destroy();
     World::Step(FRAME);
     Files::Remove(_device);
@@ -91,7 +91,7 @@ class ServedArea {
 
   /// Nothing is there any more, neither in the area nor in memory. The device keeps what was downloaded.
   void Empty() {
-    _loads.EndAll();
+    _loads.CancelOwned();
     _loading = 0;
     _garden.ResetObjects(false);
     for (Node* const child : _stage.Children()) {
@@ -138,7 +138,7 @@ class ServedArea {
     std::vector<Task<>> all;
     for (int i = 0; i < SIDE * SIDE; ++i) all.push_back(Plant(i));
     for (int i = 0; i < FURNITURE; ++i) all.push_back(Furnish(i));
-    Load(Pace::Run(std::move(all)));
+    Load(FrameBudget::Run(std::move(all)));
     while (_loading > 0) frame();
   }
 
@@ -209,8 +209,8 @@ class FullGarden {
   Picture Page(int page) const {
     const Source& source = _pages[size_t(page)];
     if (!source.Array) return {1, 1, {255, 255, 255, 255}};
-    const auto [width, height] = Card::SizeOf(source.Array);
-    return Card::Read(source.Array, source.Layer, 0, 0, width, height);
+    const auto [width, height] = Gpu::SizeOf(source.Array);
+    return Gpu::Read(source.Array, source.Layer, 0, 0, width, height);
   }
 
  private:
@@ -222,14 +222,14 @@ class FullGarden {
 
   /// What the sprites show, in the order in which they are drawn.
   void Collect() {
-    auto sprites = _area.Stage().Below<SpriteRenderer>(false);
+    auto sprites = _area.Stage().FindAllInSubtree<SpriteRenderer>(false);
     const auto behind = [](const SpriteRenderer* a, const SpriteRenderer* b) {
-      const DrawOrder x = a->Standing(), y = b->Standing();
+      const DrawOrder x = a->GetDrawOrder(), y = b->GetDrawOrder();
       return std::tuple(x.SortingLayer, x.Order, -x.Depth, a->Host().Number()) <
              std::tuple(y.SortingLayer, y.Order, -y.Depth, b->Host().Number());
     };
     std::ranges::sort(sprites, behind);
-    for (auto* mesh : _area.Stage().Below<MeshRenderer>(false)) {
+    for (auto* mesh : _area.Stage().FindAllInSubtree<MeshRenderer>(false)) {
       const auto& points = mesh->Get().Points;
       for (size_t i = 0; i + 3 < points.size(); i += 2) {
         const Vec2 low = points[i + 2].Flat(), high = points[i + 1].Flat();
@@ -240,7 +240,7 @@ class FullGarden {
       if (!sprite->Image) continue;
       const Box area = sprite->Area(), pixels = sprite->Image->Pixels;
       const Vec2 unit = area.Size() / pixels.Size();
-      Still& still = static_cast<Still&>(*sprite->Image->Source->Packed());
+      CompressedTextureSource& still = static_cast<CompressedTextureSource&>(*sprite->Image->Source->Packed());
       const auto& pieces = still.Package().Pieces;
       if (pieces.empty()) Add(pixels, area, sprite->Host(), &still, 0);
       for (auto& [place, source, sheet] : pieces) {
@@ -250,12 +250,12 @@ class FullGarden {
     }
   }
 
-  void Add(Box pixels, Box area, Node& node, Still* still, size_t sheet) {
-    const Affine way = _camera->SeenOn({WIDTH, HEIGHT}).ToPixels * node.Placed().World;
+  void Add(Box pixels, Box area, Node& node, CompressedTextureSource* still, size_t sheet) {
+    const Affine way = _camera->SeenOn({WIDTH, HEIGHT}).ToPixels * node.GetWorldTransform().World;
     Texture::Spot spot{.Pixel = {1, 1}};
     if (still) {
       const Vec2 shown = way.Along(area.Size());
-      spot = still->OnCard(sheet, pixels.w * pixels.h / std::abs(shown.x * shown.y));
+      spot = still->EnsureUploaded(sheet, pixels.w * pixels.h / std::abs(shown.x * shown.y));
       if (!spot.Array) return;  // there is nothing to see
     }
     const Source source{spot.Array, spot.Layer};
@@ -290,7 +290,7 @@ const Bench::Row FILL("area-fill", [] {
 
 const Bench::Row STALL("area-fill-stall", [] {
   FullGarden garden;
-  return Bench::Stall([&](auto& frame) { garden.Fill(frame); }, 5);
+  return Bench::MeasureLongestFrame([&](auto& frame) { garden.Fill(frame); }, 5);
 });
 
 /// Ten animals come into it at once.
@@ -299,7 +299,7 @@ const Bench::Row ANIMALS("animals-stall", [] {
   FullGarden garden;
   FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
-  const auto result = Bench::Stall([&](const std::function<void()>& frame) {
+  const auto result = Bench::MeasureLongestFrame([&](const std::function<void()>& frame) {
     Node& meadow = Node::Create("meadow", &garden.Stage());
     int missing = 10;
     const auto come = [&](std::string code) -> Task<> {

@@ -11,7 +11,7 @@ void MovingBehaviour::OnWake() {
   SetEnabled(false);  // it costs nothing while it stands
 }
 
-Load<bool> MovingBehaviour::Move(Path path) {
+AsyncResult<bool> MovingBehaviour::Move(Path path) {
   Stop(false);
   if (path.empty()) return _walk = {}, _walk(true), _walk;
   _path = std::move(path);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/scene/Node.h"
 #include "game/area/model/AreaTypes.h"
 #include "game/foundation/isometric/IsometricWorld.h"
@@ -15,7 +15,7 @@ class MovingBehaviour final : public Component {
   using Path = Isometric::World::Path;
 
   /// Another walk ends the one before. True if it arrives, false if it ends earlier.
-  Load<bool> Move(Path path);
+  AsyncResult<bool> Move(Path path);
   /// Ends at the next cell and then does this instead.
   void OnMoveStart(Callback<void()> action) { _moveStartAction = std::move(action); }
   /// Where it stands. As if it had arrived, if that is asked for.
@@ -33,9 +33,9 @@ class MovingBehaviour final : public Component {
  private:
   void End(bool arrived);
 
-  Ref<AreaAvatarView> _avatar;
+  WeakRef<AreaAvatarView> _avatar;
   Path _path;
-  Load<bool> _walk;
+  AsyncResult<bool> _walk;
   Callback<void()> _moveStartAction;
   std::optional<float> _speedRatio;
 };

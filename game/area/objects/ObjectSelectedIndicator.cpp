@@ -14,7 +14,7 @@ ObjectSelectedIndicator& ObjectSelectedIndicator::Create(Vec2 cellSize) {
   return indicator;
 }
 
-CellRendererBehaviour& ObjectSelectedIndicator::Tile(Ref<CellRendererBehaviour>& tile, const char* name,
+CellRendererBehaviour& ObjectSelectedIndicator::Tile(WeakRef<CellRendererBehaviour>& tile, const char* name,
                                                      const char* layer, int order, bool isSort) {
   if (!tile) {
     tile = CellRendererBehaviour::Create(name, layer, order, isSort);
@@ -47,7 +47,7 @@ void ObjectSelectedIndicator::ShowObjectTopCell(Vec3 coord, float height, Color 
       .UpdateParam(_cellSize, coord + Vec3(0, 0, height), AreaConstant::ObjectTopCellErrorRed);
 }
 
-static void Hide(const Ref<CellRendererBehaviour>& tile) {
+static void Hide(const WeakRef<CellRendererBehaviour>& tile) {
   if (tile) tile->Hide();
 }
 

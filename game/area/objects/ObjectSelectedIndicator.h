@@ -21,11 +21,11 @@ class ObjectSelectedIndicator final : public Component {
 
  private:
   struct Tiles {
-    Ref<CellRendererBehaviour> Cell, Floor, Top;
+    WeakRef<CellRendererBehaviour> Cell, Floor, Top;
     void Hide() const;
   };
   Tiles& Show(Vec3 coord);
-  CellRendererBehaviour& Tile(Ref<CellRendererBehaviour>& tile, const char* name, const char* layer, int order,
+  CellRendererBehaviour& Tile(WeakRef<CellRendererBehaviour>& tile, const char* name, const char* layer, int order,
                               bool isSort);
 
   Vec2 _cellSize;

@@ -1,12 +1,12 @@
 #include "game/area/objects/OuterAreaBehaviour.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
 void SurroundingsBehaviour::Reset() {
   Clear(_picture);
-  _animals.EndAll();
+  _animals.CancelOwned();
   for (auto& animal : _skelList) {
     if (animal) animal->Host().Destroy();
   }
@@ -25,7 +25,7 @@ void SurroundingsBehaviour::SetAnimal(std::string key, std::string skin, int sca
 }
 
 Task<> SurroundingsBehaviour::AddAnimal(std::string key, std::string skin, int scale, Vec2 place, bool flipX) {
-  const Ref<AreaSkelAnimalView> animal =
+  const WeakRef<AreaSkelAnimalView> animal =
       co_await AreaSkelAnimalView::Create(Loader(), Host(), std::move(key), scale, place, flipX);
   if (!animal) co_return;
   animal->SetLayerName(_picture.SortingLayer);
@@ -35,7 +35,7 @@ Task<> SurroundingsBehaviour::AddAnimal(std::string key, std::string skin, int s
   _skelList.push_back(animal);
 }
 
-LAYOUT_KIND(OuterAreaBehaviour);
-LAYOUT_KIND(ForegroundBehaviour);
+REGISTER_COMPONENT(OuterAreaBehaviour);
+REGISTER_COMPONENT(ForegroundBehaviour);
 
 }  // namespace Halvo

@@ -26,7 +26,7 @@ class SurroundingsBehaviour : public SceneryBehaviour {
   Task<> AddAnimal(std::string key, std::string skin, int scale, Vec2 place, bool flipX);
 
   Picture _picture;
-  std::vector<Ref<AreaSkelAnimalView>> _skelList;
+  std::vector<WeakRef<AreaSkelAnimalView>> _skelList;
   Owner _animals;  // those on their way
 };
 

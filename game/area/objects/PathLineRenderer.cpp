@@ -16,7 +16,7 @@ void PathLineRenderer::Render(const Isometric::World::Path& path) {
   for (const Vec3 cell : path) line.Points.push_back(_grid.CoordToPosition(cell));
   _pathHistory.push_back(line);
   if (_pathHistory.size() <= HistorySize) return;
-  if (const Ref<LineRenderer> oldest = _pathHistory.front()) {
+  if (const WeakRef<LineRenderer> oldest = _pathHistory.front()) {
     Motion::Number(*oldest, 1, 0, 0.3f, [oldest](float alpha) { oldest->From.a = alpha; }).OnEnd([oldest] {
       oldest->Host().Destroy();
     });

@@ -20,7 +20,7 @@ class PathLineRenderer {
  private:
   const Isometric::Grid& _grid;
   Node& _parent;
-  std::deque<Ref<LineRenderer>> _pathHistory;
+  std::deque<WeakRef<LineRenderer>> _pathHistory;
 };
 
 }  // namespace Halvo

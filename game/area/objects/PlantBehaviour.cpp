@@ -16,7 +16,7 @@
 namespace Halvo {
 
 PlantBehaviour& PlantBehaviour::Create(uint64_t id, std::string code, int level, const Isometric::Grid& grid,
-                                       Ref<ContentLoader> loader) {
+                                       WeakRef<ContentLoader> loader) {
   Node& node = Node::Create(code);
   auto& plant = node.Add<PlantBehaviour>();
   plant.Initialize(id, std::move(code), grid);
@@ -24,7 +24,7 @@ PlantBehaviour& PlantBehaviour::Create(uint64_t id, std::string code, int level,
   plant._loader = std::move(loader);
   plant._cells = {std::make_shared<Isometric::Cell>(AreaUtility::CellForPlant())};
   plant._sprite = &node.Add<SpriteRenderer>();
-  plant._sprite->Look = SpriteEffects::PlantMaterial();
+  plant._sprite->Material = SpriteEffects::PlantMaterial();
   return plant;
 }
 
@@ -59,7 +59,7 @@ void PlantBehaviour::ApplyImage(const PlantMetadata::PlantImageMetadata& place, 
 }
 
 void PlantBehaviour::AdjustPosition() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale({1, 1});
   const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord());
   Host().SetPosition({corner.x, corner.y + _offset, AreaObjectSorting::CalcPositionZ(LocalCoord().z)});
@@ -82,13 +82,13 @@ void PlantBehaviour::ShowState() {
 }
 
 void PlantBehaviour::ApplyShakeEffect(ShaderType type) {
-  constexpr float HIGH = 128, LEAST = 0.8f, JITTER = 30, CELL = 12;  // units, and degrees of a wave through the field
+  constexpr float HIGH = 128, MIN = 0.8f, JITTER = 30, CELL = 12;  // units, and degrees of a wave through the field
   constexpr float RADIANS = std::numbers::pi_v<float> / 180;
   SpriteEffects::ApplyEffect(*_sprite, type);
   if (LocalPreferences::StopEffect.Get() || !_sprite->Image) return;
   const float phase = (Random::Fraction() * 2 - 1) * JITTER + LocalCoord().x * CELL;
-  _sprite->Own.Set(Properties::HeightSeed, std::clamp(_sprite->Image->Size().y / HIGH, LEAST, 1.f));
-  _sprite->Own.Set(Properties::Phase, phase * RADIANS);
+  _sprite->Overrides.Set(MaterialProperties::HeightSeed, std::clamp(_sprite->Image->Size().y / HIGH, MIN, 1.f));
+  _sprite->Overrides.Set(MaterialProperties::Phase, phase * RADIANS);
 }
 
 // ---- what is done to it

@@ -12,7 +12,7 @@ class ContentLoader;
 class PlantBehaviour final : public IPlaceChangableObject {
  public:
   static PlantBehaviour& Create(uint64_t id, std::string code, int level, const Isometric::Grid& grid,
-                                Ref<ContentLoader> loader);
+                                WeakRef<ContentLoader> loader);
 
   CellType Kind() const override { return CellType::Plant; }
   int GrowthLevel() const { return _growthLevel; }
@@ -34,7 +34,7 @@ class PlantBehaviour final : public IPlaceChangableObject {
   void Play(EffectType type) const;
 
   SpriteRenderer* _sprite = nullptr;  // beside it
-  Ref<ContentLoader> _loader;
+  WeakRef<ContentLoader> _loader;
   int _growthLevel = 1;
   unsigned _loads = 0;
   float _offset = 0;  // of its foot from the upper corner of the cell

@@ -1,6 +1,6 @@
 #include "game/area/objects/PlantMetadata.h"
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/area/model/AreaConstant.h"
 #include "game/core/services/DictionaryExtension.h"
 #include "game/core/services/StringUtility.h"
@@ -10,7 +10,7 @@ namespace Halvo {
 PlantMetadata::PlantMetadata(const Json& document) {
   for (int i = AreaConstant::PlantMinLevel; i <= AreaConstant::PlantMaxLevel; ++i) {
     const Json& picture = document[StringUtility::join("level", i)];
-    if (picture.None()) continue;
+    if (picture.IsNull()) continue;
     ImageMetadata[i] = {DictionaryExtension::GetSingle(picture, "x"), DictionaryExtension::GetSingle(picture, "y"),
                         DictionaryExtension::GetSingle(picture, "width"),
                         DictionaryExtension::GetSingle(picture, "height")};

@@ -1,6 +1,6 @@
 #include "game/area/objects/SceneryBehaviour.h"
 
-#include "game/area/model/Pace.h"
+#include "game/area/model/FrameBudget.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 
@@ -31,14 +31,14 @@ void SceneryBehaviour::Load(Picture& picture, std::string id, ReplaceFurnitureIm
 }
 
 void SceneryBehaviour::Clear(Picture& picture) {
-  picture.Load.End();
+  picture.Load.Cancel();
   if (picture.Renderer) picture.Renderer->Host().Destroy();
 }
 
 Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
   const SpriteRef sprite = co_await LoadSprite(picture.What, std::move(id));
   if (sprite) {
-    co_await Pace::Bring(sprite->Source);
+    co_await FrameBudget::Bring(sprite->Source);
     if (picture.Renderer) picture.Renderer->Host().Destroy();
     Node& node = Node::Create(picture.Name, &Host());
     node.SetPosition(Vec3(float(place.X), float(place.Y) + picture.Top) * AreaConstant::PixelRatio);

@@ -12,7 +12,7 @@ class ContentLoader;
 /// when they are loaded. A newer code ends what the one before was still waiting for.
 class SceneryBehaviour : public Component {
  public:
-  void SetLoader(Ref<ContentLoader> loader) { _loader = std::move(loader); }
+  void SetLoader(WeakRef<ContentLoader> loader) { _loader = std::move(loader); }
   const std::string& Code() const { return _code; }
   /// Shows nothing any more.
   virtual void Reset() = 0;
@@ -24,8 +24,8 @@ class SceneryBehaviour : public Component {
     float Top;                                // its rectangle counts from there
     std::string_view What;                    // in the log
     const Callback<void()>& OnSetupComplete;  // it stands, or can't be had
-    Slot Load = {};
-    Ref<SpriteRenderer> Renderer = {};
+    ScopedSubscription Load = {};
+    WeakRef<SpriteRenderer> Renderer = {};
   };
   static constexpr float GROUND_TOP = -448, SKY_TOP = -540;
 
@@ -38,7 +38,7 @@ class SceneryBehaviour : public Component {
 
   void Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place);
   static void Clear(Picture& picture);
-  const Ref<ContentLoader>& Loader() const { return _loader; }
+  const WeakRef<ContentLoader>& Loader() const { return _loader; }
 
   std::string _code;
 
@@ -47,7 +47,7 @@ class SceneryBehaviour : public Component {
   Task<SpriteRef> LoadSprite(std::string_view what, std::string id);
   Task<SpriteRef> LoadPng(std::string id);
 
-  Ref<ContentLoader> _loader;
+  WeakRef<ContentLoader> _loader;
   unsigned _updates = 0;
   bool _useUpdateAddByte = false;
 };

@@ -2,7 +2,7 @@
 
 namespace Halvo {
 
-void Shopkeeper::Play(const Ref<AreaAvatarView>& npc, const char* skeletal, const char* layered) {
+void Shopkeeper::Play(const WeakRef<AreaAvatarView>& npc, const char* skeletal, const char* layered) {
   constexpr int FRONT_RIGHT = 1;
   if (!npc) return;
   const bool isSkeletal = npc->IsSkelNpc();

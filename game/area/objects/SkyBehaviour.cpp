@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-SkyBehaviour& SkyBehaviour::Create(Ref<ContentLoader> loader) {
+SkyBehaviour& SkyBehaviour::Create(WeakRef<ContentLoader> loader) {
   Node& node = Node::Create("Sky");
   auto& sky = node.Add<SkyBehaviour>();
   sky.SetLoader(std::move(loader));

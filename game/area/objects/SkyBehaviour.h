@@ -11,7 +11,7 @@ class SkyBehaviour final : public SceneryBehaviour {
 
   Callback<void()> OnSetupComplete;
 
-  static SkyBehaviour& Create(Ref<ContentLoader> loader);
+  static SkyBehaviour& Create(WeakRef<ContentLoader> loader);
   /// Ends when it is known what to show. Without a code it is the usual sky.
   Task<> UpdateSky(std::string code, bool useUpdateAddByte) {
     return Update(code.empty() ? DEFAULT_CODE : std::move(code), useUpdateAddByte);

@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, Ref<ContentLoader> loader,
+SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, WeakRef<ContentLoader> loader,
                                      std::string code) {
   Node& node = Node::Create("soil");
   auto& soil = node.Add<SoilBehaviour>();
@@ -19,7 +19,7 @@ SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, R
   soil._loader = std::move(loader);
   soil._cells = {std::make_shared<Isometric::Cell>(AreaUtility::CellForPlant())};
   soil._sprite = &node.Add<SpriteRenderer>();
-  soil._sprite->Look = SpriteEffects::AreaMaterial();
+  soil._sprite->Material = SpriteEffects::AreaMaterial();
   return soil;
 }
 
@@ -45,7 +45,7 @@ void SoilBehaviour::ApplyImage(const TextureRef& texture, bool animate) {
 
 /// At the front corner of its cell.
 void SoilBehaviour::AdjustPosition() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale({1, 1});
   const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord()) - Vec3(0, Grid().RealCellSize().y);
   Host().SetPosition({corner.Flat(), AreaObjectSorting::CalcPositionZ(LocalCoord().z)});

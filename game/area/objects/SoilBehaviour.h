@@ -15,7 +15,8 @@ class SoilBehaviour final : public IFurniture {
   static constexpr const char* DEFAULT_CODE = "soil_normal_br_1905";
 
   /// Without a code it is the soil that everybody has.
-  static SoilBehaviour& Create(uint64_t id, const Isometric::Grid& grid, Ref<ContentLoader> loader, std::string code);
+  static SoilBehaviour& Create(uint64_t id, const Isometric::Grid& grid, WeakRef<ContentLoader> loader,
+                               std::string code);
 
   CellType Kind() const override { return CellType::Soil; }
   /// Shows the usual soil if its own can't be had. Ends in any case.
@@ -42,9 +43,9 @@ class SoilBehaviour final : public IFurniture {
   void ShowPillar(bool on);
 
   SpriteRenderer* _sprite = nullptr;  // beside it
-  Ref<ContentLoader> _loader;
-  Ref<LightPillarBehaviour> _lightPillar;  // made when it is first chosen
-  Ref<EffectBase> _selectedLoopEffect;
+  WeakRef<ContentLoader> _loader;
+  WeakRef<LightPillarBehaviour> _lightPillar;  // made when it is first chosen
+  WeakRef<EffectBase> _selectedLoopEffect;
 };
 
 }  // namespace Halvo

@@ -37,13 +37,13 @@ const MaterialRef& SpriteEffects::PlantMaterial() {
 }
 
 void SpriteEffects::ApplyEffect(SpriteRenderer& renderer, ShaderType type) {
-  renderer.Own = {};
+  renderer.Overrides = {};
   const Preset& preset = PRESETS[size_t(type)];
   if (preset.Opacity == 0) return;
-  renderer.Own.Set(Properties::Tint, preset.Cover);
-  renderer.Own.Set(Properties::Opacity, preset.Opacity);
-  renderer.Own.Set(Properties::FlashingOpacity, preset.FlashingOpacity);
-  renderer.Own.Set(Properties::FlashingSpeed, preset.FlashingSpeed);
+  renderer.Overrides.Set(MaterialProperties::Tint, preset.Cover);
+  renderer.Overrides.Set(MaterialProperties::Opacity, preset.Opacity);
+  renderer.Overrides.Set(MaterialProperties::FlashingOpacity, preset.FlashingOpacity);
+  renderer.Overrides.Set(MaterialProperties::FlashingSpeed, preset.FlashingSpeed);
 }
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/area/view/AreaBehaviour.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -26,7 +26,7 @@ void AreaBehaviour::OnWake() {
   _cellPositionIndicator->Host().SetParent(&Host());
 }
 
-void AreaBehaviour::Initialize(const std::string& sceneName, Ref<Halvo::ContentLoader> loader) {
+void AreaBehaviour::Initialize(const std::string& sceneName, WeakRef<Halvo::ContentLoader> loader) {
   BaseView::Initialize(sceneName);
   AreaId = "mock";
   _contentLoader = std::move(loader);
@@ -128,7 +128,7 @@ void AreaBehaviour::IsAvatarRouteLinesActive(bool on) {
 
 // ---- for scripts
 
-void AreaBehaviour::Publish(Calls& calls) {
+void AreaBehaviour::Publish(MethodTable& calls) {
   BaseView::Publish(calls);
   const auto offer = [&calls](FilmCall name, auto&&... call) {
     calls.Add(name.Name, std::forward<decltype(call)>(call)...);
@@ -204,6 +204,6 @@ void AreaBehaviour::Publish(Calls& calls) {
   offer("ResumeAreaEffect", *this, &AreaBehaviour::ResumeAreaEffect);
 }
 
-LAYOUT_KIND(AreaBehaviour);
+REGISTER_COMPONENT(AreaBehaviour);
 
 }  // namespace Halvo

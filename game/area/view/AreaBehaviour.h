@@ -32,7 +32,7 @@ class AreaBehaviour final : public BaseView {
   /// The one of the open area scene, or null.
   static AreaBehaviour* Instance() { return _instance.Get(); }
 
-  void Initialize(const std::string& sceneName, Ref<Halvo::ContentLoader> loader);
+  void Initialize(const std::string& sceneName, WeakRef<Halvo::ContentLoader> loader);
   void Close() { Host().SetActive(false); }
   /// Null in a scene that runs without the game.
   Halvo::ContentLoader* ContentLoader() const { return _contentLoader.Get(); }
@@ -59,7 +59,7 @@ class AreaBehaviour final : public BaseView {
   Event<Vec3, const ProductionType*> OnProductionFurnitureSelected, OnOpenProductionWindow;
   Event<> OnBbsFurnitureSelected, OnOpenFishing;
   Event<std::string> OnGachaFurnitureSelected;
-  Event<std::string, Ref<AreaAvatarView>> OnSelectExchangeNpc, OnSelectShopNpc, OnSelectGiveNpc, OnSelectSellNpc;
+  Event<std::string, WeakRef<AreaAvatarView>> OnSelectExchangeNpc, OnSelectShopNpc, OnSelectGiveNpc, OnSelectSellNpc;
   Event<> OnHideAreaUI;                                               // something comes close
   Event<Vec3> OnWorkedPlantTapped, OnUpdateSelectedPlantInfoBalloon;  // while plants are looked after
   Event<> OnHideSelectedPlantInfoBalloon;
@@ -110,7 +110,7 @@ class AreaBehaviour final : public BaseView {
   Halvo::Portal Portal;
   std::optional<Halvo::Portal> OtherPortal;
   OrderedMap<std::shared_ptr<AreaBridgeData>> BridgeDic;  // by the code of the furniture
-  Ref<AreaAvatarView> SelfAvatarView;
+  WeakRef<AreaAvatarView> SelfAvatarView;
 
   // ---- for developers
   bool IsAvatarRouteLinesActive() const { return _isAvatarRouteLinesActive; }
@@ -121,7 +121,7 @@ class AreaBehaviour final : public BaseView {
 
   void OnWake() override;
   /// What steps of scripts may call. The names stand in the scripts.
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _mainCamera, _background, _soilLayer, _objectsLayer, _outerAreaLayer, _outerAreaObject,
@@ -129,16 +129,16 @@ class AreaBehaviour final : public BaseView {
   }
 
  private:
-  static inline Ref<AreaBehaviour> _instance;
-  Ref<Halvo::ContentLoader> _contentLoader;
-  Ref<Camera> _mainCamera;
-  Ref<Node> _background, _soilLayer, _objectsLayer, _outerAreaLayer;
-  Ref<SkyBehaviour> _skyObject;
-  Ref<FoundationBehaviour> _foundationObject;
-  Ref<OuterAreaBehaviour> _outerAreaObject;
-  Ref<ForegroundBehaviour> _foregroundObject;
-  Ref<EffectBase> _currentAreaEffect;
-  Ref<CellPositionIndicatorBehaviour> _cellPositionIndicator;
+  static inline WeakRef<AreaBehaviour> _instance;
+  WeakRef<Halvo::ContentLoader> _contentLoader;
+  WeakRef<Camera> _mainCamera;
+  WeakRef<Node> _background, _soilLayer, _objectsLayer, _outerAreaLayer;
+  WeakRef<SkyBehaviour> _skyObject;
+  WeakRef<FoundationBehaviour> _foundationObject;
+  WeakRef<OuterAreaBehaviour> _outerAreaObject;
+  WeakRef<ForegroundBehaviour> _foregroundObject;
+  WeakRef<EffectBase> _currentAreaEffect;
+  WeakRef<CellPositionIndicatorBehaviour> _cellPositionIndicator;
   bool _isAvatarRouteLinesActive = false;
   Isometric::World _world, _selectionWorld;
   std::unique_ptr<AreaGardenView> _gardenView, _selectionGardenView;

@@ -25,16 +25,16 @@ void AreaCameraWork::ReportWithHandles() const {
 // ---- coming in
 
 void AreaCameraWork::InitCameraPosition() {
-  _cameraZoomPositionTween.Kill();
-  _cameraZoomOrthographicSizeTween.Kill();
+  _cameraZoomPositionTween.Cancel();
+  _cameraZoomOrthographicSizeTween.Cancel();
   _beforeLandscape.reset();
   _remembered.reset();  // in the garden that was left
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
 void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
-  _cameraZoomPositionTween.Kill();
-  _cameraZoomOrthographicSizeTween.Kill();
+  _cameraZoomPositionTween.Cancel();
+  _cameraZoomOrthographicSizeTween.Cancel();
   const Portal& portal = isOtherArea && _area.OtherPortal ? *_area.OtherPortal : _area.Portal;
   const auto self = _area.SelfAvatarView;
   const Direction facing = self ? self->Direction() : Direction::FrontLeft;
@@ -156,13 +156,13 @@ void AreaCameraWork::KeepInView(Vec3 place, float share) {
   constexpr float SECONDS = 0.3f;
   const Vec2 way = Beyond(place, share);
   if (way == Vec2()) return;
-  Motion::Kill(Eye().Host());
+  Motion::Cancel(Eye().Host());
   MoveCamera(Eye().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);
 }
 
 void AreaCameraWork::Halt() {
-  Motion::Kill(Eye().Host());
-  Motion::Kill(Eye());
+  Motion::Cancel(Eye().Host());
+  Motion::Cancel(Eye());
 }
 
 void AreaCameraWork::MoveCameraByGrid(int gridX, int gridY, float diffX, float diffY, Callback<void()> onComplete,

@@ -44,7 +44,7 @@ class AreaCameraWork {
   void OnPinchOutGesture(const GestureInformation& pinch);
   /// Brings back what was pulled beyond the limits, and lets the camera slide on where that is wanted.
   void Release(const GestureInformation& last, bool mayFling);
-  void StopFling() { _cameraReverberationTweener.Kill(); }
+  void StopFling() { _cameraReverberationTweener.Cancel(); }
   /// The nearest place where the camera may be, or with a soft edge around it.
   Vec3 ToLimitedCameraPosition(Vec3 position, bool allowBoundArea) const;
 

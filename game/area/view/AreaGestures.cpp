@@ -58,12 +58,12 @@ void AreaGestures::ChangeSelectMode() {
 
 void AreaGestures::WaitingMotionLockScreen(float autoUnlockTime) {
   _waitingMotionLockScreen = true;
-  _waitingMotionUnLockObserver.End();
+  _waitingMotionUnLockObserver.Cancel();
   if (autoUnlockTime > 0) WaitingMotionUnLockScreen(autoUnlockTime);
 }
 
 void AreaGestures::WaitingMotionUnLockScreen(float delay) {
-  _waitingMotionUnLockObserver.End();
+  _waitingMotionUnLockObserver.Cancel();
   const auto unlock = [this] { _waitingMotionLockScreen = false; };
   if (delay == 0) unlock();
   else _waitingMotionUnLockObserver = After(_area, delay, unlock);

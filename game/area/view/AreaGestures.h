@@ -54,7 +54,7 @@ class AreaGestures {
 
   AreaBehaviour& _area;
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
-  Slot _waitingMotionUnLockObserver;
+  ScopedSubscription _waitingMotionUnLockObserver;
   Vec3 _touched, _touchedPoint;
   bool _isBeside = false;  // the touch chose another plant than the one in front
   double _touchedAt = -1, _changedAt = -1;

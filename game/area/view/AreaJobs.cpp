@@ -2,7 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
-#include "engine/scene/JsonArgument.h"
+#include "engine/scene/JsonCallValue.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/core/services/AppLogger.h"
@@ -23,7 +23,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
     VeskJobQueue& jobs;
     ~Rest() { jobs.CancelAll(); }
   } const rest{*jobs};
-  const Load<> done;
+  const AsyncResult<> done;
   jobs->Register(std::make_shared<EmptyJob>([done] { done(); }, true));
   jobs->Execute();
   co_await done;
@@ -40,11 +40,11 @@ JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
 }
 JobRef Job(std::function<Task<>()> play) { return std::make_shared<FlowJob>(std::move(play)); }
 
-Ref<AreaAvatarView> Find(const AvatarDirector& director, const std::string& id, bool isSelf = false) {
-  return isSelf ? director.GetSelfAvatar() : Ref<AreaAvatarView>(director.GetAvatar(id));
+WeakRef<AreaAvatarView> Find(const AvatarDirector& director, const std::string& id, bool isSelf = false) {
+  return isSelf ? director.GetSelfAvatar() : WeakRef<AreaAvatarView>(director.GetAvatar(id));
 }
 
-Task<> Act(Ref<AreaAvatarView> avatar, std::string actionCode) {
+Task<> Act(WeakRef<AreaAvatarView> avatar, std::string actionCode) {
   if (!avatar) co_return;
   const auto played = avatar->Avatar().PlayAction(actionCode, false);
   co_await played;
@@ -52,7 +52,7 @@ Task<> Act(Ref<AreaAvatarView> avatar, std::string actionCode) {
 
 Task<> Talk(AvatarDirector& director, ScenarioStep step) {
   if (step.Delay > 0) co_await Seconds(step.Delay);
-  const Ref<AreaAvatarView> avatar = Find(director, step.Code, step.IsSelf);
+  const WeakRef<AreaAvatarView> avatar = Find(director, step.Code, step.IsSelf);
   if (!avatar) co_return;
   constexpr const char* ROUND = "A-OTF-UDShinMGoPr6N-DeBold";
   IAvatarView& speaker = avatar->Avatar();
@@ -63,21 +63,21 @@ Task<> Talk(AvatarDirector& director, ScenarioStep step) {
   co_await said;
 }
 
-Task<> ShowFace(Ref<AreaAvatarView> avatar, std::string expressionCode, double displayMs) {
+Task<> ShowFace(WeakRef<AreaAvatarView> avatar, std::string expressionCode, double displayMs) {
   const auto shown = avatar->Avatar().ChangeFace(expressionCode, displayMs);
-  const ActionEnd end = co_await shown;
-  if (end == ActionEnd::Played && avatar) avatar->Avatar().CalmFace(expressionCode);
+  const ActionResult end = co_await shown;
+  if (end == ActionResult::Played && avatar) avatar->Avatar().CalmFace(expressionCode);
 }
 
 /// Skeletons run from the moment they are told to, also where no way leads.
-void Halt(const Ref<AreaAvatarView>& avatar, AvatarDirector::WalkEnd end) {
-  if (end == AvatarDirector::WalkEnd::NoWay && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
+void Halt(const WeakRef<AreaAvatarView>& avatar, AvatarDirector::WalkResult end) {
+  if (end == AvatarDirector::WalkResult::NoWay && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
 }
 
 Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path, std::optional<Vec3> to,
             std::optional<Direction> direction, double delay, bool isSelf, bool isWalk) {
   co_await Seconds(delay);
-  const Ref<AreaAvatarView> avatar = Find(director, id, isSelf);
+  const WeakRef<AreaAvatarView> avatar = Find(director, id, isSelf);
   if (!avatar) co_return;
   isWalk ? avatar->Avatar().SetMoveWalk() : avatar->Avatar().SetMoveRun();
   const auto walk = to ? director.MoveAvatar(avatar->Code(), *to) : director.MoveAvatar(avatar->Code(), path);
@@ -117,7 +117,7 @@ JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string
       if (loaded) item = *loaded.Value;
     }
     if (delay > 0) co_await Seconds(delay);
-    const Ref<AreaAvatarView> avatar = Find(director, id, isSelf);
+    const WeakRef<AreaAvatarView> avatar = Find(director, id, isSelf);
     if (avatar && item) avatar->Avatar().AddTemporaryItem(actionCode, item);
     co_await Act(avatar, actionCode);
   });
@@ -145,7 +145,7 @@ JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, std::string id, Di
 JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& step) {
   return Job(step, [&director, step]() -> Task<> {
     if (step.Delay > 0) co_await Seconds(step.Delay);
-    const Ref<AreaAvatarView> avatar = director.GetAvatar(step.Code);
+    const WeakRef<AreaAvatarView> avatar = director.GetAvatar(step.Code);
     if (!avatar) co_return;
     const double time = step.DisplayMs.value_or(-1);
     if (time < 0) {  // it stays
@@ -153,7 +153,7 @@ JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& ste
       co_return;
     }
     // Of its own, so that whoever skips the film leaves nobody behind who stares.
-    const Running face = Start(*avatar, ShowFace(avatar, step.ExpressionCode, time));
+    const TaskHandle face = Start(*avatar, ShowFace(avatar, step.ExpressionCode, time));
     co_await Try(face);
   });
 }
@@ -228,7 +228,7 @@ JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& ste
   return Job(step, [&director, id = step.Code, height = float(step.Z), isWalk = step.Behavior == "walk"]() -> Task<> {
     for (;;) {
       co_await Seconds(1);
-      const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
+      const WeakRef<AreaAvatarView> avatar = director.GetAvatar(id);
       if (!avatar) co_return;
       SetPace(*avatar, isWalk);
       const Vec3 from = avatar->Coord(), self = director.GetSelfAvatarCoords();
@@ -240,7 +240,7 @@ JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& ste
       const auto end = co_await walk;
       Halt(avatar, end);
       co_await Rest();
-      if (end == AvatarDirector::WalkEnd::Arrived && avatar && avatar->IsFarmAnimal()) {
+      if (end == AvatarDirector::WalkResult::Arrived && avatar && avatar->IsFarmAnimal()) {
         avatar->Avatar().Stand(false, true);
       }
     }
@@ -257,7 +257,7 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
       step, [&director, id = step.Code, height = float(step.Z), isWalk = step.Behavior == "walk", actions]() -> Task<> {
         for (;;) {
           co_await Seconds(1);
-          const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
+          const WeakRef<AreaAvatarView> avatar = director.GetAvatar(id);
           if (avatar) SetPace(*avatar, isWalk);  // else it may come back
           if (avatar && !actions.empty() && Random::Between(0, 9) <= 2) {
             co_await Act(avatar, actions[size_t(Random::Between(0, int64_t(actions.size()) - 1))]);
@@ -298,12 +298,12 @@ static JobRef ZoomJob(AreaBehaviour& view, const ScenarioStep& step, double zoom
 JobRef AreaCameraZoomJob(AreaBehaviour& view, const ScenarioStep& step) { return ZoomJob(view, step, step.Zoom); }
 
 JobRef AreaCameraFixedZoomJob(AreaBehaviour& view, const ScenarioStep& step) {
-  const bool isTablet = Device::Now().Facts().Model.find("iPad") != std::string::npos;
+  const bool isTablet = Device::Current().Facts().Model.find("iPad") != std::string::npos;
   return ZoomJob(view, step, (isTablet ? 460 : 366) + step.DiffZoom);
 }
 
 /// Films write a place as the list of its numbers.
-static Argument ReadParameter(const std::string& text) {
+static CallValue ReadParameter(const std::string& text) {
   const JsonRef json = Engine::Json::Parse(text);
   const auto isNumber = [](const Engine::Json& one) {
     return one.GetKind() == Engine::Json::Kind::Integer || one.GetKind() == Engine::Json::Kind::Real;
@@ -314,7 +314,7 @@ static Argument ReadParameter(const std::string& text) {
     const auto at = [&](size_t i) { return float(std::clamp((*json)[i].Number(), -FARTHEST, FARTHEST)); };
     return Vec3(at(0), at(1), list.size() == 3 ? at(2) : 0);
   }
-  Argument value;
+  CallValue value;
   ReadJson(*json, value);
   return value;
 }
@@ -324,7 +324,7 @@ JobRef EventJob(AreaBehaviour& view, const ScenarioStep& step) {
     if (delay > 0) co_await Seconds(delay / 1000);
     const auto* const method = view.Published().Find(name);
     if (!method) co_return;
-    std::vector<Argument> with;
+    std::vector<CallValue> with;
     for (const auto& param : params) with.push_back(ReadParameter(param.ToString()));
     (*method)(with);
   });

@@ -16,12 +16,12 @@ class FlowJob final : public VeskJob {
  public:
   explicit FlowJob(std::function<Task<>()> play) : _play(std::move(play)) {}
   void Execute() override;
-  void Cancel() override { _flow.End(); }
+  void Cancel() override { _flow.Cancel(); }
 
  private:
   Task<> Play();
   std::function<Task<>()> _play;  // outlives its flow
-  Slot _flow;
+  ScopedSubscription _flow;
 };
 
 /// Runs a queue to its end. Whoever ends this cancels what is left of it.

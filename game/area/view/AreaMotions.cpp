@@ -39,7 +39,7 @@ void AreaMotions::Frame(const CloseUp& what) {
 }
 
 void AreaMotions::Celebrate(const CloseUp& what) {
-  const Ref<AreaAvatarView> self = _area.SelfAvatarView;
+  const WeakRef<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self) return;
   auto& director = _area.GardenAvatarDirector;
   self->Avatar().PlayRemainEffect(what.Effect);

@@ -19,7 +19,7 @@ class AreaMotions {
   void QuestStepClear(bool isAll);
   void QuestAllClear();
   /// One that has not begun yet never does.
-  void EndCloseUp() { _closeUp.End(); }
+  void EndCloseUp() { _closeUp.Cancel(); }
   void OnTutorial(const std::string& code) { OnTutorialHandler(code); }
 
   // ---- films move people about
@@ -30,7 +30,7 @@ class AreaMotions {
 
  private:
   struct CinemaAvatarPositionInfo {
-    Ref<AreaAvatarView> Avatar;
+    WeakRef<AreaAvatarView> Avatar;
     Vec3 Position;
     Halvo::Direction Direction;
     bool IsRemoveTarget;
@@ -49,7 +49,7 @@ class AreaMotions {
   void Celebrate(const CloseUp& what);
 
   AreaBehaviour& _area;
-  Slot _closeUp;
+  ScopedSubscription _closeUp;
   OrderedMap<CinemaAvatarPositionInfo> _cinemaAvatarPositionInfoDic;
 };
 

@@ -37,7 +37,7 @@ class AreaMultiSelect {
   void ShowNormal();
 
   AreaBehaviour& _area;
-  std::vector<Ref<Node>> _ticks;  // on what will be put away
+  std::vector<WeakRef<Node>> _ticks;  // on what will be put away
 };
 
 }  // namespace Halvo

@@ -18,11 +18,11 @@ class AreaObjectManipulator {
   enum class MoveMode { XY, Z, Free };
 
   Event<> OnStartManipulation, OnFinishManipulation;
-  Event<SelectType, Ref<IFurniture>> OnEditFurnitureSelected;
+  Event<SelectType, WeakRef<IFurniture>> OnEditFurnitureSelected;
   Event<std::string> OnEditFurnitureRemoved;         // the code, once for each piece
   Event<std::string> OnEditFurnitureRollbackRemove;  // a new piece that fits nowhere
   Event<> OnEditFurnitureRollbackMove;
-  Value<AreaEditOperationRestriction> Restriction;
+  ObservableValue<AreaEditOperationRestriction> Restriction;
 
   explicit AreaObjectManipulator(AreaBehaviour& area) : _area(area) {}
 

@@ -1,7 +1,7 @@
 #include "game/area/view/AreaObjectPlacement.h"
 
 #include "engine/ui/HitShape.h"
-#include "game/area/model/Pace.h"
+#include "game/area/model/FrameBudget.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/content/ContentLoader.h"
 
@@ -24,7 +24,7 @@ class Arrival {
   void End() { _furniture = nullptr; }
 
  private:
-  Ref<FurnitureBehaviour> _furniture;
+  WeakRef<FurnitureBehaviour> _furniture;
 };
 
 }  // namespace
@@ -110,7 +110,7 @@ Task<> AreaObjectPlacement::PutFurnitures(std::vector<Furniture> furnitures, Cal
                                           bool useUpdateAddByte) {
   std::vector<Task<>> all;
   for (Furniture& furniture : furnitures) all.push_back(Show(std::move(furniture), onSetupComplete, useUpdateAddByte));
-  co_await Pace::Run(std::move(all));
+  co_await FrameBudget::Run(std::move(all));
 }
 
 Task<> AreaObjectPlacement::Show(Furniture furniture, Callback<void()> onSetupComplete, bool useUpdateAddByte) {

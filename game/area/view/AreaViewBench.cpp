@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
@@ -25,11 +25,11 @@ class Stage {
   explicit Stage(bool isFull) {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) throw std::runtime_error("TOBUVESK_ASSETS names no folder");
-    if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
-    if (!Kinds::All().Find("Skeleton")) AddMotion(Kinds::All());
-    if (!Kinds::All().Find("Canvas")) AddUi(Kinds::All());
+    if (!ComponentRegistry::All().Find("SpriteRenderer")) RegisterRenderTypes(ComponentRegistry::All());
+    if (!ComponentRegistry::All().Find("Skeleton")) RegisterMotionTypes(ComponentRegistry::All());
+    if (!ComponentRegistry::All().Find("Canvas")) RegisterUiTypes(ComponentRegistry::All());
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    Store::Open(_folder + "/preferences.json");
+    KeyValueStore::Open(_folder + "/preferences.json");
     Engine::Log::SetLevel(LogLevel::Error);
     _area = OpenBareArea(_folder, {});
     for (int i = 0; isFull && i < SIDE * SIDE; ++i) {
@@ -80,7 +80,7 @@ class Stage {
 
  private:
   const std::string _folder = std::filesystem::temp_directory_path() / ("area" + std::to_string(getpid()));
-  Ref<AreaBehaviour> _area;
+  WeakRef<AreaBehaviour> _area;
   int _furniture = 0;
 };
 

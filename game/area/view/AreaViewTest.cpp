@@ -21,7 +21,7 @@ class AreaView : public ContentTest {
   void SetUp() override {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
-    AddUi(Kinds::All());
+    RegisterUiTypes(ComponentRegistry::All());
     Resources::SetRoot(assets);
     AvatarCreator::SetLoader(&sheets);
     Describe("furniture_goods_box", R"({"wall": [0, 0, 0, 0], "height": 20})");
@@ -62,7 +62,7 @@ class AreaView : public ContentTest {
     VeskJobQueue film;
     film.Register(area->Scripts.RegistAreaJob(*step));
     film.Execute();
-    Play(30);
+    RunFrames(30);
   }
   void SetMode(SelectMode mode) {
     ModeUtility::CurrentAreaMode = mode;
@@ -73,7 +73,7 @@ class AreaView : public ContentTest {
   Vec2 On(Vec3 cell) const { return area->CameraWork.CoordToPosition(cell).Flat(); }
   static void Finger(InputEvent::Kind what, Vec2 pixel, int finger = 0) {
     Input::Add({.What = what, .Finger = finger, .Position = pixel});
-    Play(1);
+    RunFrames(1);
   }
   void Tap(Vec3 cell) const {
     Finger(InputEvent::Press, On(cell));
@@ -100,7 +100,7 @@ class AreaView : public ContentTest {
 
   FolderAvatarLoader sheets;
   std::unique_ptr<ContentLoader> loader;
-  Ref<AreaBehaviour> area;
+  WeakRef<AreaBehaviour> area;
 };
 
 // ---- the camera
@@ -124,7 +124,7 @@ TEST_F(AreaView, FollowsFingersInTheSameFrame) {
   EXPECT_LT(area->Eye().HalfHeight, AreaConstant::MinZoom);
   Finger(InputEvent::Cancel, {}, 1);
   Finger(InputEvent::Cancel, {});  // something else has taken the fingers
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::MinZoom);
 }
 
@@ -134,13 +134,13 @@ TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
     for (const float x : {540.f, 600.f}) Finger(InputEvent::Move, {x, 300});
     Finger(InputEvent::Release, {600, 300});
     const Vec3 before = area->Eye().Host().Position();
-    Play(4);
+    RunFrames(4);
     return (area->Eye().Host().Position() - before).Flat().Length();
   };
   EXPECT_GT(flick(), 10);
   Finger(InputEvent::Press, {500, 300});
   const Vec3 held = area->Eye().Host().Position();
-  Play(5);
+  RunFrames(5);
   EXPECT_EQ(area->Eye().Host().Position(), held);
   Finger(InputEvent::Release, {500, 300});
 
@@ -164,7 +164,7 @@ TEST_F(AreaView, LooksAroundWithTheFingerThatIsLeftOfTwo) {
   EXPECT_LT((area->Eye().ToWorld({800, 340, 0}) - held).Flat().Length(), 0.05f);
   Finger(InputEvent::Release, {800, 340}, 1);
   const Vec3 left = area->Eye().Host().Position();
-  Play(5);
+  RunFrames(5);
   EXPECT_EQ(area->Eye().Host().Position(), left);
 }
 
@@ -175,7 +175,7 @@ TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
   camera.Remember();
   camera.InitCameraPosition();  // another garden
   camera.ZoomInToInitialZoom(false);
-  Play(12);
+  RunFrames(12);
   camera.BackToZoomOutAvatar();
   camera.Remember();  // still on its way down
   camera.Jump({}, 220);
@@ -184,7 +184,7 @@ TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
   EXPECT_EQ(arrived.second, AreaConstant::InitialZoom);
   camera.InitCameraPosition();
   camera.ZoomInToInitialZoom(false);
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(look(), arrived);
   camera.Jump({100, 50}, 300);
   camera.BackToZoomOutAvatar();
@@ -196,25 +196,25 @@ TEST_F(AreaView, ComesBackFromTheLandscape) {
   area->CameraWork.Jump({100, 50, 0}, 300);
   const auto before = seen();
   area->CameraWork.ShowLandscape();
-  Play(20);
+  RunFrames(20);
   area->CameraWork.ShowLandscape();  // the next sky
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::MaxZoom);
   area->CameraWork.LeaveLandscape();
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(seen(), before);
   area->CameraWork.Jump({0, 0, 0}, 400);
   area->CameraWork.LeaveLandscape();
-  Play(20);
+  RunFrames(20);
   EXPECT_EQ(area->Eye().HalfHeight, 400);
 }
 
 TEST_F(AreaView, ShowsWhatWasTouchedLast) {
   area->CameraWork.InitCameraPosition();
   area->CameraWork.ZoomInToInitialZoom(false);
-  Play(12);
+  RunFrames(12);
   area->CameraWork.Approach({700, -900}, AreaConstant::SymbolZoomIn, 0.4f);
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(area->Eye().Host().Position(), Vec3(700, -900));
   EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::SymbolZoomIn);
 }
@@ -225,7 +225,7 @@ TEST_F(AreaView, ClosesNoListByTheSecondClickOnItsButton) {
   SetMode(SelectMode::ShowPlantList);
   Tap({5, 9});
   EXPECT_EQ(closed, 0);
-  Play(12);
+  RunFrames(12);
   Tap({5, 9});
   EXPECT_EQ(closed, 1);
 }
@@ -239,11 +239,11 @@ TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
   const auto arrives = [&] { return !self.Moving().IsMoving(); };
   Tap({5, 9});
   EXPECT_FALSE(arrives());
-  PlayUntil(arrives);
+  RunUntil(arrives);
   EXPECT_EQ(self.Coord(), Vec3(5, 9));
 
   Tap({8, 5, 16});
-  PlayUntil(arrives);
+  RunUntil(arrives);
   EXPECT_EQ(self.Coord(), Vec3(8, 5, 16));
   EXPECT_TRUE(self.Avatar().IsSit());
 
@@ -252,7 +252,7 @@ TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
   area->Gestures.WaitingMotionLockScreen(0.3f);
   Tap({5, 5});
   EXPECT_TRUE(arrives()) << "taps wait for a motion";
-  Play(12);
+  RunFrames(12);
   Tap({5, 5});
   EXPECT_FALSE(arrives());
 
@@ -263,31 +263,31 @@ TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
   Finger(InputEvent::Press, On(guest.Coord()) + Vec2{0, 30});
   Finger(InputEvent::Release, On(guest.Coord()) + Vec2{0, 30});
   EXPECT_EQ(greeted, "guest");
-  Play(30);
+  RunFrames(30);
   EXPECT_TRUE(area->CameraWork.IsInView(guest.Host().Position(), 0.5f)) << "a card tells who it is, at the lower edge";
 }
 
 TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
-  using WalkEnd = AvatarDirector::WalkEnd;
+  using WalkResult = AvatarDirector::WalkResult;
   AvatarDirector& director = area->GardenAvatarDirector;
   Invite("guest", {5, 5});
   const auto first = director.MoveAvatar("guest", {9, 9});
   const auto second = director.MoveAvatar("guest", {5, 8});
   ASSERT_TRUE(first.Ready());
-  EXPECT_EQ(first.Result(), WalkEnd::Stopped);
-  PlayUntil([&] { return second.Ready(); });
-  EXPECT_EQ(second.Result(), WalkEnd::Arrived);
+  EXPECT_EQ(first.Result(), WalkResult::Stopped);
+  RunUntil([&] { return second.Ready(); });
+  EXPECT_EQ(second.Result(), WalkResult::Arrived);
   director.MoveAvatar("guest", {9, 9});
-  Play(3);
+  RunFrames(3);
   director.WarpAvatar(*director.GetAvatar("guest"), {2, 2}, Direction::FrontLeft);
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(director.GetAvatar("guest")->Coord(), Vec3(2, 2)) << "nobody walks on from there";
   const auto last = director.MoveAvatar("guest", {9, 9});
-  Play(3);
+  RunFrames(3);
   director.RemoveAvatar("guest", true);
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(last.Ready());
-  EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkEnd::NoWay);
+  EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkResult::NoWay);
 }
 
 TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
@@ -296,25 +296,25 @@ TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
   int greeted = 0;
   const auto greet = [&] { ++greeted; };
   area->Taps.MoveSelfAvatar({5, 9}, greet);
-  Play(3);
+  RunFrames(3);
   Tap({9, 5});  // somewhere else, after all
-  PlayUntil(arrives);
+  RunUntil(arrives);
   EXPECT_EQ(self.Coord(), Vec3(9, 5));
   EXPECT_EQ(greeted, 0);
   Tap({5, 5});
-  Play(3);
+  RunFrames(3);
   area->Taps.MoveSelfAvatar({5, 5}, greet);  // who stands beside it was touched, too
-  PlayUntil(arrives);
+  RunUntil(arrives);
   EXPECT_EQ(greeted, 1);
 
   std::vector<Vec3> stops;
   area->GardenAvatarDirector.StopMoveAvatar.Subscribe(
       *area, [&](const std::string&, Vec3 cell, Direction) { stops.push_back(cell); });
   Tap({5, 9});
-  Play(3);
+  RunFrames(3);
   const Vec3 next = *self.Moving().NextCoord();
   Tap(next);
-  PlayUntil(arrives);
+  RunUntil(arrives);
   EXPECT_EQ(self.Coord(), next);
   EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
 }
@@ -327,9 +327,9 @@ TEST_F(AreaView, KeepsOnChairsWhoSits) {
   EXPECT_TRUE(sits());
   self.Avatar().PlayAction("joy", false);
   EXPECT_FALSE(sits());
-  PlayUntil(sits);
+  RunUntil(sits);
   const auto said = self.Avatar().Talk("かぶ！", "normal", 100);
-  PlayUntil([&] { return said.Ready(); });
+  RunUntil([&] { return said.Ready(); });
   EXPECT_TRUE(sits());
   area->GardenSyncAreaAvatarManager.AddSyncData("user-me", std::make_shared<AvatarData>()).AvatarView = self;
   area->GardenSyncAreaAvatarManager.CancelAllAvatarMove();
@@ -355,7 +355,7 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
   players.SetAreaAvataView("user-guest", view);
   EXPECT_FALSE(players.HasWaitPutAvatar());
   players.UpdateSyncPosition("user-guest");
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(view.Moving().CurrentTo(), Vec3(7, 7));
   guest.Position = {2, 2};
   guest.Direction = Direction::FrontRight;
@@ -369,9 +369,9 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
 
 TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
   AvatarDirector& director = area->GardenAvatarDirector;
-  const Ref<AreaAvatarView> emily = *Wait(director.AddNPC("npc_emily", {}, {5, 5}, Direction::FrontLeft)).Value;
+  const WeakRef<AreaAvatarView> emily = *Wait(director.AddNPC("npc_emily", {}, {5, 5}, Direction::FrontLeft)).Value;
   const auto face = [&] {
-    return emily->Host().Below<NPCFrontView>()[0]->GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image;
+    return emily->Host().FindAllInSubtree<NPCFrontView>()[0]->GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image;
   };
   emily->Avatar().CalmFace({});
   const SpriteRef calm = face();
@@ -383,13 +383,13 @@ TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
   VeskJobQueue film;
   film.Register(area->Scripts.RegistAreaJob(step));
   film.Execute();
-  Play(2);
+  RunFrames(2);
   EXPECT_NE(face(), calm);
   film.CancelAll();  // the player has seen enough
-  PlayUntil([&] { return face() == calm; });
+  RunUntil([&] { return face() == calm; });
 
   const auto add = [&] { return *Wait(director.AddSkelNPC("spine_npc_pixy_dividud", "", {7, 7}, {}, false)).Value; };
-  const Ref<AreaAvatarView> pixy = add();
+  const WeakRef<AreaAvatarView> pixy = add();
   auto& view = *pixy->Host().Get<SkelNPCView>();
   const Node& label = *pixy->Host().Find("npcIcon");
   view.SetNameLabel(calm->Source);
@@ -402,7 +402,7 @@ TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
 TEST_F(AreaView, LetsThePlayerSpeakInFilms) {
   area->SelfAvatarView = Invite("me", {5, 5}, true);
   const auto words = [&] {
-    for (const auto* const balloon : area->ObjectsLayer().Below<BalloonView>()) {
+    for (const auto* const balloon : area->ObjectsLayer().FindAllInSubtree<BalloonView>()) {
       if (balloon->Host().ActiveInTree()) return true;
     }
     return false;
@@ -429,16 +429,16 @@ TEST_F(AreaView, SurvivesWhateverFilmsCall) {
   Furnish("box", {8, 8});
   for (const double number : {0., -1., 2147483647., -2147483648., 1e300}) {
     const float place = float(std::clamp(number, -1e5, 1e5));  // as steps read it
-    const std::pair<std::string_view, Argument> kinds[]{{"integer", std::clamp(number, -2147483648., 2147483647.)},
-                                                        {"number", number},
-                                                        {"vector", Vec3(place, place, place)},
-                                                        {"text", std::string("?")},
-                                                        {"bool", number > 0}};
+    const std::pair<std::string_view, CallValue> kinds[]{{"integer", std::clamp(number, -2147483648., 2147483647.)},
+                                                         {"number", number},
+                                                         {"vector", Vec3(place, place, place)},
+                                                         {"text", std::string("?")},
+                                                         {"bool", number > 0}};
     for (const std::string_view name : FILM_CALLS) {
       SCOPED_TRACE(std::string(name) + " with " + std::to_string(number));
       int calls = 0;
       for (size_t count = 0; count <= 10; ++count) {
-        std::vector<Argument> with(count);
+        std::vector<CallValue> with(count);
         for (size_t tries = 0; tries <= count; ++tries) {
           try {
             (*area->Published().Find(name))(with);
@@ -454,7 +454,7 @@ TEST_F(AreaView, SurvivesWhateverFilmsCall) {
         }
       }
       EXPECT_GT(calls, 0);
-      Play(3);
+      RunFrames(3);
       const Vec3 eye = area->CameraWork.GetCurrentCameraPosition();
       ASSERT_TRUE(std::isfinite(eye.x) && std::isfinite(eye.y) && std::isfinite(area->Eye().HalfHeight));
       ASSERT_GT(area->Eye().HalfHeight, 0);
@@ -558,11 +558,11 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   // Buttons move it far, but never below themselves.
   Tap(PlaceOf(bench));
   area->Manipulator.MoveSelectionBy(9, 0, 0);
-  Play(20);
+  RunFrames(20);
   EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(*area->Manipulator.CurrentCoord()), 0.26f));
   area->Manipulator.MoveSelectionBy(-9, 0, 0);
   area->Manipulator.FinishManipulation();
-  Play(20);  // until the camera is still again
+  RunFrames(20);  // until the camera is still again
 
   // What doesn't fit goes back as it was.
   Furnish("box", {9, 9});
@@ -589,7 +589,7 @@ TEST_F(AreaView, PullsNewThingsOutOfTheList) {
   std::string returned;
   area->Manipulator.OnEditFurnitureRollbackRemove.Subscribe(*area, [&](const std::string& code) { returned += code; });
   area->Manipulator.FinishManipulation();
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(returned, "furniture_goods_box");
   EXPECT_EQ(area->Garden().GetCellType({7, 7}), CellType::FurniturePart);
   EXPECT_EQ(area->Garden().All().size(), 2u);
@@ -635,7 +635,7 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   const auto head = [&](Vec3 cell) {
     return area->Eye().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
   };
-  PlayUntil([&] { return area->Garden().GetObjectByPosition(area->Eye().ToWorld(head({5, 5}))); });
+  RunUntil([&] { return area->Garden().GetObjectByPosition(area->Eye().ToWorld(head({5, 5}))); });
   SetMode(SelectMode::EditMoveFree);
   for (int i = 0; i < 2; ++i) {
     Finger(InputEvent::Press, head({5, 5}));
@@ -670,7 +670,7 @@ TEST_F(AreaView, OpensWindowsAgainWhateverBecomesOfTheClock) {
   area->Windows.SelectBbsFurniture();
   EXPECT_EQ(opened, 1);
   now -= std::chrono::hours(1);
-  Play(130);  // more than two seconds
+  RunFrames(130);  // more than two seconds
   area->Windows.SelectBbsFurniture();
   EXPECT_EQ(opened, 2);
   Time::SetClock(nullptr);
@@ -685,7 +685,7 @@ TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
   Drag({5, 5}, {7, 7}, false);
   EXPECT_FALSE(toolsTakeTouches);
   Finger(InputEvent::Cancel, {});
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(toolsTakeTouches);
   ExpectNoGhosts(1);
 
@@ -701,7 +701,7 @@ TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
   Drag({9, 7}, {3, 3}, false);
   area->ResetArea(true);  // another garden
   Finger(InputEvent::Release, On({3, 3}));
-  Play(2);
+  RunFrames(2);
   EXPECT_FALSE(area->Manipulator.CurrentCoord());
   EXPECT_TRUE(area->Garden().All().empty());
   ExpectNoGhosts();
@@ -761,7 +761,7 @@ TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
     Finger(InputEvent::Press, pixel);
     if (way > 0) Finger(InputEvent::Move, pixel + Vec2(way, 0));
     Finger(InputEvent::Release, pixel + Vec2(way, 0));
-    Play(frames);
+    RunFrames(frames);
   };
   const auto& chosen = area->MultiSelect.Cells.GetSelected();
   touch(130);
@@ -807,13 +807,13 @@ TEST_F(AreaView, ChoosesOnlyWithOneFinger) {
   EXPECT_THAT(chosen, ElementsAre(Vec3(5, 7))) << "two fingers zoom";
   Finger(InputEvent::Release, {900, 500}, 1);
   Finger(InputEvent::Release, to);
-  Play(20);
+  RunFrames(20);
 
   Finger(InputEvent::Press, On({5, 5}));
   SetMode(SelectMode::Normal);  // something has come between
   area->MultiSelect.ResetMultiSelector();
   Finger(InputEvent::Release, On({5, 5}));
-  Play(20);
+  RunFrames(20);
   begin();
   Tap({5, 5});
   EXPECT_THAT(chosen, ElementsAre(Vec3(5, 5)));

@@ -120,7 +120,7 @@ void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string
   _area.GardenAvatarDirector.HideAllNpcNameLabel();
   const Vec3 cell = npc.Coord(), self = _area.GardenAvatarDirector.GetSelfAvatarCoords();
   const Vec3 stand = _area.World().FindZNearestWalkableCoord(cell + Vec3(1, -1)).value_or(self);
-  const Ref<AreaAvatarView> host = npc;
+  const WeakRef<AreaAvatarView> host = npc;
   if (stand == self) Greet(host);
   else _area.Taps.MoveSelfAvatar(stand, [this, host] { Greet(host); });
   _area.OnHideAreaUI();
@@ -132,7 +132,7 @@ void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string
   });
 }
 
-void AreaWindows::Greet(Ref<AreaAvatarView> npc) {
+void AreaWindows::Greet(WeakRef<AreaAvatarView> npc) {
   if (const auto self = _area.SelfAvatarView) {
     self->ChangeDirection(Direction::FrontLeft);
     self->Avatar().PlayAction("hello", false);

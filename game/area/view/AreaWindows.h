@@ -35,11 +35,11 @@ class AreaWindows {
   std::optional<Isometric::World::Path> GetCameraGatherFrontCoord(Vec3 from) const;
 
  private:
-  using NpcEvent = Event<std::string, Ref<AreaAvatarView>>;
+  using NpcEvent = Event<std::string, WeakRef<AreaAvatarView>>;
   /// Whether the last time is long enough ago. Then this is the last time.
   static bool MayOpen(std::optional<double>& last);
   void ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string& code, const NpcEvent& open);
-  void Greet(Ref<AreaAvatarView> npc);
+  void Greet(WeakRef<AreaAvatarView> npc);
   void WalkUp(Vec3 stand, Vec3 furniture);
   struct Focus {
     Vec3 Target;

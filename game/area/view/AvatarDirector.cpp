@@ -12,10 +12,10 @@ namespace Halvo {
 
 // ---- who comes
 
-Task<Ref<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate, bool isSave,
-                                              bool useUpdateAddByte) {
+Task<WeakRef<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate,
+                                                  bool isSave, bool useUpdateAddByte) {
   auto& garden = _area.Garden();
-  Ref<AreaAvatarView> avatar;
+  WeakRef<AreaAvatarView> avatar;
   if (!isUpdate) avatar = garden.TakeCacheAvatar(AreaAvatarView::KeyOf(*data));
   if (avatar) {
     avatar->Host().SetActive(true);
@@ -33,13 +33,13 @@ Task<Ref<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, 
   co_return avatar;
 }
 
-Task<Ref<AreaAvatarView>> AvatarDirector::AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate,
-                                                    bool isSave) {
+Task<WeakRef<AreaAvatarView>> AvatarDirector::AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate,
+                                                        bool isSave) {
   return Add(std::move(userData), coord, isUpdate, isSave);
 }
 
-Task<Ref<AreaAvatarView>> AvatarDirector::AddNPC(std::string id, std::vector<std::string> items, Vec3 coord,
-                                                 Direction direction) {
+Task<WeakRef<AreaAvatarView>> AvatarDirector::AddNPC(std::string id, std::vector<std::string> items, Vec3 coord,
+                                                     Direction direction) {
   const auto data = std::make_shared<AvatarData>();
   data->Code = std::move(id);
   data->Direction = direction;
@@ -48,8 +48,8 @@ Task<Ref<AreaAvatarView>> AvatarDirector::AddNPC(std::string id, std::vector<std
   return Add(data, coord);
 }
 
-Task<Ref<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
-                                                     bool useUpdateAddByte) {
+Task<WeakRef<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string skin, Vec3 coord,
+                                                         Direction direction, bool useUpdateAddByte) {
   const auto data = std::make_shared<AvatarData>();
   data->Code = std::move(id);
   data->Skin = std::move(skin);
@@ -57,7 +57,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string
   return Add(data, coord, false, false, useUpdateAddByte);
 }
 
-Task<Ref<AreaAvatarView>> AvatarDirector::AddFarmAnimal(std::string id, std::string color, Direction direction) {
+Task<WeakRef<AreaAvatarView>> AvatarDirector::AddFarmAnimal(std::string id, std::string color, Direction direction) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->Code = data->AnimalCode = std::move(id);
   data->Direction = direction;
@@ -67,7 +67,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::AddFarmAnimal(std::string id, std::str
 }
 
 void AvatarDirector::RemoveAvatar(const std::string& id, bool isForceRemove) {
-  const Ref<AreaAvatarView> avatar = GetAvatar(id);
+  const WeakRef<AreaAvatarView> avatar = GetAvatar(id);
   if (!avatar) return;
   avatar->StopMove(true);
   avatar->Avatar().Leave();
@@ -81,7 +81,7 @@ void AvatarDirector::RemoveAnimalAvatar() {
 
 AreaAvatarView* AvatarDirector::GetAvatar(const std::string& id) const { return _area.Garden().GetAvatar(id); }
 
-Ref<AreaAvatarView> AvatarDirector::GetSelfAvatar() const { return _area.SelfAvatarView; }
+WeakRef<AreaAvatarView> AvatarDirector::GetSelfAvatar() const { return _area.SelfAvatarView; }
 
 std::vector<AreaAvatarView*> AvatarDirector::GetAnimalAvatars() const { return _area.Garden().GetAnimalAvatars(); }
 
@@ -106,26 +106,27 @@ bool AvatarDirector::MovableAvater(const std::string& id, Vec3 to) const {
   return path && !path->empty();
 }
 
-Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, Vec3 to) {
+AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::string& id, Vec3 to) {
   const AreaAvatarView* const avatar = GetAvatar(id);
   const auto path = avatar ? _area.Garden().FindAvaterMovablePath(avatar->Coord(), to) : std::nullopt;
   if (path && !path->empty()) return MoveAvatar(id, *path);
-  const Load<WalkEnd> end;
-  end(WalkEnd::NoWay);
+  const AsyncResult<WalkResult> end;
+  end(WalkResult::NoWay);
   return end;
 }
 
-Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, Path path, std::optional<Vec3> target) {
+AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::string& id, Path path,
+                                                                   std::optional<Vec3> target) {
   /// Who is taken away on the way must not leave others waiting.
   struct Teller {
-    const Load<WalkEnd> end;
-    ~Teller() { end.TrySet(WalkEnd::Stopped); }
+    const AsyncResult<WalkResult> end;
+    ~Teller() { end.TrySet(WalkResult::Stopped); }
   };
   const auto teller = std::make_shared<Teller>();
-  const Load<WalkEnd> end = teller->end;
+  const AsyncResult<WalkResult> end = teller->end;
   AreaAvatarView* const avatar = GetAvatar(id);
   if (!avatar || path.empty()) {
-    end(WalkEnd::NoWay);
+    end(WalkResult::NoWay);
     return end;
   }
   _area.Garden().DrawPath(path);
@@ -134,7 +135,7 @@ Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, 
   walk.Then(*avatar, [this, avatar, to, target, teller](bool arrived) {
     if (!arrived) return;
     ApplyPostureForCoord(*avatar, to, target, false);
-    teller->end(WalkEnd::Arrived);
+    teller->end(WalkResult::Arrived);
     StopMoveAvatar(avatar->Code(), to, avatar->Direction());
   });
   StartMoveAvatar(id, to);
@@ -159,7 +160,7 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(c
       AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
   std::vector<std::span<const Vec2>> rings{FARTHER, ASIDE, AROUND};
   if (_area.Eye().HalfHeight <= NEAR_ZOOM) rings.insert(rings.begin(), BESIDE);
-  const std::string key = KeyOf(CodeOf(avatar.Code()));
+  const std::string key = ToUserKey(ToUserCode(avatar.Code()));
   const auto isTaken = [&](Vec3 cell) { return _area.GardenSyncAreaAvatarManager.IsTaken(cell, key); };
   const auto hides = [&](Vec3 cell) { return _area.Garden().GetObjectByCoord<PlantBehaviour>(cell) != nullptr; };
   // On a plant where all is planted, and in somebody else where there is no other place.

@@ -10,7 +10,7 @@ class AreaBehaviour;
 class AvatarDirector {
  public:
   using Path = MovingBehaviour::Path;
-  enum class WalkEnd { Arrived, NoWay, Stopped };
+  enum class WalkResult { Arrived, NoWay, Stopped };
 
   Event<std::string, Vec3> StartMoveAvatar;            // who, and where to
   Event<std::string, Vec3, Direction> StopMoveAvatar;  // who, where, and how they look then
@@ -18,18 +18,18 @@ class AvatarDirector {
   explicit AvatarDirector(AreaBehaviour& area) : _area(area) {}
 
   // ---- who comes. The task ends when they stand there, and throws if they can't be loaded.
-  Task<Ref<AreaAvatarView>> AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate, bool isSave);
-  Task<Ref<AreaAvatarView>> AddNPC(std::string id, std::vector<std::string> items, Vec3 coord, Direction direction);
-  Task<Ref<AreaAvatarView>> AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
-                                       bool useUpdateAddByte);
+  Task<WeakRef<AreaAvatarView>> AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate, bool isSave);
+  Task<WeakRef<AreaAvatarView>> AddNPC(std::string id, std::vector<std::string> items, Vec3 coord, Direction direction);
+  Task<WeakRef<AreaAvatarView>> AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
+                                           bool useUpdateAddByte);
   /// Comes in beside the portal.
-  Task<Ref<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, Direction direction);
+  Task<WeakRef<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, Direction direction);
   void RemoveAvatar(const std::string& id, bool isForceRemove);
   void RemoveAnimalAvatar();
 
   AreaAvatarView* GetAvatar(const std::string& id) const;
   /// Null if it is not there.
-  Ref<AreaAvatarView> GetSelfAvatar() const;
+  WeakRef<AreaAvatarView> GetSelfAvatar() const;
   std::vector<AreaAvatarView*> GetAnimalAvatars() const;
   /// The origin if the own avatar is not there.
   Vec3 GetSelfAvatarCoords() const;
@@ -37,9 +37,9 @@ class AvatarDirector {
   // ---- where they go
   void WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction);
   bool MovableAvater(const std::string& id, Vec3 to) const;
-  Load<WalkEnd> MoveAvatar(const std::string& id, Vec3 to);
+  AsyncResult<WalkResult> MoveAvatar(const std::string& id, Vec3 to);
   /// They look at the target when they have arrived.
-  Load<WalkEnd> MoveAvatar(const std::string& id, Path path, std::optional<Vec3> target = {});
+  AsyncResult<WalkResult> MoveAvatar(const std::string& id, Path path, std::optional<Vec3> target = {});
   /// Beside the target, where the player sees both. Who can't get there turns to it.
   void MoveAvatarNearTarget(const std::string& id, Vec3 to);
 
@@ -59,8 +59,8 @@ class AvatarDirector {
   void OnMoveCamera();
 
  private:
-  Task<Ref<AreaAvatarView>> Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate = false,
-                                bool isSave = false, bool useUpdateAddByte = false);
+  Task<WeakRef<AreaAvatarView>> Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate = false,
+                                    bool isSave = false, bool useUpdateAddByte = false);
   std::optional<Path> GetMovableNeighboringCoord(const AreaAvatarView& avatar, Vec3 to) const;
   std::optional<Path> GetShortestMovablePath(std::span<const Vec2> offsets, Vec3 from, Vec3 to) const;
 

@@ -10,7 +10,7 @@
 namespace Halvo {
 
 /// Needs the kinds of rendering, motion and UI, and a folder for its layout.
-inline AreaBehaviour& OpenBareArea(const std::string& folder, Ref<ContentLoader> loader) {
+inline AreaBehaviour& OpenBareArea(const std::string& folder, WeakRef<ContentLoader> loader) {
   Files::Write(folder + "/layouts/BareArea.xml", R"(<scene name="BareArea">
   <node id="view"><AreaBehaviour canvases="#base" mainCamera="#eye" background="#background" soilLayer="#soil"
       objectsLayer="#objects" outerAreaLayer="#outside" outerAreaObject="#behind" foregroundObject="#before"/>
@@ -23,8 +23,8 @@ inline AreaBehaviour& OpenBareArea(const std::string& folder, Ref<ContentLoader>
   </canvas>
 </scene>)");
   Resources::AddFolder(folder);
-  Ref<Scene> scene;
-  Start(World::Root(), [&]() -> Task<> { scene = co_await Scenes::Load("BareArea"); });
+  WeakRef<Scene> scene;
+  Start(World::GlobalOwner(), [&]() -> Task<> { scene = co_await Scenes::Load("BareArea"); });
   while (!scene) World::Step(0.03);
   auto& area = *scene->Roots().front()->Get<AreaBehaviour>();
   area.Initialize(ProjectScene::Area().ToString(), std::move(loader));

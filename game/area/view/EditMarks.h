@@ -38,11 +38,11 @@ class EditMarks {
   void ShowGuides(const std::vector<Vec3>& footprint, float top);
 
   AreaBehaviour& _area;
-  Ref<GridLineRendererBehaviour> _gridLine;
-  Ref<LightWallBehaviour> _lightWall, _objectErrorlightWall;
-  Ref<ObjectSelectedIndicator> _objectSelectedIndicator;
-  Ref<MoveHandleBehaviour> _furnitureHandle;
-  Ref<ZTextBehaviour> _zText;
+  WeakRef<GridLineRendererBehaviour> _gridLine;
+  WeakRef<LightWallBehaviour> _lightWall, _objectErrorlightWall;
+  WeakRef<ObjectSelectedIndicator> _objectSelectedIndicator;
+  WeakRef<MoveHandleBehaviour> _furnitureHandle;
+  WeakRef<ZTextBehaviour> _zText;
 };
 
 }  // namespace Halvo

@@ -54,7 +54,7 @@ void SyncAreaAvatarManager::WaitAgain(const std::shared_ptr<SyncAreaAvatarData>&
   if (std::ranges::find(_waitPut, data) == _waitPut.end()) _waitPut.push_back(data);
 }
 
-void SyncAreaAvatarManager::SetAreaAvataView(const std::string& code, Ref<AreaAvatarView> avatar) {
+void SyncAreaAvatarManager::SetAreaAvataView(const std::string& code, WeakRef<AreaAvatarView> avatar) {
   const auto* const found = _records.Find(code);
   if (!found) return;
   const auto data = *found;

@@ -7,7 +7,7 @@ namespace Halvo {
 /// One player of the area, and what the server has said about them that doesn't show yet.
 struct SyncAreaAvatarData : Record {
   std::shared_ptr<Halvo::AvatarData> AvatarData;
-  Ref<AreaAvatarView> AvatarView;  // none until they are placed
+  WeakRef<AreaAvatarView> AvatarView;  // none until they are placed
 
   std::shared_ptr<Halvo::BodyData> BodyData;
   std::optional<Vec3> Position;
@@ -41,7 +41,7 @@ class SyncAreaAvatarManager {
   std::shared_ptr<SyncAreaAvatarData> GetWaitPutAvatar();
   void WaitAgain(const std::shared_ptr<SyncAreaAvatarData>& data);
   /// Without a view they wait again, but for the player.
-  void SetAreaAvataView(const std::string& code, Ref<AreaAvatarView> avatar);
+  void SetAreaAvataView(const std::string& code, WeakRef<AreaAvatarView> avatar);
 
   // ---- apply what is reserved
   void UpdateSyncPosition(const std::string& code);

@@ -22,10 +22,10 @@ void TapSelection::SmartSelect(Vec3 point) {
   const auto touched = Ui::ShapesAt(point.Flat());
   if (!touched.empty()) {
     const Node& front = *touched.front();
-    if (auto* const furniture = front.Above<FurnitureBehaviour>()) {
+    if (auto* const furniture = front.FindUpwards<FurnitureBehaviour>()) {
       if (furniture->Code().starts_with("furniture_bbs_")) return _area.Windows.SelectBbsFurniture();
       if (TapFurniture(*furniture)) return;
-    } else if (auto* const avatar = front.Above<AreaAvatarView>()) {
+    } else if (auto* const avatar = front.FindUpwards<AreaAvatarView>()) {
       if (TapAvatar(*avatar)) return;
     }
   }
@@ -99,7 +99,7 @@ void TapSelection::TapFarmAnimal(AreaAvatarView& animal) {
 }
 
 void TapSelection::CheerSelfAvatar() {
-  const Ref<AreaAvatarView> self = _area.SelfAvatarView;
+  const WeakRef<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self) return;
   self->ChangeDirection(Isometric::RotateRight(self->Direction()));
   self->Avatar().PlayActionAndThen(
@@ -151,7 +151,7 @@ void TapSelection::MoveWorkingAvatar(const GestureInformation& tap) {
 void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
   const Vec3 point = _area.Eye().ToWorld(tap.Origin);
   const auto touched = Ui::ShapesAt(point.Flat());
-  const auto* const avatar = touched.empty() ? nullptr : touched.front()->Above<AreaAvatarView>();
+  const auto* const avatar = touched.empty() ? nullptr : touched.front()->FindUpwards<AreaAvatarView>();
   if (!avatar) {
     if (const auto destination = _area.World().FindDestinationableCoordByPosition(point)) MoveSelfAvatar(*destination);
   } else if (avatar->Avatar().IsSelf()) {
@@ -164,7 +164,7 @@ void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
 // ---- the own avatar's way
 
 void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
-  const Ref<AreaAvatarView> self = _area.SelfAvatarView;
+  const WeakRef<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self || !_area.GardenAvatarDirector.MovableAvater(self->Code(), target)) return;
   MovingBehaviour& moving = self->Moving();
   if (moving.CurrentTo() != target || onComplete) {
@@ -175,10 +175,10 @@ void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
         director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
         return onComplete();
       }
-      using WalkEnd = AvatarDirector::WalkEnd;
+      using WalkResult = AvatarDirector::WalkResult;
       const auto walk = director.MoveAvatar(self->Code(), target);
-      _selfAvatarMoveObserver = walk.Then(_area, [onComplete](WalkEnd end) {
-        if (end != WalkEnd::Stopped) onComplete();
+      _selfAvatarMoveObserver = walk.Then(_area, [onComplete](WalkResult end) {
+        if (end != WalkResult::Stopped) onComplete();
       });
     };
     if (ModeUtility::CurrentAreaMode != SelectMode::Playing && moving.NextCoord()) moving.OnMoveStart(start);

@@ -23,7 +23,7 @@ class TapSelection {
 
   /// Does nothing if there is no way. A running step is finished first, except while playing.
   void MoveSelfAvatar(Vec3 target, Callback<void()> onComplete = {});
-  void DisposeSelfAvatarMove() { _selfAvatarMoveObserver.End(); }
+  void DisposeSelfAvatarMove() { _selfAvatarMoveObserver.Cancel(); }
   /// Beside a plant that is to be looked after.
   void MoveSelfAvatarNearGrowthTarget(Vec3 cell);
   /// Turns one step, is happy, and lets the others know.
@@ -44,7 +44,7 @@ class TapSelection {
   void ShowTapMarks(Vec3 target);
 
   AreaBehaviour& _area;
-  Slot _selfAvatarMoveObserver;
+  ScopedSubscription _selfAvatarMoveObserver;
 };
 
 }  // namespace Halvo

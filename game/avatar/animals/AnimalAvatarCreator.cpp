@@ -14,7 +14,7 @@ namespace Halvo {
 
 using Animal = IAvatarLoader::Animal;
 
-static AnimalAvatarView& Living(const Ref<AnimalAvatarView>& view) {
+static AnimalAvatarView& Living(const WeakRef<AnimalAvatarView>& view) {
   if (!view) throw CancelledError();
   return *view;
 }
@@ -155,7 +155,7 @@ Task<> AnimalAvatarCreator::LoadActionJson() {
   }
   co_await LoadActions(std::move(first));
   if (later.empty()) co_return;
-  Start(World::Root(), [later]() -> Task<> {
+  Start(World::GlobalOwner(), [later]() -> Task<> {
     const auto loaded = co_await Try(LoadActions(later));
     if (loaded.Error) AppLogger::Instance().Exception(loaded.Error);
   });
@@ -189,7 +189,7 @@ Task<AnimalAvatarCreator::Colours> AnimalAvatarCreator::LoadFarmAnimalColor() co
 
 Task<AnimalAvatarView*> AnimalAvatarCreator::Create(Node& avatarObject, std::shared_ptr<FarmAnimalData> data) {
   const AvatarComposer::Quality quality{LocalPreferences::LowAvatarQuality.Get()};
-  const Ref<AnimalAvatarView> view = avatarObject.Get<AnimalAvatarView>();
+  const WeakRef<AnimalAvatarView> view = avatarObject.Get<AnimalAvatarView>();
   view->Create(false);
   view->Hide();
   _data = std::move(data);

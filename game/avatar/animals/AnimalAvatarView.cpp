@@ -1,6 +1,6 @@
 #include "game/avatar/animals/AnimalAvatarView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/AvatarTemplates.h"
 
 namespace Halvo {
@@ -53,7 +53,7 @@ std::string AnimalAvatarView::ActionCode(std::string_view action) const {
 
 void AnimalAvatarView::Move() { TimelineActionPlayer::Instance().Play(*this, ActionCode("run"), true); }
 
-Load<ActionEnd> AnimalAvatarView::StandUp() {
+AsyncResult<ActionResult> AnimalAvatarView::StandUp() {
   return TimelineActionPlayer::Instance().Play(*this, ActionCode("stand"), false);
 }
 
@@ -61,7 +61,7 @@ Load<ActionEnd> AnimalAvatarView::StandUp() {
 void AnimalAvatarView::Stand(bool immediate, bool) { TimelineActionPlayer::Instance().Stop(_code, immediate); }
 
 /// Whoever asks a young one by its own code means the action that ends with what makes it one.
-Load<ActionEnd> AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
+AsyncResult<ActionResult> AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   std::string code = actionCode;
   if (code.starts_with(_code + "_")) code = ActionCode(code.substr(_code.size() + 1));
   else if (_code.ends_with(CHILD)) code += CHILD;
@@ -72,8 +72,8 @@ void AnimalAvatarView::EndAction(const std::string& code) {
   ForAllViews([&](AvatarBaseView& view) { view.EndAction(code); });
 }
 
-LAYOUT_KIND(AnimalAvatarFrontView);
-LAYOUT_KIND(AnimalAvatarBackView);
-LAYOUT_KIND(AnimalAvatarView);
+REGISTER_COMPONENT(AnimalAvatarFrontView);
+REGISTER_COMPONENT(AnimalAvatarBackView);
+REGISTER_COMPONENT(AnimalAvatarView);
 
 }  // namespace Halvo

@@ -30,8 +30,8 @@ class AnimalAvatarView final : public AvatarView {
   void Move() override;
   void Sit() override { StandUp(); }
   void Stand(bool immediate, bool isWait) override;
-  Load<ActionEnd> StandUp();
-  Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) override;
+  AsyncResult<ActionResult> StandUp();
+  AsyncResult<ActionResult> PlayAction(const std::string& actionCode, bool isLoop) override;
   void EndAction(const std::string& code) override;
 
   void Describe(auto& field) {
@@ -42,8 +42,8 @@ class AnimalAvatarView final : public AvatarView {
  private:
   std::string ActionCode(std::string_view action) const;
 
-  Ref<AnimalAvatarFrontView> _animalFrontLeft, _animalFrontRight;
-  Ref<AnimalAvatarBackView> _animalBackLeft, _animalBackRight;
+  WeakRef<AnimalAvatarFrontView> _animalFrontLeft, _animalFrontRight;
+  WeakRef<AnimalAvatarBackView> _animalBackLeft, _animalBackRight;
   std::shared_ptr<AnimalAvatarLayerConfiguration> _front, _back;
 };
 

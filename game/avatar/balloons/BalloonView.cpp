@@ -2,7 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ResourceLoader.h"
 
 namespace Halvo {
@@ -61,10 +61,10 @@ void BalloonView::SetText(const std::string& text) {
 }
 
 void BalloonView::SetName(const std::optional<std::string>& name) {
-  constexpr size_t LONGEST = 6;  // letters
+  constexpr size_t MAX_LENGTH = 6;  // letters
   if (!name || name->empty()) return HideName();
-  const bool isLong = Utf8::Length(*name) > LONGEST;
-  const std::string shown = isLong ? std::string(Utf8::Cut(*name, LONGEST)) + "…" : *name;
+  const bool isLong = Utf8::Length(*name) > MAX_LENGTH;
+  const std::string shown = isLong ? std::string(Utf8::Cut(*name, MAX_LENGTH)) + "…" : *name;
   _nameText->Set(shown);
   _nameTextRound->Set(shown);
   _nameBackground->Host().SetActive(true);
@@ -125,6 +125,6 @@ void BalloonView::HideBalloon() {
   Host().SetActive(false);
 }
 
-LAYOUT_KIND(BalloonView);
+REGISTER_COMPONENT(BalloonView);
 
 }  // namespace Halvo

@@ -41,9 +41,9 @@ class BalloonView final : public Component {
   void ShowFonts(bool round);
   void UpdateTail();
 
-  Ref<Node> _body;
-  Ref<SpriteRenderer> _background, _nameBackground;
-  Ref<WorldText> _nameText, _nameTextRound, _talkText, _talkTextRound;  // in the system's font and the house's
+  WeakRef<Node> _body;
+  WeakRef<SpriteRenderer> _background, _nameBackground;
+  WeakRef<WorldText> _nameText, _nameTextRound, _talkText, _talkTextRound;  // in the system's font and the house's
   std::string _type = "normal_l";
 };
 

@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/SharedCamera.h"
 #include "game/framework/ViewConfiguration.h"
@@ -56,27 +56,27 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
   arrow.SetTurn(float(std::atan2(way.y, way.x) * 180 / std::numbers::pi) + 90);
 }
 
-LAYOUT_KIND(ChatBalloonView);
+REGISTER_COMPONENT(ChatBalloonView);
 
 // ---- the last few of them
 
 /// All that have words now. Who has begun first comes first.
-static std::vector<Ref<ChatBalloonListView>>& Speaking() {
-  static std::vector<Ref<ChatBalloonListView>> all;
+static std::vector<WeakRef<ChatBalloonListView>>& Speaking() {
+  static std::vector<WeakRef<ChatBalloonListView>> all;
   std::erase_if(all, [](auto& one) { return !one || one->Balloons().empty(); });
   return all;
 }
 
 void ChatBalloonListView::SetText(const std::string& text) {
-  constexpr size_t MOST = 3;
+  constexpr size_t MAX = 3;
   if (text.empty()) return;
-  if (auto& all = Speaking(); !std::ranges::count(all, Ref(*this))) all.emplace_back(*this);
+  if (auto& all = Speaking(); !std::ranges::count(all, WeakRef(*this))) all.emplace_back(*this);
   auto& balloon = *_chatBalloonViewTemplate->Clone(&Host()).Get<ChatBalloonView>();
   balloon.Host().SetActive(true);
   balloon.SetText(text, {*this, [this](ChatBalloonView& old) { DeleteText(old); }});
   balloon.SetSortingLayer(Group().SortingLayer);
   _chatBalloonList.insert(_chatBalloonList.begin(), balloon);
-  if (_chatBalloonList.size() > MOST) DeleteText(*_chatBalloonList.back());
+  if (_chatBalloonList.size() > MAX) DeleteText(*_chatBalloonList.back());
   for (size_t i = 0; i < _chatBalloonList.size(); ++i) {
     _chatBalloonList[i]->SetShowArrow(i == 0);
     _chatBalloonList[i]->SetSortingOrder(int(_chatBalloonList.size() - i));
@@ -84,7 +84,7 @@ void ChatBalloonListView::SetText(const std::string& text) {
 }
 
 void ChatBalloonListView::DeleteText(ChatBalloonView& balloon) {
-  if (std::erase(_chatBalloonList, Ref(balloon)) == 0) return;
+  if (std::erase(_chatBalloonList, WeakRef(balloon)) == 0) return;
   balloon.Host().Destroy();
   if (_chatBalloonList.empty()) HideBalloon();
 }
@@ -177,7 +177,7 @@ void ChatBalloonListView::Place() {
   for (size_t i = 0; i < _chatBalloonList.size(); ++i) _chatBalloonList[i]->UpdatePosition(int(i), stand);
 }
 
-LAYOUT_KIND(ChatBalloonListView);
+REGISTER_COMPONENT(ChatBalloonListView);
 
 // ---- while somebody types
 
@@ -188,7 +188,7 @@ void ChatTypingBalloonView::UpdatePosition(Vec3 localPosition, Vec2 localScale) 
 }
 
 void ChatTypingBalloonView::StopAnime() {
-  for (const auto& dot : {_dot0, _dot1, _dot2}) Motion::Kill(*dot);
+  for (const auto& dot : {_dot0, _dot1, _dot2}) Motion::Cancel(*dot);
 }
 
 void ChatTypingBalloonView::StartAnime() {
@@ -198,7 +198,7 @@ void ChatTypingBalloonView::StartAnime() {
   for (const auto& dot : {_dot0, _dot1, _dot2}) {
     dot->Tint = _dot0->Tint.WithAlpha(PALE);
     Tween pulse = Motion::Fade(*dot, 1, TIME).Loops(2).Delay(delay);
-    if (dot == _dot2) pulse.OnEnd([this] { StartAnime(); }).By(*this);
+    if (dot == _dot2) pulse.OnEnd([this] { StartAnime(); }).BindTo(*this);
     delay += LATER;
   }
 }
@@ -213,6 +213,6 @@ void ChatTypingBalloonView::Hide() {
   FloatingBalloon::Hide();
 }
 
-LAYOUT_KIND(ChatTypingBalloonView);
+REGISTER_COMPONENT(ChatTypingBalloonView);
 
 }  // namespace Halvo

@@ -31,10 +31,10 @@ class ChatBalloonView final : public Component {
   }
 
  private:
-  Ref<SpriteRenderer> _background, _arrow;
-  Ref<WorldText> _talkText;
+  WeakRef<SpriteRenderer> _background, _arrow;
+  WeakRef<WorldText> _talkText;
   Vec2 _size;
-  Slot _disposer;
+  ScopedSubscription _disposer;
 };
 
 /// What an avatar has said in the chat last: up to three lines, the newest below with an arrow. Who speaks later than
@@ -49,7 +49,7 @@ class ChatBalloonListView final : public FloatingBalloon {
   void OnLateUpdate(float) override;
   void SetSortingLayer(const std::string& layer) override;
   void SetSortingOrder(int order) override { Group().Order = order + 2; }
-  const std::vector<Ref<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
+  const std::vector<WeakRef<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
   /// What it covers, in pixels of the screen.
   const Box& Covered() const { return _covered; }
 
@@ -62,9 +62,9 @@ class ChatBalloonListView final : public FloatingBalloon {
   void Place();
   void GiveWay(ChatBalloonView::Stand& stand, float highest);
 
-  Ref<Node> _chatBalloonViewTemplate;
-  std::vector<Ref<ChatBalloonView>> _chatBalloonList;  // the newest first
-  Vec3 _avatar;                                        // its place and size
+  WeakRef<Node> _chatBalloonViewTemplate;
+  std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // the newest first
+  Vec3 _avatar;                                            // its place and size
   Vec2 _avatarScale;
   Box _covered;
   static inline bool _hasMoved = false;  // somebody who speaks, or the camera
@@ -86,7 +86,7 @@ class ChatTypingBalloonView final : public FloatingBalloon {
 
  private:
   void StopAnime();
-  Ref<SpriteRenderer> _dot0, _dot1, _dot2;
+  WeakRef<SpriteRenderer> _dot0, _dot1, _dot2;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/avatar/balloons/StatusBalloonView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -14,12 +14,12 @@ bool StatusBalloonView::UpdateStatus(AreaAvatarStatus status) {
 
 void StatusBalloonView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
   // Seen from far away it grows no more, but stands higher.
-  constexpr float LARGEST = 150, RISE = 0.01f;
-  const float scale = Zoom() * LARGEST, extra = std::max(scale - LARGEST, 0.f);
-  Host().SetScale(Vec2{1, 1} * std::min(scale, LARGEST));
+  constexpr float MAX_SIZE = 150, RISE = 0.01f;
+  const float scale = Zoom() * MAX_SIZE, extra = std::max(scale - MAX_SIZE, 0.f);
+  Host().SetScale(Vec2{1, 1} * std::min(scale, MAX_SIZE));
   Host().SetPosition(localPosition + Vec3(_balloonPosX, (localScale.y + extra * RISE) * _balloonPosY));
 }
 
-LAYOUT_KIND(StatusBalloonView);
+REGISTER_COMPONENT(StatusBalloonView);
 
 }  // namespace Halvo

@@ -18,7 +18,7 @@ class StatusBalloonView final : public FloatingBalloon {
   }
 
  private:
-  Ref<SpriteRenderer> _icon;
+  WeakRef<SpriteRenderer> _icon;
   SpriteRef _editArea, _dressup, _map, _loading, _shop, _gacha, _otherUI, _quiet;
 };
 

@@ -269,10 +269,10 @@ void AvatarComposer::FillEdges(Picture& picture) {
 
 AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<Look> looks) {
   constexpr int GAP = 4;  // smaller copies of the picture keep them apart
-  constexpr int LARGEST = 4096;
+  constexpr int MAX_SIZE = 4096;
   Atlas atlas;
   for (const Look& look : looks) atlas.Places.push_back(look.Area);
-  const auto size = Picture::Arrange(atlas.Places, GAP, LARGEST);
+  const auto size = Picture::Arrange(atlas.Places, GAP, MAX_SIZE);
   atlas.Pixels = Picture(size.Width, size.Height);
   for (size_t i = 0; i < looks.size(); ++i) {
     Look& look = looks[i];
@@ -306,7 +306,7 @@ AvatarComposer::Maker AvatarComposer::Pack(Atlas atlas) {
 }
 
 std::vector<AvatarComposer::Maker> AvatarComposer::PackAll(std::vector<Look> looks) {
-  constexpr int64_t MOST = 1 << 17;  // pixels on one of them, unless a single layer is larger
+  constexpr int64_t MAX = 1 << 17;  // pixels on one of them, unless a single layer is larger
   std::vector<Maker> makers;
   std::vector<Look> some;
   int64_t pixels = 0;
@@ -316,7 +316,7 @@ std::vector<AvatarComposer::Maker> AvatarComposer::PackAll(std::vector<Look> loo
   };
   for (Look& look : looks) {
     const int64_t more = int64_t(look.Area.Width) * look.Area.Height;
-    if (pixels + more > MOST) pack();
+    if (pixels + more > MAX) pack();
     pixels += more;
     some.push_back(std::move(look));
   }

@@ -89,7 +89,7 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
                std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
     if (!_isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
-    if (isKept && _isWhole) Start(World::Root(), Keep(*kept, look, _quality.isLow));  // it is seen before
+    if (isKept && _isWhole) Start(World::GlobalOwner(), Keep(*kept, look, _quality.isLow));  // it is seen before
     else if (isKept) OwnAvatarCache::Forget();
   }
   PartSheets& parts = kept->Parts;

@@ -59,12 +59,12 @@ class AvatarCreator {
   AvatarView& View() const;
 
   std::shared_ptr<AvatarData> _data;
-  Ref<AvatarView> _view;
+  WeakRef<AvatarView> _view;
   Quality _quality;
   bool _isWhole = true;  // all sheets have arrived
 
  private:
-  using Pictures = Load<std::vector<AvatarComposer::Maker>>;
+  using Pictures = AsyncResult<std::vector<AvatarComposer::Maker>>;
   static Pictures Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig, ColorData color,
                        std::vector<AvatarComposer::Look> more, Quality quality);
   /// To the graphics card, one in each frame.

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/data/Picture.h"
 #include "engine/motion/SkeletonData.h"
 #include "game/core/Halvo.h"

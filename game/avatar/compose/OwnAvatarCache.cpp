@@ -59,7 +59,7 @@ Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool 
     if (!file) co_return std::nullopt;
     files.push_back(std::move(*file));
   }
-  std::vector<Engine::Load<PartSheetRef>> reads;
+  std::vector<Engine::AsyncResult<PartSheetRef>> reads;
   for (Bytes& file : files) {
     reads.push_back(
         Background([file = std::move(file)]() mutable -> PartSheetRef { return PartSheet::Read(std::move(file)); }));

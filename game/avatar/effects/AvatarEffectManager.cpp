@@ -1,7 +1,7 @@
 #include "game/avatar/effects/AvatarEffectManager.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/AvatarTemplates.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/core/names/Constant.h"
@@ -40,10 +40,10 @@ Task<> AvatarEffectSkel::Initialize(std::string key, LayerDic layerDic, int posX
     piece->SortingLayer = SortingLayerDefine::Avatar;
     piece->Order = order++;
   }
-  const std::pair<const char*, Ref<SortingGroup>> containers[]{{"frontOver", _frontOverContainer},
-                                                               {"frontUnder", _frontUnderContainer},
-                                                               {"backOver", _backOverContainer},
-                                                               {"backUnder", _backUnderContainer}};
+  const std::pair<const char*, WeakRef<SortingGroup>> containers[]{{"frontOver", _frontOverContainer},
+                                                                   {"frontUnder", _frontUnderContainer},
+                                                                   {"backOver", _backOverContainer},
+                                                                   {"backUnder", _backUnderContainer}};
   for (const auto& [name, group] : containers) {
     group->SortingLayer = SortingLayerDefine::Avatar;
     if (const auto entry = _layerDic.find(name); entry != _layerDic.end()) group->Order = entry->second;
@@ -57,7 +57,7 @@ Task<> AvatarEffectSkel::Initialize(std::string key, float scale, LayerDic layer
   Host().SetScale({scale, scale});  // its parts lie beside the skeleton, in their containers
 }
 
-LAYOUT_KIND(AvatarEffectSkel);
+REGISTER_COMPONENT(AvatarEffectSkel);
 
 // ---- who wears it
 
@@ -80,14 +80,14 @@ Task<> AvatarEffectManager::CreateEffect(std::string code, YRLayeredSkel::LayerD
     Node& shown = _avatarEffectSkel->Host();
     shown.SetParent(_container.Get());
     shown.SetActive(true);
-    for (Visual* const visual : shown.Below<Visual>()) visual->Host().Layer = Host().Layer;
+    for (Visual* const visual : shown.FindAllInSubtree<Visual>()) visual->Host().Layer = Host().Layer;
     SetWait();
   });
 }
 
 void AvatarEffectManager::Clear() {
-  _createDelayObserver.End();
-  _directionDelayObserver.End();
+  _createDelayObserver.Cancel();
+  _directionDelayObserver.Cancel();
   if (_avatarEffectSkel) _avatarEffectSkel->Host().Destroy();
   _avatarEffectSkel = nullptr;
   _currentAnimationName.clear();
@@ -126,7 +126,7 @@ void AvatarEffectManager::SetWait() {
 void AvatarEffectManager::SetMove() {
   if (!_avatarEffectSkel) return;
   if (!Has("move") && !Has("back_move")) return SetWait();
-  _directionDelayObserver.End();
+  _directionDelayObserver.Cancel();
   const std::string name = Choose("move");
   Mirror(name);
   SetAnimation(name, true);
@@ -150,6 +150,6 @@ void AvatarEffectManager::ChangeDirection(int dir) {
   _directionDelayObserver = AfterFrames(*this, 1, [this] { SetWait(); });  // it may have turned again
 }
 
-LAYOUT_KIND(AvatarEffectManager);
+REGISTER_COMPONENT(AvatarEffectManager);
 
 }  // namespace Halvo

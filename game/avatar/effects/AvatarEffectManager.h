@@ -20,7 +20,7 @@ class AvatarEffectSkel final : public YRLayeredSkel {
   }
 
  private:
-  Ref<SortingGroup> _frontOverContainer, _frontUnderContainer, _backOverContainer, _backUnderContainer;
+  WeakRef<SortingGroup> _frontOverContainer, _frontUnderContainer, _backOverContainer, _backUnderContainer;
 };
 
 /// The effect that an avatar wears: it turns, walks and waits with it.
@@ -49,11 +49,11 @@ class AvatarEffectManager final : public Component {
   std::string Choose(std::string_view name) const;
   void Mirror(std::string_view animation) { _container->SetScale(GetInvertScale(animation, _direction)); }
 
-  Ref<Node> _container;
-  Ref<AvatarEffectSkel> _avatarEffectSkel;
+  WeakRef<Node> _container;
+  WeakRef<AvatarEffectSkel> _avatarEffectSkel;
   std::string _currentAnimationName;
   int _direction = 0;
-  Slot _createDelayObserver, _directionDelayObserver;
+  ScopedSubscription _createDelayObserver, _directionDelayObserver;
 };
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
   _data->Code = code;
   _data->Body = std::make_shared<BodyData>();
   _data->Body->Item = items;
-  const Ref<NPCView> view = avatarObject.Get<NPCView>();
+  const WeakRef<NPCView> view = avatarObject.Get<NPCView>();
   _view = view;
   view->Create(code);
 
@@ -52,7 +52,7 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
 
 Task<SkelNPCView*> NPCCreator::CreateSkel(Node& avatarObject, std::string code, std::string skin,
                                           bool useUpdateAddByte) {
-  const Ref<SkelNPCView> view = avatarObject.Get<SkelNPCView>();
+  const WeakRef<SkelNPCView> view = avatarObject.Get<SkelNPCView>();
   avatarObject.Name = code;
   co_await view->Create(code, skin, useUpdateAddByte);
   if (!view) throw CancelledError();
@@ -63,7 +63,7 @@ Task<SkelNPCView*> NPCCreator::CreateSkel(Node& avatarObject, std::string code, 
 
 Task<NPCView*> UINPCView::Create(Node& avatarObject, std::string code, std::string layerType, NPCCreator::Items items) {
   NPCCreator creator;
-  const Ref<NPCView> view = co_await creator.Create(avatarObject, code, items);
+  const WeakRef<NPCView> view = co_await creator.Create(avatarObject, code, items);
   view->UpdateSortingGroup(UIAvatarView::LayerOf(layerType), ORDER);
   UIAvatarView::SetLayer(view->Host());
   co_return view.Get();

@@ -1,7 +1,7 @@
 #include "game/avatar/npc/NPCFrontView.h"
 
 #include "engine/base/Log.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -113,7 +113,7 @@ void NPCFrontView::Talk(const std::string& talkCode) {
 }
 
 void NPCFrontView::Action() {
-  _faces.End();
+  _faces.Cancel();
   const MovingPart* const moving = MovingPartOf(_currentLabel);
   const SpriteList* const frames = moving ? _frameDic.Find(_currentLabel) : nullptr;
   if (frames) _faces = StartRoutine(*this, PlayFaces(*frames, moving->Pause));
@@ -131,6 +131,6 @@ Task<> NPCFrontView::PlayFaces(SpriteList frames, double pause) {
   }
 }
 
-LAYOUT_KIND(NPCFrontView);
+REGISTER_COMPONENT(NPCFrontView);
 
 }  // namespace Halvo

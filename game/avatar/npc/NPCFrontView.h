@@ -19,7 +19,7 @@ class NPCFrontView final : public AvatarFrontView {
   void EyeBlink() override;
   /// Moves the mouth until something else begins, or just shows a face.
   void Talk(const std::string& talkCode) override;
-  void StopExpressionAction() { _faces.End(); }
+  void StopExpressionAction() { _faces.Cancel(); }
 
   void MouthDefault() override {}
   void MouthOpen() override {}
@@ -39,7 +39,7 @@ class NPCFrontView final : public AvatarFrontView {
   OrderedMap<std::shared_ptr<SpriteData>> _labelDic;
   OrderedMap<SpriteList> _frameDic;  // of those that move
   std::string _currentLabel;
-  Slot _faces;
+  ScopedSubscription _faces;
 };
 
 }  // namespace Halvo

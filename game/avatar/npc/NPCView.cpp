@@ -1,6 +1,6 @@
 #include "game/avatar/npc/NPCView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/AvatarTemplates.h"
 #include "game/protocol/records/BalloonProperty.h"
 
@@ -8,12 +8,12 @@ namespace Halvo {
 
 // ---- plates
 
-void NameLabel::Set(const Ref<SpriteRenderer>& plate, const TextureRef& texture) {
+void NameLabel::Set(const WeakRef<SpriteRenderer>& plate, const TextureRef& texture) {
   constexpr float PER_UNIT = 560;  // two pixels for a unit of the garden, at a scale of 280 there
   if (plate) plate->Image = texture ? Sprite::Whole(texture, {0.5f, 0.5f}, PER_UNIT) : nullptr;
 }
 
-void NameLabel::Show(const Ref<SpriteRenderer>& plate, bool on) {
+void NameLabel::Show(const WeakRef<SpriteRenderer>& plate, bool on) {
   if (plate && plate->Image) plate->Host().SetActive(on);
 }
 
@@ -65,16 +65,16 @@ YRLayeredSkel::LayerDic NPCView::GetLayerOrderDictionary() const {
 
 // ---- faces and words
 
-Load<ActionEnd> NPCView::ChangeFace(const std::string& code, double displayMs) {
+AsyncResult<ActionResult> NPCView::ChangeFace(const std::string& code, double displayMs) {
   NPCFrontView* const view = Current();
-  if (!view) return Ending::Already(ActionEnd::Unknown);
+  if (!view) return ActionCompletion::Already(ActionResult::Unknown);
   if (code.find("talk") != std::string::npos) {
     view->Talk(code);
   } else {
     view->StopExpressionAction();
     view->UpdateAspect(code);
   }
-  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionEnd::Played); });
+  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionResult::Played); });
   return _face.Begin();
 }
 
@@ -83,15 +83,15 @@ void NPCView::CalmFace(const std::string&) {
   Normal();
 }
 
-Load<ActionEnd> NPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
-  if (!_balloon) return Ending::Already(ActionEnd::Unknown);
+AsyncResult<ActionResult> NPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
+  if (!_balloon) return ActionCompletion::Already(ActionResult::Unknown);
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
   if (NPCFrontView* const view = Current()) view->Talk(talkExpressionCode);
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Tell(ActionEnd::Played);
+    _words.Tell(ActionResult::Played);
   });
   return _words.Begin();
 }
@@ -146,6 +146,6 @@ void NPCView::ShowNameLabel() {
   NameLabel::Show(_npcIcon, true);
 }
 
-LAYOUT_KIND(NPCView);
+REGISTER_COMPONENT(NPCView);
 
 }  // namespace Halvo

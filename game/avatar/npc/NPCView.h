@@ -8,8 +8,8 @@ namespace Halvo {
 class NameLabel {
  public:
   /// The texture as it is, in the middle of the plate's place.
-  static void Set(const Ref<SpriteRenderer>& plate, const TextureRef& texture);
-  static void Show(const Ref<SpriteRenderer>& plate, bool on);
+  static void Set(const WeakRef<SpriteRenderer>& plate, const TextureRef& texture);
+  static void Show(const WeakRef<SpriteRenderer>& plate, bool on);
 };
 
 /// Somebody of the town, put together like an avatar, but with faces that were drawn whole. It is only seen from the
@@ -39,9 +39,9 @@ class NPCView final : public AvatarView {
   void Angry2() { ShowFace("angry2"); }
   void Sad1() { ShowFace("sad1"); }
   void Sad2() { ShowFace("sad2"); }
-  Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) override;
+  AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) override;
   void CalmFace(const std::string& expressionCode) override;
-  Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
+  AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopAction(bool immediate) override;
   void StopExpressionAction();
   void SetCustomBalloon(const BalloonProperty* property) override;
@@ -71,10 +71,10 @@ class NPCView final : public AvatarView {
     if (NPCFrontView* const view = Current()) view->UpdateAspect(label);
   }
 
-  Ref<NPCFrontView> _npcFrontLeft, _npcFrontRight;
-  Ref<SpriteRenderer> _npcIcon;
-  Ending _face;
-  Slot _showing;
+  WeakRef<NPCFrontView> _npcFrontLeft, _npcFrontRight;
+  WeakRef<SpriteRenderer> _npcIcon;
+  ActionCompletion _face;
+  ScopedSubscription _showing;
 };
 
 }  // namespace Halvo

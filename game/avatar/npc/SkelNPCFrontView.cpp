@@ -1,6 +1,6 @@
 #include "game/avatar/npc/SkelNPCFrontView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/core/names/Constant.h"
 #include "game/foundation/qnkit/Utility.h"
@@ -31,22 +31,22 @@ void SkelNPCFrontView::SetAnimation(std::string_view animationName, bool loop) {
   if (HasAnimation(animationName)) _skelSkeleton->Play(GetAnimationTrack(animationName), animationName, loop, 0);
 }
 
-Load<ActionEnd> SkelNPCFrontView::PlayAnimation(std::string animationName, bool loop) {
-  if (!HasAnimation(animationName)) return Ending::Already(ActionEnd::Unknown);
+AsyncResult<ActionResult> SkelNPCFrontView::PlayAnimation(std::string animationName, bool loop) {
+  if (!HasAnimation(animationName)) return ActionCompletion::Already(ActionResult::Unknown);
   const Track number = GetAnimationTrack(animationName);
-  const Load<ActionEnd> end = _ends[number].Begin();
+  const AsyncResult<ActionResult> end = _ends[number].Begin();
   Engine::Start(*this, [=, this, name = std::move(animationName)]() -> Task<> {
     co_await NextFrame();
     if (end.Ready()) co_return;  // something else has taken its place already
     const auto track = _skelSkeleton->Play(number, name, loop, 0);
     const auto played = co_await Try(track);
-    end.TrySet(played ? ActionEnd::Played : ActionEnd::Replaced);
+    end.TrySet(played ? ActionResult::Played : ActionResult::Replaced);
   });
   return end;
 }
 
 void SkelNPCFrontView::Leave() {
-  for (const Ending& end : _ends) end.Tell(ActionEnd::Gone);
+  for (const ActionCompletion& end : _ends) end.Tell(ActionResult::Gone);
 }
 
 void SkelNPCFrontView::SetRandomAnimation(std::string key) {
@@ -93,6 +93,6 @@ void SkelNPCFrontView::RemoveGuideSlot() {
   }
 }
 
-LAYOUT_KIND(SkelNPCFrontView);
+REGISTER_COMPONENT(SkelNPCFrontView);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/motion/Skeleton.h"
-#include "game/avatar/timeline/ActionEnd.h"
+#include "game/avatar/timeline/ActionResult.h"
 #include "game/core/Halvo.h"
 #include "game/core/records/FieldNames.h"
 
@@ -24,7 +24,7 @@ class SkelNPCFrontView final : public Component {
     return std::ranges::find(AnimationList, name) != AnimationList.end();
   }
   /// From the next frame on. It has been played after its first pass.
-  Load<ActionEnd> PlayAnimation(std::string animationName, bool loop);
+  AsyncResult<ActionResult> PlayAnimation(std::string animationName, bool loop);
   /// It has left: nobody needs to wait.
   void Leave();
   void Blink() { SetAnimation("face_blink", false); }
@@ -58,11 +58,11 @@ class SkelNPCFrontView final : public Component {
  private:
   Task<> PlayWaitingAnimation(std::string key);
 
-  Ref<Skeleton> _skelSkeleton;
-  std::vector<Ref<SkeletonPiece>> _pieces;
-  std::array<Ending, 3> _ends;  // by track
+  WeakRef<Skeleton> _skelSkeleton;
+  std::vector<WeakRef<SkeletonPiece>> _pieces;
+  std::array<ActionCompletion, 3> _ends;  // by track
   bool _isPlayRandomLoop = false;
-  Slot _waiting, _blinking;
+  ScopedSubscription _waiting, _blinking;
 };
 
 }  // namespace Halvo

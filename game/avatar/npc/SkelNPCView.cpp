@@ -1,7 +1,7 @@
 #include "game/avatar/npc/SkelNPCView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/AvatarTemplates.h"
 #include "game/avatar/npc/NPCView.h"
 #include "game/core/names/Constant.h"
@@ -49,20 +49,20 @@ void SkelNPCView::Run() {
 }
 
 /// Then it waits on.
-Load<ActionEnd> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
+AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
   _front->StopAction();
-  const Load<ActionEnd> end = _front->PlayAnimation(actionCode, isLoop);
-  end.Then(*this, [this, isLoop](const ActionEnd& how) {
-    if (how == ActionEnd::Unknown || (how == ActionEnd::Played && !isLoop)) Stand(false, true);
+  const AsyncResult<ActionResult> end = _front->PlayAnimation(actionCode, isLoop);
+  end.Then(*this, [this, isLoop](const ActionResult& how) {
+    if (how == ActionResult::Unknown || (how == ActionResult::Played && !isLoop)) Stand(false, true);
   });
   return end;
 }
 
 void SkelNPCView::Leave() {
-  _talking.End();
+  _talking.Cancel();
   if (_isTalking) EndTalk();
-  _words.Tell(ActionEnd::Gone);
-  _face.Tell(ActionEnd::Gone);
+  _words.Tell(ActionResult::Gone);
+  _face.Tell(ActionResult::Gone);
   _front->Leave();
 }
 
@@ -74,17 +74,18 @@ void SkelNPCView::ChangeDirection(int dir) {
 
 // ---- faces and words
 
-Load<ActionEnd> SkelNPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
-  if (!_balloon) return Ending::Already(ActionEnd::Unknown);
+AsyncResult<ActionResult> SkelNPCView::Talk(std::string message, const std::string& talkExpressionCode,
+                                            double displayMS) {
+  if (!_balloon) return ActionCompletion::Already(ActionResult::Unknown);
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
-  _front->PlayAnimation(talkExpressionCode, false).Then(*this, [this, talkExpressionCode](const ActionEnd& how) {
-    if (how == ActionEnd::Played) CalmFace(talkExpressionCode);
+  _front->PlayAnimation(talkExpressionCode, false).Then(*this, [this, talkExpressionCode](const ActionResult& how) {
+    if (how == ActionResult::Played) CalmFace(talkExpressionCode);
   });
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Tell(ActionEnd::Played);
+    _words.Tell(ActionResult::Played);
   });
   return _words.Begin();
 }
@@ -94,10 +95,10 @@ void SkelNPCView::EndTalk() {
   HideBalloon();
 }
 
-Load<ActionEnd> SkelNPCView::ChangeFace(const std::string& code, double displayMs) {
+AsyncResult<ActionResult> SkelNPCView::ChangeFace(const std::string& code, double displayMs) {
   if (code.find("talk") != std::string::npos) _front->PlayAnimation(code, false);
   else if (code != "face_normal") _front->SetAnimation(code, false);
-  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionEnd::Played); });
+  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionResult::Played); });
   return _face.Begin();
 }
 
@@ -212,7 +213,7 @@ void SkelNPCView::ShowNewIcon() {
   if (!_newIcon) return;
   Node& icon = _newIcon->Host();
   icon.SetActive(true);
-  Motion::Kill(icon);
+  Motion::Cancel(icon);
   icon.SetScale({});
   Motion::Scale(icon, LARGE, 0.16f)
       .With(Ease::OutCubic)
@@ -222,7 +223,7 @@ void SkelNPCView::ShowNewIcon() {
 
 void SkelNPCView::HideNewIcon() {
   if (!_newIcon) return;
-  Motion::Kill(_newIcon->Host());
+  Motion::Cancel(_newIcon->Host());
   _newIcon->Host().SetActive(false);
 }
 
@@ -231,6 +232,6 @@ void SkelNPCView::OnDestroy() {
   Component::OnDestroy();
 }
 
-LAYOUT_KIND(SkelNPCView);
+REGISTER_COMPONENT(SkelNPCView);
 
 }  // namespace Halvo

@@ -16,7 +16,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   Task<> Create(std::string code, std::string skin, bool useUpdateAddByte);
   void Initialize(uint32_t serialKey);
   uint32_t SerialKey() const { return _serialKey; }
-  Node& Figure() const override { return Host(); }
+  Node& RootNode() const override { return Host(); }
   /// What a finger can touch of it, in its own units.
   Box TouchArea() const;
 
@@ -24,11 +24,11 @@ class SkelNPCView final : public Component, public IAvatarView {
   void Move() override { Wait("action_"); }
   void Sit() override {}
   void Stand(bool, bool) override { Wait("waiting_"); }
-  Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) override;
+  AsyncResult<ActionResult> PlayAction(const std::string& actionCode, bool isLoop) override;
   void AddTemporaryItem(const std::string&, TextureRef) override {}
-  Load<ActionEnd> PlayActionWithTempItem(const std::string&,
-                                         const std::vector<std::shared_ptr<OptionSpriteData>>&) override {
-    return Ending::Already(ActionEnd::Unknown);
+  AsyncResult<ActionResult> PlayActionWithTempItem(const std::string&,
+                                                   const std::vector<std::shared_ptr<OptionSpriteData>>&) override {
+    return ActionCompletion::Already(ActionResult::Unknown);
   }
   void Leave() override;
   void SetMoveWalk() override { Run(); }
@@ -40,8 +40,8 @@ class SkelNPCView final : public Component, public IAvatarView {
 
   // ---- faces and words
   bool IsTalking() const { return _isTalking; }
-  Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
-  Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) override;
+  AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
+  AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) override;
   void CalmFace(const std::string& expressionCode) override;
   void ResetFace() { _front->ResetFace(); }
   /// Ends what this animation does.
@@ -105,16 +105,16 @@ class SkelNPCView final : public Component, public IAvatarView {
   void Run();
   void EndTalk();
 
-  Ref<SkelNPCFrontView> _front;
-  Ref<BalloonView> _balloon;
-  Ref<SpriteRenderer> _npcIcon, _newIcon;
+  WeakRef<SkelNPCFrontView> _front;
+  WeakRef<BalloonView> _balloon;
+  WeakRef<SpriteRenderer> _npcIcon, _newIcon;
   std::string _code, _skin, _fullCode;
   uint32_t _serialKey = 0;
   int _directionNum = -1;
   bool _isPrepared = false, _isTalking = false, _isAreaAvatar = false;
   float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
-  Ending _words, _face;
-  Slot _talking, _showing;
+  ActionCompletion _words, _face;
+  ScopedSubscription _talking, _showing;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/avatar/rig/AvatarBackView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -11,6 +11,6 @@ void AvatarBackView::OnWake() {
   AvatarBaseView::OnWake();
 }
 
-LAYOUT_KIND(AvatarBackView);
+REGISTER_COMPONENT(AvatarBackView);
 
 }  // namespace Halvo

@@ -33,7 +33,7 @@ void AvatarBaseView::SetupSpriteRenderer(const std::vector<AvatarLayerPosition>&
     node.Layer = Host().Layer;
     node.SetPosition(position);
     auto& renderer = node.Add<SpriteRenderer>();
-    renderer.Look = SkewMaterial();
+    renderer.Material = SkewMaterial();
     renderer.SortingLayer = SortingLayerDefine::Avatar;
     _dic[code.substr(0, code.find(TEX))] = node;
   }
@@ -50,7 +50,7 @@ void AvatarBaseView::SortLayers() {
 }
 
 Node* AvatarBaseView::GetRenderer(std::string_view key) const {
-  const Ref<Node>* const node = _dic.Find(key);
+  const WeakRef<Node>* const node = _dic.Find(key);
   return node ? node->Get() : nullptr;
 }
 
@@ -201,8 +201,8 @@ void AvatarBaseView::Part::Place(const TimelineActionFrame& frame, size_t number
     for (const auto& kept : piece.renderers) {
       SpriteRenderer* const renderer = kept.Get();
       if (!renderer) continue;
-      renderer->Own.Set(Properties::HorizontalSkew, skew.x);
-      renderer->Own.Set(Properties::VerticalSkew, skew.y);
+      renderer->Overrides.Set(MaterialProperties::HorizontalSkew, skew.x);
+      renderer->Overrides.Set(MaterialProperties::VerticalSkew, skew.y);
     }
   }
 }
@@ -222,7 +222,7 @@ void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_pt
     node->Layer = model->Layer;
     auto& renderer = node->Add<SpriteRenderer>();
     if (const auto* const like = model->Get<SpriteRenderer>()) {
-      renderer.Look = like->Look;
+      renderer.Material = like->Material;
       renderer.SortingLayer = like->SortingLayer;
       renderer.Order = like->Order;
     }

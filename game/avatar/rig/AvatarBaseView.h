@@ -53,7 +53,7 @@ class AvatarBaseView : public Component {
   void OnEnable() override { CatchUp(); }
 
  protected:
-  using Layers = OrderedMap<Ref<Node>>;
+  using Layers = OrderedMap<WeakRef<Node>>;
   using Variants = OrderedMap<std::shared_ptr<SpriteData>>;
 
   /// Makes the nodes of the rig, and fills the table of layers.
@@ -74,8 +74,8 @@ class AvatarBaseView : public Component {
  private:
   /// A node that an action moves, with what it shows.
   struct Piece {
-    Ref<Node> node;
-    std::vector<Ref<SpriteRenderer>> renderers;
+    WeakRef<Node> node;
+    std::vector<WeakRef<SpriteRenderer>> renderers;
   };
   /// A part of the rig: such a node, and what follows it.
   struct Part {

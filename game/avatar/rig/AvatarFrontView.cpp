@@ -1,7 +1,7 @@
 #include "game/avatar/rig/AvatarFrontView.h"
 
 #include "engine/base/Random.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -101,10 +101,10 @@ void AvatarFrontView::EndAction(const std::string& code) {
 void AvatarFrontView::StartBlink() { _blinking = Start(*this, Blink()); }
 
 Task<> AvatarFrontView::Blink() {
-  constexpr int LEAST = 5, MOST = 9;  // seconds between two
+  constexpr int MIN = 5, MAX = 9;  // seconds between two
   constexpr double FRAME = 1 / 24.0;
   for (;;) {
-    co_await Seconds(double(Random::Between(LEAST, MOST)));
+    co_await Seconds(double(Random::Between(MIN, MAX)));
     for (size_t i = 0; i < _blinkDataFrames.size(); ++i) {
       // An action that has closed the eyes keeps them so.
       if (!_blinks || _eyesHeld) break;
@@ -114,6 +114,6 @@ Task<> AvatarFrontView::Blink() {
   }
 }
 
-LAYOUT_KIND(AvatarFrontView);
+REGISTER_COMPONENT(AvatarFrontView);
 
 }  // namespace Halvo

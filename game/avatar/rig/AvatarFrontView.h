@@ -58,7 +58,7 @@ class AvatarFrontView : public AvatarBaseView {
   SpriteList _blinkDataFrames;
   bool _blinks = true;
   bool _eyesHeld = false;  // an action has closed them
-  Slot _blinking;
+  ScopedSubscription _blinking;
 };
 
 }  // namespace Halvo

@@ -5,8 +5,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
-#include "game/avatar/timeline/Moves.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/avatar/timeline/AvatarAnimations.h"
 
 namespace Halvo {
 
@@ -44,7 +44,7 @@ TimelineActionPlayer& TimelineActionPlayer::Instance() {
   return *_instance;
 }
 
-void TimelineActionPlayer::OnWake() { _moves = Moves::BuiltIn(); }
+void TimelineActionPlayer::OnWake() { _moves = AvatarAnimations::BuiltIn(); }
 
 void TimelineActionPlayer::Prune() {
   const auto isOver = [](const auto& entry) { return !entry.second || !entry.second->Listener; };
@@ -56,8 +56,8 @@ void TimelineActionPlayer::Prune() {
   _playingDic = std::move(left);
 }
 
-Load<ActionEnd> TimelineActionPlayer::Play(ITimelineActionListener& listener, const std::string& actionCode,
-                                           bool isLoop) {
+AsyncResult<ActionResult> TimelineActionPlayer::Play(ITimelineActionListener& listener, const std::string& actionCode,
+                                                     bool isLoop) {
   Prune();
   const uint32_t key = listener.SerialKey();
   const bool isOption = actionCode.starts_with(OPTION_START);
@@ -67,12 +67,12 @@ Load<ActionEnd> TimelineActionPlayer::Play(ITimelineActionListener& listener, co
       old->IsLoop = isLoop;
       return old->Ending.Told();
     }
-    Cut(old, ActionEnd::Replaced);
+    Cut(old, ActionResult::Replaced);
   }
 
   auto definition = GetActionInformation(actionCode);
   if (!definition && LoadAction(actionCode)) definition = GetActionInformation(actionCode);
-  if (!definition) return Ending::Already(ActionEnd::Unknown);
+  if (!definition) return ActionCompletion::Already(ActionResult::Unknown);
   const auto action = definition->Clone();
   action->Listener = listener;
   action->IsLoop = isLoop;
@@ -82,20 +82,20 @@ Load<ActionEnd> TimelineActionPlayer::Play(ITimelineActionListener& listener, co
 }
 
 void TimelineActionPlayer::Stop(const std::string& code, bool immediate) {
-  if (immediate) return Cut(code, ActionEnd::Replaced);
+  if (immediate) return Cut(code, ActionResult::Replaced);
   for (const auto& [key, action] : _playingDic) {
     if (action && action->Listener && action->Listener->GetCode() == code) action->IsLoop = false;
   }
 }
 
-void TimelineActionPlayer::Cut(const std::string& code, ActionEnd how) {
+void TimelineActionPlayer::Cut(const std::string& code, ActionResult how) {
   for (const auto& [key, action] : _playingDic) {
     if (action && action->Listener && action->Listener->GetCode() == code) Cut(action, how);
   }
 }
 
 /// In the next step it shows its first frame and ends, unless something has taken its place.
-void TimelineActionPlayer::Cut(TimelineActionRef action, ActionEnd how) {
+void TimelineActionPlayer::Cut(TimelineActionRef action, ActionResult how) {
   action->ResetFrameCount(-1);
   action->IsComplete = true;
   action->IsLoop = false;
@@ -136,7 +136,7 @@ void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action)
   if (action.IsLoop) return action.ResetFrameCount(0);
   if (TimelineActionRef* const entry = _playingDic.Find(key); entry && entry->get() == &action) *entry = nullptr;
   if (action.Listener) action.Listener->EndAction(action.Code);
-  action.Ending.Tell(ActionEnd::Played);
+  action.Ending.Tell(ActionResult::Played);
 }
 
 // ---- definitions
@@ -149,7 +149,7 @@ TimelineActionRef TimelineActionPlayer::GetActionInformation(const std::string& 
 }
 
 bool TimelineActionPlayer::LoadAction(const std::string& code) {
-  if (!Files::SafeName(code)) return false;
+  if (!Files::IsSafePath(code)) return false;
   const auto text = Resources::Read("Content/TimelineAction/" + code + ".json");
   if (text) AddActionFromJson(code, *text);
   return _actionDic.contains(code);
@@ -200,6 +200,6 @@ void TimelineActionPlayer::CalcMatrix(const TimelineActionMatrix& matrix, Vec3& 
   skew = {float(std::atan(double(a * c + b * d))) / (r * r), 0};
 }
 
-LAYOUT_KIND(TimelineActionPlayer);
+REGISTER_COMPONENT(TimelineActionPlayer);
 
 }  // namespace Halvo

@@ -4,12 +4,12 @@
 
 #include "engine/async/Event.h"
 #include "engine/scene/World.h"
-#include "game/avatar/timeline/ActionEnd.h"
+#include "game/avatar/timeline/ActionResult.h"
 #include "game/core/records/TimelineActionData.h"
 
 namespace Halvo {
 
-class Moves;
+class AvatarAnimations;
 
 /// What a listener gets to see of the action that it shows.
 class ITimelineActionInformation {
@@ -45,8 +45,8 @@ class TimelineActionInformation final : public ITimelineActionInformation {
   using Data = std::shared_ptr<const TimelineActionData>;
 
   std::string Code;
-  Ref<ITimelineActionListener> Listener;
-  Halvo::Ending Ending;
+  WeakRef<ITimelineActionListener> Listener;
+  Halvo::ActionCompletion Ending;
   bool IsComplete = false, IsLoop = false;
 
   TimelineActionInformation(std::string actionCode, Data data);
@@ -80,10 +80,10 @@ class TimelineActionPlayer final : public Component {
   static TimelineActionPlayer& Instance();
 
   /// If the listener already plays this action it goes on, and all who asked for it hear of its end.
-  Load<ActionEnd> Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop);
+  AsyncResult<ActionResult> Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop);
   /// Of all listeners with this code: after the frames that are left, or now.
   void Stop(const std::string& code, bool immediate);
-  void Delete(const std::string& code) { Cut(code, ActionEnd::Gone); }
+  void Delete(const std::string& code) { Cut(code, ActionResult::Gone); }
 
   /// One that ships with the game.
   bool LoadAction(const std::string& code);
@@ -107,17 +107,17 @@ class TimelineActionPlayer final : public Component {
  private:
   using Playing = OrderedMap<TimelineActionRef, uint32_t>;
   void Prune();
-  void Cut(const std::string& code, ActionEnd how);
-  void Cut(TimelineActionRef action, ActionEnd how);
+  void Cut(const std::string& code, ActionResult how);
+  void Cut(TimelineActionRef action, ActionResult how);
   void Step(uint32_t key, TimelineActionInformation& action);
 
   mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // as far as somebody has asked for them
   Playing _playingDic, _optionDic;
   std::vector<uint32_t> _keys;  // of those that play, while they are stepped
-  std::vector<std::pair<TimelineActionRef, ActionEnd>>
+  std::vector<std::pair<TimelineActionRef, ActionResult>>
       _cut;  // the next step tells, as whoever hears it may play another
-  std::shared_ptr<const Moves> _moves;
-  static inline Ref<TimelineActionPlayer> _instance;
+  std::shared_ptr<const AvatarAnimations> _moves;
+  static inline WeakRef<TimelineActionPlayer> _instance;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 // Actions frame by frame.
 #include <gmock/gmock.h>
 
-#include "game/avatar/timeline/Moves.h"
+#include "game/avatar/timeline/AvatarAnimations.h"
 #include "game/avatar/timeline/TimelineActionPlayer.h"
 #include "game/ui/toolkit/UITest.h"
 
@@ -18,7 +18,7 @@ struct Actor final : Owner, ITimelineActionListener {
   std::string Fails;  // during this action
 
   Actor(std::string name, std::vector<std::string>& told) : Name(std::move(name)), Told(told) {}
-  ~Actor() override { EndAll(); }
+  ~Actor() override { CancelOwned(); }
   uint32_t SerialKey() const override { return Key; }
   const std::string& GetCode() const override { return Name; }
   void UpdatePartsPosition(const ITimelineActionInformation& action) override {
@@ -41,10 +41,10 @@ class TimelineActions : public UITest {
     Player().AddAction(code, std::make_shared<TimelineActionInformation>(code, data));
   }
   /// Writes down how it ends.
-  Load<ActionEnd> Play(Actor& who, const std::string& code, bool isLoop = false) {
+  AsyncResult<ActionResult> Play(Actor& who, const std::string& code, bool isLoop = false) {
     static constexpr const char* ENDS[]{"played", "replaced", "unknown", "gone"};
     const auto end = Player().Play(who, code, isLoop);
-    end.Then(ears, [this, code](const ActionEnd& how) { told.push_back(code + " " + ENDS[int(how)]); });
+    end.Then(ears, [this, code](const ActionResult& how) { told.push_back(code + " " + ENDS[int(how)]); });
     return end;
   }
   std::vector<std::string> Steps(int count) {
@@ -164,7 +164,7 @@ TEST_F(TimelineActions, TakeMatricesApart) {
 
 TEST_F(TimelineActions, ThatShipAreAllThere) {
   // What avatars are told to do, with all that their clothes make of it.
-  const auto moves = Moves::BuiltIn();
+  const auto moves = AvatarAnimations::BuiltIn();
   std::vector<std::string> codes = moves->Codes();
   EXPECT_GT(codes.size(), 80u);
   for (const char* code : {"walk_back_hand_fix_front_hand_fix", "stand_front_hand_fix", "sit_seiza_back_hand_fix",

@@ -31,7 +31,7 @@ Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<Avata
   view.UpdateSortingGroup(layer, ORDER);
   SetLayer(view.Host());
   AvatarView* const made = co_await creator.SetAvatarTextures(isUpdate, isSave, false);
-  const Ref<AvatarView> shown = made;
+  const WeakRef<AvatarView> shown = made;
   co_await NextFrame();
   if (!shown) throw CancelledError();
   co_return shown.Get();
@@ -62,7 +62,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
 
   /// Whatever happens, the avatar stands again as it stood.
   struct Guard {
-    Ref<AvatarView> view;
+    WeakRef<AvatarView> view;
     int direction;
     float scale;
     ~Guard() {
@@ -72,7 +72,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
       view->Stand(false, true);
     }
   };
-  const Ref<AvatarView> view = avatar;
+  const WeakRef<AvatarView> view = avatar;
   avatar.StopAction(true);
   co_await NextFrame(RESTS);  // else it would still hop
   if (!view) throw CancelledError();
@@ -112,7 +112,7 @@ Task<std::string> UIAvatarView::CaptureWhole(AvatarView& avatar, int direction) 
 void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) {
   const auto texture = Texture::From(Picture(int(width), int(height), {255, 255, 255, 255}));
   avatar.Host().Add<SpriteMask>().Image = Sprite::Whole(texture, {0.5f, 0});
-  for (auto* const renderer : avatar.Host().Below<SpriteRenderer>()) renderer->InsideMask = true;
+  for (auto* const renderer : avatar.Host().FindAllInSubtree<SpriteRenderer>()) renderer->InsideMask = true;
 }
 
 // ---- trying things on

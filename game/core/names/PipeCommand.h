@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Calls.h"
+#include "engine/scene/MethodTable.h"
 #include "game/core/names/ProjectScene.h"
 
 namespace Halvo {
@@ -23,15 +23,15 @@ class MethodName {
 struct PipeCommand {
   std::string SceneName;
   Halvo::MethodName MethodName;
-  std::vector<Argument> Args;
+  std::vector<CallValue> Args;
 
-  PipeCommand(std::string scene, Halvo::MethodName method, std::vector<Argument> args = {})
+  PipeCommand(std::string scene, Halvo::MethodName method, std::vector<CallValue> args = {})
       : SceneName(std::move(scene)), MethodName(std::move(method)), Args(std::move(args)) {}
-  PipeCommand(const ProjectScene& scene, Halvo::MethodName method, std::vector<Argument> args = {})
+  PipeCommand(const ProjectScene& scene, Halvo::MethodName method, std::vector<CallValue> args = {})
       : SceneName(scene.ToString()), MethodName(std::move(method)), Args(std::move(args)) {}
 
-  template <class... A> static std::vector<Argument> List(A... args) {
-    std::vector<Argument> list;
+  template <class... A> static std::vector<CallValue> List(A... args) {
+    std::vector<CallValue> list;
     list.reserve(sizeof...(A));
     (list.emplace_back(std::move(args)), ...);
     return list;

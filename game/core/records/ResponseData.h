@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/core/records/FieldNames.h"
 #include "game/core/services/JsonUtility.h"
 
@@ -29,13 +29,13 @@ struct ReplyLists {
   DataList<UserLevelupData> UserLevelup;
 
   void Describe(auto& field) {
-    field("quest.add", QuestAdd, WhenSet);
-    field("quest.proceed", QuestProceed, WhenSet);
-    field("quest.complete", QuestComplete, WhenSet);
-    field("abundance", Abundance, WhenSet);
-    field("presentchance.complete", PresentchanceComplete, WhenSet);
-    field("user.stamina.update", UserStaminaUpdate, WhenSet);
-    field("user.levelup", UserLevelup, WhenSet);
+    field("quest.add", QuestAdd, OmitEmpty);
+    field("quest.proceed", QuestProceed, OmitEmpty);
+    field("quest.complete", QuestComplete, OmitEmpty);
+    field("abundance", Abundance, OmitEmpty);
+    field("presentchance.complete", PresentchanceComplete, OmitEmpty);
+    field("user.stamina.update", UserStaminaUpdate, OmitEmpty);
+    field("user.levelup", UserLevelup, OmitEmpty);
   }
 };
 

@@ -19,7 +19,7 @@ using flatbuffers::Offset;
 /// Null if there is none.
 const Json* Find(const Json& map, std::string_view key, std::initializer_list<Json::Kind> kinds) {
   const Json* const value = JsonFields(map).Find(key);
-  if (!value || value->None()) return nullptr;
+  if (!value || value->IsNull()) return nullptr;
   if (std::ranges::find(kinds, value->GetKind()) == kinds.end()) Refuse(key);
   return value;
 }
@@ -141,7 +141,7 @@ constexpr FlagField<AnimalAvatarFlag, FbsData::AnimalAvatarFlagFBS, FbsData::Ani
 /// Whoever cuts and places it may then reckon in whole pixels.
 static void RefuseFarAway(const TextureCoordinate& coord) {
   for (const float pixels : {coord.Left, coord.Top, float(coord.X), float(coord.Y), coord.Width, coord.Height}) {
-    if (!(std::abs(pixels) <= Picture::LARGEST)) Refuse("a part lies beyond any sheet");
+    if (!(std::abs(pixels) <= Picture::MAX_SIZE)) Refuse("a part lies beyond any sheet");
   }
 }
 

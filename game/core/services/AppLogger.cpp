@@ -31,7 +31,7 @@ AppLogger::~AppLogger() { StopLog(); }
 
 void AppLogger::OnAwake() {
   Engine::Log::SetLevel(LogLevel::Error);
-  _folder = Device::Now().PathOf(Device::Folder::Private) + "/logs";
+  _folder = Device::Current().PathOf(Device::Folder::Private) + "/logs";
   Files::MakeFolder(_folder);
   DeleteSaveFiles();
   WriteSystemInfo();
@@ -67,7 +67,7 @@ void AppLogger::WriteError(const std::string& text) {
 void AppLogger::Exception(std::exception_ptr error, const Owner* context) {
   _console.Exception(error, context);
   InternalLog("[Exception]", Message(error));
-  InternalLog("[Exception]", context ? context->Title() : "");
+  InternalLog("[Exception]", context ? context->DebugName() : "");
 }
 
 void AppLogger::InternalLog(std::string_view tag, std::string_view message) {
@@ -83,7 +83,7 @@ void AppLogger::InternalLog(std::string_view tag, std::string_view message) {
   fmt::format_to(std::back_inserter(_line), "[{:04}/{:02}/{:02} {:02}:{:02}:{:02}.{:03}]{}{}\n", now.Year, now.Month,
                  now.Day, now.Hour, now.Minute, now.Second, now.Millisecond, tag, message);
   if (_file < 0 || write(_file, _line.data(), _line.size()) != ssize_t(_line.size())) {
-    Engine::Log::Repeated(LogLevel::Error, "a line of the application log could not be written");
+    Engine::Log::WriteThrottled(LogLevel::Error, "a line of the application log could not be written");
   }
 }
 
@@ -106,15 +106,15 @@ std::string GetBytesReadable(uint64_t bytes) {
 }
 
 void AppLogger::WriteSystemInfo() {
-  const SystemFacts facts = Device::Now().Facts();
-  const ScreenFacts screen = Device::Now().Screen();
+  const SystemFacts facts = Device::Current().Facts();
+  const ScreenFacts screen = Device::Current().Screen();
 #ifdef NDEBUG
   constexpr bool DEBUG_BUILD = false;
 #else
   constexpr bool DEBUG_BUILD = true;
 #endif
   const auto turned = [&]() -> std::string {
-    switch (Device::Now().ScreenOrientation()) {
+    switch (Device::Current().ScreenOrientation()) {
       case Orientation::Portrait: return "Portrait";
       case Orientation::PortraitUpsideDown: return "PortraitUpsideDown";
       case Orientation::LandscapeLeft: return "LandscapeLeft";
@@ -204,7 +204,7 @@ std::string AsFileName(std::string id) {
 std::optional<std::string> AppLogger::CreateAttachmentLogFile(const std::string& userId) {
   const auto files = LogFiles();
   if (files.empty()) return std::nullopt;
-  const std::string path = StringUtility::join(Device::Now().PathOf(Device::Folder::Cache), "/logs/",
+  const std::string path = StringUtility::join(Device::Current().PathOf(Device::Folder::Cache), "/logs/",
                                                AsFileName(userId), "_", RandomFileName(), ".gz");
   StopLog();
   try {

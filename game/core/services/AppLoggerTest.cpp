@@ -15,7 +15,7 @@ struct MailBox : LocalDevice {
   using LocalDevice::LocalDevice;
   std::optional<Mail> mail;
   std::string pack;  // what was attached
-  Load<std::string> Send(const Mail& sent) override {
+  AsyncResult<std::string> Send(const Mail& sent) override {
     mail = sent;
     if (!sent.Attachments.empty()) pack = Files::Read(sent.Attachments[0]).value_or("");
     return LocalDevice::Send(sent);
@@ -34,7 +34,7 @@ class AppLog : public CoreTest {
   void TearDown() override { Engine::Log::SetLevel(LogLevel::Info); }
 
   std::string FileOf(int day) const { return Logs() + "/yr202401" + Format::D2(day) + ".txt"; }
-  std::string Logs() const { return Device::Now().PathOf(Device::Folder::Private) + "/logs"; }
+  std::string Logs() const { return Device::Current().PathOf(Device::Folder::Private) + "/logs"; }
   /// Without what every start writes.
   std::string Written(int day) const {
     std::string text = Files::Read(FileOf(day)).value_or("");

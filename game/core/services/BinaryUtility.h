@@ -1,7 +1,7 @@
 #pragma once
 #include <typeinfo>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "engine/scene/Node.h"
 #include "game/core/Halvo.h"
 

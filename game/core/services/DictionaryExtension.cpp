@@ -5,7 +5,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace Halvo {
 namespace {

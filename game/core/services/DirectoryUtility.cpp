@@ -53,10 +53,10 @@ void DirectoryUtility::DeleteContentFileStartsWith(const std::string& folder, st
 }
 
 std::string PersistentDataPathUtility::GetPersistentDataPath() {
-  return Device::Now().PathOf(Device::Folder::Persistent);
+  return Device::Current().PathOf(Device::Folder::Persistent);
 }
 std::string PersistentDataPathUtility::GetSecretPersistentDataPath() {
-  return Device::Now().PathOf(Device::Folder::Private);
+  return Device::Current().PathOf(Device::Folder::Private);
 }
 
 }  // namespace Halvo

@@ -27,7 +27,7 @@ struct VeskClientException {
   bool IsTemporary = false;  // about one request, not about the connection or a maintenance
 
   /// Nobody has refused it, and nobody knows whether it has happened.
-  bool IsLost() const { return Key == "disconnected" || Key == "cluster.timeout" || Key == "lost"; }
+  bool IsOutcomeUnknown() const { return Key == "disconnected" || Key == "cluster.timeout" || Key == "lost"; }
   std::string Message() const;
 };
 

@@ -21,7 +21,7 @@ class ITextureLoader {
 /// One reference to a download. It is released with this, unless whoever shows the picture takes it over.
 class TextureClaim {
  public:
-  TextureClaim(std::string url, Ref<ITextureLoader> loader) : _url(std::move(url)), _loader(std::move(loader)) {}
+  TextureClaim(std::string url, WeakRef<ITextureLoader> loader) : _url(std::move(url)), _loader(std::move(loader)) {}
   TextureClaim(const TextureClaim&) = delete;
   ~TextureClaim() {
     if (_loader && !_url.empty()) _loader->ClearCacheFile(_url);
@@ -30,7 +30,7 @@ class TextureClaim {
 
  private:
   std::string _url;
-  Ref<ITextureLoader> _loader;
+  WeakRef<ITextureLoader> _loader;
 };
 
 }  // namespace Halvo

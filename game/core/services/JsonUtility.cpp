@@ -26,7 +26,7 @@ template <class Take> void Store(const JsonField& field, const Json& from, Json:
   const Json* const value = field.Unwrap(from);
   if (!value) take(Json());
   else if (value->GetKind() == kind) take(*value);
-  else if (!value->None()) field.Refuse(*value);
+  else if (!value->IsNull()) field.Refuse(*value);
 }
 
 template <class T> void StoreInteger(const JsonField& field, const Json& from, T& to) {
@@ -40,7 +40,7 @@ template <class T, class Take> void StoreList(const JsonField& field, const Json
   const auto list = field.Wrap(from);
   values.reserve(list.size());
   for (const Json& element : list) {
-    if (!element.None()) values.push_back(take(element));
+    if (!element.IsNull()) values.push_back(take(element));
   }
   to = std::move(values);
 }
@@ -91,7 +91,7 @@ void RefuseElement(const Json& value) {
 
 void ReadData(const JsonField& field, const Json& from, std::string& to) {
   const Json* const value = field.Unwrap(from);
-  if (!value || value->None()) return;
+  if (!value || value->IsNull()) return;
   if (value->GetKind() == Json::Kind::Integer) field.WarnOfCast(*value);
   else if (value->GetKind() != Json::Kind::Text) return field.Refuse(*value);
   to = TextOf(*value);

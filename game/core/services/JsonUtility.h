@@ -3,7 +3,7 @@
 #include <typeinfo>
 
 #include "engine/base/Values.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/core/Halvo.h"
 #include "game/foundation/serialization/JsonValue.h"
 
@@ -76,7 +76,7 @@ template <class T> void FillRecord(const Json& json, T& target);
 /// Null in a list, or an empty list, clears it.
 template <class T> void ReadData(const JsonField& field, const Json& from, std::optional<T>& to) {
   const Json* const value = field.Unwrap(from);
-  if (!value || value->None()) return to.reset();
+  if (!value || value->IsNull()) return to.reset();
   if constexpr (Engine::NamedEnum<T>) {
     ReadData(field, *value, to.emplace());
   } else if constexpr (std::same_as<T, int32_t>) {
@@ -103,7 +103,7 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   to.clear();
   to.reserve(list.size());
   for (const Json& element : list) {
-    if (!element.None()) ReadData(field, element, to.emplace_back());
+    if (!element.IsNull()) ReadData(field, element, to.emplace_back());
   }
 }
 
@@ -112,7 +112,7 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   const auto list = field.Wrap(from);
   to.clear();
   for (const Json& element : list) {
-    if (!element.None()) ReadData(field, element, to.emplace_back());
+    if (!element.IsNull()) ReadData(field, element, to.emplace_back());
   }
 }
 
@@ -125,7 +125,7 @@ template <Described T> void ReadData(const JsonField& field, const Json& from, s
   to.clear();
   to.reserve(list.size());
   for (const Json& element : list) {
-    if (!element.None()) FillRecord(element, to.emplace_back());
+    if (!element.IsNull()) FillRecord(element, to.emplace_back());
   }
 }
 
@@ -133,7 +133,7 @@ template <class T> void ReadData(const JsonField& field, const Json& from, Order
   if (from.GetKind() != Json::Kind::Map) field.WarnOfCast(from);
   OrderedMap<T> map;
   for (auto& [key, value] : from.Map()) {
-    if (value.None()) continue;
+    if (value.IsNull()) continue;
     T& entry = map[key];
     if constexpr (std::same_as<T, std::string>) {
       if (value.GetKind() != Json::Kind::Text) RefuseElement(value);
@@ -153,7 +153,7 @@ template <class T> void FillRecord(const Json& json, T& target) {
   JsonFields members(json);
   const auto read = [&](std::string_view key, auto& field, auto... options) {
     const Json* const value = members.Find(key);
-    if (!value || value->None()) return;
+    if (!value || value->IsNull()) return;
     constexpr bool QUIET = (std::same_as<decltype(options), ConfusionType> || ...);
     ReadData(JsonField(typeid(T), key, QUIET), *value, field);
   };

@@ -12,18 +12,18 @@ constexpr int64_t TICKS_BEFORE_EPOCH = 621'355'968'000'000'000;  // from the yea
 }  // namespace
 
 std::optional<DateTime> MomentPreference::Get() const {
-  const auto stored = ParseNumber<int64_t>(Store::Text(ENTRY));
+  const auto stored = ParseNumber<int64_t>(KeyValueStore::Text(ENTRY));
   if (!stored) return std::nullopt;
   return DateTime(Ticks((*stored & (UTC - 1)) - TICKS_BEFORE_EPOCH));
 }
 
 void MomentPreference::Set(std::optional<DateTime> moment) const {
   const auto ticks = [&] { return moment->time_since_epoch().count() + TICKS_BEFORE_EPOCH + UTC; };
-  Store::SetText(ENTRY, moment ? std::to_string(ticks()) : "");
+  KeyValueStore::SetText(ENTRY, moment ? std::to_string(ticks()) : "");
 }
 
-bool MomentPreference::Exists() const { return Store::Has(ENTRY); }
-void MomentPreference::Delete() const { Store::Remove(ENTRY); }
+bool MomentPreference::Exists() const { return KeyValueStore::Has(ENTRY); }
+void MomentPreference::Delete() const { KeyValueStore::Remove(ENTRY); }
 
 void LocalPreferences::ForgetPlayer() {
   for (auto* const key :

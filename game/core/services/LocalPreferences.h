@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "engine/base/Time.h"
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "game/core/services/StartUp.h"
 
 namespace Halvo {
@@ -13,18 +13,18 @@ template <class T> class Preference {
   constexpr Preference(std::string_view prefix, std::string_view name) : _prefix(prefix), _name(name) {}
 
   T Get() const {
-    if constexpr (std::same_as<T, std::string>) return Store::Text(Entry());
-    else if constexpr (std::same_as<T, float>) return Store::Float(Entry());
-    else if constexpr (std::same_as<T, bool>) return Store::Int(Entry()) != 0;
-    else return T(Store::Int(Entry()));
+    if constexpr (std::same_as<T, std::string>) return KeyValueStore::Text(Entry());
+    else if constexpr (std::same_as<T, float>) return KeyValueStore::Float(Entry());
+    else if constexpr (std::same_as<T, bool>) return KeyValueStore::Int(Entry()) != 0;
+    else return T(KeyValueStore::Int(Entry()));
   }
   void Set(const T& value) const {
-    if constexpr (std::same_as<T, std::string>) Store::SetText(Entry(), value);
-    else if constexpr (std::same_as<T, float>) Store::SetFloat(Entry(), value);
-    else Store::SetInt(Entry(), int32_t(value));
+    if constexpr (std::same_as<T, std::string>) KeyValueStore::SetText(Entry(), value);
+    else if constexpr (std::same_as<T, float>) KeyValueStore::SetFloat(Entry(), value);
+    else KeyValueStore::SetInt(Entry(), int32_t(value));
   }
-  bool Exists() const { return Store::Has(Entry()); }
-  void Delete() const { Store::Remove(Entry()); }
+  bool Exists() const { return KeyValueStore::Has(Entry()); }
+  void Delete() const { KeyValueStore::Remove(Entry()); }
 
  private:
   std::string Entry() const { return std::string(_prefix) + std::string(_name); }

@@ -9,10 +9,10 @@
 
 namespace Halvo {
 
-bool MailUtil::EnableMailer() { return Device::Now().CanMail(); }
+bool MailUtil::EnableMailer() { return Device::Current().CanMail(); }
 
 std::string MailerSupport::Body(ReqId reqId, const std::string& zovivuriId) {
-  const SystemFacts facts = Device::Now().Facts();
+  const SystemFacts facts = Device::Current().Facts();
   using Local = LocalPreferences;
   const std::string code =
       StringUtility::join(int(reqId), int(UserSettings::IsEnoughStorage), int(UserSettings::IsEnoughMemory), 2,
@@ -81,7 +81,7 @@ void MailerSupport::Open(ReqId reqId, std::string zovivuriId, Callback<void(std:
     Log::Exception(error);
     onError("メールアプリを起動できません");
   };
-  Device::Now().Send(mail).Then(World::Root(), sent, failed);
+  Device::Current().Send(mail).Then(World::GlobalOwner(), sent, failed);
 }
 
 }  // namespace Halvo

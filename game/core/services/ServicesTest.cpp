@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/core/names/Constant.h"
 #include "game/core/names/EnumType.h"
 #include "game/core/names/ProjectScene.h"
@@ -25,21 +25,22 @@ using namespace Halvo;
 TEST(Preferences, HaveTheirPlacesInTheStore) {
   EXPECT_FALSE(LocalPreferences::IsMuteBgm.Get() || LocalPreferences::IsMuteBgm.Exists());
   LocalPreferences::IsMuteBgm.Set(true);
-  EXPECT_EQ(Store::Int("Halvo.LocalPreferences.IsMuteBgm"), 1);
-  Store::SetInt("Halvo.LocalDebugPreferences.NotchMode", 2);
+  EXPECT_EQ(KeyValueStore::Int("Halvo.LocalPreferences.IsMuteBgm"), 1);
+  KeyValueStore::SetInt("Halvo.LocalDebugPreferences.NotchMode", 2);
   EXPECT_TRUE(LocalDebugPreferences::NotchMode.Get());
   LocalPreferences::CurrentStartUpProgress.Set(StartUpProgress::WaitPutAvatar);
-  EXPECT_EQ(Store::Int("Halvo.LocalPreferences.CurrentStartUpProgress"), 33);
+  EXPECT_EQ(KeyValueStore::Int("Halvo.LocalPreferences.CurrentStartUpProgress"), 33);
 
   const auto& checked = LocalPreferences::AccountLinkLastChecked;
   const DateTime moment(Ticks(1'234'567'890'123'456'7));
   checked.Set(moment);
   EXPECT_EQ(checked.Get(), moment);
   checked.Set(DateTime());
-  EXPECT_EQ(Store::Text("AccountLinkLastChecked"), "5233041986427387904");  // ticks from the year 1, marked as UTC
+  EXPECT_EQ(KeyValueStore::Text("AccountLinkLastChecked"),
+            "5233041986427387904");  // ticks from the year 1, marked as UTC
   checked.Set(std::nullopt);
   EXPECT_FALSE(checked.Get());
-  Store::SetText("AccountLinkLastChecked", "yesterday");
+  KeyValueStore::SetText("AccountLinkLastChecked", "yesterday");
   EXPECT_FALSE(checked.Get());
 }
 

@@ -42,7 +42,7 @@ Values& All() {
 std::string Settings::Text(std::string_view key) {
   const auto found = All().find(key);
   if (found != All().end()) return found->second;
-  Engine::Log::Repeated(LogLevel::Error, "there is no setting " + std::string(key));
+  Engine::Log::WriteThrottled(LogLevel::Error, "there is no setting " + std::string(key));
   return {};
 }
 

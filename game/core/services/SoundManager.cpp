@@ -49,7 +49,7 @@ void SoundManager::OnAwake() {
   const auto add = [&](const char* name, bool loop) {
     auto& source = Node::Create(name, &Host()).Add<SoundSource>();
     source.Loop = loop;
-    return Ref<SoundSource>(source);
+    return WeakRef<SoundSource>(source);
   };
   _bgmAudio = add("bgm", true);
   _bgm2Audio = add("bgm2", true);

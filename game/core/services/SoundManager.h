@@ -69,7 +69,7 @@ class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
   bool IsMuteBgm = false, IsMuteSe = false;
 
   void Initialize();
-  void SetContentLoader(Ref<IBgmLoader> loader) { _contentLoader = std::move(loader); }
+  void SetContentLoader(WeakRef<IBgmLoader> loader) { _contentLoader = std::move(loader); }
 
   /// Of two changes that load at the same time the later one counts.
   void ChangeAndPlayBgm(std::string code, bool doFade);
@@ -101,11 +101,11 @@ class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
   void StartNow(const ClipRef& clip, const std::string& code);
 
   std::map<std::string, ClipRef, std::less<>> _soundDic;
-  Ref<SoundSource> _bgmAudio, _bgm2Audio, _seAudio;
+  WeakRef<SoundSource> _bgmAudio, _bgm2Audio, _seAudio;
   int _audioNo = 0;
   float _bgmVolume = 1, _seVolume = 1;
   std::map<std::string, double, std::less<>> _seStarts;  // when each effect last began
-  Ref<IBgmLoader> _contentLoader;
+  WeakRef<IBgmLoader> _contentLoader;
   Tween _soundTween;
   uint64_t _changes = 0;
 };

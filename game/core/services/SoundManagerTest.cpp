@@ -1,7 +1,7 @@
 // Music that changes with a fade, and effects over it.
 #include "game/core/services/SoundManager.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/LocalPreferences.h"
 
@@ -9,7 +9,7 @@ using namespace Halvo;
 
 /// Gives a tone for every name, but only when the test says so.
 struct SlowLoader : Owner, IBgmLoader {
-  std::map<std::string, Load<>> asked;
+  std::map<std::string, AsyncResult<>> asked;
   std::string tone;
   Task<ClipRef> LoadBGM(std::string code) override {
     co_await asked[code];
@@ -21,7 +21,7 @@ class Sounds : public CoreTest {
  protected:
   void SetUp() override {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    AddSound(Kinds::All());
+    RegisterSoundTypes(ComponentRegistry::All());
     loader.tone = Tone();
     for (const char* name : {"Title", "yr_sound_userarea", "yr_sound_story_home106", "Tap", "Decide"}) {
       Files::Write(Folder + "/sounds/" + name + ".wav", loader.tone);
@@ -43,7 +43,7 @@ class Sounds : public CoreTest {
   }
   void Change(std::string code, bool fade) {
     sound.ChangeAndPlayBgm(code, fade);
-    PlayUntil([&] { return sound.NowAudioSource().Clip() != nullptr; });
+    RunUntil([&] { return sound.NowAudioSource().Clip() != nullptr; });
   }
 
   SlowLoader loader;
@@ -56,40 +56,40 @@ TEST_F(Sounds, MusicChangesWithAFade) {
   SoundSource& first = sound.NowAudioSource();
 
   sound.ChangeAndPlayBgm("yr_sound_story_home106", true);
-  PlayUntil([&] { return first.Volume < 0.5f; });
+  RunUntil([&] { return first.Volume < 0.5f; });
   EXPECT_EQ(Heard(), "") << "it comes when the other has gone";
-  PlayUntil([&] { return !Heard().empty(); });
+  RunUntil([&] { return !Heard().empty(); });
   EXPECT_TRUE(Heard() == "yr_sound_story_home106" && sound.NowAudioSource().Volume == 0.5f && !first.Playing());
 
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
-  PlayUntil([&] { return sound.NowAudioSource().Volume < 0.5f || Heard().empty(); });
+  RunUntil([&] { return sound.NowAudioSource().Volume < 0.5f || Heard().empty(); });
   sound.ChangeAndPlayBgm("Title", true);  // the change before it is done at once
-  PlayUntil([&] { return Heard() == "Title"; });
+  RunUntil([&] { return Heard() == "Title"; });
   sound.ChangeAndPlayBgm("Title", true);
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(Heard(), "Title");
 }
 
 TEST_F(Sounds, TheLatestWishCounts) {
   Change("Title", false);
   for (const char* code : {"slow", "quick", "none"}) sound.ChangeAndPlayBgm(code, false);
-  PlayUntil([&] { return loader.asked.size() == 3; });
+  RunUntil([&] { return loader.asked.size() == 3; });
   loader.asked["none"]();
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(Heard(), "Title") << "what cannot be had changes nothing";
   sound.ChangeAndPlayBgm("quick", false);
   loader.asked["quick"]();
-  PlayUntil([&] { return Heard() == "quick"; });
+  RunUntil([&] { return Heard() == "quick"; });
   loader.asked["slow"]();
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(Heard(), "quick");
 
   for (const char* code : {"late", "early"}) sound.PlayBgm(code);
-  PlayUntil([&] { return loader.asked.contains("early"); });
+  RunUntil([&] { return loader.asked.contains("early"); });
   loader.asked["early"]();
-  PlayUntil([&] { return Heard() == "early"; });
+  RunUntil([&] { return Heard() == "early"; });
   loader.asked["late"]();
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(Heard(), "early");
 }
 
@@ -98,8 +98,7 @@ TEST_F(Sounds, CanBeMuted) {
   sound.SetMuteBgm(true);
   EXPECT_TRUE(Heard().empty() && LocalPreferences::IsMuteBgm.Get());
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
-  PlayUntil(
-      [&] { return sound.NowAudioSource().Clip() && sound.NowAudioSource().Clip()->Name == "yr_sound_userarea"; });
+  RunUntil([&] { return sound.NowAudioSource().Clip() && sound.NowAudioSource().Clip()->Name == "yr_sound_userarea"; });
   EXPECT_EQ(Heard(), "");
   sound.SetMuteBgm(false);
   EXPECT_EQ(Heard(), "yr_sound_userarea");
@@ -112,15 +111,15 @@ TEST_F(Sounds, EffectsDoNotStartTwiceAtOnce) {
   };
   sound.SetMuteSe(true);
   sound.PlaySe("Tap");
-  Play(3);
+  RunFrames(3);
   EXPECT_FALSE(voices());
   sound.SetMuteSe(false);
   for (const char* name : {"Tap", "Decide"}) {
     sound.PlaySe(name);
-    PlayUntil(voices);  // the first time it is unpacked
+    RunUntil(voices);  // the first time it is unpacked
     sound.StopSe();
   }
-  Play(2);
+  RunFrames(2);
   sound.PlaySe("Tap");
   EXPECT_TRUE(voices());
   sound.StopSe();

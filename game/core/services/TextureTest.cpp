@@ -220,7 +220,7 @@ TEST_F(Textures, AreSplitWhenTheyCome) {
   struct Loader : ITextureLoader {
     Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await asked[url]; }
     bool ClearCacheFile(std::string_view) override { return false; }
-    std::map<std::string, Load<TextureRef>> asked;
+    std::map<std::string, AsyncResult<TextureRef>> asked;
   } loader;
   std::vector<size_t> split;
   auto screen = std::make_unique<Owner>();
@@ -230,9 +230,9 @@ TEST_F(Textures, AreSplitWhenTheyCome) {
   }
   loader.asked["nose"](Texture::From(Picture(6, 6)));
   loader.asked["lost"].TryFail(std::make_exception_ptr(std::runtime_error("lost")));
-  Play(2);
+  RunFrames(2);
   screen.reset();
   loader.asked["late"](Texture::From(Picture(6, 6)));
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(split, std::vector<size_t>{3});
 }

@@ -1,8 +1,8 @@
 #include "game/core/services/TextureUtility.h"
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/data/Pixels.h"
-#include "engine/render/Content.h"
+#include "engine/render/TextureSource.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 

@@ -7,7 +7,7 @@ namespace Halvo {
 /// The link that the player came by.
 struct UniversalLinksUtility {
   /// Nothing if there was none.
-  static std::string GetLocalUniversalLink() { return Device::Now().LaunchLink(); }
+  static std::string GetLocalUniversalLink() { return Device::Current().LaunchLink(); }
   static void ClearLocalUniversalLink() {}  // this platform keeps it
 };
 

@@ -25,9 +25,11 @@ class VeskClock {
 /// Japan's calendar and clock, which all dates on the screen follow. It has no summer time.
 class DateTimeUtility {
  public:
-  static WallTime ToJST(DateTime moment) { return WallTime((moment + std::chrono::hours(9)).time_since_epoch()); }
-  static WallTime ToJSTDateTimeFromUTCMillisec(double ms) { return ToJST(VeskClock::At(ms)); }
-  static WallTime JSTNow() { return ToJST(VeskClock::UtcNow()); }
+  static LocalDateTime ToJST(DateTime moment) {
+    return LocalDateTime((moment + std::chrono::hours(9)).time_since_epoch());
+  }
+  static LocalDateTime ToJSTDateTimeFromUTCMillisec(double ms) { return ToJST(VeskClock::At(ms)); }
+  static LocalDateTime JSTNow() { return ToJST(VeskClock::UtcNow()); }
 };
 
 /// Times as the screens show them. Ends are milliseconds since 1970.

@@ -10,7 +10,7 @@ namespace Halvo {
 void VeskJob::SetReceiver(VeskJobQueue& receiver) { _receiver = receiver; }
 
 VeskJobQueue* VeskJob::Receiver() const {
-  if (_receiver == Ref<VeskJobQueue>()) throw std::logic_error("the job lies in no queue");
+  if (_receiver == WeakRef<VeskJobQueue>()) throw std::logic_error("the job lies in no queue");
   return _receiver.Get();
 }
 
@@ -75,7 +75,7 @@ void VeskJobQueue::Execute(bool isRepeat, bool isJobCache) {
 void VeskJobQueue::ExecuteJob() {
   _isNextWanted = true;
   if (_isStarting) return;
-  const Ref<VeskJobQueue> self = *this;
+  const WeakRef<VeskJobQueue> self = *this;
   _isStarting = true;
   while (self && _isNextWanted && !IsPaused()) {
     _isNextWanted = false;
@@ -84,7 +84,7 @@ void VeskJobQueue::ExecuteJob() {
   if (self) _isStarting = _isNextWanted = false;
 }
 
-void VeskJobQueue::StartBatch(const Ref<VeskJobQueue>& self) {
+void VeskJobQueue::StartBatch(const WeakRef<VeskJobQueue>& self) {
   _status.Set(JobQueueStatus::Running);
   if (!self) return;  // whoever heard of it has dropped the queue
   if (!std::exchange(IsJobValid, true)) {
@@ -137,7 +137,7 @@ void VeskJobQueue::OnJobComplete() {
 
 void VeskJobQueue::Resume() {
   if (IsPaused()) {
-    const Ref<VeskJobQueue> self = *this;
+    const WeakRef<VeskJobQueue> self = *this;
     _status.Set(JobQueueStatus::Running);
     if (self && _exeCount == 0) ExecuteJob();  // else the batch that still runs starts the next one
   } else {

@@ -35,7 +35,7 @@ struct IVeskJobParameters {
 ///   avatar.Walk(path, {*this, [this] { Complete(); }});
 class VeskJob : public IVeskJob, public Owner {
  public:
-  ~VeskJob() override { EndAll(); }
+  ~VeskJob() override { CancelOwned(); }
   void SetReceiver(VeskJobQueue& receiver) final;
   void SetStart(uint64_t start) final { _start = start; }
   void Execute() override {}
@@ -51,7 +51,7 @@ class VeskJob : public IVeskJob, public Owner {
   VeskJobQueue* Receiver() const;
 
  private:
-  Ref<VeskJobQueue> _receiver;
+  WeakRef<VeskJobQueue> _receiver;
   uint64_t _start = 0;
   std::optional<std::string> _jobId;
 };
@@ -63,7 +63,7 @@ enum class JobQueueStatus { Ready, Complete, Paused, Running };
 class VeskJobQueue final : public Owner {
  public:
   explicit VeskJobQueue(double delayMs = 0);
-  ~VeskJobQueue() override { EndAll(); }
+  ~VeskJobQueue() override { CancelOwned(); }
 
   void Register(VeskBatch jobs);
   void Register(std::shared_ptr<IVeskJob> job) { Register(VeskBatch{std::move(job)}); }
@@ -78,7 +78,7 @@ class VeskJobQueue final : public Owner {
   void Resume();
   void CancelAll();
 
-  const Value<JobQueueStatus>& OnStatusChanged() const { return _status; }
+  const ObservableValue<JobQueueStatus>& OnStatusChanged() const { return _status; }
   size_t QueueCount() const { return _queue.size(); }
   bool IsReady() const { return _status.Get() == JobQueueStatus::Ready; }
   bool IsRunning() const { return _status.Get() == JobQueueStatus::Running; }
@@ -95,9 +95,9 @@ class VeskJobQueue final : public Owner {
 
  private:
   void ExecuteJob();
-  void StartBatch(const Ref<VeskJobQueue>& self);
+  void StartBatch(const WeakRef<VeskJobQueue>& self);
 
-  Value<JobQueueStatus> _status{JobQueueStatus::Ready};
+  ObservableValue<JobQueueStatus> _status{JobQueueStatus::Ready};
   std::deque<VeskBatch> _queue;
   bool _isRepeat = false, _isJobCache = false;
   bool _isStarting = false, _isNextWanted = false;
@@ -126,7 +126,7 @@ class WaitJob : public VeskJob {
  public:
   explicit WaitJob(double milliseconds, bool isFrame = false) : _milliseconds(milliseconds), _isFrame(isFrame) {}
   void Execute() override { Wait(_milliseconds); }
-  void Cancel() override { _timer.End(); }
+  void Cancel() override { _timer.Cancel(); }
 
  protected:
   void Wait(double milliseconds);
@@ -134,7 +134,7 @@ class WaitJob : public VeskJob {
  private:
   double _milliseconds;
   bool _isFrame;
-  Slot _timer;
+  ScopedSubscription _timer;
 };
 
 /// Waits `gap` milliseconds at least `min` and less than `max` times.

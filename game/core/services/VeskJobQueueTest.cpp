@@ -117,17 +117,17 @@ TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {
 }
 
 TEST(Watcher, HearsOfEveryEnd) {
-  Load<> asked;
-  const auto work = [](Load<> load) -> Task<> { co_await load; };
+  AsyncResult<> asked;
+  const auto work = [](AsyncResult<> load) -> Task<> { co_await load; };
   const auto done = std::make_shared<Watcher>(), ended = std::make_shared<Watcher>();
   bool seen = false;
-  Start(World::Root(), Watch(work(asked), done));
-  Running second = Start(World::Root(), Watch(work(asked), ended));
-  Start(World::Root(), [&]() -> Task<> {
+  Start(World::GlobalOwner(), Watch(work(asked), done));
+  TaskHandle second = Start(World::GlobalOwner(), Watch(work(asked), ended));
+  Start(World::GlobalOwner(), [&]() -> Task<> {
     co_await Watcher::Watch(done);
     seen = true;
   });
-  second.End();
+  second.Cancel();
   EXPECT_TRUE(ended->IsComplete() && !done->IsComplete());
   asked.TryFail(std::make_exception_ptr(std::runtime_error("thrown by a test")));
   World::Step(0.03);

@@ -1,11 +1,11 @@
 #include "game/features/abundance/AbundancePresenter.h"
 
-#include "engine/async/Load.h"
-#include "engine/scene/Kinds.h"
+#include "engine/async/AsyncResult.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 #include "game/platform/AnalyticsManager.h"
 
 namespace Halvo {
@@ -15,7 +15,7 @@ constexpr double BEFORE = 10'000;  // milliseconds that the apple takes longer t
 
 }  // namespace
 
-void AbundancePresenter::Publish(Calls& calls) {
+void AbundancePresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenAbundance", *this, &AbundancePresenter::OpenAbundance);
   calls.Add("CloseAbundance", *this, &AbundancePresenter::CloseAbundance);
@@ -40,7 +40,7 @@ void AbundancePresenter::OnInitialize() {
 }
 
 void AbundancePresenter::Close() {
-  _clock.End();
+  _clock.Cancel();
   PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
 }
 
@@ -105,7 +105,7 @@ void AbundancePresenter::AwaitEventsEnd() {
   if (!_details->Event || !_details->Event->Term) return;
   _clock = Every(*this, 1, [this, end = _details->Event->Term->End] {
     if (TimeLeft(end) > 0) return;
-    _clock.End();
+    _clock.Cancel();
     Start(*this, RequestAbundanceDetail());
   });
 }
@@ -200,13 +200,13 @@ void AbundancePresenter::CountDown() {
 }
 
 void AbundancePresenter::EndHarvestTime() {
-  _clock.End();
+  _clock.Cancel();
   PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
   UpdateArea();
   if (IsOpen()) _isToBeAsked = true;
   else if (!std::exchange(_isEndTold, true)) Start(*this, RequestAbundanceDetail());
 }
 
-LAYOUT_KIND(AbundancePresenter);
+REGISTER_COMPONENT(AbundancePresenter);
 
 }  // namespace Halvo

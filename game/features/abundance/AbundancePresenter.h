@@ -13,7 +13,7 @@ class AbundancePresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
@@ -47,11 +47,11 @@ class AbundancePresenter final : public BasePresenter {
     Pipe(ProjectScene::Area(), "AbundanceUpdate", Ask(ProjectScene::Area(), "GetAreaId", std::string()));
   }
 
-  Ref<AbundanceView> _view;
+  WeakRef<AbundanceView> _view;
   std::shared_ptr<AbundanceDetailData> _details;  // none until the server has told
   double _totalTime = 0;                          // of a harvest time, in milliseconds
   double _expire = 0;                             // the end of the one that runs
-  Slot _clock;                                    // counts it down, or waits for the end of an event
+  ScopedSubscription _clock;                      // counts it down, or waits for the end of an event
   bool _isLastMinuteTold = false, _isEndTold = false, _isToBeAsked = false;
 };
 

@@ -34,7 +34,7 @@ class AbundanceTest : public SceneTest {
     return size_t(std::ranges::count_if(Sent, [&](auto& one) { return one.starts_with(command); }));
   }
 
-  Ref<AbundanceView> view;
+  WeakRef<AbundanceView> view;
 
  private:
   int64_t _now = NOW;
@@ -44,8 +44,8 @@ class AbundanceTest : public SceneTest {
 
 TEST_F(AbundanceTest, HarvestsFillTheApple) {
   OpenWith(R"("current":5)");
-  EXPECT_THAT(Heard(), AllOf(Contains("InformationUI.SetAbundanceData,True,0.5,False,,False"),
-                             Contains("Area.LoadedAbundance")));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains("InformationUI.SetAbundanceData,True,0.5,False,,False"),
+                                 Contains("Area.LoadedAbundance")));
   Call("OpenAbundance");
   EXPECT_EQ(Text("statusText"), "<size=10>収穫物あと<size=18>5</size>個で発動！</size>");
   EXPECT_EQ(Text("termText"), "発動時間 30分");
@@ -57,10 +57,10 @@ TEST_F(AbundanceTest, HarvestsFillTheApple) {
   EXPECT_EQ(Text("statusText"), "<color=#FF7C79>発動できるよ！</color>");
   EXPECT_TRUE(view->DetailView().StartButton().Enabled());
   EXPECT_TRUE(Call("IsMax").Or(false));
-  EXPECT_THAT(Heard(), Contains("InformationUI.UpdateAbundanceHarvestCount,1"));
+  EXPECT_THAT(TakeCalls(), Contains("InformationUI.UpdateAbundanceHarvestCount,1"));
   Call("OpenAbundance");
   EXPECT_FALSE(Call("IsOpen").Or(true));
-  EXPECT_THAT(Heard(), Contains("Area.SetNormalMode"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.SetNormalMode"));
 }
 
 TEST_F(AbundanceTest, AFullAppleBeginsAHarvestTime) {
@@ -69,9 +69,9 @@ TEST_F(AbundanceTest, AFullAppleBeginsAHarvestTime) {
   YRThickButton& button = view->DetailView().StartButton();
   Answers["abundance.start"] = "!cluster.busy";
   button.OnClick(Pointer());
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(button.Enabled()) << "it can be tried again";
-  Heard();
+  TakeCalls();
   Answers.erase("abundance.start");
   Tap(button);
   Wait(1);
@@ -81,26 +81,27 @@ TEST_F(AbundanceTest, AFullAppleBeginsAHarvestTime) {
   Wait(1);
   EXPECT_FALSE(Call("IsOpen").Or(true));
   EXPECT_TRUE(view->StartDecorationView().IsActive());
-  EXPECT_THAT(Heard(), AllOf(Contains("Area.SetAbundance,True"), Contains("Area.StartAbundance"),
-                             Contains("InformationUI.ChangeAbundanceTimeMode,True"),
-                             Contains(testing::EndsWith(",あと30:00,"))));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains("Area.SetAbundance,True"), Contains("Area.StartAbundance"),
+                                 Contains("InformationUI.ChangeAbundanceTimeMode,True"),
+                                 Contains(testing::EndsWith(",あと30:00,"))));
   Wait(5);
   EXPECT_FALSE(view->StartDecorationView().IsActive());
-  EXPECT_THAT(Heard(), Contains("Area.AbundanceZoomOutAvatar"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.AbundanceZoomOutAvatar"));
 }
 
 TEST_F(AbundanceTest, TheTimeRunsOut) {
   OpenWith(Running(150 * MINUTE));
-  EXPECT_THAT(Heard(), Contains(testing::EndsWith("あと2時間,")));
+  EXPECT_THAT(TakeCalls(), Contains(testing::EndsWith("あと2時間,")));
   ModeUtility::IsAbundance = true;
   Pass(149 * MINUTE + 15'000);
   Wait(2.2);
   const std::string last = "<color=#FFDF5C>まもなく終了</color>,";
-  EXPECT_THAT(Heard(), AllOf(Contains(testing::EndsWith(last + "まもなく終了！")), Contains(testing::EndsWith(last))));
+  EXPECT_THAT(TakeCalls(),
+              AllOf(Contains(testing::EndsWith(last + "まもなく終了！")), Contains(testing::EndsWith(last))));
   Call("OpenAbundance");
   Pass(MINUTE);
   Wait(1.1);
-  EXPECT_THAT(Heard(), Contains("Area.SetAbundance,False"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.SetAbundance,False"));
   EXPECT_EQ(Text("statusText"), "<color=#FF7C79>終了しました</color>");
   EXPECT_EQ(Asked("abundance.detail"), 1U);
   Answers["abundance.detail"] = R"({"isAvailable":true,"max":10})";
@@ -114,7 +115,7 @@ TEST_F(AbundanceTest, EventsMakeThemLonger) {
            "}}";
   };
   OpenWith(Running(1'205'000) + "," + event(10 * MINUTE) + R"(,"isEventApplied":true)");
-  EXPECT_THAT(Heard(), Contains("InformationUI.SetAbundanceData,False,0.5,True,ほうさく中！,False"));
+  EXPECT_THAT(TakeCalls(), Contains("InformationUI.SetAbundanceData,False,0.5,True,ほうさく中！,False"));
   EXPECT_EQ(Text("bonusView/bonusTimeText"), "<size=16>+</size>10分");
 
   const auto status = std::make_shared<AbundanceData>();
@@ -151,6 +152,6 @@ TEST_F(AbundanceTest, AnEventThatBeginsMeanwhileEndsToo) {
 TEST_F(AbundanceTest, NobodyWaitsForARefusedAnswer) {
   Answers["abundance.detail"] = "!cluster.busy";
   Open("Abundance", "RequestAbundanceDetail");
-  EXPECT_THAT(Heard(), Contains("Area.LoadedAbundance"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.LoadedAbundance"));
   EXPECT_FALSE(Call("IsMax").Or(true));
 }

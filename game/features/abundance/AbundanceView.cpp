@@ -1,6 +1,6 @@
 #include "game/features/abundance/AbundanceView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/MotionParameter.h"
@@ -32,7 +32,7 @@ void AbundanceBonusView::UpdateData(const AbundanceDetailEventData& event) {
 void AbundanceDetailView::ShowUIMotion() {
   if (!_activeLabel->IsActive()) return;
   Node& label = _activeLabel->Host();
-  Motion::Kill(label);
+  Motion::Cancel(label);
   label.SetScale({0.74f, 0.74f});
   Motion::Scale(label, {1, 1}, 0.32f).With(MotionParameter::Instance().UIBtnOverEase);
 }
@@ -75,9 +75,9 @@ void AbundanceStartDecorationView::ShowUIMotion() {
   _title->SetAnimation("show", false);
 }
 
-LAYOUT_KIND(AbundanceBonusView);
-LAYOUT_KIND(AbundanceDetailView);
-LAYOUT_KIND(AbundanceStartDecorationView);
-LAYOUT_KIND(AbundanceView);
+REGISTER_COMPONENT(AbundanceBonusView);
+REGISTER_COMPONENT(AbundanceDetailView);
+REGISTER_COMPONENT(AbundanceStartDecorationView);
+REGISTER_COMPONENT(AbundanceView);
 
 }  // namespace Halvo

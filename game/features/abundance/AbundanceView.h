@@ -17,7 +17,7 @@ class AbundanceBonusView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _bonusTimeText, _termText;
+  WeakRef<YRText> _bonusTimeText, _termText;
 };
 
 /// How many harvests are missing, or how much time is left.
@@ -39,10 +39,10 @@ class AbundanceDetailView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _closeButton, _startButton, _helpButton;
-  Ref<YRText> _statusText, _termText;
-  Ref<AbundanceBonusView> _bonusView;
-  Ref<YRImage> _activeLabel;
+  WeakRef<YRThickButton> _closeButton, _startButton, _helpButton;
+  WeakRef<YRText> _statusText, _termText;
+  WeakRef<AbundanceBonusView> _bonusView;
+  WeakRef<YRImage> _activeLabel;
 };
 
 /// The title that announces a harvest time.
@@ -56,7 +56,7 @@ class AbundanceStartDecorationView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRSkel> _title;
+  WeakRef<YRSkel> _title;
 };
 
 class AbundanceView final : public BaseView {
@@ -70,8 +70,8 @@ class AbundanceView final : public BaseView {
   }
 
  private:
-  Ref<AbundanceDetailView> _detailView;
-  Ref<AbundanceStartDecorationView> _startDecorationView;
+  WeakRef<AbundanceDetailView> _detailView;
+  WeakRef<AbundanceStartDecorationView> _startDecorationView;
 };
 
 /// Milliseconds from now, on the server's clock.

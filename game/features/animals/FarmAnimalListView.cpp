@@ -1,9 +1,9 @@
 #include "game/features/animals/FarmAnimalListView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
-#include "game/framework/Leaving.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/protocol/records/FarmAnimalData.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -17,7 +17,7 @@ constexpr const char* NONE = "";  // the code of no animal
 
 // ---- an animal
 
-void FarmAnimalItemView::UpdateData(const PcFarmAnimalData& animal, Ref<ITextureLoader> loader) {
+void FarmAnimalItemView::UpdateData(const PcFarmAnimalData& animal, WeakRef<ITextureLoader> loader) {
   const auto& kinds = AvatarConfiguration::FarmAnimalConfigurationList;
   const auto kind = kinds ? kinds->Find(animal.AnimalCode) : nullptr;
   _nameText->SetText(animal.Name);
@@ -29,7 +29,7 @@ void FarmAnimalItemView::UpdateData(const PcFarmAnimalData& animal, Ref<ITexture
   });
 }
 
-void FarmAnimalItemView::ShowBuddy(std::string_view code, const Ref<ITextureLoader>& loader) {
+void FarmAnimalItemView::ShowBuddy(std::string_view code, const WeakRef<ITextureLoader>& loader) {
   Pictures::ShowItem(*_buddyImage, code, loader, [this] {
     const float width = _thumbnailImage->Width(), height = _thumbnailImage->Height();
     _buddyImage->SetPosition(width / 4, (_buddyImage->Height() - height) / 2 + 20);
@@ -45,7 +45,7 @@ void FarmAnimalItemView::ShowSelected(bool on) {
 
 // ---- the row
 
-void FarmAnimalListView::Initialize(Ref<ITextureLoader> loader) {
+void FarmAnimalListView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int COLUMNS = 8;
   constexpr float HEIGHT = 86, MARGIN = 10, TITLE = 16;
   _textureLoader = std::move(loader);
@@ -100,19 +100,19 @@ void FarmAnimalListView::SelectedItem(const std::string& code) {
 // ---- up and down
 
 void FarmAnimalListView::ShowUIMotion(Callback<void()> complete) {
-  SetLeaving(*this, false);
-  Motion::Kill(Host());
+  SetTouchBlocked(*this, false);
+  Motion::Cancel(Host());
   Motion::Move(Host(), {0, -View::SafeAreaBottom() / 2}, 0.3f).With(Ease::OutCubic).OnEnd(std::move(complete));
 }
 
 void FarmAnimalListView::HideUIMotion(bool doMotion) {
-  SetLeaving(*this, true);
-  Motion::Kill(Host());
+  SetTouchBlocked(*this, true);
+  Motion::Cancel(Host());
   if (doMotion) Motion::Move(Host(), {0, -Height()}, 0.28f).With(Ease::InCubic);
   else SetPosition(0, -Height());
 }
 
-LAYOUT_KIND(FarmAnimalItemView);
-LAYOUT_KIND(FarmAnimalListView);
+REGISTER_COMPONENT(FarmAnimalItemView);
+REGISTER_COMPONENT(FarmAnimalListView);
 
 }  // namespace Halvo

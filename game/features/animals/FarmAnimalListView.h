@@ -9,7 +9,7 @@ namespace Halvo {
 class FarmAnimalItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const PcFarmAnimalData& animal, Ref<ITextureLoader> loader);
+  void UpdateData(const PcFarmAnimalData& animal, WeakRef<ITextureLoader> loader);
   void Select() { ShowSelected(true); }
   void Unselect() { ShowSelected(false); }
   bool IsSelected() const { return _selectedMark->IsActive(); }
@@ -20,12 +20,12 @@ class FarmAnimalItemView final : public BaseUIComponent {
   }
 
  private:
-  void ShowBuddy(std::string_view code, const Ref<ITextureLoader>& loader);
+  void ShowBuddy(std::string_view code, const WeakRef<ITextureLoader>& loader);
   void ShowSelected(bool on);
 
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _selectedBlur, _thumbnailImage, _buddyImage;
-  Ref<YRText> _nameText, _animalNameText, _selectedMark;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _selectedBlur, _thumbnailImage, _buddyImage;
+  WeakRef<YRText> _nameText, _animalNameText, _selectedMark;
 };
 
 /// The player's animals in a row that slides up from the lower edge. The first cell stands for none.
@@ -34,7 +34,7 @@ class FarmAnimalListView final : public BaseUIComponent {
   Callback<void(const std::string& code)> OnClickItem;
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const PcFarmAnimalListData& reply);
   void SelectedItem(const std::string& code);
   void ShowUIMotion(Callback<void()> complete);
@@ -49,12 +49,12 @@ class FarmAnimalListView final : public BaseUIComponent {
   void Fill(const PcFarmAnimalListData& reply);
   void Add(FarmAnimalItemView& cell, const std::string& code);
 
-  Ref<YRImage> _title;
-  Ref<YRBaseButton> _closeButton;
-  Ref<FarmAnimalItemView> _noAnimal;  // from which the first cell is copied
-  Ref<YRScrollPageViewController> _row;
-  Ref<ITextureLoader> _textureLoader;
-  OrderedMap<Ref<FarmAnimalItemView>> _cells;  // by the code of the animal
+  WeakRef<YRImage> _title;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<FarmAnimalItemView> _noAnimal;  // from which the first cell is copied
+  WeakRef<YRScrollPageViewController> _row;
+  WeakRef<ITextureLoader> _textureLoader;
+  OrderedMap<WeakRef<FarmAnimalItemView>> _cells;  // by the code of the animal
 };
 
 }  // namespace Halvo

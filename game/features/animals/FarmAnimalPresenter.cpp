@@ -1,9 +1,9 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/animals/FarmAnimalListView.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
-#include "game/framework/StaysOpen.h"
+#include "game/framework/SceneKeepAlive.h"
 
 namespace Halvo {
 
@@ -20,7 +20,7 @@ class FarmAnimalView final : public BaseView {
   }
 
  private:
-  Ref<FarmAnimalListView> _listView;
+  WeakRef<FarmAnimalListView> _listView;
 };
 
 /// Chooses the animal that walks in the garden.
@@ -29,7 +29,7 @@ class FarmAnimalPresenter final : public BasePresenter {
   std::string SceneName() const override { return "FarmAnimal"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void OpenFarmAnimal();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
@@ -43,11 +43,11 @@ class FarmAnimalPresenter final : public BasePresenter {
   void RequestAnimals();
   Task<> Choose(std::string code);
 
-  Ref<FarmAnimalView> _view;
-  Slot _closing;
+  WeakRef<FarmAnimalView> _view;
+  ScopedSubscription _closing;
 };
 
-void FarmAnimalPresenter::Publish(Calls& calls) {
+void FarmAnimalPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenFarmAnimal", *this, &FarmAnimalPresenter::OpenFarmAnimal);
   calls.Add("HideUIMotion", *this, &FarmAnimalPresenter::HideUIMotion);
@@ -62,7 +62,7 @@ void FarmAnimalPresenter::OnInitialize() {
 
 void FarmAnimalPresenter::OpenFarmAnimal() {
   _isOpen = true;
-  _closing.End();
+  _closing.Cancel();
   _view->ListView().ShowUIMotion({*this, [this] {
                                     Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
                                     RequestAnimals();
@@ -85,13 +85,13 @@ void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool
 }
 
 Task<> FarmAnimalPresenter::Choose(std::string code) {
-  const StaysOpen untilItHasCome(*this);
+  const SceneKeepAlive untilItHasCome(*this);
   const auto animal = co_await Send(PcFarmAnimalSaveCommand{.Code = code});
   _view->ListView().SelectedItem(animal->Code);
   if (Main().IsSelfArea()) Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);  // else it waits at home
 }
 
-LAYOUT_KIND(FarmAnimalView);
-LAYOUT_KIND(FarmAnimalPresenter);
+REGISTER_COMPONENT(FarmAnimalView);
+REGISTER_COMPONENT(FarmAnimalPresenter);
 
 }  // namespace Halvo

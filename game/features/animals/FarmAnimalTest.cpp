@@ -15,7 +15,7 @@ class FarmAnimalTest : public SceneTest {
     SceneTest::SetUp();
     Answers["pcfarmanimal.list"] = R"({"list":[{"code":"a","name":"A"},{"code":"b","name":"B","isSetting":true}]})";
   }
-  static auto Cells() { return World::First<FarmAnimalListView>()->Host().Below<FarmAnimalItemView>(false); }
+  static auto Cells() { return World::First<FarmAnimalListView>()->Host().FindAllInSubtree<FarmAnimalItemView>(false); }
   /// "*" stands before the chosen one.
   static std::string Seen() {
     std::string names;
@@ -31,15 +31,15 @@ class FarmAnimalTest : public SceneTest {
 TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
   Open("FarmAnimal", "OpenFarmAnimal");
   EXPECT_EQ(Seen(), " おやすみ A*B");
-  Heard();
+  TakeCalls();
   Answers["pcfarmanimal.save"] = R"({"code":"a"})";
   Tap(Cells()[1]->Button());
   EXPECT_EQ(Seen(), " おやすみ*A B");
-  EXPECT_THAT(Heard(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")));
+  EXPECT_THAT(TakeCalls(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")));
   Answers["pcfarmanimal.save"] = "{}";
   Tap(Cells()[0]->Button());
   EXPECT_EQ(Seen(), "*おやすみ A B");
-  EXPECT_THAT(Heard(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")));
+  EXPECT_THAT(TakeCalls(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")));
   EXPECT_THAT(Sent, Contains(R"(pcfarmanimal.save:{"code":""})"));
 }
 

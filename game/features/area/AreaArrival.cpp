@@ -51,9 +51,9 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
 /// All come in at the same place. Who finds somebody there makes room, so that both are seen. After a save all are
 /// there at once.
 void AreaArrival::StepAside(bool isEnter) {
-  const Ref<AreaAvatarView> self = Self();
+  const WeakRef<AreaAvatarView> self = Self();
   if (!self) return;
-  const std::string key = KeyOf(_area.UserAvatarId());
+  const std::string key = ToUserKey(_area.UserAvatarId());
   const AreaVisitors& visitors = _area.Visitors;
   const Vec3 entry = self->Coord();
   const Vec3 cell = isEnter ? visitors.FreeCellNear(entry, key) : visitors.CellAfterSave(entry, key);
@@ -92,7 +92,8 @@ void AreaArrival::GuideFirstSteps(bool isOwn) {
 /// So that players can always get back to it.
 void AreaArrival::SaveFirstGarden() {
   const auto save = [this](std::string png) {
-    DesignSaveCommand command{.StorageCode = "design:1", .Title = "はじまりのお庭", .Image = ImageText{std::move(png)}};
+    DesignSaveCommand command{
+        .StorageCode = "design:1", .Title = "はじまりのお庭", .Image = Base64Image{std::move(png)}};
     const auto saved = [](const std::shared_ptr<DesignSaveData>& reply) {
       if (reply->Success) LocalPreferences::SavedInitialGarden.Set(true);
     };

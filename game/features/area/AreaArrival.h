@@ -5,13 +5,13 @@ namespace Halvo {
 
 /// The area stands and the loading screen is gone: the player hears who is there, what its owner says and what to do
 /// first, and may begin.
-class AreaArrival final : public AreaTopic {
+class AreaArrival final : public AreaSubPresenter {
  public:
   using Wish = AreaLoading::Wish;
 
-  using AreaTopic::AreaTopic;
+  using AreaSubPresenter::AreaSubPresenter;
   void Arrive(const Wish& place, bool isOwn);
-  void EndOwnerMemo() { _ownerWaitingMemo.End(); }
+  void EndOwnerMemo() { _ownerWaitingMemo.Cancel(); }
 
  private:
   void StepAside(bool isEnter);
@@ -21,7 +21,7 @@ class AreaArrival final : public AreaTopic {
   Task<> LoadNameLabels();
   void Track(const Wish& place, bool isOwn) const;
 
-  Slot _ownerWaitingMemo;
+  ScopedSubscription _ownerWaitingMemo;
 };
 
 }  // namespace Halvo

@@ -23,10 +23,10 @@ class Garden {
  public:
   Garden() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
-    AddSound(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::All());
     auto& root = _all.Add<MainPresenterMock>();
     Start(_all, [this]() -> Task<> { _scene = co_await Scenes::Load("Area"); });
     while (!root.IsLoadedScene(ProjectScene::Area())) World::Step(FRAME);
@@ -53,7 +53,7 @@ class Garden {
   }
   ~Garden() {
     _all.Destroy();
-    Start(World::Root(), Scenes::Unload(_scene));
+    Start(World::GlobalOwner(), Scenes::Unload(_scene));
     for (int i = 0; i < 3; ++i) World::Step(FRAME);
     Device::Use(nullptr);
     Files::Remove(_folder);
@@ -77,8 +77,8 @@ class Garden {
 
   const std::string _folder = std::filesystem::temp_directory_path() / ("save" + std::to_string(getpid()));
   Node& _all = Node::Create("stage");
-  Ref<Scene> _scene;
-  Ref<AreaPresenter> _area;
+  WeakRef<Scene> _scene;
+  WeakRef<AreaPresenter> _area;
 };
 
 /// Against a sort of the same pieces.

@@ -19,7 +19,7 @@ void AreaEdit::StartEdit() {
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);
   _area.Save.Begin();
-  _area.Deeds.Hold();
+  _area.Gardening.Hold();
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Hide();
   }
@@ -29,7 +29,7 @@ void AreaEdit::StartEdit() {
 }
 
 void AreaEdit::EndEdit() {
-  _copying.End();
+  _copying.Cancel();
   _area.SelectMode.Set(SelectMode::Normal);
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
@@ -42,7 +42,7 @@ void AreaEdit::CancelAllAvatarMove(bool isStartAreaEdit) {
   View().Taps.DisposeSelfAvatarMove();
   if (isStartAreaEdit) return;
   _area.SelectForceMode.Set(SelectMode::Normal);
-  _area.Deeds.RemoveAllAreaJob();
+  _area.Gardening.RemoveAllAreaJob();
   Sync().CancelAllAvatarMove();
   _area.Arrival.EndOwnerMemo();
 }
@@ -69,7 +69,7 @@ void AreaEdit::PutScenery(const FurnitureData& item) {
   else if (item.Category == "foundation") Model().ChangeFoundation(item.Code);
 }
 
-void AreaEdit::SelectFurniture(AreaObjectManipulator::SelectType type, const Ref<IFurniture>& furniture) {
+void AreaEdit::SelectFurniture(AreaObjectManipulator::SelectType type, const WeakRef<IFurniture>& furniture) {
   using SelectType = AreaObjectManipulator::SelectType;
   const SelectMode mode = _area.SelectMode.Get();
   if (type == SelectType::Continue && (mode == SelectMode::EditMoveZ || mode == SelectMode::EditMoveFree)) return;
@@ -86,7 +86,7 @@ void AreaEdit::SelectFurniture(AreaObjectManipulator::SelectType type, const Ref
 /// Another one of the piece in hand, right beside it.
 Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
   auto& manipulator = View().Manipulator;
-  const Ref<IFurniture> furniture = manipulator.CurrentFurniture();
+  const WeakRef<IFurniture> furniture = manipulator.CurrentFurniture();
   if (!furniture) co_return;
   int width = 1, depth = 1;
   if (furniture->Kind() != CellType::Soil && !furniture->Cells().empty()) {
@@ -179,7 +179,7 @@ void AreaEdit::DecideBulkRemove() {
   Pipe(ProjectScene::AreaUI(), "OnEditFurnitureRemoved", codes);
 }
 
-void AreaEdit::Publish(Calls& calls) {
+void AreaEdit::Publish(MethodTable& calls) {
   auto& view = View();
   auto& manipulator = view.Manipulator;
   const auto mode = [this](SelectMode mode) { return [this, mode] { _area.SelectMode.Set(mode); }; };

@@ -1,18 +1,18 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 
 namespace Halvo {
 
 /// The player furnishes the own garden. Until it is saved only the view changes; the model has what the server has.
-class AreaEdit final : public AreaTopic {
+class AreaEdit final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   void StartEdit();
   void EndEdit();
   void CancelAllAvatarMove(bool isStartAreaEdit);
-  void SelectFurniture(AreaObjectManipulator::SelectType type, const Ref<IFurniture>& furniture);
+  void SelectFurniture(AreaObjectManipulator::SelectType type, const WeakRef<IFurniture>& furniture);
   bool IsEnabledOtherPortal() const { return View().OtherPortal.has_value(); }
 
   static std::vector<std::string> GetFurnitureHistory();
@@ -29,7 +29,7 @@ class AreaEdit final : public AreaTopic {
   void StartBulkRemove();
   void DecideBulkRemove();
 
-  Slot _copying;
+  ScopedSubscription _copying;
 };
 
 }  // namespace Halvo

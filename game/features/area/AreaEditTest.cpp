@@ -21,7 +21,7 @@ class AreaEditTest : public AreaTest {
         {"wall": [0, 0, 0, 0], "height": 9}, {"wall": [0, 0, 0, 0], "height": 9, "coordinate": {"x": 1}}]}})");
     Enter(Furnished());
     Call("StartEdit");
-    TakeHeard();
+    TakeCalls();
   }
   /// A box at 1, 1, and what players may own all the same: a piece whose description never comes, a bench that reaches
   /// into a box, and one that reaches out of the garden.
@@ -107,7 +107,7 @@ TEST_F(AreaEditTest, TellsWhatHasChangedAndNoMore) {
     EXPECT_EQ(Change(), one.Change);
     EXPECT_EQ(Call("AnyChangeEdit").As<bool>(), !one.Change.empty());
     Call("CancelEdit");
-    PlayUntil([&] { return area->View().Garden().GetObjectById(Box()); });
+    RunUntil([&] { return area->View().Garden().GetObjectById(Box()); });
     EXPECT_EQ(Change(), "");
   }
 }
@@ -116,7 +116,7 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
   auto& view = area->View();
   const auto finger = [](InputEvent::Kind what, Vec2 pixel, int frames = 1) {
     Input::Add({.What = what, .Position = pixel});
-    Play(frames);
+    RunFrames(frames);
   };
   const auto on = [&](Vec3 cell) { return view.CameraWork.CoordToPosition(cell).Flat(); };
   const auto tap = [&](Vec3 cell) {
@@ -130,7 +130,7 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
     finger(InputEvent::Release, end, 20);
   };
   const auto ghosts = [&] { return Ghosts(view.Garden()) + Ghosts(view.SelectionGarden()); };
-  Play(90);  // until the camera has come down
+  RunFrames(90);  // until the camera has come down
   drag({3, 3}, {5, 3});
   EXPECT_EQ(Change(), "") << "it only looked around";
 
@@ -176,12 +176,12 @@ TEST_F(AreaEditTest, ShowsAfterwardsWhatIsDoneToPlantsMeanwhile) {
   std::tie(sown.Plants.back()->X, sown.Plants.back()->Y) = std::pair(6, 5);
   sown.Plants.back()->Plant = Plant(Now() + HOUR);
   Call("OnBroadcastGridsHarvest", std::make_shared<GridsHarvestData>(harvest));
-  Play(60);
+  RunFrames(60);
   Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
-  Play(60);
+  RunFrames(60);
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());  // nothing has changed
-  PlayUntil([&] { return view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{6, 5}); });
+  RunUntil([&] { return view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{6, 5}); });
   EXPECT_FALSE(view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   for (auto& [cell, object] : view.Garden().All()) EXPECT_TRUE(area->Model.HasId(object->Id())) << object->Code();
   EXPECT_EQ(Ghosts(view.Garden()), "");
@@ -193,7 +193,7 @@ TEST_F(AreaEditTest, PutsNoCopyThatComesAfterTheEnd) {
   Wait(area->ContentLoader()->SetSecondaryMemCachePurge(true));
   Call("ContinuousPutFurniture", 1, 0);
   Call("EndEdit");
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(Change(), "");
 }
 
@@ -203,15 +203,15 @@ TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   area->Model.ChangeSky("landsky_night");
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
-  EXPECT_TRUE(Errand::Any()) << "who closes the window now would lose it";
+  EXPECT_TRUE(ShutdownBlocker::Any()) << "who closes the window now would lose it";
   const auto save = AwaitAsked("area.save");
   EXPECT_FALSE(Call("IsSaveLate").As<bool>()) << "the program waits that long when it ends";
   World::Step(3);
   EXPECT_TRUE(Call("IsSaveLate").As<bool>());
   Refuse(save);
   EXPECT_FALSE(Call("IsSaveLate").As<bool>());
-  EXPECT_FALSE(Errand::Any());
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
+  EXPECT_FALSE(ShutdownBlocker::Any());
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
                                                   "CommonUI.ShowErrorToast,保存できませんでした"}));
   EXPECT_EQ(Change(), "");
   EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{1, 1}));
@@ -225,12 +225,12 @@ TEST_F(AreaEditTest, TakesManyAwayAtOnceAndPlantsWithTheirPlots) {
   EXPECT_FALSE(Call("AnyRemovePlant", true).As<bool>());
   for (const Vec3 cell : {Vec3(1, 1), Vec3(5, 5)}) chosen.Add(cell);
   EXPECT_TRUE(Call("AnyRemovePlant", true).As<bool>());
-  EXPECT_THAT(TakeHeard(), Contains("AreaUI.EnableBulkRemoveDecideButton"));
+  EXPECT_THAT(TakeCalls(), Contains("AreaUI.EnableBulkRemoveDecideButton"));
   Call("DecideBulkRemove");
   EXPECT_EQ(Change(), R"("furnitures":{"place":[],"move":[],"remove":[{"x":1,"y":1,"z":0,"sequence":7}]},)"
                       R"("soils":{"place":[],"move":[],"remove":[{"x":5,"y":5,"z":0}]})");
   Call("CancelEdit");
-  PlayUntil([&] { return area->View().Garden().GetObjectById(Box()); });
+  RunUntil([&] { return area->View().Garden().GetObjectById(Box()); });
   EXPECT_EQ(Change(), "");
 }
 
@@ -261,7 +261,7 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
   EXPECT_TRUE(isBack);
   EXPECT_FALSE(TakeAsked("area.save"));
   EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{2, 1}));
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
   Call("OnReconnect", now);
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "there is nothing to build anew";
 }
@@ -269,14 +269,14 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
 TEST_F(AreaEditTest, LaysOutADesignAlsoWhenItsAnswerGetsLost) {
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
   AwaitAsked("design.replace")->Fail({.Key = "design.notExist"});
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "GlobalUI.RecoveryEnterArea",
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "GlobalUI.RecoveryEnterArea",
                                                   "CommonUI.ShowErrorToast,設計図が存在しません"}));
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
   AwaitAsked("design.replace")->Fail({.Key = "cluster.timeout"});
-  TakeHeard();
+  TakeCalls();
   Call("OnReconnect", Furnished());
   AwaitGarden();
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 }
 
 TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
@@ -294,11 +294,11 @@ TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
   EXPECT_TRUE(isBack);
   EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{2, 1}));
   EXPECT_TRUE(area->View().SelfAvatarView);
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 
   Call("StartEdit");
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
-  Play(30);
+  RunFrames(30);
   EXPECT_FALSE(TakeAsked("area.save"));  // there is nothing to save
 }

@@ -63,9 +63,10 @@ void AreaScenery::Initialize() {
   });
 }
 
-void AreaScenery::Follow(const Event<std::string>& changed, Slot& load, const char* failure, Update update) {
+void AreaScenery::Follow(const Event<std::string>& changed, ScopedSubscription& load, const char* failure,
+                         Update update) {
   changed.Subscribe(_area, [this, &load, failure, update](const std::string& code) {
-    load.End();
+    load.Cancel();
     load = Start(_area, [this, &load, failure, task = update(code)]() mutable -> Task<> {
       const auto loaded = co_await Try(std::move(task));
       if (!loaded.Error) co_return;
@@ -90,7 +91,7 @@ void AreaScenery::Restore() const {
 }
 
 void AreaScenery::EndLoads() {
-  for (Slot* const load : {&_sky, &_background, &_foreground, &_foundation}) load->End();
+  for (ScopedSubscription* const load : {&_sky, &_background, &_foreground, &_foundation}) load->Cancel();
 }
 
 // ---- on the way
@@ -169,9 +170,9 @@ void AreaEntry::RegisterUsers(const DataList<AreaAvatarData>& users) {
     if (user->Code == _area.UserAvatarId()) {
       user->IsSelf = true;
       if (Main().GetSelfAvatarData()->Code.empty()) Main().SetSelfAvatarData(user, false);
-      Sync().AddSyncData(KeyOf(user->Code), user);
+      Sync().AddSyncData(ToUserKey(user->Code), user);
     } else {
-      user->Code = KeyOf(user->Code);
+      user->Code = ToUserKey(user->Code);
       Sync().AddSyncData(user->Code, user);
     }
   }
@@ -185,7 +186,7 @@ void AreaEntry::SetOwner(const AreaEnterData& entered) {
   if (!code.empty() && code == self) {
     Model().OwnerCode = self;
   } else if (entered.Owner) {
-    entered.Owner->Code = code.starts_with("npc_") ? code : KeyOf(code);
+    entered.Owner->Code = code.starts_with("npc_") ? code : ToUserKey(code);
     Model().OwnerCode = entered.Owner->Code;
   }
 }
@@ -297,7 +298,7 @@ void AreaEntry::ApplyShortcut() {
   });
 }
 
-void AreaEntry::Publish(Calls& calls) {
+void AreaEntry::Publish(MethodTable& calls) {
   calls.Add("WillEnterArea", *this, &AreaEntry::WillEnterArea);
   calls.Add("OnAreaEnter", *this, &AreaEntry::OnAreaEnter);
   calls.Add("OnRequestAreaEnter", *this, &AreaEntry::OnRequestAreaEnter);

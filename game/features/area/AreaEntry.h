@@ -1,16 +1,16 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PlaceDownload.h"
-#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
 struct DesignPreviewData;
 
 /// Sky, ground and what lies around an area, as its model names them.
-class AreaScenery final : public AreaTopic {
+class AreaScenery final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
+  using AreaSubPresenter::AreaSubPresenter;
   void Initialize();
   bool IsFoundationReady() const { return _isFoundationBaseReady && _isFoundationFrontReady; }
   /// Something else may have been shown for a while.
@@ -20,17 +20,17 @@ class AreaScenery final : public AreaTopic {
 
  private:
   using Update = std::function<Task<>(std::string code)>;
-  void Follow(const Event<std::string>& changed, Slot& load, const char* failure, Update update);
+  void Follow(const Event<std::string>& changed, ScopedSubscription& load, const char* failure, Update update);
 
-  Slot _sky, _background, _foreground, _foundation;
+  ScopedSubscription _sky, _background, _foreground, _foundation;
   bool _isFoundationBaseReady = false, _isFoundationFrontReady = false;
 };
 
 /// What happens when the player leaves for another area, and when its answer comes.
-class AreaEntry final : public AreaTopic {
+class AreaEntry final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   void WillEnterArea();
   void OnAreaEnter(std::shared_ptr<AreaEnterData> entered);
@@ -63,7 +63,7 @@ class AreaEntry final : public AreaTopic {
 
   PlaceDownload _download;
   bool _hasAgreed = false;
-  Slot _shortcut;
+  ScopedSubscription _shortcut;
   ScreenLock _led;  // until that opens what the player came for: something else would lie beneath it
 };
 

@@ -45,7 +45,7 @@ void AreaFilms::Begin(const std::string& code, Task<Script> finding, bool isCine
 /// One that can't be shown ends like one that was, since others wait for its end. Nothing can be touched until then.
 Task<> AreaFilms::Play(Task<Script> finding, bool isCinemaMode) {
   constexpr double PATIENCE = 15;
-  const auto found = co_await Try(Within(PATIENCE, std::move(finding)));
+  const auto found = co_await Try(WithTimeout(PATIENCE, std::move(finding)));
   if (found && *found.Value) {
     auto showing = Show(*found.Value, isCinemaMode);
     const auto shown = co_await Try(std::move(showing));
@@ -71,7 +71,7 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
   constexpr double TITLE = 2.6;
   const std::string code = script->Id = _film->Code();  // whatever it calls itself
   PipeWakeIfNotRunning(Cinema(), "Standby", script);
-  const auto isKnown = [this] { return Main().IsLoadedScene(Cinema()) || !Main().IsAwaitedScene(Cinema()); };
+  const auto isKnown = [this] { return Main().IsLoadedScene(Cinema()) || !Main().IsLoadedOrLoadingScene(Cinema()); };
   co_await Until(isKnown);
   if (!Main().IsLoadedScene(Cinema())) co_return;  // there would be no way out
 
@@ -91,8 +91,8 @@ Task<> AreaFilms::Preview(Script film) { co_await RunJobs(SetAreaJobQueue(film))
 
 /// Nobody stays before a film that doesn't go on.
 void AreaFilms::Watch() {
-  constexpr double LONGEST = 30;
-  _patience = Every(_area, LONGEST, [this, last = -1]() mutable {
+  constexpr double MAX_LENGTH = 30;
+  _patience = Every(_area, MAX_LENGTH, [this, last = -1]() mutable {
     if (std::exchange(last, _frames) != _frames) return;
     Log::Error(_film->Code(), " doesn't go on");
     EndCinema();
@@ -103,8 +103,8 @@ void AreaFilms::Watch() {
 bool AreaFilms::Close() {
   constexpr double UNTIL_THE_LOADING_SCREEN = 1;
   const auto film = std::exchange(_film, nullptr);
-  _playing.End();
-  _patience.End();
+  _playing.Cancel();
+  _patience.Cancel();
   const bool isOpening = film && film->IsOpening();
   if (isOpening)
     After(_area, UNTIL_THE_LOADING_SCREEN, [this] {
@@ -190,13 +190,13 @@ JobRef AreaFilms::MakeJob(ScenarioStep& step, const Script& script) {
 }
 
 void AreaFilms::AddCinemaAvatarInfo(const std::string& id, bool isSelf, bool isRemoveTarget) {
-  const Ref<AreaAvatarView> avatar = isSelf ? Self() : Ref<AreaAvatarView>(Director().GetAvatar(id));
+  const WeakRef<AreaAvatarView> avatar = isSelf ? Self() : WeakRef<AreaAvatarView>(Director().GetAvatar(id));
   if (avatar) View().Motions.AddCinemaAvatarInfo(avatar->Code(), *avatar, isRemoveTarget);
 }
 
 void AreaFilms::SkipWaitInitialize() {
   if (!IsPlaying()) return;
-  _playing.End();
+  _playing.Cancel();
   _film->PutBack();
 }
 
@@ -205,7 +205,7 @@ void AreaFilms::SkipWaitInitialize() {
 void AreaFilms::CheckNpc(const std::string& npcCode) {
   if (npcCode.starts_with("spine_npc_")) return ShowErrorToast("Skel NPC 対応なし");
   const Vec3 self = Director().GetSelfAvatarCoords(), place = self + Vec3(2, -2);
-  const Ref<AreaAvatarView> there = Director().GetAvatar(npcCode);
+  const WeakRef<AreaAvatarView> there = Director().GetAvatar(npcCode);
   const auto film = std::make_shared<ScenarioGambitData>();
   film->Id = "checknpc";
   film->Type = "area";
@@ -282,7 +282,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   Begin(film->Id, given(film), false);
 }
 
-void AreaFilms::Publish(Calls& calls) {
+void AreaFilms::Publish(MethodTable& calls) {
   calls.Add("StartCinema", *this, &AreaFilms::StartCinema);
   for (const char* const question : {"IsPlayingFilm", "IsUnfinished"}) {
     calls.Add(question, [this] { return IsPlaying(); });

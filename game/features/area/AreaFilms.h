@@ -4,10 +4,10 @@
 namespace Halvo {
 
 /// Finds films and plays them in the area.
-class AreaFilms final : public AreaTopic {
+class AreaFilms final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   bool IsPlaying() const { return _film != nullptr; }
   const std::string& PlayingCinemaCode() const;
@@ -36,7 +36,7 @@ class AreaFilms final : public AreaTopic {
 
   std::unique_ptr<Film> _film;
   int _frames = 0;  // that have begun
-  Slot _playing, _title, _patience;
+  ScopedSubscription _playing, _title, _patience;
 };
 
 }  // namespace Halvo

@@ -30,7 +30,7 @@ std::optional<Vec3> AreaHooks::GetReachableProductionFurnitureFrontCoord(Coordin
 
 void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const std::string& questType,
                                             const std::string& type, const std::string& code) {
-  Ref<FurnitureBehaviour> nearest;
+  WeakRef<FurnitureBehaviour> nearest;
   size_t shortest = 0;
   for (auto& [coord, model] : Model().Furnitures()) {
     auto* const view = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
@@ -54,9 +54,9 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
 
 void AreaHooks::OnAreaMake(const std::shared_ptr<AreaMakeData>& made, uint64_t furnitureId) {
   if (!made || made->Motion.empty()) return;
-  made->Code = KeyOf(made->Code);
+  made->Code = ToUserKey(made->Code);
   const SyncAreaAvatarData* const record = Sync().GetSyncData(made->Code);
-  const Ref<AreaAvatarView> avatar = record ? record->AvatarView : Ref<AreaAvatarView>();
+  const WeakRef<AreaAvatarView> avatar = record ? record->AvatarView : WeakRef<AreaAvatarView>();
   if (avatar && !avatar->Avatar().IsSelf()) {
     const auto* const furniture = Model().Furnitures().Find(Coordinate(made->X, made->Y, made->Z));
     if (!furniture) return;
@@ -67,13 +67,13 @@ void AreaHooks::OnAreaMake(const std::shared_ptr<AreaMakeData>& made, uint64_t f
 
   constexpr std::array WORKS{"knife", "squeeze", "simmer", "whip", "craft_hammer"};
   if (std::ranges::find(WORKS, made->Motion) == WORKS.end()) return;
-  const Ref<FurnitureBehaviour> furniture = View().Garden().GetObjectById<FurnitureBehaviour>(furnitureId);
+  const WeakRef<FurnitureBehaviour> furniture = View().Garden().GetObjectById<FurnitureBehaviour>(furnitureId);
   if (!furniture || !furniture->Metadata() || !furniture->Metadata()->Properties.IsProduction()) return;
   furniture->ShowProductionFurnitureOption(made->Motion);
   After(*furniture, 3, [furniture] { furniture->HideProductionFurnitureOption(); });
 }
 
-void AreaHooks::ShowRarity(const AreaMakeData& made, const Ref<AreaAvatarView>& avatar) {
+void AreaHooks::ShowRarity(const AreaMakeData& made, const WeakRef<AreaAvatarView>& avatar) {
   if (!avatar) return;
   const std::string rarity = made.TargetReward ? made.TargetReward->EffectItemRarity : std::string();
   const bool isRare = rarity == "highRare" || rarity == "superRare", hasRisen = made.RankedUp == "overall";
@@ -90,10 +90,10 @@ void AreaHooks::ShowRarity(const AreaMakeData& made, const Ref<AreaAvatarView>& 
   }
 }
 
-void AreaHooks::Publish(Calls& calls) {
+void AreaHooks::Publish(MethodTable& calls) {
   auto& view = View();
   calls.Add("IsEventLock", *this, &AreaHooks::IsEventLock);
-  calls.Add("OnQuestComplete", [](const Argument&) {});  // gardening goes on as ever
+  calls.Add("OnQuestComplete", [](const CallValue&) {});  // gardening goes on as ever
   calls.Add("QuestmotionLockScreen", [&view] { view.Gestures.QuestmotionLockScreen(); });
   calls.Add("QuestmotionUnLockScreen", [&view] { view.Gestures.QuestmotionUnLockScreen(); });
   calls.Add("QuestArchiveOpen", [&view] { view.Motions.QuestArchiveOpen(); });

@@ -1,15 +1,15 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 #include "game/protocol/commands/CutScenes.h"
 #include "game/protocol/commands/Recipes.h"
 
 namespace Halvo {
 
 /// What the features over the garden ask of it: close-ups, locks, and the results of cooking and crafting.
-class AreaHooks final : public AreaTopic {
+class AreaHooks final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   /// Before the player has come so far.
   bool IsEventLock() const;
@@ -22,7 +22,7 @@ class AreaHooks final : public AreaTopic {
   void OnSelectProductionFurniture(const ProductionType* wanted, const std::string& questType, const std::string& type,
                                    const std::string& code);
   void OnAreaMake(const std::shared_ptr<AreaMakeData>& made, uint64_t furnitureId);
-  void ShowRarity(const AreaMakeData& made, const Ref<AreaAvatarView>& avatar);
+  void ShowRarity(const AreaMakeData& made, const WeakRef<AreaAvatarView>& avatar);
 };
 
 }  // namespace Halvo

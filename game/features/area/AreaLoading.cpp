@@ -1,10 +1,10 @@
 #include "game/features/area/AreaLoading.h"
 
-#include "game/area/model/Pace.h"
+#include "game/area/model/FrameBudget.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/content/ContentLoader.h"
-#include "game/content/Hurry.h"
+#include "game/content/HighPriorityLoading.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/ui/drops/DropItemManager.h"
@@ -25,17 +25,17 @@ struct AreaLoading::Site : Wish {
 };
 
 void AreaLoading::UpdateArea(Wish wish) {
-  _run.End();
+  _run.Cancel();
   _area.Films.StopFilm();
-  _area.Deeds.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
-  _area.Deeds.GoOn();
+  _area.Gardening.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
+  _area.Gardening.GoOn();
   _run = Start(_area, Run(std::move(wish)));
 }
 
 /// Whatever fails, the player doesn't stay behind the loading screen.
 Task<> AreaLoading::Run(Wish wish) {
   const bool isOwn = Main().IsSelfArea();
-  const Hurry hurry;
+  const HighPriorityLoading hurry;
   const auto built = co_await Try(Build(std::move(wish)));
   if (!built.Error) co_return;
   AppLogger::Instance().Exception(built.Error);
@@ -118,7 +118,7 @@ void AreaLoading::ReadPlots(const AreaResponse& area) {
   Model().ResetSoilsAndPlants();
   for (auto& [coord, soil] : area.Soils) {
     Model().PutSoil(coord, std::make_shared<SoilModel>(UniqueId::Next(), soil.Code), false, false);
-    if (soil.Plant) Model().PutPlant(coord, AreaDeeds::CreatePlant(*soil.Plant), false, false);
+    if (soil.Plant) Model().PutPlant(coord, AreaGardening::CreatePlant(*soil.Plant), false, false);
   }
 }
 
@@ -126,7 +126,7 @@ Task<> AreaLoading::AwaitFrontSetting() {
   _isLoadedFrontSetting = false;
   Main().RequestFrontSetting({"android_review", "communication"});
   Report("機能情報取得中", StartUpProgress::GetFrontSetting);
-  auto telling = Told([this] { return _isLoadedFrontSetting; });
+  auto telling = WaitWithTimeout([this] { return _isLoadedFrontSetting; });
   co_await std::move(telling);
 }
 
@@ -195,7 +195,7 @@ Task<> AreaLoading::PutGround(Site& site) {
 
 Task<> AreaLoading::PutOwnAvatar(Site& site) {
   Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
-  const std::string key = KeyOf(_area.UserAvatarId());
+  const std::string key = ToUserKey(_area.UserAvatarId());
   const Portal portal = site.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
   const Direction direction = portal.Direction;
   site.Self->Direction = direction;
@@ -230,12 +230,12 @@ Task<> AreaLoading::PutPlots(const Site& site) {
   }
   const auto plants = Model().Plants();  // those to come are followed from the start
   for (auto& [coord, plant] : plants) {
-    plots.push_back(_area.Deeds.PutPlant(plant, coord, false));
+    plots.push_back(_area.Gardening.PutPlant(plant, coord, false));
   }
   if (site.IsOwn) Model().UpdatePlantGrewupNotification();
   _canUpdatePlantObject = true;
-  co_await Pace::Run(std::move(plots));
-  for (auto& [coord, plant] : plants) _area.Deeds.Follow(plant, coord);
+  co_await FrameBudget::Run(std::move(plots));
+  for (auto& [coord, plant] : plants) _area.Gardening.Follow(plant, coord);
 }
 
 Task<> AreaLoading::PutFurniture(const Site& site) {
@@ -301,7 +301,7 @@ Task<> AreaLoading::PutAnimal(const Site& site) {
   co_await _area.Residents.PutAnimal(site.Animal);
 }
 
-void AreaLoading::Publish(Calls& calls) {
+void AreaLoading::Publish(MethodTable& calls) {
   calls.Add("LoadedFrontSetting", [this] { _isLoadedFrontSetting = true; });
 }
 

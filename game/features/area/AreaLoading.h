@@ -18,9 +18,9 @@ class AreaLoading final : public AreaProgress {
   };
 
   using AreaProgress::AreaProgress;
-  void Publish(Calls& calls);
+  void Publish(MethodTable& calls);
   void UpdateArea(Wish wish);
-  void Stop() { _run.End(); }
+  void Stop() { _run.Cancel(); }
 
   bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
 
@@ -47,7 +47,7 @@ class AreaLoading final : public AreaProgress {
   void PlaceOthers(const Site& site);
   Task<> PutAnimal(const Site& site);
 
-  Slot _run;
+  ScopedSubscription _run;
   bool _canUpdatePlantObject = false, _isLoadedFrontSetting = false;
 };
 

@@ -30,13 +30,13 @@ class AreaLoadingTest : public AreaTest {
   /// What the loading screen says until the player may begin.
   Heard Texts() {
     size_t seen = 0;
-    PlayUntil([&] {
+    RunUntil([&] {
       while (seen < root->heard.size()) Close(root->heard[seen++]);
       return area->IsEndAreaEnterProcess();
     });
     constexpr std::string_view TEXT = "CommonUI.SetLoadingText,";
     Heard texts;
-    for (auto& call : TakeHeard()) {
+    for (auto& call : TakeCalls()) {
       if (call.starts_with(TEXT)) texts.push_back(call.substr(TEXT.size()));
     }
     return texts;
@@ -85,10 +85,10 @@ TEST_F(AreaLoadingTest, GoesOnWithoutWhatNobodyTells) {
 TEST_F(AreaLoadingTest, OpensTheAreaOnlyOnceTheShopIsClosed) {
   root->answers = {{"GetFirstSpotShopCode", std::string("market")}, {"IsClosedFirstSpotShop", false}};
   BeginToEnter(Garden("me", {"me"}));
-  PlayUntil([&] { return std::ranges::count(root->heard, "GlobalUI.ShowSpotShop,market") > 0; });
-  Play(30);
+  RunUntil([&] { return std::ranges::count(root->heard, "GlobalUI.ShowSpotShop,market") > 0; });
+  RunFrames(30);
   EXPECT_FALSE(area->IsEndAreaEnterProcess());
   root->answers["IsClosedFirstSpotShop"] = true;
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(area->IsEndAreaEnterProcess());
 }

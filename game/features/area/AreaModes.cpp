@@ -92,7 +92,7 @@ void AreaModes::OpenBbs() {
   Open(ProjectScene::Bbs(), "OpenBbs", View().AreaId.substr(LAND.size()), owner ? owner->Name : std::string(), "self");
 }
 
-void AreaModes::OpenShop(const std::string& code, const Ref<AreaAvatarView>& npc) {
+void AreaModes::OpenShop(const std::string& code, const WeakRef<AreaAvatarView>& npc) {
   OpenShopBehindLoading(
       ProjectScene::DivurShop(),
       [=] { return PipeCommand(ProjectScene::DivurShop(), "OpenShop", PipeCommand::List(code, npc, "", "", "area")); },
@@ -151,13 +151,13 @@ void AreaModes::DefineTaps() {
 void AreaModes::DefineNpcs() {
   AreaBehaviour& view = View();
   view.OnHideAreaUI.Subscribe(_area, [this] { PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true); });
-  view.OnSelectExchangeNpc.Subscribe(_area, [this](const std::string& code, const Ref<AreaAvatarView>& npc) {
+  view.OnSelectExchangeNpc.Subscribe(_area, [this](const std::string& code, const WeakRef<AreaAvatarView>& npc) {
     Open(ProjectScene::Exchange(), "OpenExchange", code, npc);
   });
   view.OnSelectShopNpc.Subscribe(
-      _area, [this](const std::string& code, const Ref<AreaAvatarView>& npc) { OpenShop(code, npc); });
+      _area, [this](const std::string& code, const WeakRef<AreaAvatarView>& npc) { OpenShop(code, npc); });
   for (auto* const event : {&view.OnSelectGiveNpc, &view.OnSelectSellNpc}) {
-    event->Subscribe(_area, [this](const std::string& code, const Ref<AreaAvatarView>& npc) {
+    event->Subscribe(_area, [this](const std::string& code, const WeakRef<AreaAvatarView>& npc) {
       Open(ProjectScene::Delivery(), "Open", code, npc);
     });
   }
@@ -229,7 +229,7 @@ void AreaModes::DefineEditing() {
   tell(view.OnHideEditDescription, "OnHideEditDescription");
 
   using SelectType = AreaObjectManipulator::SelectType;
-  manipulator.OnEditFurnitureSelected.Subscribe(_area, [this](SelectType type, const Ref<IFurniture>& furniture) {
+  manipulator.OnEditFurnitureSelected.Subscribe(_area, [this](SelectType type, const WeakRef<IFurniture>& furniture) {
     _area.Edit.SelectFurniture(type, furniture);
   });
   manipulator.Restriction.Changes(_area, [this, &ui](const AreaEditOperationRestriction& restriction) {
@@ -286,7 +286,7 @@ void AreaModes::DefineAvatars() {
 
 // ---- what others may call
 
-void AreaModes::Publish(Calls& calls) {
+void AreaModes::Publish(MethodTable& calls) {
   const auto mode = [this](SelectMode mode) { return [this, mode] { Set(mode); }; };
   calls.Add("SetNormalMode", mode(SelectMode::Normal));
   calls.Add("SetCameraMode", mode(SelectMode::Camera));

@@ -1,17 +1,17 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 
 namespace Halvo {
 
 /// What a touch means at the moment, and which screen opens over the area for it.
-class AreaModes final : public AreaTopic {
+class AreaModes final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
+  using AreaSubPresenter::AreaSubPresenter;
   /// Listens to all that the view reports.
   void DefineViewHandling();
   /// Puts away what belonged to the mode that ends.
   void WillChangeSelectMode(SelectMode next);
-  void Publish(Calls& calls);
+  void Publish(MethodTable& calls);
 
   void Set(SelectMode mode);
   /// Of all that may lie over the area, before the garden changes under it.
@@ -27,7 +27,7 @@ class AreaModes final : public AreaTopic {
   void ShowWhyNot(Vec3 cell);
   void OpenProduction(Vec3 cell, const ProductionType& type);
   void OpenBbs();
-  void OpenShop(const std::string& code, const Ref<AreaAvatarView>& npc);
+  void OpenShop(const std::string& code, const WeakRef<AreaAvatarView>& npc);
 
   /// Behind a loading screen if it isn't there yet. One that doesn't come opens nothing, and the area comes back.
   template <class... A> void Open(const ProjectScene& scene, MethodName method, A... with) {

@@ -45,8 +45,10 @@ Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
 
 Task<> AreaNews::AwaitAbundance() {
   Report("ほうさく情報確認中", StartUpProgress::CheckAbundance);
-  const auto isKnown = [this] { return _isLoadedAbundance || !Main().IsAwaitedScene(ProjectScene::Abundance()); };
-  auto telling = Told(isKnown);
+  const auto isKnown = [this] {
+    return _isLoadedAbundance || !Main().IsLoadedOrLoadingScene(ProjectScene::Abundance());
+  };
+  auto telling = WaitWithTimeout(isKnown);
   co_await std::move(telling);
 }
 
@@ -63,7 +65,9 @@ Task<bool> AreaNews::ShowNewsOfTheDay() {
   if (!_isFirstAccessOnTheDay) co_return false;
   Report("ポスト確認中", StartUpProgress::ShowFirstAccessPanel);
   PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowFirstAccessPanel");
-  const auto isClosed = [this] { return !_isFirstAccessOnTheDay || !Main().IsAwaitedScene(ProjectScene::Apprise()); };
+  const auto isClosed = [this] {
+    return !_isFirstAccessOnTheDay || !Main().IsLoadedOrLoadingScene(ProjectScene::Apprise());
+  };
   co_await Until(isClosed);
   co_return true;
 }
@@ -79,7 +83,7 @@ Task<> AreaNews::ShowPaidDraws() {
   if (!Ask(ProjectScene::Gacha(), "HasWaitRequest", false)) co_return;
   Report("ガチャ確認中", StartUpProgress::CheckGacha);
   PipeWakeIfNotRunning(ProjectScene::Gacha(), "WaitToRequest");
-  co_await Answered(ProjectScene::Gacha(), "HasWaitRequest", false);
+  co_await WaitForAnswer(ProjectScene::Gacha(), "HasWaitRequest", false);
 }
 
 Task<> AreaNews::ShowTransferredItems() {
@@ -87,7 +91,7 @@ Task<> AreaNews::ShowTransferredItems() {
   Report("引き継ぎアイテム確認中", StartUpProgress::ShowPcTransferView);
   HideLoading();
   Pipe(ProjectScene::CommonUI(), "ShowPcTransferView");
-  co_await Answered(ProjectScene::CommonUI(), "CheckHasPcTransferData", false);
+  co_await WaitForAnswer(ProjectScene::CommonUI(), "CheckHasPcTransferData", false);
 }
 
 // ---- the way out
@@ -96,9 +100,9 @@ Task<std::string> AreaNews::FindShop() {
   Report("お店情報確認中", StartUpProgress::CheckSpotShop);
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
   Pipe(ProjectScene::GlobalUI(), "RequestSpotShopCheck");
-  auto telling = Told([this] {
-    return !Reciprocate(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").None() ||
-           !Main().IsAwaitedScene(ProjectScene::GlobalUI());
+  auto telling = WaitWithTimeout([this] {
+    return !Reciprocate(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").IsNull() ||
+           !Main().IsLoadedOrLoadingScene(ProjectScene::GlobalUI());
   });
   co_await std::move(telling);
   std::string code = Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode", std::string());
@@ -108,12 +112,12 @@ Task<std::string> AreaNews::FindShop() {
 
 Task<> AreaNews::AwaitQuests() {
   const auto areKnown = [this] {
-    return _isLoadedInformationAndQuest || !Main().IsAwaitedScene(ProjectScene::InformationUI()) ||
-           !Main().IsAwaitedScene(ProjectScene::Quest());
+    return _isLoadedInformationAndQuest || !Main().IsLoadedOrLoadingScene(ProjectScene::InformationUI()) ||
+           !Main().IsLoadedOrLoadingScene(ProjectScene::Quest());
   };
   if (areKnown()) co_return;
   Report("クエスト情報準備中", StartUpProgress::LoadInformationAndQuest);
-  auto telling = Told(areKnown);
+  auto telling = WaitWithTimeout(areKnown);
   co_await std::move(telling);
 }
 
@@ -122,12 +126,12 @@ Task<> AreaNews::ShowShop(std::string code) {
   Pipe(ProjectScene::StartUI(), "HideTitleView");
   _area.Entry.HideDownloadState();
   Pipe(ProjectScene::GlobalUI(), "ShowSpotShop", std::move(code));
-  co_await Answered(ProjectScene::GlobalUI(), "IsClosedFirstSpotShop", true);
+  co_await WaitForAnswer(ProjectScene::GlobalUI(), "IsClosedFirstSpotShop", true);
   Pipe(ProjectScene::GlobalUI(), "ResetFirstSpotShopCode");
   Report("準備完了！", StartUpProgress::Complete);
 }
 
-void AreaNews::Publish(Calls& calls) {
+void AreaNews::Publish(MethodTable& calls) {
   calls.Add("LoadedQuest", [this] { _isLoadedInformationAndQuest = true; });
   calls.Add("LoadedAbundance", [this] { _isLoadedAbundance = true; });
   calls.Add("IsLoadedAbundance", [this] { return _isLoadedAbundance; });

@@ -10,7 +10,7 @@ class AreaNews final : public AreaProgress {
   using Wish = AreaLoading::Wish;
 
   using AreaProgress::AreaProgress;
-  void Publish(Calls& calls);
+  void Publish(MethodTable& calls);
 
   /// Asks the server while the area is built.
   void Request(const Wish& place) const;

@@ -68,7 +68,7 @@ TEST_F(AreaPlacesTest, HaveTheirMusic) {
   SoundManager::Instance().SetContentLoader(band);
   const auto play = [&](const char* code) {
     Call("PlayAreaBgm", code);
-    PlayUntil([&] { return !band.Wanted.empty(); });
+    RunUntil([&] { return !band.Wanted.empty(); });
     return std::exchange(band.Wanted, {});
   };
   EXPECT_EQ(play("land-me"), "yr_sound_userarea");
@@ -89,13 +89,13 @@ TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
     const auto entered = Garden(owner, {"me"});
     Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
     BeginToEnter(entered);
-    PlayUntil([&] {
+    RunUntil([&] {
       return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
     });
-    TakeHeard();
+    TakeCalls();
     Call("CancelDownloadFurniture");
-    Play(2);
-    const Heard heard = TakeHeard();
+    RunFrames(2);
+    const Heard heard = TakeCalls();
     EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
     if (owner == std::string("you")) EXPECT_THAT(root->Entered, ElementsAre("self"));
     else EXPECT_THAT(heard, Contains("Main.Restart,False"));
@@ -114,14 +114,14 @@ TEST_F(AreaPlacesTest, AskForTheDownloadOfADesignBeforeItIsLaidOut) {
   design->Portal = furnished->Area->Portal;
   design->Furnitures = furnished->Area->Furnitures;
   const auto questions = [this] {
-    return std::ranges::count(TakeHeard(), "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter");
+    return std::ranges::count(TakeCalls(), "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter");
   };
   for (const bool agrees : {false, true}) {
     bool isLaidOut = false;
     Call("AskForDownload", design, Callback<void()>([&] { isLaidOut = true; }));
     EXPECT_EQ(questions(), 1);
     Call(agrees ? "ExcuteDownloadFurniture" : "CancelDownloadFurniture");
-    Play(2);
+    RunFrames(2);
     EXPECT_EQ(isLaidOut, agrees);
   }
   EXPECT_TRUE(Wait(area->Entry.MayDownload(3 << 20)));
@@ -138,13 +138,14 @@ TEST_F(AreaPlacesTest, AskAgainAfterADesignThatNeededNothing) {
   design->Portal = garden->Area->Portal;
   bool isLaidOut = false;
   Call("AskForDownload", design, Callback<void()>([&] { isLaidOut = true; }));
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(isLaidOut);
   Enter(Garden("me", {"me"}));
-  TakeHeard();
-  const Running next = Start(World::Root(), [this]() -> Task<> { co_await area->Entry.MayDownload(3 << 20); });
-  Play(2);
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter"));
+  TakeCalls();
+  const TaskHandle next =
+      Start(World::GlobalOwner(), [this]() -> Task<> { co_await area->Entry.MayDownload(3 << 20); });
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter"));
 }
 
 TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
@@ -153,7 +154,7 @@ TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   const auto entered = Garden("me", {"me"});
   Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
   BeginToEnter(entered);
-  PlayUntil([&] {
+  RunUntil([&] {
     return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
   });
   area->Loading.Stop();  // as a restart does
@@ -164,8 +165,8 @@ TEST_F(AreaPlacesTest, AreAsBeforeWhenTheirBoardCantBeOpened) {
   Enter(Garden("me", {"me"}));
   area->View().OnBbsFurnitureSelected();
   EXPECT_EQ(area->SelectMode.Get(), SelectMode::Information);
-  PlayUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
-  EXPECT_THAT(TakeHeard(), Contains("AreaUI.SetShowUIMode"));
+  RunUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
+  EXPECT_THAT(TakeCalls(), Contains("AreaUI.SetShowUIMode"));
 }
 
 TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
@@ -182,22 +183,22 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
     Furnish(*entered, cell, "furniture_goods_box", number++);
   }
   Enter(entered);
-  Play(100);  // until the camera has come down
+  RunFrames(100);  // until the camera has come down
   const Vec2 table = area->View().CameraWork.CoordToPosition({3, 3}).Flat() + Vec2(0, 30);
   for (const bool isSoon : {false, true, false}) {
-    TakeHeard();
+    TakeCalls();
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
       Input::Add({.What = what, .Position = table});
-      Play(1);
+      RunFrames(1);
     }
-    Play(isSoon ? 50 : 20);
-    const auto heard = TakeHeard();
+    RunFrames(isSoon ? 50 : 20);
+    const auto heard = TakeCalls();
     EXPECT_EQ(std::ranges::count(heard, "CommonUI.ShowErrorToast,家具の前に立てるようにしてください"), !isSoon);
   }
-  Play(50);
+  RunFrames(50);
   const ProductionType* const craft = &ProductionType::Craft();
   Call("OnSelectProductionFurniture", craft, "base", "craft", "furniture_goods_lamp");
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf(
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf(
                                {"CommonUI.ShowErrorToast,家具の前に立てるようにしてください", "Quest.TakeProduct"}))
       << "no recipe waits to be chosen";
 }
@@ -205,28 +206,28 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
 TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
   Enter(Garden("me", {"me"}));
   const Vec3 before = Self();
-  TakeHeard();
+  TakeCalls();
   Call("StartCinema", "lost", "");  // nobody has it
-  PlayUntil([&] { return !area->Films.IsPlaying(); });
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
+  RunUntil([&] { return !area->Films.IsPlaying(); });
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
 
   root->hasCinema = true;
   Call("StartCinema", "walk", R"({"title":"","scenes":[
       [{"behavior":"info","type":"addAvatarCinemaInfo","isSelf":true}],
       [{"behavior":"warp","isSelf":true,"x":9,"y":9,"z":0,"direction":2}],
       [{"behavior":"wait","duration":600000}]]})");
-  PlayUntil([&] { return Self() == Vec3(9, 9); });
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.LockScreen,0", "AreaUI.StartCinemaMode"}));
+  RunUntil([&] { return Self() == Vec3(9, 9); });
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.LockScreen,0", "AreaUI.StartCinemaMode"}));
   Call("SkipWaitInitialize");
   EXPECT_EQ(Self(), before);
   Call("SkipEndCinema", "walk");
   EXPECT_FALSE(area->Films.IsPlaying());
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"AreaUI.EndCinemaMode,True", "CommonUI.UnlockScreen"}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"AreaUI.EndCinemaMode,True", "CommonUI.UnlockScreen"}));
 }
 
 TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
   Enter(Garden("me", {"me"}));
-  Play(100);  // until the camera has come down
+  RunFrames(100);  // until the camera has come down
   AreaCameraWork& camera = area->View().CameraWork;
   const Vec3 before{-176, -102};  // the player and the plots are in the middle
   camera.Jump(before, 400);
@@ -234,10 +235,10 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
   for (const char* const closeUp : {"QuestArchiveOpen", "QuestAllClear", "StartAbundance"}) {
     SCOPED_TRACE(closeUp);
     Call(closeUp);
-    Play(60);
+    RunFrames(60);
     EXPECT_GT(camera.CurrentCameraZoomRatio(), zoom);
     Call("QuestClearZoomOutAvatar");
-    Play(60);
+    RunFrames(60);
     EXPECT_LT((camera.GetCurrentCameraPosition() - before).Flat().Length(), 1);
     EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
   }

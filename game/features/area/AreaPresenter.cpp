@@ -1,24 +1,24 @@
 #include "game/features/area/AreaPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/ModeUtility.h"
 
 namespace Halvo {
 
-AreaBehaviour& AreaTopic::View() const { return _area.View(); }
-AreaModel& AreaTopic::Model() const { return _area.Model; }
-IMainPresenter& AreaTopic::Main() const { return _area.Main(); }
+AreaBehaviour& AreaSubPresenter::View() const { return _area.View(); }
+AreaModel& AreaSubPresenter::Model() const { return _area.Model; }
+IMainPresenter& AreaSubPresenter::Main() const { return _area.Main(); }
 
 void AreaPresenter::OnInitialize() {
   _view->Initialize(SceneName(), ContentLoader());
   Model.OnSoilAdded.Subscribe(*this, [this](const std::shared_ptr<SoilModel>& soil, Coordinate coord, bool doMotion) {
-    Deeds.PutSoil(*soil, coord, doMotion);
+    Gardening.PutSoil(*soil, coord, doMotion);
   });
   Model.OnPlantAdded.Subscribe(*this,
                                [this](Coordinate coord, const std::shared_ptr<PlantModel>& plant, bool doMotion) {
-                                 Start(*this, Deeds.PutPlant(plant, coord, doMotion));
-                                 Deeds.Follow(plant, coord);
+                                 Start(*this, Gardening.PutPlant(plant, coord, doMotion));
+                                 Gardening.Follow(plant, coord);
                                });
   Model.OnPlantRemoved.Subscribe(*this, [this](uint64_t id) { _view->Placement.Remove(id); });
   Scenery.Initialize();
@@ -80,7 +80,7 @@ void AreaPresenter::EndAreaEnterProcess() {
   Own.WearLatest();
 }
 
-void AreaPresenter::Publish(Calls& calls) {
+void AreaPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("SetUserId", [this](std::string code) { _userAvatarId = std::move(code); });
   calls.Add("GetAreaId", [this] { return _view->AreaId; });
@@ -103,7 +103,7 @@ void AreaPresenter::Publish(Calls& calls) {
   News.Publish(calls);
   Modes.Publish(calls);
   Selection.Publish(calls);
-  Deeds.Publish(calls);
+  Gardening.Publish(calls);
   Edit.Publish(calls);
   Save.Publish(calls);
   Residents.Publish(calls);
@@ -113,6 +113,6 @@ void AreaPresenter::Publish(Calls& calls) {
   Hooks.Publish(calls);
 }
 
-LAYOUT_KIND(AreaPresenter);
+REGISTER_COMPONENT(AreaPresenter);
 
 }  // namespace Halvo

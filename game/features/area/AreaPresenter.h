@@ -1,9 +1,9 @@
 #pragma once
 #include "game/features/area/AreaArrival.h"
-#include "game/features/area/AreaDeeds.h"
 #include "game/features/area/AreaEdit.h"
 #include "game/features/area/AreaEntry.h"
 #include "game/features/area/AreaFilms.h"
+#include "game/features/area/AreaGardening.h"
 #include "game/features/area/AreaHooks.h"
 #include "game/features/area/AreaLoading.h"
 #include "game/features/area/AreaModes.h"
@@ -26,9 +26,9 @@ class AreaPresenter final : public BasePresenter {
   AreaModel Model;
 
   // ---- what the touches of this moment mean
-  Value<Halvo::SelectMode> SelectMode;
-  Value<Halvo::SelectMode> SelectForceMode;  // what the own avatar is busy with, whatever the mode is
-  Value<bool> SelectAbundanceMode;
+  ObservableValue<Halvo::SelectMode> SelectMode;
+  ObservableValue<Halvo::SelectMode> SelectForceMode;  // what the own avatar is busy with, whatever the mode is
+  ObservableValue<bool> SelectAbundanceMode;
 
   // ---- topics
   AreaScenery Scenery{*this};
@@ -38,7 +38,7 @@ class AreaPresenter final : public BasePresenter {
   AreaArrival Arrival{*this};
   AreaModes Modes{*this};
   AreaSelection Selection{*this};
-  AreaDeeds Deeds{*this};
+  AreaGardening Gardening{*this};
   AreaEdit Edit{*this};
   AreaSave Save{*this};
   AreaResidents Residents{*this};
@@ -50,7 +50,7 @@ class AreaPresenter final : public BasePresenter {
   std::string SceneName() const override { return ProjectScene::Area().ToString(); }
   void OnInitialize() override;
   void Close() override;
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   AreaBehaviour& View() const { return *_view; }
   const std::string& UserAvatarId() const { return _userAvatarId; }
@@ -68,7 +68,7 @@ class AreaPresenter final : public BasePresenter {
  private:
   void FollowModes();
 
-  Ref<AreaBehaviour> _view;
+  WeakRef<AreaBehaviour> _view;
   std::string _userAvatarId;
   bool _isStartAreaEnterProcess = true;
 };

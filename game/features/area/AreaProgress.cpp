@@ -10,16 +10,17 @@ void AreaProgress::Report(const char* text, StartUpProgress progress) const {
 }
 
 bool AreaProgress::Answers(const ProjectScene& scene, MethodName method, bool wanted) const {
-  const Argument answer = Reciprocate(scene, method);
-  return answer.None() ? Main().IsLoadedScene(scene) || !Main().IsAwaitedScene(scene) : answer.Or(!wanted) == wanted;
+  const CallValue answer = Reciprocate(scene, method);
+  return answer.IsNull() ? Main().IsLoadedScene(scene) || !Main().IsLoadedOrLoadingScene(scene)
+                         : answer.Or(!wanted) == wanted;
 }
 
-Task<> AreaProgress::Answered(const ProjectScene& scene, MethodName method, bool wanted) {
+Task<> AreaProgress::WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted) {
   const auto over = [&] { return Answers(scene, method, wanted); };
   co_await Until(over);
 }
 
-Task<> AreaProgress::Told(Callback<bool()> isTold) {
+Task<> AreaProgress::WaitWithTimeout(Callback<bool()> isTold) {
   constexpr double PATIENCE = 20;
   const double since = World::Now(Clock::Real);
   const auto over = [&] { return isTold() || World::Now(Clock::Real) - since > PATIENCE; };
@@ -27,7 +28,7 @@ Task<> AreaProgress::Told(Callback<bool()> isTold) {
 }
 
 Task<> AreaProgress::Told(const ProjectScene& scene, MethodName method) {
-  auto telling = Told([&] { return Answers(scene, method, true); });
+  auto telling = WaitWithTimeout([&] { return Answers(scene, method, true); });
   co_await std::move(telling);
 }
 

@@ -1,22 +1,22 @@
 #pragma once
 #include "game/core/services/StartUp.h"
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 
 namespace Halvo {
 
 /// What happens behind the loading screen: it tells the player how far it is, and may wait for other scenes.
-class AreaProgress : public AreaTopic {
+class AreaProgress : public AreaSubPresenter {
  protected:
-  using AreaTopic::AreaTopic;
+  using AreaSubPresenter::AreaSubPresenter;
   ~AreaProgress() = default;
 
   void Report(const char* text, StartUpProgress progress) const;
   /// Who isn't there, and doesn't come, holds nobody up.
   bool Answers(const ProjectScene& scene, MethodName method, bool wanted) const;
   /// Once a frame, until the other scene answers so.
-  Task<> Answered(const ProjectScene& scene, MethodName method, bool wanted);
+  Task<> WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted);
   /// For what the server has to say. If it doesn't for long, the player gets into the garden without it.
-  Task<> Told(Callback<bool()> isTold);
+  Task<> WaitWithTimeout(Callback<bool()> isTold);
   Task<> Told(const ProjectScene& scene, MethodName method);
 };
 

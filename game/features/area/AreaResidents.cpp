@@ -74,7 +74,7 @@ bool AreaResidents::IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) cons
 }
 
 Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
-  _walks.End();
+  _walks.Cancel();
   _animal = animal ? animal->Code : "";
   if (Main().IsTutorial() || !IsSeen(animal)) co_return;
   const auto family = FamilyOf(*animal, View().Portal);
@@ -97,11 +97,12 @@ void AreaResidents::Adopt(const std::shared_ptr<PcFarmAnimalData>& animal) {
 /// The player has chosen it, and sees nothing else until it is there.
 void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
   const bool comes = animal && !animal->AnimalCode.empty();
-  _exchange = Start(_area, Exchange(animal, comes ? Waiting(Main(), TipsType::None, false) : Waiting()));
+  _exchange =
+      Start(_area, Exchange(animal, comes ? LoadingScreenLock(Main(), TipsType::None, false) : LoadingScreenLock()));
 }
 
-Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal, Waiting untilItIsThere) {
-  _walks.End();
+Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock untilItIsThere) {
+  _walks.Cancel();
   Director().RemoveAnimalAvatar();
   co_await PutAnimal(std::move(animal));
   untilItIsThere.End(false);
@@ -110,11 +111,13 @@ Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal, Waiting
 void AreaResidents::Bring(std::vector<ScenarioStep> guests) { _guests = Start(_area, Join(std::move(guests))); }
 
 void AreaResidents::Stop() {
-  _guests.End();
-  _exchange.End();
-  _walks.End();
+  _guests.Cancel();
+  _exchange.Cancel();
+  _walks.Cancel();
 }
 
-void AreaResidents::Publish(Calls& calls) { calls.Add("UpdateFarmAnimal", *this, &AreaResidents::UpdateFarmAnimal); }
+void AreaResidents::Publish(MethodTable& calls) {
+  calls.Add("UpdateFarmAnimal", *this, &AreaResidents::UpdateFarmAnimal);
+}
 
 }  // namespace Halvo

@@ -1,16 +1,16 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 
 namespace Halvo {
 
 /// The townspeople and animals who live in the area, and what they do by themselves. Whoever is put anew gives up what
 /// was done before.
-class AreaResidents final : public AreaTopic {
+class AreaResidents final : public AreaSubPresenter {
  public:
   static constexpr std::string_view NPC_PORTAL = "furniture_portal_npc_";  // such a piece is a person
 
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
   /// Whether there is one, and the player wants to see it here.
@@ -27,11 +27,11 @@ class AreaResidents final : public AreaTopic {
   std::vector<ScenarioStep> Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const;
   Task<> Join(std::vector<ScenarioStep> all);
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
-  Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal, Waiting untilItIsThere = {});
+  Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock untilItIsThere = {});
 
   std::string _animal;  // its code
-  Slot _guests;
-  Slot _exchange, _walks;  // of the animals
+  ScopedSubscription _guests;
+  ScopedSubscription _exchange, _walks;  // of the animals
 };
 
 }  // namespace Halvo

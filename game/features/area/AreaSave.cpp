@@ -1,6 +1,6 @@
 #include "game/features/area/AreaSave.h"
 
-#include "engine/async/Going.h"
+#include "engine/async/Lifecycle.h"
 #include "engine/render/Window.h"
 #include "game/area/model/AreaResponse.h"
 #include "game/core/names/TipsType.h"
@@ -149,8 +149,8 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   _complete = std::move(complete);
   _isDesign = _isSavedBefore = false;
   _change = std::move(command);
-  _waiting = Waiting(Main(), TipsType::AreaSave);
-  _sends = After(_area, UNTIL_COVERED, [this, errand = Errand()] { SendChange(*_change); });
+  _waiting = LoadingScreenLock(Main(), TipsType::AreaSave);
+  _sends = After(_area, UNTIL_COVERED, [this, errand = ShutdownBlocker()] { SendChange(*_change); });
   return true;
 }
 
@@ -159,7 +159,7 @@ void AreaSave::ReplaceDesign(const std::string& type, const std::string& code, b
   _isDesign = true;
   _isSavedBefore = isSavedBefore;
   _change.reset();
-  _waiting = Waiting(Main(), TipsType::ReplaceAreaDesign);
+  _waiting = LoadingScreenLock(Main(), TipsType::ReplaceAreaDesign);
   SendChange(DesignReplaceCommand{.Type = type, .Code = code});
 }
 
@@ -172,7 +172,7 @@ template <class T> void AreaSave::SendChange(const T& command) {
 }
 
 bool AreaSave::IsLate() const {
-  return _change && !_sends.Active() && World::Now(Clock::Real) - _sentAt > Window::LAST_ERRANDS;
+  return _change && !_sends.Active() && World::Now(Clock::Real) - _sentAt > Window::SHUTDOWN_TIMEOUT_SECONDS;
 }
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
@@ -184,14 +184,14 @@ void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
 }
 
 void AreaSave::OnNotSaved(const VeskClientException& error) {
-  _isLost = error.IsLost();
+  _isLost = error.IsOutcomeUnknown();
   if (_isLost) return;  // nobody knows what was saved: all stays as it is until the server tells
   _change.reset();
   _waiting.End();
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-  if (_isDesign) return RefusedError(error, Main()).Tell();  // the garden is as it was
+  if (_isDesign) return RequestError(error, Main()).Tell();  // the garden is as it was
   ShowErrorToast("保存できませんでした");
   _hasFailed = true;
   CancelEdit();
@@ -199,19 +199,19 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {
   if (_isLost && _change && now.Area && !Has(*now.Area, *_change)) {
-    _waiting = Waiting(Main(), TipsType::AreaSave);  // the window to reload has taken its place
+    _waiting = LoadingScreenLock(Main(), TipsType::AreaSave);  // the window to reload has taken its place
     return SendChange(*_change);
   }
   if (!_isLost) {
-    _isBehind = _area.Deeds.AreHeld();
+    _isBehind = _area.Gardening.AreHeld();
     if (_isBehind || !now.Area) return;
-    _area.Deeds.Adopt(*now.Area);
+    _area.Gardening.Adopt(*now.Area);
     return _area.Residents.Adopt(now.PcFarmAnimal);
   }
   const auto saved = std::make_shared<AreaUpdateData>();
   saved->Area = now.Area;
   saved->PcFarmAnimal = now.PcFarmAnimal;
-  _waiting = Waiting(Main());
+  _waiting = LoadingScreenLock(Main());
   OnSaved(saved);
 }
 
@@ -256,7 +256,7 @@ void AreaSave::CancelEdit() {
 }
 
 void AreaSave::ComeBack() {
-  _area.Deeds.GoOn();
+  _area.Gardening.GoOn();
   if (std::exchange(_isBehind, false)) Pipe(ProjectScene::Main(), "GoOn");
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Show();
@@ -279,11 +279,11 @@ void AreaSave::SyncViewWithModel() {
   };
   for (auto& [coord, soil] : Model().Soils()) {
     restore(soil->Id, coord, Direction::FrontLeft,
-            [this, soil = soil, coord = coord] { _area.Deeds.PutSoil(*soil, coord, false); });
+            [this, soil = soil, coord = coord] { _area.Gardening.PutSoil(*soil, coord, false); });
   }
   for (auto& [coord, plant] : Model().Plants()) {
     restore(plant->Id, coord, Direction::FrontLeft,
-            [this, plant = plant, coord = coord] { Start(_area, _area.Deeds.PutPlant(plant, coord, false)); });
+            [this, plant = plant, coord = coord] { Start(_area, _area.Gardening.PutPlant(plant, coord, false)); });
   }
   for (auto& [coord, piece] : Model().Furnitures()) {
     if (!garden.IsInAvailableArea(coord.ToVector3())) continue;
@@ -306,7 +306,7 @@ void AreaSave::SyncViewWithModel() {
   if (_before.Foundation != Model().FoundationCode()) Model().ChangeFoundation(_before.Foundation);
 }
 
-void AreaSave::Publish(Calls& calls) {
+void AreaSave::Publish(MethodTable& calls) {
   calls.Add("AnyChangeEdit", [this] {
     auto& manipulator = View().Manipulator;
     _hasFailed = manipulator.CurrentCoord() && !manipulator.CanPlaceCurrentTarget();

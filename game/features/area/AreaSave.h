@@ -1,16 +1,16 @@
 #pragma once
 #include <unordered_set>
 
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 #include "game/protocol/commands/Area.h"
 
 namespace Halvo {
 
 /// Tells the server what the player has changed while furnishing, or takes all of it back.
-class AreaSave final : public AreaTopic {
+class AreaSave final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   /// Remembers what stands there and what lies around it.
   void Begin();
@@ -51,8 +51,8 @@ class AreaSave final : public AreaTopic {
   std::unordered_set<uint64_t> _stood;     // what had a view when it began
   std::optional<AreaSaveCommand> _change;  // until the server has it
   double _sentAt = 0;                      // real seconds
-  Waiting _waiting;
-  Slot _sends;
+  LoadingScreenLock _waiting;
+  ScopedSubscription _sends;
   bool _isLost = false;    // the answer, so the server may have it or not
   bool _isBehind = false;  // what grows there, since the server was asked while the player was furnishing
   bool _isDesign = false, _isSavedBefore = false;

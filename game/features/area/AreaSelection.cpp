@@ -351,7 +351,7 @@ void AreaSelection::AddToHistory(const PreferenceKey<std::string>& key, const st
   RecentCodes::Add(key, code, HISTORY);
 }
 
-void AreaSelection::Publish(Calls& calls) {
+void AreaSelection::Publish(MethodTable& calls) {
   using Seed = std::shared_ptr<GardeningItemData>;
   using Item = std::shared_ptr<UserItemData>;
   calls.Add("StartPlant", [this](Seed data) { StartPlant(std::move(data)); });

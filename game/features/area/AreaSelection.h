@@ -1,7 +1,7 @@
 #pragma once
 #include "game/area/model/PlantStatusData.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 #include "game/protocol/commands/GardenItems.h"
 #include "game/protocol/commands/Items.h"
 
@@ -9,10 +9,10 @@ namespace Halvo {
 
 /// The player chooses cells to plant, water, help, harvest or use an item on. A balloon over the last one tells what is
 /// there, and why something can't be done.
-class AreaSelection final : public AreaTopic {
+class AreaSelection final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   // ---- modes
   void StartPlant(std::shared_ptr<GardeningItemData> data, std::optional<Vec3> first = {});

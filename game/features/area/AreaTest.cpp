@@ -18,7 +18,7 @@ class DeedsTest : public AreaTest {
   void SetUp() override {
     AreaTest::SetUp();
     Enter(Garden("me", {"me", "you"}));
-    PlayUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
+    RunUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
     root->heard.clear();
     root->asked.clear();
   }
@@ -59,20 +59,20 @@ class DeedsTest : public AreaTest {
 
 TEST_F(EntryTest, BuildsTheGardenAndPlacesWhoIsThere) {
   Enter(Garden("me", {"me", "you"}));
-  const Heard heard = TakeHeard();
+  const Heard heard = TakeCalls();
   EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
   EXPECT_THAT(heard, Contains("GlobalUI.SetAreaUserCount,2"));
   EXPECT_THAT(heard, Contains("GlobalUI.ShowAreaEnterText,1人 入室中です"));
   EXPECT_EQ(area->View().AreaId, "land-me");
   EXPECT_EQ(area->View().Garden().All().size(), 18u);
   ASSERT_TRUE(area->View().SelfAvatarView);
-  PlayUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
+  RunUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
 }
 
 TEST_F(EntryTest, ExplainsQuestsToBeginners) {
   root->Model.IsTutorial = true;
   Enter(Garden("me", {"me"}));
-  EXPECT_THAT(TakeHeard(), Contains(testing::StartsWith("Faq.OpenManualPage,quest")));
+  EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("Faq.OpenManualPage,quest")));
 }
 
 /// Whatever fails, there is a garden in the end, or a window that helps.
@@ -90,12 +90,12 @@ TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
       broken([](AreaEnterData& entered) { entered.Area->Soils["nowhere"] = std::make_shared<AreaEnterSoilData>(); }),
   };
   for (auto& reply : replies) {
-    TakeHeard();
+    TakeCalls();
     Enter(reply("me"));
-    EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "CommonUI.ShowReloadView,False"}));
+    EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "CommonUI.ShowReloadView,False"}));
     root->Entered.clear();
     Enter(reply("you"));
-    EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
+    EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
     EXPECT_THAT(root->Entered, ElementsAre("self"));
   }
   root->Entered.clear();
@@ -106,7 +106,7 @@ TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
 TEST_F(EntryTest, OffersToReloadWhenNothingCameForLackOfANetwork) {
   Settings::Set("contentHost", "localhost:1");
   Enter(Garden("me", {"me"}));
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowReloadView,False"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowReloadView,False"));
 }
 
 // ---- what is done to plants
@@ -114,7 +114,7 @@ TEST_F(EntryTest, OffersToReloadWhenNothingCameForLackOfANetwork) {
 TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
   Call("StartWater");
   ChooseAll();
-  EXPECT_THAT(TakeHeard(), Contains("AreaUI.SetAreaSelectedCount,9,20"));
+  EXPECT_THAT(TakeCalls(), Contains("AreaUI.SetAreaSelectedCount,9,20"));
   Decide("Water");
   const Asked asked = AwaitAsked("grids.water");
   EXPECT_TRUE(IsLocked());
@@ -122,7 +122,7 @@ TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
   Answer(asked, Watered<GridsWaterData>());
 
   std::vector<int> rings;  // how many have their water, whenever that changes
-  PlayUntil([&] {
+  RunUntil([&] {
     int count = 0;
     for (auto& [coord, plant] : area->Model.Plants()) count += plant->WaterLevel();
     if (count && (rings.empty() || rings.back() != count)) rings.push_back(count);
@@ -187,7 +187,7 @@ TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
   EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 1);
   Call("OnReconnect", Garden("me", {"me"}));
   EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 0) << "this is another tomato, and thirsty";
-  PlayUntil([&] { return area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}); });
+  RunUntil([&] { return area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}); });
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the rest stands there as before";
 }
 
@@ -199,7 +199,7 @@ TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
   harvest.Plants.push_back(std::make_shared<GridsHarvestPlantData>());
   harvest.Plants.front()->X = harvest.Plants.front()->Y = 5;
   Call("OnBroadcastGridsHarvest", std::make_shared<GridsHarvestData>(harvest));
-  PlayUntil([&] { return !area->Model.PlantAt({5, 5, 0}); });
+  RunUntil([&] { return !area->Model.PlantAt({5, 5, 0}); });
   EXPECT_EQ(Cells().GetSelectedCount(), 8);
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
 }
@@ -209,5 +209,5 @@ TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
   Call("StartWater");
   ChooseAll();
   EXPECT_EQ(Cells().GetSelectedCount(), 4);
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.AlertGardeningJobMaxCount"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.AlertGardeningJobMaxCount"));
 }

@@ -20,7 +20,7 @@ class AreaTest : public ContentTest {
   struct Root final : MainPresenterMock {
     Heard heard;
     std::vector<Asked> asked;
-    std::map<std::string, Argument, std::less<>> answers;  // of other scenes, by the names of methods
+    std::map<std::string, CallValue, std::less<>> answers;  // of other scenes, by the names of methods
     bool hasHud = false;
     bool areSilent = false;  // other scenes come, and say nothing
     bool hasCinema = false;  // what lies over films is there, too, and hears what it is told
@@ -32,16 +32,16 @@ class AreaTest : public ContentTest {
       for (auto& with : command.Args) call += "," + with.Text();
       heard.push_back(std::move(call));
     }
-    Argument ReciprocateScene(const PipeCommand& command) override {
+    CallValue ReciprocateScene(const PipeCommand& command) override {
       if (command.SceneName == "Area") return MainPresenterMock::ReciprocateScene(command);
       const auto answer = answers.find(std::string_view(command.MethodName));
-      return answer == answers.end() ? Argument() : answer->second;
+      return answer == answers.end() ? CallValue() : answer->second;
     }
     bool IsLoadedScene(const ProjectScene& scene) const override {
       return scene.ToString() == "GlobalUI" ? hasHud : MainPresenterMock::IsLoadedScene(scene);
     }
-    bool IsAwaitedScene(const ProjectScene& scene) const override {
-      return areSilent || MainPresenterMock::IsAwaitedScene(scene);
+    bool IsLoadedOrLoadingScene(const ProjectScene& scene) const override {
+      return areSilent || MainPresenterMock::IsLoadedOrLoadingScene(scene);
     }
     void ExecuteCommand(Asked command) override { asked.push_back(std::move(command)); }
     void RequestFrontSetting(const std::vector<std::string>&) override {
@@ -54,17 +54,17 @@ class AreaTest : public ContentTest {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    AddUi(Kinds::All());
-    AddSound(Kinds::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::All());
     Resources::SetRoot(assets);
     AvatarCreator::SetLoader(&sheets);
     for (const char* const list : {"asset/android/android.yr", "content/content.yr"}) Put(list, List({}));
     root = &Node::Create("root").Add<Root>();
     root->Model.UserAvatar = Somebody("me");
     root->Model.UserStamina->Value = 20;
-    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Area"); });
-    PlayUntil([] { return World::First<AreaPresenter>(); });
-    Play(2);
+    Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Area"); });
+    RunUntil([] { return World::First<AreaPresenter>(); });
+    RunFrames(2);
     area = World::First<AreaPresenter>();
     Call("SetUserId", "me");
   }
@@ -136,15 +136,15 @@ class AreaTest : public ContentTest {
     AwaitGarden();
   }
   void AwaitGarden() {
-    PlayUntil([&] { return area->IsEndAreaEnterProcess(); });
-    Play(2);
+    RunUntil([&] { return area->IsEndAreaEnterProcess(); });
+    RunFrames(2);
   }
 
   // ---- calls
-  template <class... A> Argument Call(std::string_view method, A... with) {
+  template <class... A> CallValue Call(std::string_view method, A... with) {
     return area->Call(method, PipeCommand::List(std::move(with)...));
   }
-  Heard TakeHeard() { return std::exchange(root->heard, {}); }
+  Heard TakeCalls() { return std::exchange(root->heard, {}); }
   /// The last request of this name. Null if there was none since the last call.
   Asked TakeAsked(std::string_view name) {
     Asked found;
@@ -154,7 +154,7 @@ class AreaTest : public ContentTest {
     return found;
   }
   Asked AwaitAsked(std::string_view name) {
-    PlayUntil(
+    RunUntil(
         [&] { return std::ranges::any_of(root->asked, [&](auto& asked) { return asked->CommandName() == name; }); });
     return TakeAsked(name);
   }

@@ -48,9 +48,9 @@ Vec3 AreaVisitors::FreeCellNear(Vec3 cell, const std::string& who) const {
 }
 
 void AreaVisitors::MakeRoom() const {
-  const Ref<AreaAvatarView> self = Self();
+  const WeakRef<AreaAvatarView> self = Self();
   if (!self || self->Moving().IsMoving() || !_area.IsEndAreaEnterProcess()) return;
-  const std::string key = KeyOf(_area.UserAvatarId());
+  const std::string key = ToUserKey(_area.UserAvatarId());
   const Vec3 cell = self->Coord();
   const auto isFirst = [&](auto& one) {
     const auto& avatar = one.second->AvatarView;
@@ -104,7 +104,7 @@ class AreaVisitors::Arrival {
 };
 
 void AreaVisitors::StartOtherUserPutAvatar() {
-  if (LocalPreferences::HideOtherUser.Get() || !_isCommunicationEnable) return _putting.End();
+  if (LocalPreferences::HideOtherUser.Get() || !_isCommunicationEnable) return _putting.Cancel();
   if (!_area.IsEndAreaEnterProcess() || _putting.Active() || !Sync().HasWaitPutAvatar()) return;
   _putting = Start(_area, PutAvatars());
 }
@@ -135,7 +135,7 @@ Task<> AreaVisitors::PutAvatars() {
   }
 }
 
-void AreaVisitors::Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> avatar) {
+void AreaVisitors::Settle(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar) {
   const std::string key = user.AvatarData->Code;
   const bool isThere = Sync().GetSyncData(key) == &user;  // not if the player has gone elsewhere meanwhile
   const bool isWanted = isThere && user.Status != AreaAvatarStatus::Kick && !LocalPreferences::HideOtherUser.Get();
@@ -185,7 +185,7 @@ bool AreaVisitors::IsFurnishing() const {
 void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   if (!joined || !joined->User) return;
   const auto& user = joined->User;
-  user->Code = KeyOf(user->Code);
+  user->Code = ToUserKey(user->Code);
   SyncAreaAvatarData* record = Sync().GetSyncData(user->Code);
   if (!record) record = &Sync().AddSyncData(user->Code, user);
   TellCount();
@@ -206,7 +206,7 @@ void AreaVisitors::Leave(const std::string& key) {
 
 void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   const auto isThere = [&](const std::string& key) {
-    return std::ranges::any_of(now->Users, [&](auto& user) { return KeyOf(user->Code) == key; });
+    return std::ranges::any_of(now->Users, [&](auto& user) { return ToUserKey(user->Code) == key; });
   };
   std::vector<std::string> gone;
   for (auto& [key, user] : Sync().All()) {
@@ -214,7 +214,7 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   }
   for (auto& key : gone) Leave(key);
   for (auto& user : now->Users) {
-    if (Sync().GetSyncData(KeyOf(user->Code))) {
+    if (Sync().GetSyncData(ToUserKey(user->Code))) {
       CatchUp(*user);
       continue;
     }
@@ -229,7 +229,7 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
 
 /// With one who was there before: he may stand elsewhere now, do something else and wear other clothes.
 void AreaVisitors::CatchUp(const AreaAvatarData& user) {
-  const std::string key = KeyOf(user.Code);
+  const std::string key = ToUserKey(user.Code);
   SyncAreaAvatarData* const record = Other(key);
   if (!record) return;
   if (const auto place = PlaceOf(user)) {
@@ -250,16 +250,16 @@ void AreaVisitors::CatchUp(const AreaAvatarData& user) {
 
 void AreaVisitors::Kick(const std::shared_ptr<AreaUserLeaveData>& kicked) {
   if (!kicked) return;
-  if (kicked->Code != Main().GetSelfAvatarData()->Code) return Leave(KeyOf(kicked->Code));
+  if (kicked->Code != Main().GetSelfAvatarData()->Code) return Leave(ToUserKey(kicked->Code));
   if (!_isSelfKickOut) StartSelfKickOut();
 }
 
 void AreaVisitors::Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion) {
   if (!move) return;
-  move->Code = KeyOf(move->Code);
+  move->Code = ToUserKey(move->Code);
   SyncAreaAvatarData* const record = Other(move->Code);
   if (!record) return;
-  const Ref<AreaAvatarView> avatar = record->AvatarView;
+  const WeakRef<AreaAvatarView> avatar = record->AvatarView;
   if (move->X && move->Y && move->Z) {
     if (const auto place = AreaUtility::PlaceAt(*move->X, *move->Y, *move->Z)) record->Position = place;
   }
@@ -275,7 +275,7 @@ void AreaVisitors::Move(const std::shared_ptr<AreaUserMoveData>& move, Motion mo
 
 void AreaVisitors::SetState(const std::shared_ptr<AreaUserStateData>& state) {
   if (!state) return;
-  state->Code = KeyOf(state->Code);
+  state->Code = ToUserKey(state->Code);
   if (SyncAreaAvatarData* const record = Other(state->Code)) {
     record->Status = StatusOf(state->State);
     Sync().UpdateSyncStatus(state->Code);
@@ -284,7 +284,7 @@ void AreaVisitors::SetState(const std::shared_ptr<AreaUserStateData>& state) {
 
 void AreaVisitors::Redress(const std::shared_ptr<AreaUpdateUserData>& user) {
   if (!user) return;
-  user->Code = KeyOf(user->Code);
+  user->Code = ToUserKey(user->Code);
   if (SyncAreaAvatarData* const record = Other(user->Code); record && user->Body) {
     record->BodyData = user->Body;
     OnUpdateOtherUser(user->Code);
@@ -359,12 +359,12 @@ void AreaVisitors::StartSelfKickOut() {
   Sync().CancelAllAvatarMove();
   Sync().ResetAllSyncData();
   View().MultiSelect.ResetMultiSelector();
-  _area.Deeds.RemoveAllAreaJob();
+  _area.Gardening.RemoveAllAreaJob();
   _area.Own.StopAndRest();
   CancelModes();
   Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   _area.Modes.CloseFeatures();
-  const Waiting waiting(Main());  // then the way itself waits
+  const LoadingScreenLock waiting(Main());  // then the way itself waits
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   ShowErrorToast("お庭に戻されました");
   _isSelfKickOut = false;
@@ -375,7 +375,7 @@ void AreaVisitors::StartSelfKickOut() {
 void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   if (!saved || !saved->Area) return;
   const std::string& code = saved->Area->UserCode;
-  if (code != Model().OwnerCode && KeyOf(code) != Model().OwnerCode) {
+  if (code != Model().OwnerCode && ToUserKey(code) != Model().OwnerCode) {
     if (Ask(Hud(), "HideConfirmAreaUpdateWindow", false)) _area.Entry.ComeBack();
     return;
   }
@@ -391,7 +391,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow", false)) return;
 
   View().MultiSelect.ResetMultiSelector();
-  _area.Deeds.RemoveAllAreaJob();
+  _area.Gardening.RemoveAllAreaJob();
   _area.Own.StopAndRest();
   CancelModes();
   Pipe(ProjectScene::Profile(), "CheckOpenToClose");
@@ -415,7 +415,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 void AreaVisitors::OtherUserAreaUpdate() {
   const auto saved = std::exchange(_saved, nullptr);
   if (!saved) return;
-  Waiting(Main(), TipsType::None, false).HandOver();  // to the garden, which is built anew
+  LoadingScreenLock(Main(), TipsType::None, false).HandOver();  // to the garden, which is built anew
   OnAreaSave(saved, true, false, {});
 }
 
@@ -456,11 +456,11 @@ void AreaVisitors::OnAreaSaveUserPositionUpdate() {
   }
 }
 
-void AreaVisitors::Publish(Calls& calls) {
+void AreaVisitors::Publish(MethodTable& calls) {
   using Moved = std::shared_ptr<AreaUserMoveData>;
   calls.Add("OnBroadcastAreaUserJoin", *this, &AreaVisitors::Join);
   calls.Add("OnBroadcastAreaUserLeave", [this](const std::shared_ptr<AreaUserLeaveData>& left) {
-    if (left) Leave(KeyOf(left->Code));
+    if (left) Leave(ToUserKey(left->Code));
   });
   calls.Add("OnBroadcastAreaUserKick", *this, &AreaVisitors::Kick);
   calls.Add("OnReconnect", *this, &AreaVisitors::OnReconnect);

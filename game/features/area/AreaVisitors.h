@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/Visitors.h"
 
@@ -7,13 +7,13 @@ namespace Halvo {
 
 /// The other players who are in the area: they come, walk, change and leave as the server tells. One after the other
 /// they get their avatars.
-class AreaVisitors final : public AreaTopic {
+class AreaVisitors final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
 
   bool IsWaitPutAvatar() const { return _isWaitPutAvatar; }
-  void StopPutting() { _putting.End(); }
+  void StopPutting() { _putting.Cancel(); }
   /// Whoever was held up by a change of the area goes on from where the server has them.
   void ResumeMoves();
   void TellCount() const;
@@ -59,7 +59,7 @@ class AreaVisitors final : public AreaTopic {
   class Arrival;
   void StartOtherUserPutAvatar();
   Task<> PutAvatars();
-  void Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> avatar);
+  void Settle(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar);
   void OnUpdateOtherUser(const std::string& key);
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
@@ -83,7 +83,7 @@ class AreaVisitors final : public AreaTopic {
   void OtherUserAreaUpdate();
   void AreaSaveUserSyncPositionReset();
 
-  Slot _putting;
+  ScopedSubscription _putting;
   bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
   std::shared_ptr<AreaUpdateData> _saved;  // what the owner has saved meanwhile
 };

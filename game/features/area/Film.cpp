@@ -29,7 +29,7 @@ std::map<std::string, ScenarioStep> StayingAfter(const ScenarioGambitData& scrip
 
 }  // namespace
 
-Film::Film(AreaPresenter& area, std::string code) : AreaTopic(area), _code(std::move(code)) {
+Film::Film(AreaPresenter& area, std::string code) : AreaSubPresenter(area), _code(std::move(code)) {
   Pipe(ProjectScene::CommonUI(), "LockScreen", 0.f);
 }
 
@@ -53,7 +53,7 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
 }
 
 Film::~Film() {
-  if (_area.Gone()) return;  // with all that was taken
+  if (_area.IsDestroyed()) return;  // with all that was taken
   if (!_isOver) PutBack();
   View().Motions.ClearCinemaAvatarInfo();
   _area.Visitors.ShowOthers(true);

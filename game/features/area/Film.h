@@ -1,14 +1,14 @@
 #pragma once
 #include <set>
 
-#include "engine/async/Going.h"
-#include "game/features/area/AreaTopic.h"
+#include "engine/async/Lifecycle.h"
+#include "game/features/area/AreaSubPresenter.h"
 
 namespace Halvo {
 
 /// A film that plays. It holds what it has taken from the player and the place: touches, the tools of the screen, name
 /// plates, the camera, the scenery, and those who act. However it ends, all of that is given back.
-class Film final : public AreaTopic {
+class Film final : public AreaSubPresenter {
  public:
   Film(AreaPresenter& area, std::string code);
   ~Film();
@@ -38,7 +38,7 @@ class Film final : public AreaTopic {
   bool IsResident(const std::string& key);
   void SendHome(bool isEverybody);
 
-  Performance _performance;
+  PauseWhileHidden _performance;
   std::string _code;
   std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
   bool _isCinemaMode = false, _isOver = false, _wasLocked = false;

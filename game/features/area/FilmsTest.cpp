@@ -20,7 +20,7 @@ class FilmsTest : public AreaTest {
     if (!area) return;
     root->hasCinema = true;
     Enter(Garden("me", {"me"}));
-    Play(60);  // until the camera has come down
+    RunFrames(60);  // until the camera has come down
   }
 
   /// What a film must leave as it was.
@@ -40,7 +40,7 @@ class FilmsTest : public AreaTest {
 
   static std::string Film(const std::string& code) { return *Files::Read("sandbox/world/films/" + code + ".json"); }
   void Begin(const std::string& code) {
-    TakeHeard();
+    TakeCalls();
     _before = Now();
     Call("StartCinema", code, Film(code));
     EXPECT_TRUE(area->Films.IsPlaying());
@@ -61,7 +61,7 @@ class FilmsTest : public AreaTest {
     if (auto* const button = SkipButton()) button->OnClick(Pointer());
   }
   void ExpectFree(const std::string& code) {
-    const Heard heard = TakeHeard();
+    const Heard heard = TakeCalls();
     EXPECT_THAT(heard, IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
     EXPECT_EQ(std::ranges::count(heard, "Quest.OnEndCinema"), 1);
     const bool isOpening = code == Constant::OPENING_CINEMA_CODE;
@@ -103,13 +103,13 @@ TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
       SCOPED_TRACE(code + " after " + std::to_string(seen));
       Begin(code);
       if (PlaysToItsEnd(seen, 30)) continue;
-      PlayUntil([&] { return SkipButton() || !area->Films.IsPlaying(); });  // the curtain is loaded beside the frames
+      RunUntil([&] { return SkipButton() || !area->Films.IsPlaying(); });  // the curtain is loaded beside the frames
       Skip();
-      Play(3);
+      RunFrames(3);
       Skip();  // it has gone
       EXPECT_TRUE(PlaysToItsEnd(4, 30));
-      if (staysHere) PlayUntil([&] { return Now().People.contains("spine_npc_grandpa"); });
-      Play(5);
+      if (staysHere) RunUntil([&] { return Now().People.contains("spine_npc_grandpa"); });
+      RunFrames(5);
       ExpectFree(code);
       State now = Now();
       EXPECT_EQ(now.People.erase("spine_npc_grandpa"), staysHere);
@@ -124,7 +124,7 @@ TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
   Call("StartCinema", "fades", R"({"scenes":[
       [{"behavior":"wait","duration":300}], [{"behavior":"effect","type":"fadeIn","duration":0.2}],
       [{"behavior":"effect","type":"fadeOut","duration":0.2}], [{"behavior":"wait","duration":9000}]]})");
-  PlayUntil([] { return SkipButton(); });
+  RunUntil([] { return SkipButton(); });
   Skip();
   const auto curtain = World::Named("transitionImage")->Get<YRImage>();
   float seen = 0;
@@ -143,10 +143,10 @@ TEST_F(FilmsTest, GiveBackWhatTheirEventsChange) {
       [{"behavior":"event","actionCode":"UpdateSky","params":["furniture_landsky_night",false]},
        {"behavior":"event","actionCode":"QuestmotionLockScreen"},
        {"behavior":"event","actionCode":"WaitingMotionLockScreen","params":[-1]}], [{"behavior":"wait","duration":9000}]]})");
-  PlayUntil([&] { return SkipButton() && view.SkyView().Code() != sky; });
+  RunUntil([&] { return SkipButton() && view.SkyView().Code() != sky; });
   EXPECT_TRUE(view.Gestures.IsQuestmotionLocked() && view.Gestures.IsWaitingMotionLocked());
   Skip();
-  PlayUntil([&] { return view.SkyView().Code() == sky; });
+  RunUntil([&] { return view.SkyView().Code() == sky; });
   EXPECT_TRUE(area->Films.IsPlaying()) << "nobody sees it change behind the curtain";
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
   EXPECT_FALSE(view.Gestures.IsQuestmotionLocked() || view.Gestures.IsWaitingMotionLocked());
@@ -181,10 +181,10 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
       R"({"scenes":[[{"behavior":"ui","type":"hideSkip"}],[{"behavior":"wait","duration":1e12}]]})"};
   for (const char* const film : BROKEN) {
     SCOPED_TRACE(film);
-    TakeHeard();
+    TakeCalls();
     Call("StartCinema", "broken", film);
     EXPECT_TRUE(PlaysToItsEnd(70, 10));
-    EXPECT_THAT(TakeHeard(), IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
+    EXPECT_THAT(TakeCalls(), IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
   }
   ContentTest::Answer("content/cinema/script/late.bin", {.Silent = true});
   Call("StartCinema", "late", "");
@@ -200,7 +200,7 @@ TEST_F(FilmsTest, PlayFromTheirTextWhereTheTableIsTorn) {
   ContentTest::Answer("content/cinema/script/torn.json",
                       {.Body = R"({"scenes":[[{"behavior":"wait","duration":9000}]]})"});
   Call("StartCinema", "torn", "");
-  PlayUntil([] { return SkipButton(); });
+  RunUntil([] { return SkipButton(); });
   Skip();
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
 }
@@ -208,16 +208,16 @@ TEST_F(FilmsTest, PlayFromTheirTextWhereTheTableIsTorn) {
 TEST_F(FilmsTest, PutTheCameraAway) {
   Call("SetCameraMode");
   Begin("local_picnic");
-  PlayUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.CancelCameraModeFromOtherUserAreaSave"));
+  RunUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.CancelCameraModeFromOtherUserAreaSave"));
 }
 
 TEST_F(FilmsTest, KeepWhoLivesThere) {
   const auto& director = area->View().GardenAvatarDirector;
-  Start(World::Root(), [this]() -> Task<> {
+  Start(World::GlobalOwner(), [this]() -> Task<> {
     co_await area->View().GardenAvatarDirector.AddNPC("npc_mary", {}, {3, 3}, Direction::FrontRight);
   });
-  PlayUntil([&] { return director.GetAvatar("npc_mary"); });
+  RunUntil([&] { return director.GetAvatar("npc_mary"); });
   const auto* const mary = director.GetAvatar("npc_mary");
   for (const double seen : {120.0, 12.0}) {
     Begin("local_picnic");
@@ -237,14 +237,14 @@ TEST_F(FilmsTest, AreSeenWithoutOtherPlayers) {
     Call("OnBroadcastAreaUserJoin", joined);
     const std::string key = std::string("user-") + who;
     const auto& director = area->View().GardenAvatarDirector;
-    PlayUntil([&] {
+    RunUntil([&] {
       return director.GetAvatar(key) && area->View().GardenSyncAreaAvatarManager.GetSyncData(key)->AvatarView;
     });
     return director.GetAvatar(key);
   };
   const AreaAvatarView* const early = comes("early");
   Begin("local_picnic");
-  PlayUntil([&] { return !early->Host().Active(); });
+  RunUntil([&] { return !early->Host().Active(); });
   const AreaAvatarView* const late = comes("late");
   EXPECT_FALSE(late->Host().Active());
   Skip();

@@ -12,7 +12,7 @@ namespace {
 class InterruptedTest : public AreaTest {
  protected:
   void Await(const char* call) {
-    PlayUntil([&] { return std::ranges::count(root->heard, call) > 0; });
+    RunUntil([&] { return std::ranges::count(root->heard, call) > 0; });
   }
 };
 
@@ -20,7 +20,7 @@ class InterruptedTest : public AreaTest {
 
 TEST_F(InterruptedTest, EndsItsWaitAlsoWhenNoAnimalIsWantedAnyMore) {
   Enter(Garden("me", {"me"}));
-  TakeHeard();
+  TakeCalls();
   const auto animal = std::make_shared<PcFarmAnimalData>();
   animal->AnimalCode = "farmanimal_munchkin";
   Call("UpdateFarmAnimal", animal);
@@ -37,7 +37,7 @@ TEST_F(InterruptedTest, ShowsNoAnimalAfterACutLineThatThePlayerHides) {
     LocalPreferences::HideOtherAnimal.Set(isHidden);
     Enter(garden);
     Call("OnReconnect", garden);
-    Play(10);
+    RunFrames(10);
     EXPECT_EQ(World::First<AnimalAvatarView>() == nullptr, isHidden);
   }
 }
@@ -54,7 +54,7 @@ TEST_F(InterruptedTest, KeepsWhatIsChosenWhateverBecomesOfTheEarlierWork) {
     Call("StartWater");
     cells.Add({6, 6});
     isRefused ? Refuse(asked) : Answer(asked, GridsWaterData());
-    Play(100);
+    RunFrames(100);
     EXPECT_EQ(cells.GetSelectedCount(), 1);
   }
 }
@@ -73,7 +73,7 @@ TEST_F(InterruptedTest, LeavesWorkInTheGardenWhereItWasDone) {
   plant.Time = std::make_shared<PlantTimeData>();
   plant.Time->Water = Now();
   Answer(asked, watered);
-  Play(200);
+  RunFrames(200);
   EXPECT_EQ(area->Model.PlantAt({5, 5, 0})->WaterLevel(), 0);
 }
 
@@ -94,5 +94,5 @@ TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
   root->SetSelfAvatarData(Somebody("me"), true);
   Call("OtherUserAreaUpdate");
   AwaitGarden();
-  PlayUntil([&] { return area->View().SelfAvatarView && area->View().SelfAvatarView.Get() != before; });
+  RunUntil([&] { return area->View().SelfAvatarView && area->View().SelfAvatarView.Get() != before; });
 }

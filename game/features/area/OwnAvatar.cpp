@@ -79,15 +79,15 @@ void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   else if (Self() && Self()->Avatar().IsPrepared()) _dressing = Start(_area, Redress(data));
 }
 
-void OwnAvatar::StopDressing() { _dressing.End(); }
+void OwnAvatar::StopDressing() { _dressing.Cancel(); }
 
 void OwnAvatar::WearLatest() {
   if (!_dressing.Active()) OnUpdateSelfAvatar(std::exchange(_nextLooks, nullptr));
 }
 
 Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
-  const Ref<AreaAvatarView> before = Self();
-  const std::string id = before->Code(), key = KeyOf(data->Code);
+  const WeakRef<AreaAvatarView> before = Self();
+  const std::string id = before->Code(), key = ToUserKey(data->Code);
   before->StopMove(false);
   const Vec3 cell = before->Coord();
   const Direction direction = before->Direction();
@@ -95,7 +95,7 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
     record->Status = before->Avatar().GetAreaAvatarStatus();
   Director().RemoveAvatar(id, true);
   Sync().SetAreaAvataView(key, nullptr);
-  Outcome<Ref<AreaAvatarView>> avatar;
+  Outcome<WeakRef<AreaAvatarView>> avatar;
   for (; data; data = std::exchange(_nextLooks, nullptr)) {
     if (avatar) Director().RemoveAvatar(id, true);
     data->IsSelf = true;
@@ -156,7 +156,7 @@ void OwnAvatar::ChangeSelfAvatarDirectionToward(Vec3 target, const std::string& 
   TellMoveEnd(actionCode);
 }
 
-void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& itemCode,
+void OwnAvatar::PlayAvatarAction(WeakRef<AreaAvatarView> avatar, const std::string& itemCode,
                                  const std::string& motionCode) {
   if (!avatar) return;
   const bool isAbundance = motionCode == "instant_abundance";
@@ -171,7 +171,7 @@ void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& 
   }
 }
 
-Task<> OwnAvatar::PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode, std::string motionCode) {
+Task<> OwnAvatar::PlayWithItem(WeakRef<AreaAvatarView> avatar, std::string itemCode, std::string motionCode) {
   constexpr double UNTIL_IT_GLITTERS = 3;
   auto loading = _area.ContentLoader()->LoadItemContent(itemCode);
   const auto picture = co_await Try(std::move(loading));
@@ -183,8 +183,8 @@ Task<> OwnAvatar::PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode,
 
 void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {
   if (!used) return;
-  const std::string key = KeyOf(used->Code);
-  const Ref<AreaAvatarView> avatar = AvatarOf(key);
+  const std::string key = ToUserKey(used->Code);
+  const WeakRef<AreaAvatarView> avatar = AvatarOf(key);
   if (!avatar) return;
   if (!avatar->Avatar().IsSelf()) Sync().UpdateSyncWarp(key);
   After(*avatar, 0.2, [this, avatar, used] { PlayAvatarAction(avatar, used->Item, used->Motion); });
@@ -199,7 +199,7 @@ AreaAvatarView* OwnAvatar::AvatarOf(const std::string& key) const {
 
 void OwnAvatar::OnTalk(const std::shared_ptr<AreaUserTalkData>& talk) {
   if (!talk || _area.Visitors.IsSelfKickOut()) return;
-  talk->Code = KeyOf(talk->Code);
+  talk->Code = ToUserKey(talk->Code);
   Pipe(ProjectScene::GlobalUI(), "UpdateChatTalkList", talk);
   if (SyncAreaAvatarData* const record = Sync().GetSyncData(talk->Code)) {
     record->ChatList.push_back(talk->Message);
@@ -209,7 +209,7 @@ void OwnAvatar::OnTalk(const std::shared_ptr<AreaUserTalkData>& talk) {
 
 void OwnAvatar::OnTyping(const std::shared_ptr<AreaUserTypingData>& typing) {
   if (!typing) return;
-  typing->Code = KeyOf(typing->Code);
+  typing->Code = ToUserKey(typing->Code);
   AreaAvatarView* const avatar = AvatarOf(typing->Code);
   if (!avatar || avatar->Avatar().IsSelf()) return;
   typing->IsTyping ? avatar->Avatar().ShowChatTypingBalloon() : avatar->Avatar().HideChatTypingBalloon();
@@ -217,8 +217,8 @@ void OwnAvatar::OnTyping(const std::shared_ptr<AreaUserTypingData>& typing) {
 
 void OwnAvatar::OnAction(const std::shared_ptr<AreaUserActionData>& action) {
   if (!action) return;
-  action->Code = KeyOf(action->Code);
-  const Ref<AreaAvatarView> avatar = AvatarOf(action->Code);
+  action->Code = ToUserKey(action->Code);
+  const WeakRef<AreaAvatarView> avatar = AvatarOf(action->Code);
   if (!avatar || avatar->Avatar().IsSelf() || action->ActionCode.empty()) return;
   avatar->Avatar().PlayActionAndThen(action->ActionCode, [this, avatar] {
     if (!avatar->Moving().IsMoving()) Pose(*avatar);
@@ -230,7 +230,7 @@ void OwnAvatar::SetTyping(bool isTyping) {
   Main().ExecuteCommand(Request(AreaUserTypingCommand{.IsTyping = isTyping}));
 }
 
-void OwnAvatar::Publish(Calls& calls) {
+void OwnAvatar::Publish(MethodTable& calls) {
   calls.Add("OnBroadcastAreaUserTalk", *this, &OwnAvatar::OnTalk);
   calls.Add("OnBroadcastAreaUserTyping", *this, &OwnAvatar::OnTyping);
   calls.Add("OnBroadcastAreaUserAction", *this, &OwnAvatar::OnAction);

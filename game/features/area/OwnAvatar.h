@@ -1,15 +1,15 @@
 #pragma once
-#include "game/features/area/AreaTopic.h"
+#include "game/features/area/AreaSubPresenter.h"
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/commands/Visitors.h"
 
 namespace Halvo {
 
 /// What the own avatar does and shows to the others, and what they say and do.
-class OwnAvatar final : public AreaTopic {
+class OwnAvatar final : public AreaSubPresenter {
  public:
-  using AreaTopic::AreaTopic;
-  void Publish(Calls& calls);
+  using AreaSubPresenter::AreaSubPresenter;
+  void Publish(MethodTable& calls);
   /// Follows the player's looks and stamina, once an area is there.
   void Bind();
   void Unbind();
@@ -38,8 +38,8 @@ class OwnAvatar final : public AreaTopic {
   void Pose(AreaAvatarView& avatar);
   /// The same, and looks where its chair does: it may have turned to be seen.
   void TurnBack(AreaAvatarView& avatar);
-  void PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& itemCode, const std::string& motionCode);
-  Task<> PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode, std::string motionCode);
+  void PlayAvatarAction(WeakRef<AreaAvatarView> avatar, const std::string& itemCode, const std::string& motionCode);
+  Task<> PlayWithItem(WeakRef<AreaAvatarView> avatar, std::string itemCode, std::string motionCode);
   void OnUseItem(const std::shared_ptr<UserItemUseData>& used);
   void StopAndDirectionResetSelfAvatar();
   void ChangeSelfAvatarDirectionToward(Vec3 target, const std::string& actionCode);
@@ -51,7 +51,7 @@ class OwnAvatar final : public AreaTopic {
   AreaAvatarView* AvatarOf(const std::string& key) const;
 
   std::optional<AreaAvatarStatus> _forceAreaAvatarStatus;
-  Slot _dressing;
+  ScopedSubscription _dressing;
   std::shared_ptr<AvatarData> _nextLooks;  // came while it was being dressed
 };
 

@@ -53,15 +53,15 @@ TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
   AreaUserJoinData joined;
   joined.User = Somebody("you");
   Push("OnBroadcastAreaUserJoin", joined);
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.ShowAreaEnterText,トブyouさんが来ました"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.ShowAreaEnterText,トブyouさんが来ました"));
   Push("OnBroadcastAreaUserWarp", At(3, 3));  // before its avatar is there
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
   Push("OnBroadcastAreaUserMove", At(3, 9));
-  PlayUntil([&] { return Avatar("user-you")->Coord() == Vec3(3, 9); });
+  RunUntil([&] { return Avatar("user-you")->Coord() == Vec3(3, 9); });
   Push("OnBroadcastAreaUserKick", Leaving("you"));
   EXPECT_FALSE(Avatar("user-you"));
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.SetAreaUserCount,1"));
 }
 
 TEST_F(AreaPeopleTest, StandWhereAnAreaCanBe) {
@@ -70,10 +70,10 @@ TEST_F(AreaPeopleTest, StandWhereAnAreaCanBe) {
   for (auto& user : entered->Users) user->X = user->Y = NOWHERE;
   entered->Area->Portal->X = NOWHERE;
   Enter(entered);
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   const Vec3 before = Avatar("user-you")->Coord();
   Push("OnBroadcastAreaUserWarp", At(NOWHERE, -1));
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(Avatar("user-you")->Coord(), before);
   EXPECT_LT(before.x, 3);
 
@@ -83,14 +83,14 @@ TEST_F(AreaPeopleTest, StandWhereAnAreaCanBe) {
   sown.Plants.front()->X = NOWHERE;
   sown.Plants.front()->Plant = Plant(Now() + HOUR);
   Push("OnBroadcastSoilPlant", sown);
-  Play(60);
+  RunFrames(60);
   EXPECT_EQ(area->Model.Plants().size(), 9u);
 }
 
 TEST_F(AreaPeopleTest, AreSeenAsTheyAreAfterACutLine) {
   Enter(Garden("me", {"me", "you"}));
-  PlayUntil([&] { return Avatar("user-you"); });
-  const Ref<AreaAvatarView> before = *Avatar("user-you");
+  RunUntil([&] { return Avatar("user-you"); });
+  const WeakRef<AreaAvatarView> before = *Avatar("user-you");
   const auto now = Garden("me", {"me", "you"});
   Call("OnReconnect", now);
   EXPECT_TRUE(before) << "nothing is new";
@@ -98,7 +98,7 @@ TEST_F(AreaPeopleTest, AreSeenAsTheyAreAfterACutLine) {
   now->Users[1]->Body->Color->Hair = 2;
   Call("OnReconnect", now);
   EXPECT_FALSE(before);
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
 }
 
@@ -109,11 +109,11 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   const auto garden = Garden("me", {"me", "you"});
   Furnish(*garden, "3_3_0", "furniture_goods_chair", 1);
   Enter(garden);
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   AreaUserMoveData seat = At(3, 3);
   seat.Z = 16;
   Push("OnBroadcastAreaUserWarp", seat);
-  PlayUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
+  RunUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
   const Direction direction = Avatar("user-you")->Direction();
   EXPECT_NE(direction, Direction::FrontRight);
   AreaUpdateUserData dressed;
@@ -123,8 +123,8 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
     dressed.Body = std::make_shared<BodyData>(*dressed.Body);
     Push("OnBroadcastAreaUpdateUser", dressed);
     EXPECT_FALSE(Avatar("user-you"));
-    PlayUntil([&] { return Avatar("user-you"); });
-    Play(2);
+    RunUntil([&] { return Avatar("user-you"); });
+    RunFrames(2);
     EXPECT_TRUE(Avatar("user-you")->Avatar().IsSit());
     EXPECT_EQ(Avatar("user-you")->Direction(), direction);
   };
@@ -141,23 +141,23 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   auto& plant = *watered.Plants.emplace_back(std::make_shared<GridsWaterPlantData>());
   plant.X = plant.Y = 5;
   Push("OnBroadcastGridsWater", watered);
-  PlayUntil([&] { return !Avatar("user-you")->Avatar().IsSit(); });
-  PlayUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
+  RunUntil([&] { return !Avatar("user-you")->Avatar().IsSit(); });
+  RunUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
 }
 
 TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
   Enter(Garden("me", {"me", "you"}));
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   const auto self = area->View().SelfAvatarView;
-  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  RunUntil([&] { return !self->Moving().IsMoving(); });
   EXPECT_NE(self->Coord(), Avatar("user-you")->Coord());
 }
 
 TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
   Enter(Garden("me", {"me", "a", "you"}));
-  PlayUntil([&] { return Avatar("user-a") && Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-a") && Avatar("user-you"); });
   const auto self = area->View().SelfAvatarView;
-  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  RunUntil([&] { return !self->Moving().IsMoving(); });
   const Vec3 cell = self->Coord();
   for (const char* const other : {"you", "a"}) {
     AreaUserMoveData come = At(int(cell.x), int(cell.y));
@@ -166,20 +166,20 @@ TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
     area->Visitors.MakeRoom();
     EXPECT_EQ(self->Moving().IsMoving(), other == std::string("a")) << other;
   }
-  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  RunUntil([&] { return !self->Moving().IsMoving(); });
   EXPECT_NE(self->Coord(), cell);
 }
 
 TEST_F(AreaPeopleTest, WhoChoosesAPlantStandsInNobody) {
   Enter(Garden("me", {"me", "you"}));
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   const auto self = area->View().SelfAvatarView;
   const auto walk = [&] {
     area->View().Taps.MoveSelfAvatarNearGrowthTarget({8, 8});
-    PlayUntil([&] { return !self->Moving().IsMoving(); });
+    RunUntil([&] { return !self->Moving().IsMoving(); });
     return self->Coord();
   };
-  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  RunUntil([&] { return !self->Moving().IsMoving(); });
   const Vec3 entry = self->Coord(), place = walk();
   Push("OnBroadcastAreaUserWarp", At(int(place.x), int(place.y)));
   area->View().GardenAvatarDirector.WarpAvatar(*self, entry, Direction::FrontLeft);
@@ -197,7 +197,7 @@ TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
 
   root->Entered.clear();
   BeginToEnter(Garden("you", {"me", "you"}));
-  Play(1);
+  RunFrames(1);
   Push("OnBroadcastAreaUserKick", Leaving("me"));
   AwaitGarden();
   EXPECT_THAT(root->Entered, ElementsAre("me"));
@@ -207,26 +207,26 @@ TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
   root->hasHud = true;
   BeginToEnter(Garden("you", {"me", "you"}));
   for (int i = 0; i < 3; ++i) {  // while it is still being built
-    Play(1);
+    RunFrames(1);
     Push("OnBroadcastAreaSave", Saved("you"));
   }
   const auto questions = [&] { return std::ranges::count(root->heard, "GlobalUI.ShowConfirmAreaUpdateWindow"); };
-  PlayUntil([&] { return questions() > 0; });
+  RunUntil([&] { return questions() > 0; });
   Push("OnBroadcastAreaSave", Saved("you"));
   EXPECT_EQ(questions(), 1);
   EXPECT_FALSE(area->IsEndAreaEnterProcess());
-  TakeHeard();
+  TakeCalls();
   Call("OtherUserAreaUpdate");
   AwaitGarden();
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea"}));
-  PlayUntil([&] { return Avatar("user-you"); });
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea"}));
+  RunUntil([&] { return Avatar("user-you"); });
 
   // Somebody else's garden takes the question back, and the player goes on in this one.
   Push("OnBroadcastAreaSave", Saved("you"));
   root->answers["HideConfirmAreaUpdateWindow"] = true;
   Push("OnBroadcastAreaSave", Saved("her"));
   EXPECT_TRUE(area->IsEndAreaEnterProcess());
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.RecoveryEnterArea"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.RecoveryEnterArea"));
 }
 
 TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
@@ -240,7 +240,7 @@ TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
     Call("OnRequestAreaEnter", false);
   };
   area->View().Taps.MoveSelfAvatar({9, 9});
-  Play(5);
+  RunFrames(5);
   TakeAsked("");
   stay([&] {
     AreaUserJoinData joined;
@@ -248,9 +248,9 @@ TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
     Push("OnBroadcastAreaUserJoin", joined);
   });
   EXPECT_TRUE(TakeAsked("area.user.moveend")) << "the others saw the player walk on";
-  PlayUntil([&] { return Avatar("user-her"); });
+  RunUntil([&] { return Avatar("user-her"); });
   stay([&] { Push("OnBroadcastAreaSave", Saved("you")); });
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.ShowConfirmAreaUpdateWindow"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.ShowConfirmAreaUpdateWindow"));
 }
 
 TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
@@ -273,21 +273,21 @@ TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
 
 TEST_F(AreaPeopleTest, GoAndComeBackAsThePlayerSets) {
   Enter(Garden("me", {"me", "you"}));
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
   LocalPreferences::HideOtherUser.Set(true);
   Call("ChackSelfAreaAvatarStatus");
-  Play(30);
+  RunFrames(30);
   EXPECT_FALSE(Avatar("user-you"));
   EXPECT_TRUE(area->View().SelfAvatarView);
   LocalPreferences::HideOtherUser.Set(false);
   Call("ChackSelfAreaAvatarStatus");
-  PlayUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you"); });
 }
 
 TEST_F(AreaPeopleTest, SeeThePlayersNewestClothes) {
   Enter(Garden("me", {"me"}));
-  const Ref<AreaAvatarView> before = area->View().SelfAvatarView;
-  PlayUntil([&] { return before->Avatar().IsPrepared(); });
+  const WeakRef<AreaAvatarView> before = area->View().SelfAvatarView;
+  RunUntil([&] { return before->Avatar().IsPrepared(); });
   const Vec3 place = before->Coord();
   for (const int hair : {1, 2}) {  // the second while the first are still being put on
     auto dressed = Somebody("me");
@@ -295,8 +295,8 @@ TEST_F(AreaPeopleTest, SeeThePlayersNewestClothes) {
     root->SetSelfAvatarData(dressed, true);
   }
   EXPECT_FALSE(before);
-  PlayUntil([&] { return area->View().SelfAvatarView; });
-  Play(30);
+  RunUntil([&] { return area->View().SelfAvatarView; });
+  RunFrames(30);
   ASSERT_TRUE(area->View().SelfAvatarView);
   EXPECT_EQ(area->View().SelfAvatarView->Coord(), place);
   EXPECT_EQ(root->Model.UserAvatar->Body->Color->Hair, 2);

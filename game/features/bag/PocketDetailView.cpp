@@ -1,13 +1,13 @@
 #include "game/features/bag/PocketDetailView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/bag/PocketListView.h"
 
 namespace Halvo {
 
-void PocketDetailView::Initialize(Ref<ITextureLoader> loader) {
+void PocketDetailView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumbnail->Initialize();
   _useButton->OnClick([this] { OnClickUseButton(_item); });
@@ -64,6 +64,6 @@ void PocketDetailView::UpdateData(const Item& item, const PocketUse& use) {
   _closeButton->SetText(isAlone ? "とじる" : "やめる");
 }
 
-LAYOUT_KIND(PocketDetailView);
+REGISTER_COMPONENT(PocketDetailView);
 
 }  // namespace Halvo

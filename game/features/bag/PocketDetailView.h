@@ -18,7 +18,7 @@ class PocketDetailView final : public BaseUIComponent {
   Callback<void(const Item&)> OnClickUseButton, OnClickRemoveButton;
   Callback<void()> OnClickCloseButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const Item& item, const PocketUse& use);
 
   void Describe(auto& field) {
@@ -31,10 +31,10 @@ class PocketDetailView final : public BaseUIComponent {
   void ShowItem();
   void Warn(const std::string& message);
 
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRText> _nameText, _descriptionText, _messageText, _copyrightText;
-  Ref<YRThickButton> _useButton, _removeButton, _closeButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRText> _nameText, _descriptionText, _messageText, _copyrightText;
+  WeakRef<YRThickButton> _useButton, _removeButton, _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
   Item _item;
 };
 

@@ -1,9 +1,9 @@
 #include "game/features/bag/PocketListView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Leaving.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -19,7 +19,7 @@ std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item) {
   return plain;
 }
 
-void PocketItemView::UpdateData(const UserItemData& item, const Ref<ITextureLoader>& loader) {
+void PocketItemView::UpdateData(const UserItemData& item, const WeakRef<ITextureLoader>& loader) {
   Host().Name = item.Code;
   _nameText->SetText(item.Name);
   _quantityText->SetText(StringUtility::join("x", item.Quantity));
@@ -40,7 +40,7 @@ void PocketItemView::ShowName(float fromLeft, float width) {
 
 // ---- the row
 
-void PocketListView::Initialize(Ref<ITextureLoader> loader) {
+void PocketListView::Initialize(WeakRef<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{{"all", "すべて"},     {"heal", "スタミナ"}, {"instant", "アイテム"},
                                             {"harvest", "収穫物"}, {"food", "食材"},     {"craft", "資材"},
                                             {"cooking", "料理"},   {"crystal", "結晶"}};
@@ -86,20 +86,20 @@ void PocketListView::SetThumbnail(const UserItemListData& page) {
 
 void PocketListView::Upper(Callback<void()> complete) {
   constexpr float OPEN = 14;
-  SetLeaving(*this, false);
-  Motion::Kill(Host());
+  SetTouchBlocked(*this, false);
+  Motion::Cancel(Host());
   Motion::Move(Host(), {0, OPEN + View::SafeAreaBottom() / 2}, 0.3f).With(Ease::OutCubic).OnEnd(std::move(complete));
 }
 
 void PocketListView::Lower(bool doMotion, Callback<void()> complete) {
   constexpr Vec2 LOWERED{0, -158};
-  SetLeaving(*this, true);
-  Motion::Kill(Host());
+  SetTouchBlocked(*this, true);
+  Motion::Cancel(Host());
   if (doMotion) Motion::Move(Host(), LOWERED, 0.28f).With(Ease::InCubic).OnEnd(std::move(complete));
   else SetPosition(LOWERED);
 }
 
-LAYOUT_KIND(PocketItemView);
-LAYOUT_KIND(PocketListView);
+REGISTER_COMPONENT(PocketItemView);
+REGISTER_COMPONENT(PocketListView);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/protocol/commands/Items.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/toolkit/YRTabs.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
@@ -13,7 +13,7 @@ std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item);
 class PocketItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const UserItemData& item, const Ref<ITextureLoader>& loader);
+  void UpdateData(const UserItemData& item, const WeakRef<ITextureLoader>& loader);
   /// Over the cell, but within the screen, whose left edge is so far from the cell.
   void ShowName(float fromLeft, float width);
   void HideName() { _nameBalloon->Hide(); }
@@ -24,10 +24,10 @@ class PocketItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _thumbnailImage, _nameBalloon, _limitedRibbon;
-  Ref<Image> _tip;
-  Ref<YRText> _nameText, _quantityText;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _thumbnailImage, _nameBalloon, _limitedRibbon;
+  WeakRef<Image> _tip;
+  WeakRef<YRText> _nameText, _quantityText;
 };
 
 /// What is in the bag, by kinds, in a row that slides up from the lower edge.
@@ -38,7 +38,7 @@ class PocketListView final : public BaseUIComponent {
   Callback<void()> OnNearEnd;  // more should come
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Another list, which is empty yet.
   void Open(const std::string& category);
   void SetThumbnail(const UserItemListData& page);
@@ -54,12 +54,12 @@ class PocketListView final : public BaseUIComponent {
  private:
   void Fill(PocketItemView& cell, const UserItemData& item);
 
-  Ref<YRImage> _title;
-  Ref<YRTabsViewController> _tabsView;
-  Ref<YRFixedItemHScrollView> _scrollController;
-  Ref<YRBaseButton> _closeButton;
-  Ref<ITextureLoader> _textureLoader;
-  LongGrid<PocketItemView, UserItemData> _items;
+  WeakRef<YRImage> _title;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<YRFixedItemHScrollView> _scrollController;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
+  VirtualGrid<PocketItemView, UserItemData> _items;
 };
 
 }  // namespace Halvo

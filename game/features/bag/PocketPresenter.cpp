@@ -1,11 +1,11 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/bag/PocketDetailView.h"
 #include "game/features/bag/PocketListView.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/SceneWindow.h"
 #include "game/framework/UsedItem.h"
 
 namespace Halvo {
@@ -25,8 +25,8 @@ class PocketView final : public BaseView {
   }
 
  private:
-  Ref<PocketListView> _listView;
-  Ref<PocketDetailView> _detailView;
+  WeakRef<PocketListView> _listView;
+  WeakRef<PocketDetailView> _detailView;
 };
 
 /// The bag: what the player has, to look at, to use and to throw away.
@@ -35,7 +35,7 @@ class PocketPresenter final : public BasePresenter {
   std::string SceneName() const override { return "Pocket"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void OpenPocket(const std::string& category, const std::string& subCategory);
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
@@ -53,14 +53,14 @@ class PocketPresenter final : public BasePresenter {
   void OnClickUseButton(const Item& item);
   void RequestRemoveItem(const Item& item);
 
-  Ref<PocketView> _view;
+  WeakRef<PocketView> _view;
   std::string _category;    // whose list was asked for
   bool _isAnother = false;  // the old one is seen until it comes
   PagedSource<UserItemListData> _items{*this, 15};
-  SceneWindow _detail;
+  ModalOpener _detail;
 };
 
-void PocketPresenter::Publish(Calls& calls) {
+void PocketPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenPocket", *this, &PocketPresenter::OpenPocket);
   calls.Add("HideUIMotion", *this, &PocketPresenter::HideUIMotion);
@@ -168,12 +168,13 @@ void PocketPresenter::RequestRemoveItem(const Item& item) {
           RequestItemList(_category);
         }},
        {*this, [this](const VeskClientException& why) {
-          if (!why.IsLost()) ShowErrorToast("削除に失敗しました");  // else it may have happened, and the root tells
+          if (!why.IsOutcomeUnknown())
+            ShowErrorToast("削除に失敗しました");  // else it may have happened, and the root tells
           _detail.Close();
         }});
 }
 
-LAYOUT_KIND(PocketView);
-LAYOUT_KIND(PocketPresenter);
+REGISTER_COMPONENT(PocketView);
+REGISTER_COMPONENT(PocketPresenter);
 
 }  // namespace Halvo

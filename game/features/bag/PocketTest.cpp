@@ -31,7 +31,7 @@ class PocketTest : public SceneTest {
     const std::string count = std::to_string(things.size());
     return R"({"type":"all","page":1,"size":15,"maxpage":1,"total":)" + count + R"(,"list":[)" + list + "]}";
   }
-  static auto Cells() { return World::First<PocketListView>()->Host().Below<PocketItemView>(false); }
+  static auto Cells() { return World::First<PocketListView>()->Host().FindAllInSubtree<PocketItemView>(false); }
   static Node& Detail() { return *World::Named("detailView"); }
   static bool IsDetailOpen() { return World::Named("detailView") != nullptr; }
   static void Press(const char* button) { Tap(*Detail().Find(button)); }
@@ -74,9 +74,10 @@ TEST_F(PocketTest, WhatIsUsedWorksAlsoOnceTheBagHasClosed) {
   Press("useButton");
   Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Pocket()));
-  Heard();
+  TakeCalls();
   ASSERT_TRUE(Answer("user.item.use", R"({"motion":"drink","effects":[{"type":"heal","power":10}]})"));
-  EXPECT_THAT(Heard(), AllOf(Contains("Main.RecoveryStaminaWithDrop,10,4300"), Contains(StartsWith("Area.OnUseItem"))));
+  EXPECT_THAT(TakeCalls(),
+              AllOf(Contains("Main.RecoveryStaminaWithDrop,10,4300"), Contains(StartsWith("Area.OnUseItem"))));
 }
 
 TEST_F(PocketTest, WhatIsTooOldIsThrownAwayWhole) {
@@ -84,13 +85,13 @@ TEST_F(PocketTest, WhatIsTooOldIsThrownAwayWhole) {
   Tap(Cells()[2]->Button());
   Answers["user.item.remove"] = "!item.noItem";
   Press("removeButton");
-  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,削除に失敗しました"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowErrorToast,削除に失敗しました"));
   EXPECT_FALSE(IsDetailOpen());
 
   Tap(Cells()[2]->Button());
   Answers["user.item.remove"] = "!disconnected";
   Press("removeButton");
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("CommonUI.ShowErrorToast")))) << "it may have happened";
+  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("CommonUI.ShowErrorToast")))) << "it may have happened";
   EXPECT_FALSE(IsDetailOpen());
 
   Answers["user.item.remove"] = "{}";

@@ -47,8 +47,8 @@ class Screen {
 
   /// Down and up again, most of a screen in each frame.
   double LongestFrame() {
-    YRScroll& scroll = *Posts().Host().Below<YRScroll>().front();
-    return Bench::Stall(
+    YRScroll& scroll = *Posts().Host().FindAllInSubtree<YRScroll>().front();
+    return Bench::MeasureLongestFrame(
                [&scroll](auto& frame) {
                  constexpr float SPEED = 200, WAY = 100000;  // units, in a frame and in all
                  const float hidden = std::max(1.f, scroll.ViewportHeight() - scroll.Height());
@@ -66,7 +66,7 @@ class Screen {
   BbsTimeline& Posts() const { return _view->SelfBbsContainer(); }
 
   SceneStage _stage{"Bbs"};
-  Ref<BbsView> _view;
+  WeakRef<BbsView> _view;
   int _count = 0;
 };
 

@@ -1,10 +1,10 @@
 #include "game/features/board/BbsPeople.h"
 
 #include "engine/render/text/Markup.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -12,7 +12,7 @@ namespace Halvo {
 
 // ---- notifications
 
-void BbsNotificationItem::Initialize(const Ref<ITextureLoader>& loader, const Data& data) {
+void BbsNotificationItem::Initialize(const WeakRef<ITextureLoader>& loader, const Data& data) {
   _id = data->NotificationId;
   const BbsUserData user = data->User ? *data->User : BbsUserData();
   const std::string& type = data->Type;
@@ -31,9 +31,9 @@ void BbsNotificationItem::Initialize(const Ref<ITextureLoader>& loader, const Da
         StringUtility::join(name, "さん", others, "があなたの書き込みに「いいね！」をしました。"));
   }
   if (type == "delete" || type == "post" || type == "reply" || type == "like") {
-    SetShown(*_returnButton, type == "reply");
-    SetShown(*_otherPostButton, type == "post");
-    SetShown(*_selfPostButton, type == "reply" || type == "like");
+    SetVisible(*_returnButton, type == "reply");
+    SetVisible(*_otherPostButton, type == "post");
+    SetVisible(*_selfPostButton, type == "reply" || type == "like");
     if (type != "delete") ShowBbsFace(*_userThumbnail, user.Code, loader);
   }
   _termText->SetText(BbsText::Date(data->CreatedAt));
@@ -44,7 +44,7 @@ void BbsNotificationItem::Initialize(const Ref<ITextureLoader>& loader, const Da
   _userButton->OnClick([this, code = user.Code] { OnTappedUserButton(code); });
 }
 
-void BbsNotificationContainer::Initialize(Ref<ITextureLoader> loader) {
+void BbsNotificationContainer::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _notifications.Initialize(*_scroll, *_scrollContent, *_moreButton,
                             {.Left = 44, .Top = 14, .Gap = 10, .Empty = _empty});
@@ -79,13 +79,13 @@ void BbsNotificationContainer::Show() {
 
 // ---- likes
 
-void BbsLikeListItem::Initialize(const Ref<ITextureLoader>& loader, const BbsUserData& user) {
+void BbsLikeListItem::Initialize(const WeakRef<ITextureLoader>& loader, const BbsUserData& user) {
   _code = user.Code;
   _nameText->SetText(EscapeMarkup(user.Name));
   ShowBbsFace(*_userThumbnail, user.Code, loader);
 }
 
-void BbsLikeList::Initialize(Ref<ITextureLoader> loader) {
+void BbsLikeList::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float PAUSE = 1;  // between two pages
   _textureLoader = std::move(loader);
   _users.Initialize(*_scroll, *_scrollContent, *_moreButton, {.HasInset = false, .Empty = _empty});
@@ -118,9 +118,9 @@ void BbsLikeList::Reset() {
   _postId.clear();
 }
 
-LAYOUT_KIND(BbsNotificationItem);
-LAYOUT_KIND(BbsNotificationContainer);
-LAYOUT_KIND(BbsLikeListItem);
-LAYOUT_KIND(BbsLikeList);
+REGISTER_COMPONENT(BbsNotificationItem);
+REGISTER_COMPONENT(BbsNotificationContainer);
+REGISTER_COMPONENT(BbsLikeListItem);
+REGISTER_COMPONENT(BbsLikeList);
 
 }  // namespace Halvo

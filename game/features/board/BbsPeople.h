@@ -14,7 +14,7 @@ class BbsNotificationItem final : public BaseUIComponent {
   Callback<void(const std::string& userCode)> OnTappedUserButton;
 
   const std::string& Id() const { return _id; }
-  void Initialize(const Ref<ITextureLoader>& loader, const Data& data);
+  void Initialize(const WeakRef<ITextureLoader>& loader, const Data& data);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -23,9 +23,9 @@ class BbsNotificationItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _userButton, _returnButton, _otherPostButton, _selfPostButton;
-  Ref<YRImage> _userThumbnail;
-  Ref<YRText> _notificationText, _termText;
+  WeakRef<YRThickButton> _userButton, _returnButton, _otherPostButton, _selfPostButton;
+  WeakRef<YRImage> _userThumbnail;
+  WeakRef<YRText> _notificationText, _termText;
   std::string _id;
 };
 
@@ -36,7 +36,7 @@ class BbsNotificationContainer final : public BaseUIComponent {
   Callback<void(const std::string& userCode)> OnTappedUserButton;
   Callback<void()> OnTappedReloadButton, OnTappedMoreNotificationButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void AddNotificationData(const DataList<BbsNotificationData>& list, BbsPage page, bool toTop);
   void UpdateMoreButton(bool hasOlder) { _notifications.SetHasMore(hasOlder); }
   void Reset() { _notifications.Clear(); }
@@ -49,10 +49,10 @@ class BbsNotificationContainer final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _reloadButton, _moreButton;
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent, _empty;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRThickButton> _reloadButton, _moreButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent, _empty;
+  WeakRef<ITextureLoader> _textureLoader;
   BbsRows<BbsNotificationItem> _notifications;
 };
 
@@ -60,7 +60,7 @@ class BbsLikeListItem final : public BaseUIComponent {
  public:
   const std::string& Id() const { return _code; }
   YRThickButton& UserButton() const { return *_userButton; }
-  void Initialize(const Ref<ITextureLoader>& loader, const BbsUserData& user);
+  void Initialize(const WeakRef<ITextureLoader>& loader, const BbsUserData& user);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -68,9 +68,9 @@ class BbsLikeListItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _nameText;
-  Ref<YRThickButton> _userButton;
-  Ref<YRImage> _userThumbnail;
+  WeakRef<YRText> _nameText;
+  WeakRef<YRThickButton> _userButton;
+  WeakRef<YRImage> _userThumbnail;
   std::string _code;
 };
 
@@ -81,7 +81,7 @@ class BbsLikeList final : public BaseUIComponent {
   Callback<void(const std::string& postId)> OnTappedMoreButton;
 
   YRThickButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   const std::string& PostId() const { return _postId; }
   void UpdateTotalCount(const std::string& postId, int total);
   void AddUserData(const DataList<BbsPostLikeData>& list, BbsPage page, bool toTop);
@@ -94,11 +94,11 @@ class BbsLikeList final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _totalCount;
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent, _empty;
-  Ref<YRThickButton> _moreButton, _closeButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _totalCount;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent, _empty;
+  WeakRef<YRThickButton> _moreButton, _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
   BbsRows<BbsLikeListItem> _users;
   std::string _postId;
 };

@@ -1,6 +1,6 @@
 // What players do with posts.
-#include "engine/base/Breaks.h"
 #include "engine/base/Format.h"
+#include "engine/base/Unicode.h"
 #include "engine/render/text/Markup.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/StringUtility.h"
@@ -60,7 +60,7 @@ void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string&
 void BbsPresenter::SendPost() {
   BbsWriteWindow& window = _view->WriteWindow();
   const BbsWriteWindow::Draft draft = window.Written();
-  if (Breaks::Blank(draft.Text)) {
+  if (Unicode::IsBlank(draft.Text)) {
     window.Reset();
     return _write.Close();
   }
@@ -76,7 +76,7 @@ void BbsPresenter::SendPost() {
   };
   const auto fail = [this, &window, draft](const Error& error) {
     window.SetSending(false);
-    _isPostLost = error.IsLost();
+    _isPostLost = error.IsOutcomeUnknown();
     if (_isPostLost) _write.Close();  // until the board shows whether it is there
     if (error.Key == "bbs.postNotFound" && window.Written() == draft) window.ForgetReply();
     OnPostError(draft.ReplyToPostId, error);
@@ -109,7 +109,7 @@ void BbsPresenter::SaveTitle(const std::string& title) {
     ShowOwnTitle();
   };
   const auto fail = [this](const Error& error) {
-    _isTitleUnsure = error.IsLost();
+    _isTitleUnsure = error.IsOutcomeUnknown();
     if (!_isTitleUnsure) ShowOwnTitle();
     OnError(error);
   };
@@ -127,8 +127,9 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   };
   show(!wasLiked, true);
   const auto fail = [this, show, postId, wasLiked](const Error& error) {
-    if (error.IsLost()) _unsure.insert(postId);
-    show(error.IsLost() ? !wasLiked : wasLiked, false);  // lost, it stays as the player wants it until the board tells
+    if (error.IsOutcomeUnknown()) _unsure.insert(postId);
+    show(error.IsOutcomeUnknown() ? !wasLiked : wasLiked,
+         false);  // lost, it stays as the player wants it until the board tells
     OnPostError(postId, error);
   };
   Send(BbsLikeCommand{.PostId = postId, .Like = !wasLiked},
@@ -141,7 +142,7 @@ void BbsPresenter::LookAtUnsurePosts() {
       ForEachItem(post->PostId, [&](BbsPostItem& item) { item.UpdateLike(post->Liked, post->LikeCount); });
     };
     const auto fail = [this, postId](const Error& error) {
-      if (error.IsLost()) _unsure.insert(postId);
+      if (error.IsOutcomeUnknown()) _unsure.insert(postId);
       else OnPostError(postId, error);
     };
     Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});
@@ -186,7 +187,7 @@ void BbsPresenter::SendReport() {
   if (reason == ReportReasons::NONE) return ShowErrorToast("通報の理由を選択してください");
   const std::string postId = window.PostContainer().Id();
   _report.Close();
-  _fetching = ScreenLock(Canvas::Middle, SceneWindow::DIM);
+  _fetching = ScreenLock(Canvas::Middle, ModalOpener::DIM);
   const auto done = [this] {
     if (!_fetching.Active()) return;  // the board was closed
     _fetching.End();
@@ -217,7 +218,7 @@ void BbsPresenter::DeletePost(const std::string& postId) {
   _delete.Close();
   _detail.Close();
   const auto fail = [this, postId](const Error& error) {
-    if (error.IsLost()) _unsure.insert(postId);
+    if (error.IsOutcomeUnknown()) _unsure.insert(postId);
     OnPostError(postId, error);
   };
   Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { ForgetPost(postId); }}, {*this, fail});
@@ -226,7 +227,7 @@ void BbsPresenter::DeletePost(const std::string& postId) {
 // ---- one post alone, and its people
 
 void BbsPresenter::ShowDetail(const std::string& postId) {
-  _fetching = ScreenLock(Canvas::Base, SceneWindow::DIM);
+  _fetching = ScreenLock(Canvas::Base, ModalOpener::DIM);
   const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
     if (!_fetching.Active()) return;  // the board was closed
     _fetching.End();

@@ -1,15 +1,15 @@
 #include "game/features/board/BbsPostItem.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
-void ShowBbsFace(YRImage& image, const std::string& player, const Ref<ITextureLoader>& loader) {
+void ShowBbsFace(YRImage& image, const std::string& player, const WeakRef<ITextureLoader>& loader) {
   constexpr float EMPTY = 30, SCALE = 0.1f, UP = 3;  // so that the head fills the circle
   image.SetPosition(0, 0);
   const auto place = [&image] { image.SetPosition(0, UP); };
@@ -20,12 +20,12 @@ void BbsPostOptionBalloon::UpdateStatus(bool enableReport, bool enableDelete) {
   constexpr float ONE = 44, TWO = 84, HEIGHT = 52;
   const bool both = enableReport && enableDelete;
   SetSize(both ? TWO : ONE, HEIGHT);
-  SetShown(*_reportButton, enableReport);
-  SetShown(*_deleteButton, enableDelete);
-  SetShown(*_line, both);
+  SetVisible(*_reportButton, enableReport);
+  SetVisible(*_deleteButton, enableDelete);
+  SetVisible(*_line, both);
 }
 
-void BbsPostItem::Initialize(Ref<ITextureLoader> loader) {
+void BbsPostItem::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _defaultHeight = Height();
   _defaultMessageHeight = _messageMask->Height();
@@ -36,7 +36,7 @@ void BbsPostItem::Initialize(Ref<ITextureLoader> loader) {
     if (_data->User) Taps.User(_data->User->Code);
   });
   _optionButton->OnClick([this] {
-    SetShown(*_optionBalloon, !_optionBalloon->IsActive());
+    SetVisible(*_optionBalloon, !_optionBalloon->IsActive());
     OnOptionOpened();
   });
   _optionBalloon->ReportButton().OnClick([this] { Taps.Report(_data); });
@@ -56,7 +56,7 @@ void BbsPostItem::UpdateData(const std::string& selfCode, bool isOwnTimeline, st
   if (!_data->DeletedBy.empty()) return RemoveMessage();
 
   ShowParts(true);
-  SetShown(*_messageMask, !_scroll);
+  SetVisible(*_messageMask, !_scroll);
   _deleteText->Hide();
   if (isNew) _isLikeLocked = false;
   ShowLiked(_data->Liked, _data->LikeCount);
@@ -82,14 +82,14 @@ void BbsPostItem::RemoveMessage() {
 
 void BbsPostItem::ShowParts(bool on) {
   ShowActions(on);
-  SetShown(*_userButton, on);
-  SetShown(*_nameText, on);
+  SetVisible(*_userButton, on);
+  SetVisible(*_nameText, on);
 }
 
 void BbsPostItem::ShowActions(bool on) {
-  SetShown(*_returnButton, on);
-  SetShown(*_likeButton, on);
-  SetShown(*_optionButton, on);
+  SetVisible(*_returnButton, on);
+  SetVisible(*_likeButton, on);
+  SetVisible(*_optionButton, on);
 }
 
 // ---- the message
@@ -120,7 +120,7 @@ void BbsPostItem::UpdateMessageSize() {
     return;
   }
   const bool isLong = height > _defaultMessageHeight;
-  SetShown(*_moreButton, isLong);
+  SetVisible(*_moreButton, isLong);
   if (isLong) return Fold(false);
   _messageMask->SetSize(_messageMask->Width(), height);
   SetSize(Width(), _defaultHeight + height - _defaultMessageHeight - _moreButton->Height());
@@ -159,7 +159,7 @@ void BbsPostItem::ShowLiked(bool isLiked, int count) {
   if (_likeButton->IsSelected() == isLiked) return;
   isLiked ? _likeButton->Select() : _likeButton->Unselect();
   YRImage& heart = *_likeButton->BaseImage;
-  Motion::Kill(heart.Host());
+  Motion::Cancel(heart.Host());
   Motion::Scale(heart.Host(), {LARGE, LARGE}, SECONDS)
       .With(Ease::InOutCubic)
       .OnEnd([&heart, image = isLiked ? _selectImage : _unselectImage] {
@@ -168,8 +168,8 @@ void BbsPostItem::ShowLiked(bool isLiked, int count) {
       });
 }
 
-LAYOUT_KIND(BbsPostOptionBalloon);
-LAYOUT_KIND(BbsPostItem);
-LAYOUT_KIND(BbsPostDetailWindow);
+REGISTER_COMPONENT(BbsPostOptionBalloon);
+REGISTER_COMPONENT(BbsPostItem);
+REGISTER_COMPONENT(BbsPostDetailWindow);
 
 }  // namespace Halvo

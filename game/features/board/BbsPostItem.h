@@ -7,7 +7,7 @@
 namespace Halvo {
 
 /// A player's face in its round button.
-void ShowBbsFace(YRImage& image, const std::string& player, const Ref<ITextureLoader>& loader);
+void ShowBbsFace(YRImage& image, const std::string& player, const WeakRef<ITextureLoader>& loader);
 
 /// What a player can do with a post. All lists of posts lead to the same.
 struct BbsPostTaps {
@@ -32,8 +32,8 @@ class BbsPostOptionBalloon final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _reportButton, _deleteButton;
-  Ref<YRImage> _line;
+  WeakRef<YRBaseButton> _reportButton, _deleteButton;
+  WeakRef<YRImage> _line;
 };
 
 /// One post. Long ones are folded, or scroll in their place if there is a scroll for it.
@@ -46,7 +46,7 @@ class BbsPostItem final : public BaseUIComponent {
   const std::string& Id() const { return _id; }
   bool IsOpen() const { return _isOpen; }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const std::string& selfCode, bool isOwnTimeline, std::shared_ptr<BbsPostData> post);
   /// A notice stays in its place.
   void RemoveMessage();
@@ -76,14 +76,14 @@ class BbsPostItem final : public BaseUIComponent {
   void OnLike();
   void ShowLiked(bool isLiked, int count);
 
-  Ref<YRThickButton> _returnButton, _userButton, _moreButton;
-  Ref<YRBaseButton> _likeButton, _optionButton;
-  Ref<BbsPostOptionBalloon> _optionBalloon;
-  Ref<YRImage> _userThumbnail, _messageMask, _moreButtonArrow;
-  Ref<YRText> _nameText, _termText, _messageText, _deleteText;
-  Ref<YRScroll> _scroll;
+  WeakRef<YRThickButton> _returnButton, _userButton, _moreButton;
+  WeakRef<YRBaseButton> _likeButton, _optionButton;
+  WeakRef<BbsPostOptionBalloon> _optionBalloon;
+  WeakRef<YRImage> _userThumbnail, _messageMask, _moreButtonArrow;
+  WeakRef<YRText> _nameText, _termText, _messageText, _deleteText;
+  WeakRef<YRScroll> _scroll;
   SpriteRef _selectImage, _unselectImage;  // of the heart
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<BbsPostData> _data;
   std::string _id;
   bool _isOwn = false, _isOpen = false, _isLikeLocked = false;
@@ -102,8 +102,8 @@ class BbsPostDetailWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<BbsPostItem> _postContainer;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<BbsPostItem> _postContainer;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/board/BbsPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/ui/toolkit/Hints.h"
@@ -14,7 +14,7 @@ constexpr int TERMS_OF_SERVICE = 10, BOARD_SETTINGS = 14;  // pages of the setti
 
 }  // namespace
 
-void BbsPresenter::Publish(Calls& calls) {
+void BbsPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
   calls.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
@@ -46,7 +46,7 @@ void BbsPresenter::OnInitialize() {
 
 void BbsPresenter::Close() {
   BasePresenter::Close();
-  for (Slot* running : {&_opening, &_showing}) running->End();
+  for (ScopedSubscription* running : {&_opening, &_showing}) running->Cancel();
   for (Throttle* waiting : {&_topicRequests, &*_postRequests, &_notificationRequests}) waiting->Cancel();
   CloseWindows();
   _model.reset();
@@ -250,8 +250,8 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
   // It may be on its way: the garden and the avatar wait for it already.
   const bool wasOpen = IsOpen(), isComing = _opening.Active() || _showing.Active() || _rule.IsOpen();
   if (_opening.Active()) HideLoading();
-  _opening.End();
-  _showing.End();
+  _opening.Cancel();
+  _showing.Cancel();
   _rule.Close();
   if (!wasOpen && !isComing) return 0;
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
@@ -266,7 +266,7 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
 
 void BbsPresenter::CloseWindows() {
   _view->WriteWindow().Keep();
-  for (SceneWindow* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
+  for (ModalOpener* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
     window->Close();
   _fetching.End();
 }
@@ -274,9 +274,9 @@ void BbsPresenter::CloseWindows() {
 void BbsPresenter::OnError(const Error& error) {
   const bool isAway = error.Key == "bbs.unavailable" || error.Key == "bbs.suspended";
   if (isAway && IsOpen()) _opening = Start(*this, CheckAgain());
-  else RefusedError(error, Main()).Tell();
+  else RequestError(error, Main()).Tell();
 }
 
-LAYOUT_KIND(BbsPresenter);
+REGISTER_COMPONENT(BbsPresenter);
 
 }  // namespace Halvo

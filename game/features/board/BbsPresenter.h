@@ -4,7 +4,7 @@
 #include "game/features/board/BbsModel.h"
 #include "game/features/board/BbsView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/Throttle.h"
 
 namespace Halvo {
@@ -27,7 +27,7 @@ class BbsPresenter final : public BasePresenter {
   /// The player has blocked somebody, or does no longer.
   void OnUserBlock(const std::string& code);
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -108,15 +108,15 @@ class BbsPresenter final : public BasePresenter {
   void ShowProfile(const std::string& code);
   void Complete(std::string message);
 
-  Ref<BbsView> _view;
+  WeakRef<BbsView> _view;
   std::unique_ptr<BbsModel> _model;
-  Slot _opening, _showing;
+  ScopedSubscription _opening, _showing;
   std::string _selectedGlobalTopicId;
   bool _isPostLost{}, _isTitleUnsure{};
   std::set<std::string> _unsure;  // posts that may be liked or deleted by now, or not: the answer is missing
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};
-  SceneWindow _rule, _detail, _information, _write, _likes, _report, _delete, _complete;
+  ModalOpener _rule, _detail, _information, _write, _likes, _report, _delete, _complete;
   ScreenLock _fetching;  // a post that will be shown alone
 };
 

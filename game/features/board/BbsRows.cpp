@@ -1,6 +1,6 @@
 #include "game/features/board/BbsRows.h"
 
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -22,7 +22,7 @@ void BbsRowStack::SetHasMore(bool on) { on ? _moreButton->Show() : _moreButton->
 
 void BbsRowStack::Fill(bool toTop) {
   const bool isFirst = !std::exchange(_isFilled, true);
-  if (_shape.Empty && (isFirst || !_rows.empty())) SetShown(*_shape.Empty, _rows.empty());
+  if (_shape.Empty && (isFirst || !_rows.empty())) SetVisible(*_shape.Empty, _rows.empty());
   Place(toTop);
 }
 

@@ -10,9 +10,9 @@ class BbsRowStack {
  public:
   struct Shape {
     float Left = 0, Top = 0, Gap = 0;
-    bool HasInset = true;        // ends above what the phone's edge covers
-    float End = 0;               // room below the last row, for a button that lies over the list
-    Ref<BaseUIComponent> Empty;  // is seen if the first answer brings no rows
+    bool HasInset = true;            // ends above what the phone's edge covers
+    float End = 0;                   // room below the last row, for a button that lies over the list
+    WeakRef<BaseUIComponent> Empty;  // is seen if the first answer brings no rows
   };
   Callback<void()> OnMoved;
 
@@ -28,14 +28,14 @@ class BbsRowStack {
   /// The next answer is the first one.
   void Forget();
 
-  std::vector<Ref<BaseUIComponent>> _rows;  // the top one first
-  Ref<BaseUIComponent> _content;
+  std::vector<WeakRef<BaseUIComponent>> _rows;  // the top one first
+  WeakRef<BaseUIComponent> _content;
 
  private:
   void Wake();
 
-  Ref<YRScroll> _scroll;
-  Ref<YRThickButton> _moreButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRThickButton> _moreButton;
   Shape _shape;
   bool _isFilled = false;
 };
@@ -51,10 +51,10 @@ template <class Row> class BbsRows final : public BbsRowStack {
   }
   void Add(Row& row, bool atTop) {
     row.AddTo(*_content);
-    _rows.insert(atTop ? _rows.begin() : _rows.end(), Ref<BaseUIComponent>(row));
+    _rows.insert(atTop ? _rows.begin() : _rows.end(), WeakRef<BaseUIComponent>(row));
   }
   void Remove(Row& row) {
-    std::erase(_rows, Ref<BaseUIComponent>(row));
+    std::erase(_rows, WeakRef<BaseUIComponent>(row));
     row.Host().Destroy();
   }
   void Clear() {

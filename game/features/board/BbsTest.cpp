@@ -44,13 +44,13 @@ class BbsTest : public SceneTest {
   }
   void Reply(const char* command, const std::string& with) {
     EXPECT_TRUE(Answer(command, with)) << command;
-    Play(2);
+    RunFrames(2);
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
   static void Press(BbsPostItem& post, const char* button) { Press(*post.Host().Find(button)->Get<YRBaseButton>()); }
   BbsPostItem* Item(const char* id) { return view->SelfBbsContainer().GetPostItem(id); }
 
-  Ref<BbsView> view;
+  WeakRef<BbsView> view;
 };
 
 }  // namespace
@@ -86,7 +86,7 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   Press(window.ExecuteButton());
   EXPECT_THAT(Sent.back(), HasSubstr(R"("topicId":"land-taro02","body":"kabu ga nigeta","replyTo":null)"));
   Reply("bbs.post.create", "!bbs.badword");
-  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,不適切な表現")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast,不適切な表現")));
   EXPECT_TRUE(window.IsActive());
   EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
 
@@ -181,7 +181,7 @@ TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
   Call("ToggleSelfBbs", 3);
   Wait(1);
   Reply("bbs.notification.list", tell("2"));
-  EXPECT_EQ(view->NotificationContainer().Host().Below<BbsNotificationItem>().size(), 2u);
+  EXPECT_EQ(view->NotificationContainer().Host().FindAllInSubtree<BbsNotificationItem>().size(), 2u);
   EXPECT_FALSE(view->NotificationTab().HasNotification());
 }
 
@@ -193,7 +193,7 @@ TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
   Tap(*World::Named("globalBbsTab"));
   Reply("bbs.topic.list", list(true));
   BbsGlobalBbsContainer& global = view->GlobalBbsContainer();
-  const auto topic = [&] { return global.Host().Below<BbsGlobaTopicButton>().at(0); };
+  const auto topic = [&] { return global.Host().FindAllInSubtree<BbsGlobaTopicButton>().at(0); };
   const auto isMarked = [&] { return topic()->Host().Find("newIcon")->Active(); };
   Press(topic()->Button());
   EXPECT_TRUE(global.TopContainer().IsActive() && isMarked()) << "until its posts have come";
@@ -227,7 +227,7 @@ TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
   EXPECT_TRUE(Item("p1")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected()) << "at once";
   Reply("bbs.like", "!bbs.postNotFound");
   EXPECT_EQ(Item("p1"), nullptr);
-  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,この投稿は削除されました"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowErrorToast,この投稿は削除されました"));
 
   Press(*Item("p2"), "likeButton");
   Press(*Item("p2"), "likeButton");
@@ -256,7 +256,7 @@ TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
   OpenBoard(TARO, Post(10, TARO, "a") + "," + Post(11, HANA, "b"));
   const auto order = [this] {
     std::string all;
-    for (auto* post : view->SelfBbsContainer().Host().Below<BbsPostItem>()) {
+    for (auto* post : view->SelfBbsContainer().Host().FindAllInSubtree<BbsPostItem>()) {
       all += post->Id() + (post->Y() < 0 ? " " : "?");
     }
     return all;
@@ -286,7 +286,7 @@ TEST_F(BbsTest, RulesComeFirstAndCanBeRefused) {
   Press(view->RuleWindow().CancelButton());
   EXPECT_FALSE(view->RuleWindow().IsActive());
   EXPECT_FALSE(view->IsOpen());
-  EXPECT_THAT(Heard(), Contains("Area.SetForceSelfAreaAvatarStatus,0")) << "the avatar isn't busy any more";
+  EXPECT_THAT(TakeCalls(), Contains("Area.SetForceSelfAreaAvatarStatus,0")) << "the avatar isn't busy any more";
 
   Call("OpenBbs", TARO, TARO, "self");
   Press(view->RuleWindow().ConfirmButton());
@@ -303,9 +303,9 @@ TEST_F(BbsTest, AClosedBoardSaysWhy) {
   OpenBoard(TARO, Post(1, TARO, "a"));
   Answers["bbs.checkAvailable"] = R"({"isAvailable":false,"detail":{"type":"closed","reason":"おやすみ","blog":""}})";
   Press(*Item("p1"), "likeButton");
-  Heard();
+  TakeCalls();
   Reply("bbs.like", "!bbs.unavailable");
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("CommonUI.ShowErrorToast"))));
+  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("CommonUI.ShowErrorToast"))));
   EXPECT_FALSE(view->IsOpen());
   EXPECT_TRUE(view->InformationWindow().IsActive());
   EXPECT_EQ(World::Named("massage")->Get<YRText>()->Text(), "おやすみ");
@@ -326,7 +326,7 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
   EXPECT_FALSE(report.ExcuteButton().Enabled());
   Press(report.Check());
   Press(report.ExcuteButton());
-  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,通報の理由を選択してください"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowErrorToast,通報の理由を選択してください"));
   report.ResultPulldown().Select("3", false);
   Press(report.ExcuteButton());
   EXPECT_THAT(Sent.back(), HasSubstr(R"("postId":"p2","category":3)"));
@@ -370,9 +370,9 @@ TEST_F(BbsTest, OnlyAListThatHasComeIsCalledEmpty) {
 TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
   Answers.erase("bbs.checkAvailable");
   Open("Bbs", "ToggleSelfBbs", 0);
-  Heard();
+  TakeCalls();
   EXPECT_EQ(Call("CloseBbs", true, true).Or(1.f), 0);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({"Area.SetForceSelfAreaAvatarStatus,0", "Area.SetNormalMode"}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Area.SetForceSelfAreaAvatarStatus,0", "Area.SetNormalMode"}));
   Reply("bbs.checkAvailable", R"({"isAvailable":true})");
   EXPECT_FALSE(World::First<BbsView>()->IsOpen());
 }
@@ -394,7 +394,7 @@ TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
   title.OnEndEdit(title.GetInputText());
   Call("CloseBbs", false, true);
   Reply("bbs.topic.save", "!bbs.badword");
-  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,不適切な表現"))) << "also where it is closed";
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast,不適切な表現"))) << "also where it is closed";
   Call("OpenBbs", HANA, HANA, "self");
   EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
 

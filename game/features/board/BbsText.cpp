@@ -30,10 +30,10 @@ char32_t SignOf(std::string_view name) {
 }  // namespace
 
 std::string BbsText::FromWeb(std::string_view text) {
-  constexpr size_t LONGEST = 10;
+  constexpr size_t MAX_LENGTH = 10;
   std::string result;
   for (size_t at = 0; at < text.size();) {
-    const size_t end = text[at] == '&' ? text.substr(0, at + LONGEST).find(';', at) : std::string_view::npos;
+    const size_t end = text[at] == '&' ? text.substr(0, at + MAX_LENGTH).find(';', at) : std::string_view::npos;
     const char32_t sign = end == std::string_view::npos ? 0 : SignOf(text.substr(at + 1, end - at - 1));
     if (sign) Utf8::Add(result, sign);
     else result += text[at];

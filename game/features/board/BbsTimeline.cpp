@@ -1,9 +1,9 @@
 #include "game/features/board/BbsTimeline.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -15,7 +15,7 @@ static void KeepClear(BaseUIComponent& element, bool fromBelow) {
   element.SetPosition(element.X() - ViewConfiguration::SafeAreaRight(), element.Y() + up);
 }
 
-void BbsTimeline::Initialize(Ref<ITextureLoader> loader) {
+void BbsTimeline::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _posts.OnMoved = [this] { HideOptionBalloon(); };
   _posts.Initialize(*_scroll, *_scrollContent, *_moreButton,
@@ -37,7 +37,7 @@ BbsPostItem& BbsTimeline::Make() {
   item.Taps = Taps;
   item.OnResized = [this] { _posts.Place(); };
   item.OnOptionOpened = [this, &item] {
-    if (_openedOptionPost != Ref(item)) HideOptionBalloon();
+    if (_openedOptionPost != WeakRef(item)) HideOptionBalloon();
     _openedOptionPost = item;
   };
   return item;
@@ -70,7 +70,7 @@ void BbsTimeline::HideOptionBalloon() {
 void BbsTimeline::RemovePost(const std::string& postId) {
   BbsPostItem* const item = GetPostItem(postId);
   if (!item) return;
-  if (_openedOptionPost == Ref(*item)) _openedOptionPost = nullptr;
+  if (_openedOptionPost == WeakRef(*item)) _openedOptionPost = nullptr;
   _posts.Remove(*item);
   _posts.Place();
 }
@@ -96,7 +96,7 @@ void BbsGlobaTopicButton::UpdateData(const BbsTopicData& topic) {
   topic.IsNew ? _newIcon->Show() : _newIcon->Hide();
 }
 
-void BbsGlobalBbsContainer::Initialize(const Ref<ITextureLoader>& loader) {
+void BbsGlobalBbsContainer::Initialize(const WeakRef<ITextureLoader>& loader) {
   _timelineScroll->Initialize(loader);
   _timelineScroll->Hide();
   _topicReloadButton->OnClick([this] {
@@ -114,14 +114,14 @@ void BbsGlobalBbsContainer::UpdateData(const BbsTopicListData& data) {
     button.Button().OnClick([this, topic] { SelectTopic(*topic); });
     _topicScrollContent->Add(button);
   }
-  SetShown(*_noTopics, data.List.empty());
+  SetVisible(*_noTopics, data.List.empty());
   _topicScrollContent->Refresh();
   _topicScroll->SetViewportSize(_topicScrollContent->Width(),
                                 _topicScrollContent->Height() + ViewConfiguration::SafeAreaBottom(), true);
 }
 
 void BbsGlobalBbsContainer::UpdateTopic(const BbsTopicData& topic) {
-  for (auto* button : _topicScrollContent->Host().Below<BbsGlobaTopicButton>()) {
+  for (auto* button : _topicScrollContent->Host().FindAllInSubtree<BbsGlobaTopicButton>()) {
     if (button->TopicId() == topic.TopicId) button->UpdateData(topic);
   }
 }
@@ -131,8 +131,8 @@ void BbsGlobalBbsContainer::MoveToTopTopicList() {
   _topicScroll->SetVerticalScrollPosition(1, true, SECONDS, Ease::InOutCirc);
 }
 
-LAYOUT_KIND(BbsTimeline);
-LAYOUT_KIND(BbsGlobaTopicButton);
-LAYOUT_KIND(BbsGlobalBbsContainer);
+REGISTER_COMPONENT(BbsTimeline);
+REGISTER_COMPONENT(BbsGlobaTopicButton);
+REGISTER_COMPONENT(BbsGlobalBbsContainer);
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ class BbsTimeline final : public BaseUIComponent {
   BbsPostTaps Taps;
   Callback<void()> OnTappedReloadButton, OnTappedMorePostButton, OnTappedWriteButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void AddPostData(const std::string& selfCode, bool isOwnTimeline, const DataList<BbsPostData>& list, BbsPage page,
                    bool toTop);
   void UpdateMoreButton(bool hasOlder) { _posts.SetHasMore(hasOlder); }
@@ -33,13 +33,13 @@ class BbsTimeline final : public BaseUIComponent {
  private:
   BbsPostItem& Make();
 
-  Ref<YRScroll> _scroll;
-  Ref<YRThickButton> _reloadButton, _moreButton, _writeButton;
-  Ref<YRImage> _empty;
-  Ref<BaseUIComponent> _scrollContent;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRThickButton> _reloadButton, _moreButton, _writeButton;
+  WeakRef<YRImage> _empty;
+  WeakRef<BaseUIComponent> _scrollContent;
+  WeakRef<ITextureLoader> _textureLoader;
   BbsRows<BbsPostItem> _posts;
-  Ref<BbsPostItem> _openedOptionPost;
+  WeakRef<BbsPostItem> _openedOptionPost;
 };
 
 class BbsGlobaTopicButton final : public BaseUIComponent {
@@ -55,9 +55,9 @@ class BbsGlobaTopicButton final : public BaseUIComponent {
 
  private:
   std::string _topicId;
-  Ref<YRThickButton> _button;
-  Ref<YRText> _lastUpdateTime;
-  Ref<YRImage> _newIcon;
+  WeakRef<YRThickButton> _button;
+  WeakRef<YRText> _lastUpdateTime;
+  WeakRef<YRImage> _newIcon;
 };
 
 /// What everybody talks about, and what is said about one of these topics.
@@ -69,7 +69,7 @@ class BbsGlobalBbsContainer final : public BaseUIComponent {
   BaseUIComponent& TopContainer() const { return *_topContainer; }
   BbsTimeline& TimelineScroll() const { return *_timelineScroll; }
 
-  void Initialize(const Ref<ITextureLoader>& loader);
+  void Initialize(const WeakRef<ITextureLoader>& loader);
   void UpdateData(const BbsTopicListData& data);
   /// One of those that are listed.
   void UpdateTopic(const BbsTopicData& topic);
@@ -81,11 +81,11 @@ class BbsGlobalBbsContainer final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _topicReloadButton;
-  Ref<BaseUIComponent> _topContainer, _noTopics;
-  Ref<YRScroll> _topicScroll;
-  Ref<YRVerticalLayout> _topicScrollContent;
-  Ref<BbsTimeline> _timelineScroll;
+  WeakRef<YRThickButton> _topicReloadButton;
+  WeakRef<BaseUIComponent> _topContainer, _noTopics;
+  WeakRef<YRScroll> _topicScroll;
+  WeakRef<YRVerticalLayout> _topicScrollContent;
+  WeakRef<BbsTimeline> _timelineScroll;
 };
 
 }  // namespace Halvo

@@ -1,12 +1,12 @@
 #include "game/features/board/BbsView.h"
 
-#include "engine/base/Breaks.h"
+#include "engine/base/Unicode.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/text/Markup.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/board/BbsText.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -30,9 +30,9 @@ void BbsTabButton::Unselect() {
 }
 
 void BbsTabButton::UpdateNotification(int count) {
-  constexpr int MOST = 99;
-  SetShown(*_notification, count > 0);
-  _count->SetText(count > MOST ? "" : std::to_string(count));
+  constexpr int MAX = 99;
+  SetVisible(*_notification, count > 0);
+  _count->SetText(count > MAX ? "" : std::to_string(count));
 }
 
 // ---- the board
@@ -43,7 +43,7 @@ void BbsView::Initialize(const std::string& sceneName) {
   _container->SetPosition(_container->Width(), 0);
   for (auto& tab : {_globalBbsTab, _selfBbsTab, _notificationTab}) tab->Initialize();
 
-  const Ref<ITextureLoader> loader = UITextureLoader();
+  const WeakRef<ITextureLoader> loader = UITextureLoader();
   _globalBbsContainer->Initialize(loader);
   _selfBbsContainer->Initialize(loader);
   _notificationContainer->Initialize(loader);
@@ -59,7 +59,7 @@ void BbsView::Initialize(const std::string& sceneName) {
 void BbsView::MakeRoomForNotch() {
   if (!ViewConfiguration::IsNotch()) return;
   const float inset = ViewConfiguration::SafeAreaRight();
-  Rect& panel = _container->UIRect();
+  AnchoredRect& panel = _container->UIRect();
   panel.SetSize({panel.Size().x + inset, panel.Size().y});
   for (auto* button : std::initializer_list<BaseUIComponent*>{_closeButton.Get(), _hintButton.Get(),
                                                               _settingButton.Get(), _ruleButton.Get()}) {
@@ -71,7 +71,7 @@ void BbsView::ShowUIMotion(Callback<void()> complete) {
   constexpr float NOTCH_SECONDS = 0.06f;
   const MotionParameter& motion = MotionParameter::Instance();
   _isOpen = true;
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   Motion::MoveX(_container->Host(), 0, motion.UIBbsShowDuration + (ViewConfiguration::IsNotch() ? NOTCH_SECONDS : 0))
       .With(motion.UIBbsShowEase)
       .OnEnd(std::move(complete));
@@ -84,7 +84,7 @@ float BbsView::GetHideDuration() const {
 
 void BbsView::HideUIMotion() {
   _isOpen = false;
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   Motion::MoveX(_container->Host(), _container->Width(), GetHideDuration())
       .With(MotionParameter::Instance().UIBbsHideEase);
 }
@@ -100,7 +100,7 @@ void BbsView::ShowTitleText(const std::string& text, bool isOnPaper, bool hasBut
 
 void BbsView::SetWaiting(bool on) {
   constexpr float NOTICED = 0.4f;
-  _waiting.End();
+  _waiting.Cancel();
   _waitingText->Hide();
   if (on) _waiting = After(*this, NOTICED, [this] { _waitingText->Show(); });
 }
@@ -108,7 +108,7 @@ void BbsView::SetWaiting(bool on) {
 void BbsView::UpdateTitle(const Title& title) {
   const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
   std::string text = BbsText::FromWeb(title.Text);
-  if (title.IsBoard && Breaks::Blank(text)) text = title.Name + "の掲示板";
+  if (title.IsBoard && Unicode::IsBlank(text)) text = title.Name + "の掲示板";
   if (!isOwn) {
     ShowTitleText(text, isOthers, title.HasBackButton);
   } else if (_titleInput->InputField().Focused()) {
@@ -117,18 +117,18 @@ void BbsView::UpdateTitle(const Title& title) {
     _titleInput->SetInputText(text);
     _shownTitle = _titleInput->GetInputText();
   }
-  SetShown(*_titleInputBackground, isOwn);
-  SetShown(*_titleText, !isOwn);
-  SetShown(*_otherTitleBackground, isOthers);
-  SetShown(*_otherDesign, isOthers);
-  SetShown(*_backButton, title.HasBackButton);
-  SetShown(*_userButton, !title.OwnerCode.empty());
+  SetVisible(*_titleInputBackground, isOwn);
+  SetVisible(*_titleText, !isOwn);
+  SetVisible(*_otherTitleBackground, isOthers);
+  SetVisible(*_otherDesign, isOthers);
+  SetVisible(*_backButton, title.HasBackButton);
+  SetVisible(*_userButton, !title.OwnerCode.empty());
   if (title.OwnerCode.empty()) return;
   ShowBbsFace(*_userThumbnail, title.OwnerCode, UITextureLoader());
   _userButton->OnClick([this, code = title.OwnerCode] { OnTappedUserButton(code); });
 }
 
-LAYOUT_KIND(BbsTabButton);
-LAYOUT_KIND(BbsView);
+REGISTER_COMPONENT(BbsTabButton);
+REGISTER_COMPONENT(BbsView);
 
 }  // namespace Halvo

@@ -23,8 +23,8 @@ class BbsTabButton final : public YRTab {
   }
 
  private:
-  Ref<BaseUIComponent> _notification;
-  Ref<YRText> _count;
+  WeakRef<BaseUIComponent> _notification;
+  WeakRef<YRText> _count;
 };
 
 /// A blackboard that comes in from the right, with three tabs and the windows over it.
@@ -85,25 +85,25 @@ class BbsView final : public BaseView {
 
   bool _isOpen = false;
   std::string _shownTitle;  // in the input
-  Ref<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
-  Ref<YRText> _titleText, _waitingText;
-  Slot _waiting;
-  Ref<YRInputField> _titleInput;
-  Ref<YRThickButton> _userButton, _backButton, _hintButton, _closeButton;
-  Ref<YRBaseButton> _ruleButton, _settingButton;
-  Ref<BaseUIComponent> _container;
-  Ref<BbsTabButton> _globalBbsTab, _selfBbsTab, _notificationTab;
-  Ref<BbsGlobalBbsContainer> _globalBbsContainer;
-  Ref<BbsTimeline> _selfBbsContainer;
-  Ref<BbsNotificationContainer> _notificationContainer;
-  Ref<BbsRuleWindow> _ruleWindow;
-  Ref<BbsWriteWindow> _writeWindow;
-  Ref<BbsPostDetailWindow> _postDetailWindow;
-  Ref<BbsLikeList> _likeList;
-  Ref<BbsReportWindow> _reportWindow;
-  Ref<YRConfirmWindow> _deleteConfirmWindow;
-  Ref<BbsWindow> _actionCompleteWindow;
-  Ref<BbsInformationWindow> _informationWindow;
+  WeakRef<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
+  WeakRef<YRText> _titleText, _waitingText;
+  ScopedSubscription _waiting;
+  WeakRef<YRInputField> _titleInput;
+  WeakRef<YRThickButton> _userButton, _backButton, _hintButton, _closeButton;
+  WeakRef<YRBaseButton> _ruleButton, _settingButton;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<BbsTabButton> _globalBbsTab, _selfBbsTab, _notificationTab;
+  WeakRef<BbsGlobalBbsContainer> _globalBbsContainer;
+  WeakRef<BbsTimeline> _selfBbsContainer;
+  WeakRef<BbsNotificationContainer> _notificationContainer;
+  WeakRef<BbsRuleWindow> _ruleWindow;
+  WeakRef<BbsWriteWindow> _writeWindow;
+  WeakRef<BbsPostDetailWindow> _postDetailWindow;
+  WeakRef<BbsLikeList> _likeList;
+  WeakRef<BbsReportWindow> _reportWindow;
+  WeakRef<YRConfirmWindow> _deleteConfirmWindow;
+  WeakRef<BbsWindow> _actionCompleteWindow;
+  WeakRef<BbsInformationWindow> _informationWindow;
 };
 
 }  // namespace Halvo

@@ -1,10 +1,10 @@
 #include "game/features/board/BbsWindows.h"
 
 #include "engine/render/text/Markup.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/windows/ReportReasons.h"
 
 namespace Halvo {
@@ -44,7 +44,7 @@ void BbsWriteWindow::SetSending(bool on) {
 
 // ---- reports
 
-void BbsReportWindow::Initialize(const Ref<ITextureLoader>& loader) {
+void BbsReportWindow::Initialize(const WeakRef<ITextureLoader>& loader) {
   _defaultHeight = _scrollContent->Height();
   _defaultPostHeight = _postContainer->Height();
   _postContainer->Initialize(loader);
@@ -100,9 +100,9 @@ void BbsInformationWindow::UpdateData(const std::shared_ptr<BbsCheckAvailableDet
                      "制限しております。",
                      why.Expired);
   }
-  SetShown(*_termOfServiceButton, isSuspended);
-  SetShown(*_blogButton, !isSuspended);
-  SetShown(*_imageContainer, !isSuspended);
+  SetVisible(*_termOfServiceButton, isSuspended);
+  SetVisible(*_blogButton, !isSuspended);
+  SetVisible(*_imageContainer, !isSuspended);
   _blogButton->OnClick([this, url = why.Blog] { OpenLink(url); });
   _massage->SetText(text);
   _massage->SetSize(_massage->Width(), _massage->TextPreferredHeight());
@@ -110,10 +110,10 @@ void BbsInformationWindow::UpdateData(const std::shared_ptr<BbsCheckAvailableDet
   _massageScroll->SetDirection(_massage->Height() > _massageScroll->Height() ? "vertical" : "none");
 }
 
-LAYOUT_KIND(BbsWriteWindow);
-LAYOUT_KIND(BbsReportWindow);
-LAYOUT_KIND(BbsRuleWindow);
-LAYOUT_KIND(BbsInformationWindow);
-LAYOUT_KIND(BbsWindow);
+REGISTER_COMPONENT(BbsWriteWindow);
+REGISTER_COMPONENT(BbsReportWindow);
+REGISTER_COMPONENT(BbsRuleWindow);
+REGISTER_COMPONENT(BbsInformationWindow);
+REGISTER_COMPONENT(BbsWindow);
 
 }  // namespace Halvo

@@ -38,9 +38,9 @@ class BbsWriteWindow final : public BaseUIComponent {
  private:
   void AnswerTo(const std::string& postId);
 
-  Ref<YRText> _title;
-  Ref<YRThickButton> _executeButton, _editButton, _closeButton;
-  Ref<YRInputField> _inputField;
+  WeakRef<YRText> _title;
+  WeakRef<YRThickButton> _executeButton, _editButton, _closeButton;
+  WeakRef<YRInputField> _inputField;
   std::string _topicId, _replyToPostId;
 };
 
@@ -54,7 +54,7 @@ class BbsReportWindow final : public BaseUIComponent {
   YRThickButton& ExcuteButton() const { return *_excuteButton; }
   YRThickButton& CloseButton() const { return *_closeButton; }
 
-  void Initialize(const Ref<ITextureLoader>& loader);
+  void Initialize(const WeakRef<ITextureLoader>& loader);
   /// For the same post again, all stays as it was.
   void UpdateData(const std::shared_ptr<BbsPostData>& post);
 
@@ -68,13 +68,13 @@ class BbsReportWindow final : public BaseUIComponent {
   void Clear();
   void Fit(bool toTop);
 
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
-  Ref<YRPulldown> _resultPulldown;
-  Ref<YRInputField> _input;
-  Ref<YRCheckBox> _check;
-  Ref<BbsPostItem> _postContainer;
-  Ref<YRThickButton> _excuteButton, _closeButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent;
+  WeakRef<YRPulldown> _resultPulldown;
+  WeakRef<YRInputField> _input;
+  WeakRef<YRCheckBox> _check;
+  WeakRef<BbsPostItem> _postContainer;
+  WeakRef<YRThickButton> _excuteButton, _closeButton;
   float _defaultHeight = 0, _defaultPostHeight = 0;
 };
 
@@ -96,8 +96,8 @@ class BbsRuleWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _termOfServiceButton;
-  Ref<YRThickButton> _confirmButton, _cancelButton, _closeButton;
+  WeakRef<YRBaseButton> _termOfServiceButton;
+  WeakRef<YRThickButton> _confirmButton, _cancelButton, _closeButton;
 };
 
 /// Why there is no board now.
@@ -115,10 +115,10 @@ class BbsInformationWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _massageScroll;
-  Ref<YRText> _massage;
-  Ref<BaseUIComponent> _imageContainer;
-  Ref<YRThickButton> _termOfServiceButton, _blogButton, _cancelButton;
+  WeakRef<YRScroll> _massageScroll;
+  WeakRef<YRText> _massage;
+  WeakRef<BaseUIComponent> _imageContainer;
+  WeakRef<YRThickButton> _termOfServiceButton, _blogButton, _cancelButton;
 };
 
 /// One message.
@@ -133,8 +133,8 @@ class BbsWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _text;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRText> _text;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 }  // namespace Halvo

@@ -1,13 +1,13 @@
 #include "game/features/cinema/CinemaPresenter.h"
 
-#include "engine/async/Load.h"
-#include "engine/scene/Kinds.h"
+#include "engine/async/AsyncResult.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/protocol/commands/FrontSetting.h"
 
 namespace Halvo {
 
-void CinemaPresenter::Publish(Calls& calls) {
+void CinemaPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Standby", *this, &CinemaPresenter::Standby);
   calls.Add("StartCinema", *this, &CinemaPresenter::StartCinema);
@@ -36,7 +36,7 @@ void CinemaPresenter::OnInitialize() {
 }
 
 void CinemaPresenter::Standby(std::shared_ptr<ScenarioGambitData> data) {
-  _skipping.End();
+  _skipping.Cancel();
   _currentSceneIndex = 0;
   _model.ScenarioData = std::move(data);
   _view->HideTitle(false);
@@ -52,7 +52,7 @@ void CinemaPresenter::StartCinema() {
 
 /// The film is over. So is the skipping, if that was not what has ended it.
 void CinemaPresenter::HideCinemaUI() {
-  _skipping.End();
+  _skipping.Cancel();
   _view->HideTransitionImage();
   _view->HideSkipButton();
 }
@@ -63,7 +63,7 @@ Task<> CinemaPresenter::Skip() {
   constexpr float CURTAIN = 1.4f;
   const std::string film = _model.ScenarioData ? _model.ScenarioData->Id : std::string();
   _view->HideSkipButton();
-  const Load<> fallen, risen;
+  const AsyncResult<> fallen, risen;
   _view->FadeIn(BLACK, CURTAIN, fallen);
   Send(FrontLogCommand::Cinema("skip_movie", film, _currentSceneIndex), [] {});
   co_await fallen;
@@ -77,6 +77,6 @@ Task<> CinemaPresenter::Skip() {
   Pipe(ProjectScene::Area(), "SkipEndCinema", film);
 }
 
-LAYOUT_KIND(CinemaPresenter);
+REGISTER_COMPONENT(CinemaPresenter);
 
 }  // namespace Halvo

@@ -16,7 +16,7 @@ class CinemaPresenter final : public BasePresenter {
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -28,10 +28,10 @@ class CinemaPresenter final : public BasePresenter {
   void HideCinemaUI();
   Task<> Skip();
 
-  Ref<CinemaView> _view;
+  WeakRef<CinemaView> _view;
   CinemaModel _model;
   int32_t _currentSceneIndex = 0;  // of the frames that have begun
-  Slot _skipping;
+  ScopedSubscription _skipping;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/cinema/CinemaView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -30,7 +30,7 @@ void CinemaView::TintTitle(float alpha) {
 }
 
 void CinemaView::ShowTitle(const std::string& title) {
-  _titleFades.Kill();
+  _titleFades.Cancel();
   _title->SetText(title);
   TintTitle(0);
   _titleBg->Show();
@@ -40,7 +40,7 @@ void CinemaView::ShowTitle(const std::string& title) {
 
 void CinemaView::HideTitle(bool doMotion) {
   if (!_title->IsActive()) return;
-  _titleFades.Kill();
+  _titleFades.Cancel();
   const auto hide = [this] {
     _title->Hide();
     _titleBg->Hide();
@@ -87,6 +87,6 @@ void CinemaView::OpenCurtain() {
   _alphaCount = 0;
 }
 
-LAYOUT_KIND(CinemaView);
+REGISTER_COMPONENT(CinemaView);
 
 }  // namespace Halvo

@@ -35,9 +35,9 @@ class CinemaView final : public BaseView {
   void TintTitle(float alpha);
   void Fade(uint32_t color, float to, float duration, Callback<void()> done);
 
-  Ref<YRText> _title;
-  Ref<YRImage> _titleBg, _transitionImage;
-  Ref<YRThickButton> _skipButton;
+  WeakRef<YRText> _title;
+  WeakRef<YRImage> _titleBg, _transitionImage;
+  WeakRef<YRThickButton> _skipButton;
   float _alphaCount = 0;  // of the curtain
   int _fades = 0;
   Tween _titleFades;

@@ -3,10 +3,10 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/TipsType.h"
 #include "game/features/designs/AreaDesignPresenter.h"
-#include "game/framework/Agreed.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/StaysOpen.h"
+#include "game/framework/SceneKeepAlive.h"
+#include "game/framework/UIMotionUtility.h"
 
 namespace Halvo {
 
@@ -38,12 +38,12 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
                                                   bool isLast) {
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
   if (_garden) {
-    const StaysOpen untilItIsPacked(*this);
+    const SceneKeepAlive untilItIsPacked(*this);
     auto packing = Background([garden = _garden] { return garden->Kept().ToPng(); });
     auto png = co_await Try(std::move(packing));
-    if (png) command.Image = ImageText{std::move(*png.Value)};
+    if (png) command.Image = Base64Image{std::move(*png.Value)};
   }
-  co_await Agreed(Send(std::move(command)), Main());
+  co_await EnsureSuccess(Send(std::move(command)), Main());
   _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)), isLast);
   ShowPopup();
 }
@@ -91,14 +91,14 @@ void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::
 
 /// The scene closes first. The garden does what follows.
 void AreaDesignPresenter::LayOut(const std::string& type, const std::string& code, bool isSaved) {
-  const auto waiting = std::make_shared<Waiting>(Main(), TipsType::ReplaceAreaDesign);
+  const auto waiting = std::make_shared<LoadingScreenLock>(Main(), TipsType::ReplaceAreaDesign);
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->HideUIMotion(true);
   Pipe(ProjectScene::AreaUI(), "EndAreaDesign", true);
   UnlockLocalScreen(int(SceneCanvas::AreaDesign::BaseLock));
   UIMotionUtility::WillEnterArea(true);
 
-  const Ref<IMainPresenter> root(Main());
+  const WeakRef<IMainPresenter> root(Main());
   After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, type, code, isSaved, waiting] {
     const auto until = waiting;  // the garden waits too, or there is none
     CloseAreaDesignScene();
@@ -116,7 +116,7 @@ void AreaDesignPresenter::ShowConfirmRemoveAreaDesignWindow(const std::string& s
 }
 
 Task<> AreaDesignPresenter::RemoveAreaDesign(std::string storageCode) {
-  co_await Agreed(Send(DesignRemoveCommand{.StorageCode = storageCode}), Main());
+  co_await EnsureSuccess(Send(DesignRemoveCommand{.StorageCode = storageCode}), Main());
   _model.UserDesignDataDic.clear();
   _view->Reset();
   Reload("user", true);
@@ -127,8 +127,8 @@ Task<> AreaDesignPresenter::RemoveAreaDesign(std::string storageCode) {
 // ---- buying a slot
 
 Task<> AreaDesignPresenter::RequestDesignStorageExpand(std::string storageCode) {
-  auto bought = co_await Try(Agreed(Send(DesignStorageExpandCommand{.StorageCode = storageCode}), Main()));
-  if (bought || IsLost(bought.Error)) HideAddSlot();  // the list tells whether it is done
+  auto bought = co_await Try(EnsureSuccess(Send(DesignStorageExpandCommand{.StorageCode = storageCode}), Main()));
+  if (bought || IsOutcomeUnknown(bought.Error)) HideAddSlot();  // the list tells whether it is done
   bought.Take();
   Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   _view->AreaDesignListView().Reset();

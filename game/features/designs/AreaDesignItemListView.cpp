@@ -1,7 +1,7 @@
 #include "game/features/designs/AreaDesignItemListView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/framework/ViewConfiguration.h"
@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-void AreaDesignItemThumbnail::Initialize(Ref<ITextureLoader> loader, const DesignPreviewItemData& item) {
+void AreaDesignItemThumbnail::Initialize(WeakRef<ITextureLoader> loader, const DesignPreviewItemData& item) {
   const std::string quantity = StringUtility::join(item.Stock, "/", item.Need);
   _quantityText->SetText(item.Stock < item.Need ? StringUtility::ColorTag(YRColor::PinkFF7C79, quantity) : quantity);
   _nameText->SetText(item.Name);
@@ -21,7 +21,7 @@ void AreaDesignItemThumbnail::Initialize(Ref<ITextureLoader> loader, const Desig
 
 static constexpr int COLUMNS = 6, ROWS = 2, PER_PAGE = COLUMNS * ROWS;
 
-void AreaDesignItemListView::Initialize(Ref<ITextureLoader> loader) {
+void AreaDesignItemListView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float HEIGHT = 196, MARGIN = 10;
   using View = ViewConfiguration;
   _textureLoader = std::move(loader);
@@ -88,11 +88,11 @@ void AreaDesignItemListView::Lower(bool doAnimation) {
 }
 
 void AreaDesignItemListView::MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed) {
-  Motion::Kill(_container->Host());
-  Motion::MoveY(_container->Host(), y, seconds).With(ease).By(*this).OnEnd(std::move(completed));
+  Motion::Cancel(_container->Host());
+  Motion::MoveY(_container->Host(), y, seconds).With(ease).BindTo(*this).OnEnd(std::move(completed));
 }
 
-LAYOUT_KIND(AreaDesignItemThumbnail);
-LAYOUT_KIND(AreaDesignItemListView);
+REGISTER_COMPONENT(AreaDesignItemThumbnail);
+REGISTER_COMPONENT(AreaDesignItemListView);
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace Halvo {
 /// One of the things that a design needs.
 class AreaDesignItemThumbnail final : public InteractiveUIComponent {
  public:
-  void Initialize(Ref<ITextureLoader> loader, const DesignPreviewItemData& item);
+  void Initialize(WeakRef<ITextureLoader> loader, const DesignPreviewItemData& item);
 
   void Describe(auto& field) {
     InteractiveUIComponent::Describe(field);
@@ -16,8 +16,8 @@ class AreaDesignItemThumbnail final : public InteractiveUIComponent {
   }
 
  private:
-  Ref<YRImage> _thumbnail;
-  Ref<YRText> _quantityText, _nameText;
+  WeakRef<YRImage> _thumbnail;
+  WeakRef<YRText> _quantityText, _nameText;
 };
 
 /// All that a design needs. It slides up from the lower edge.
@@ -26,7 +26,7 @@ class AreaDesignItemListView final : public BaseUIComponent {
   Callback<void()> OnClose;
   Callback<void(const std::shared_ptr<DesignPreviewItemData>&)> ShowItemDetail;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const DesignPreviewData& preview);
   void Show() override { Upper(true); }
   void Hide() override;
@@ -43,12 +43,12 @@ class AreaDesignItemListView final : public BaseUIComponent {
   void MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed);
   void Put(float y) { _container->SetPosition(_container->X(), y); }
 
-  Ref<AreaDesignItemThumbnail> _areaDesignThumbnailTmp;
-  Ref<BaseUIComponent> _container;
-  Ref<YRImage> _background, _title;
-  Ref<YRBaseButton> _closeButton;
-  Ref<YRScrollPageViewController> _pageController;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<AreaDesignItemThumbnail> _areaDesignThumbnailTmp;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRImage> _background, _title;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<YRScrollPageViewController> _pageController;
+  WeakRef<ITextureLoader> _textureLoader;
   DataList<DesignPreviewItemData> _items;
 };
 

@@ -1,10 +1,10 @@
 #include "game/features/designs/AreaDesignListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/designs/AreaDesignUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -16,16 +16,16 @@ void AreaDesignListButton::Fill(const AreaDesignData& design) {
   ink.a = isFree ? 0.3f : 1;
   _titleText->SetColor(ink);
   _addPriceText->SetText(StringUtility::Digit3Separator(design.TesselCoin));
-  SetShown(*_lockContainer, design.IsLocked);
-  SetShown(*_container, !isForSale);
-  SetShown(*_addContainer, isForSale);
-  SetShown(*_newIcon, design.IsNew);
+  SetVisible(*_lockContainer, design.IsLocked);
+  SetVisible(*_container, !isForSale);
+  SetVisible(*_addContainer, isForSale);
+  SetVisible(*_newIcon, design.IsNew);
   _outline->Hide();
 }
 
 static constexpr Vec2 ENTRY{102, 74};
 
-void AreaDesignListView::Initialize(Ref<ITextureLoader> loader) {
+void AreaDesignListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _scrollContent = UIComponentFactory::Instance().CreateAutoLayoutContainer(
       ENTRY, std::make_shared<Margins>(Margins{.Top = 10, .Bottom = 10}), {0, 6}, ENTRY.x);
@@ -85,7 +85,7 @@ void AreaDesignListView::Reset() {
   _areaDesignList.clear();
 }
 
-LAYOUT_KIND(AreaDesignListButton);
-LAYOUT_KIND(AreaDesignListView);
+REGISTER_COMPONENT(AreaDesignListButton);
+REGISTER_COMPONENT(AreaDesignListView);
 
 }  // namespace Halvo

@@ -23,8 +23,8 @@ class AreaDesignListButton final : public YRBaseButton {
   }
 
  private:
-  Ref<YRImage> _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon;
-  Ref<YRText> _titleText, _addPriceText;
+  WeakRef<YRImage> _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon;
+  WeakRef<YRText> _titleText, _addPriceText;
 };
 
 /// The column of designs.
@@ -33,7 +33,7 @@ class AreaDesignListView final : public BaseUIComponent {
   using Design = std::shared_ptr<AreaDesignData>;
 
   YRBaseButton& ReadMoreButton() const { return *_readMoreButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   YRBaseButton& AddThumbnail(Design design);
   void SelectThumbnail(const AreaDesignData& design);
   /// The slot of the outlined one. Official ones have none.
@@ -50,14 +50,14 @@ class AreaDesignListView final : public BaseUIComponent {
  private:
   struct Entry {
     Design Data;
-    Ref<AreaDesignListButton> Button;
+    WeakRef<AreaDesignListButton> Button;
   };
 
-  Ref<YRScroll> _scroll;
-  Ref<YRBaseButton> _readMoreButton;
-  Ref<AreaDesignListButton> _entry;  // from which the others are copied
-  Ref<VeskAutoLayoutContainerBehaviour> _scrollContent;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRBaseButton> _readMoreButton;
+  WeakRef<AreaDesignListButton> _entry;  // from which the others are copied
+  WeakRef<VeskAutoLayoutContainerBehaviour> _scrollContent;
+  WeakRef<ITextureLoader> _textureLoader;
   std::vector<Entry> _areaDesignList;
 };
 

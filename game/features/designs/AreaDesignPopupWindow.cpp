@@ -1,6 +1,6 @@
 #include "game/features/designs/AreaDesignPopupWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/TextureUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-void AreaDesignPopupWindow::Initialize(Ref<ITextureLoader> loader) {
+void AreaDesignPopupWindow::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _backButton->OnClick([this] { OnBackButton(); });
 }
@@ -17,7 +17,7 @@ void AreaDesignPopupWindow::Initialize(Ref<ITextureLoader> loader) {
 void AreaDesignPopupWindow::SetGarden(const TextureRef& garden) {
   const int width = int(_designThumbnail->Width()), height = int(_designThumbnail->Height());
   _garden = garden ? TextureUtility::ClipTexture(garden, width, height, false) : nullptr;
-  if (_garden) _garden->OnCard(Texture::CROWDED);  // as small as it is shown, for which the popup would wait
+  if (_garden) _garden->EnsureUploaded(Texture::CROWDED);  // as small as it is shown, for which the popup would wait
 }
 
 // ---- what they have in common
@@ -107,6 +107,6 @@ void AreaDesignPopupWindow::SetRemoveConfirm(Action ok, Action cancel, const std
       *_designThumbnail, {URLConfiguration::GetUserAreaDesignThumbnailURL(storageCode, userCode)}, _textureLoader);
 }
 
-LAYOUT_KIND(AreaDesignPopupWindow);
+REGISTER_COMPONENT(AreaDesignPopupWindow);
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
 
   Action OnBackButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// What there is to save.
   void SetGarden(const TextureRef& garden);
   /// If it isn't the last word, another garden is laid out after it.
@@ -38,12 +38,12 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   void SetAttention(std::string text, TextAnchor alignment, int fontSize);
   void ShowGarden();
 
-  Ref<YRText> _title, _attention;
-  Ref<YRThickButton> _okButton, _cancelButton, _backButton;
-  Ref<YRImage> _designThumbnailBackground, _designThumbnail;
-  Ref<YRText> _designTitle, _designThumbnailLabel;
+  WeakRef<YRText> _title, _attention;
+  WeakRef<YRThickButton> _okButton, _cancelButton, _backButton;
+  WeakRef<YRImage> _designThumbnailBackground, _designThumbnail;
+  WeakRef<YRText> _designTitle, _designThumbnailLabel;
   float _okButtonDefaultPos = 177;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
   TextureRef _garden;  // in the shape of the thumbnail
 };
 

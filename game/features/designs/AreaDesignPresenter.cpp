@@ -1,9 +1,9 @@
 #include "game/features/designs/AreaDesignPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -17,7 +17,7 @@ static constexpr int BASE = int(Canvas::Base), BASE_LOCK = int(Canvas::BaseLock)
 static constexpr float DIM = 0.5f;
 static const char* const BINDING = "AreaDesign.UpdateStatus";
 
-void AreaDesignPresenter::Publish(Calls& calls) {
+void AreaDesignPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenAreaDesign", *this, &AreaDesignPresenter::OpenAreaDesign);
   calls.Add("AskAnew", [this] {  // a garden may have been saved, or a slot bought
@@ -70,7 +70,7 @@ std::string AreaDesignPresenter::UserCode() const {
 // ---- opening and closing
 
 Task<> AreaDesignPresenter::OpenAreaDesign() {
-  Waiting waiting(Main());
+  LoadingScreenLock waiting(Main());
   // Drawing it takes longer than a frame, which nobody feels now. It stays the same while the book lies over it.
   _garden = Ask(ProjectScene::Area(), "CaptureAreaDesign", TextureRef());
   _view->AreaDesignPopup().SetGarden(_garden);
@@ -85,7 +85,7 @@ Task<> AreaDesignPresenter::OpenAreaDesign() {
 }
 
 void AreaDesignPresenter::Leave() {
-  _previewing.End();
+  _previewing.Cancel();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->HideUIMotion(true);
   Pipe(ProjectScene::AreaUI(), "EndAreaDesign", false);
@@ -119,7 +119,7 @@ void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
 
 /// The tabs change when the list has come.
 void AreaDesignPresenter::OnTab(bool records) {
-  _previewing.End();
+  _previewing.Cancel();
   RequestAreaDesignList(records ? "user" : "official", 1, [this, records](const List& reply) {
     _view->AreaDesignTabView().Select(records);
     ReceiveAreaDesignList(*reply, true);
@@ -158,7 +158,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   column.Refresh(reply.Page == 1, reply.Page < reply.Maxpage);
 
   _view->EmptyText().SetText(isUser ? "保存したお庭がありません" : "クエストクリアでGETしよう！");
-  SetShown(_view->EmptyHint(), isUser);
+  SetVisible(_view->EmptyHint(), isUser);
   const Design first = AreaDesignModel::FirstFilled(designs);
   first ? _view->EmptyText().Hide() : _view->EmptyText().Show();
   if (selected.empty()) {
@@ -179,7 +179,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
 // ---- choosing one
 
 void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Design& design, bool tapped) {
-  if (tapped) _previewing.End();
+  if (tapped) _previewing.Cancel();
   auto& column = _view->AreaDesignListView();
   const std::string before = column.GetSelectThumbnailCode();
   if (!design->IsLocked) column.SelectThumbnail(*design);
@@ -249,6 +249,6 @@ AreaDesignPresenter::Action AreaDesignPresenter::AfterPopup(Action then) {
           }};
 }
 
-LAYOUT_KIND(AreaDesignPresenter);
+REGISTER_COMPONENT(AreaDesignPresenter);
 
 }  // namespace Halvo

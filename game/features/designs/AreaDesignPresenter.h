@@ -14,7 +14,7 @@ class AreaDesignPresenter final : public BasePresenter {
   /// Loads the first list, then shows the screen.
   Task<> OpenAreaDesign();
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -60,10 +60,10 @@ class AreaDesignPresenter final : public BasePresenter {
   Task<> RequestDesignStorageExpand(std::string storageCode);
   void ShowGemShop();
 
-  Ref<AreaDesignView> _view;
+  WeakRef<AreaDesignView> _view;
   AreaDesignModel _model;
-  TextureRef _garden;          // as it is now, to be kept
-  Slot _listing, _previewing;  // what was asked for last counts
+  TextureRef _garden;                        // as it is now, to be kept
+  ScopedSubscription _listing, _previewing;  // what was asked for last counts
 };
 
 }  // namespace Halvo

@@ -1,13 +1,13 @@
 #include "game/features/designs/AreaDesignView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/designs/AreaDesignUtility.h"
-#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetTouchBlocked.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -30,9 +30,9 @@ void AreaDesignAddSlotView::UpdateData(const AreaDesignData& design) {
 void AreaDesignAddSlotView::UpdateGemBalance(int balance) {
   if (!_price) return;
   const bool isEnough = balance >= *_price;
-  SetShown(*SubmitButton, isEnough);
-  SetShown(*GemPurchaseButton, !isEnough);
-  SetShown(*_gemShortLabel, !isEnough);
+  SetVisible(*SubmitButton, isEnough);
+  SetVisible(*GemPurchaseButton, !isEnough);
+  SetVisible(*_gemShortLabel, !isEnough);
 }
 
 void AreaDesignView::ShowAddSlotView() {
@@ -72,7 +72,7 @@ void AreaDesignView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
   Node& book = _background->Host();
   HideUIMotion(false);
-  SetLeaving(*_background, false);
+  SetTouchBlocked(*_background, false);
   Motion::Turn(book, 0, motion.UIAreaDesignShowDuration).With(motion.UIAreaDesignShowRotEase);
   Motion::MoveX(book, -_notePadding.x, motion.UIAreaDesignShowDuration).With(motion.UIAreaDesignShowXEase);
   Motion::MoveY(book, _notePadding.y, motion.UIAreaDesignShowDuration).With(motion.UIAreaDesignShowYEase);
@@ -80,8 +80,8 @@ void AreaDesignView::ShowUIMotion() {
 
 void AreaDesignView::HideUIMotion(bool doMotion) {
   Node& book = _background->Host();
-  Motion::Kill(book);
-  SetLeaving(*_background, true);
+  Motion::Cancel(book);
+  SetTouchBlocked(*_background, true);
   if (doMotion) {
     const float below = _notePadding.y - View::CanvasHeight() * 1.2f - View::SafeAreaBottom();
     Motion::MoveY(book, below, 0.46f).With(MotionParameter::Instance().UIAreaDesignShowYEase);
@@ -120,15 +120,15 @@ void AreaDesignView::OnSelectAreaDesign(const std::string& type, const AreaDesig
                                  : URLConfiguration::GetOfficialDesignThumbnailURL(_code);
   AreaDesignUtility::ShowPicture(*_areaImage, {url}, UITextureLoader(), [this] { _areaImage->Show(); });
   design.IsLocked ? _decideButton->Disable() : _decideButton->Enable();
-  SetShown(*_removeButton, isUser && !design.IsLocked);
-  SetShown(*_itemListButton, !design.IsLocked);
-  SetShown(*_areaImagelockContainer, design.IsLocked);
+  SetVisible(*_removeButton, isUser && !design.IsLocked);
+  SetVisible(*_itemListButton, !design.IsLocked);
+  SetVisible(*_areaImagelockContainer, design.IsLocked);
 }
 
 void AreaDesignView::ShowPreviewArea() {
   _areaImageContainer->Show();
   _decideButton->Show();
-  SetShown(*_removeButton, _type == "user");
+  SetVisible(*_removeButton, _type == "user");
   _titleBackground->Show();
   _itemListButton->Show();
 }
@@ -141,9 +141,9 @@ void AreaDesignView::HidePreviewArea() {
   }
 }
 
-LAYOUT_KIND(AreaDesignTabView);
-LAYOUT_KIND(AreaDesignAddSlotView);
-LAYOUT_KIND(AreaDesignCurrencyView);
-LAYOUT_KIND(AreaDesignView);
+REGISTER_COMPONENT(AreaDesignTabView);
+REGISTER_COMPONENT(AreaDesignAddSlotView);
+REGISTER_COMPONENT(AreaDesignCurrencyView);
+REGISTER_COMPONENT(AreaDesignView);
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ namespace Halvo {
 /// Saved gardens and ready-made ones.
 class AreaDesignTabView final : public BaseUIComponent {
  public:
-  Ref<YRTab> RecordsTab, BluePrintTab;
+  WeakRef<YRTab> RecordsTab, BluePrintTab;
 
   void Select(bool records);
   void Describe(auto& field) {
@@ -23,7 +23,7 @@ class AreaDesignTabView final : public BaseUIComponent {
 /// Offers to buy a slot.
 class AreaDesignAddSlotView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> CancelButton, SubmitButton, GemPurchaseButton;
+  WeakRef<YRThickButton> CancelButton, SubmitButton, GemPurchaseButton;
 
   const std::string& StorageCode() const { return _storageCode; }
   void UpdateData(const AreaDesignData& design);
@@ -35,14 +35,14 @@ class AreaDesignAddSlotView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _gemText, _gemShortLabel;
+  WeakRef<YRText> _gemText, _gemShortLabel;
   std::string _storageCode;
   std::optional<int> _price;
 };
 
 class AreaDesignCurrencyView final : public BaseUIComponent {
  public:
-  Ref<YRStatusBar> GemBar;
+  WeakRef<YRStatusBar> GemBar;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, GemBar);
@@ -86,18 +86,18 @@ class AreaDesignView final : public BaseView {
   }
 
  private:
-  Ref<YRImage> _background, _footer;
-  Ref<BaseUIComponent> _container;
-  Ref<YRImage> _areaImageContainer, _areaImage, _areaImagelockContainer, _titleBackground;
-  Ref<YRText> _areaTitle, _emptyText, _emptyHint;
-  Ref<YRThickButton> _hintButton, _endButton, _decideButton, _removeButton;
-  Ref<YRBaseButton> _itemListButton;
-  Ref<Halvo::AreaDesignItemListView> _areaDesignItemListView;
-  Ref<Halvo::AreaDesignListView> _areaDesignListView;
-  Ref<AreaDesignPopupWindow> _areaDesignPopup;
-  Ref<Halvo::AreaDesignTabView> _areaDesignTabView;
-  Ref<Halvo::AreaDesignAddSlotView> _areaDesignAddSlotView;
-  Ref<Halvo::AreaDesignCurrencyView> _areaDesignCurrencyView;
+  WeakRef<YRImage> _background, _footer;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRImage> _areaImageContainer, _areaImage, _areaImagelockContainer, _titleBackground;
+  WeakRef<YRText> _areaTitle, _emptyText, _emptyHint;
+  WeakRef<YRThickButton> _hintButton, _endButton, _decideButton, _removeButton;
+  WeakRef<YRBaseButton> _itemListButton;
+  WeakRef<Halvo::AreaDesignItemListView> _areaDesignItemListView;
+  WeakRef<Halvo::AreaDesignListView> _areaDesignListView;
+  WeakRef<AreaDesignPopupWindow> _areaDesignPopup;
+  WeakRef<Halvo::AreaDesignTabView> _areaDesignTabView;
+  WeakRef<Halvo::AreaDesignAddSlotView> _areaDesignAddSlotView;
+  WeakRef<Halvo::AreaDesignCurrencyView> _areaDesignCurrencyView;
   std::string _type, _code, _storageCode;  // of the chosen one
   Vec2 _notePadding;                       // where the book rests
 };

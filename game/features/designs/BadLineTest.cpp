@@ -29,7 +29,8 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
          Wait(1);
          if (Node* const asks = World::Named("areaDesignAddSlotView")) Tap(*asks->Find("cancelButton"));
          Wait(1);
-         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().Below<AreaDesignListButton>(false)[2]);
+         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(
+             false)[2]);
          Wait(1);
          Tap("submitButton");
        }},
@@ -37,9 +38,10 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
        [&] {
          open();
          Wait(1);
-         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().Below<AreaDesignListButton>(false)[1]);
+         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(
+             false)[1]);
          press("okButton");
-         PlayUntil([&] { return !Waits.empty(); });  // the picture is packed beside the frames
+         RunUntil([&] { return !Waits.empty(); });  // the picture is packed beside the frames
        }},
   });
 }

@@ -13,7 +13,7 @@ namespace {
 class Garden {
  public:
   Garden() {
-    AddRender(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     for (int i = 0; i < PIECES; ++i) {
       Node& piece = Node::Create("piece", &_all);
@@ -24,7 +24,7 @@ class Garden {
     _camera.Host().SetWorldPosition({0, -450});
     for (int i = 0; i < 5; ++i) World::Step(1 / 30.f);
     _save.StorageCode = "design:1", _save.Title = "2026.12.24";
-    _save.Image = ImageText{AreaUtility::DrawAreaDesign(_camera).ToPng()};
+    _save.Image = Base64Image{AreaUtility::DrawAreaDesign(_camera).ToPng()};
   }
   ~Garden() {
     _all.Destroy();

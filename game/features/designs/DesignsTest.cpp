@@ -2,7 +2,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/features/designs/AreaDesignPresenter.h"
 #include "game/framework/MainPresenterMock.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -20,7 +20,7 @@ struct Root final : MainPresenterMock {
     Replaces |= std::string_view(command.MethodName) == "ReplaceDesign";
     MainPresenterMock::PipeScene(std::move(command), force);
   }
-  Argument ReciprocateScene(const PipeCommand& command) override {
+  CallValue ReciprocateScene(const PipeCommand& command) override {
     if (std::string_view(command.MethodName) != "CaptureAreaDesign")
       return MainPresenterMock::ReciprocateScene(command);
     return Texture::From(Picture(341, 128));
@@ -54,7 +54,7 @@ class DesignsTest : public UITest {
   /// Opens the scene and the book.
   void Open() {
     root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
-    PlayUntil([] { return World::First<AreaDesignPresenter>() != nullptr; });
+    RunUntil([] { return World::First<AreaDesignPresenter>() != nullptr; });
     Wait(1);
     view = World::First<AreaDesignView>();
   }
@@ -63,13 +63,14 @@ class DesignsTest : public UITest {
   static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
   /// The entries of the column, from above.
   static std::vector<AreaDesignListButton*> Entries() {
-    auto entries = World::First<AreaDesignView>()->AreaDesignListView().Host().Below<AreaDesignListButton>(false);
+    auto entries =
+        World::First<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(false);
     return entries;
   }
   bool Asked(const char* what) { return asked.find(what) != asked.npos; }
 
   Root& root = Node::Create("root").Add<Root>();
-  Ref<AreaDesignView> view;
+  WeakRef<AreaDesignView> view;
   std::string asked;
   std::map<std::string, std::string> answers{
       {"design.list", R"({"type":"user","page":1,"maxpage":2,"total":7,"notification":{"official":true},"list":[
@@ -97,7 +98,7 @@ TEST_F(DesignsTest, TheBookShowsTheFirstGardenAndWhatCanBeDoneWithIt) {
   Press(Button("itemListButton"));
   Wait(0.5);
   EXPECT_EQ(asked.find("design.preview"), asked.rfind("design.preview")) << "asked once";
-  EXPECT_EQ(view->AreaDesignItemListView().Host().Below<AreaDesignItemThumbnail>(false).size(), 2u);
+  EXPECT_EQ(view->AreaDesignItemListView().Host().FindAllInSubtree<AreaDesignItemThumbnail>(false).size(), 2u);
   Press(Button("closeButton"));
   Wait(0.5);
   EXPECT_FALSE(view->AreaDesignItemListView().IsActive());
@@ -108,7 +109,7 @@ TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
   Press(*Entries()[1]);
   EXPECT_TRUE(view->AreaDesignPopup().IsActive());
   Press(Button("okButton"));
-  PlayUntil([&] { return Asked("design.save"); });
+  RunUntil([&] { return Asked("design.save"); });
   EXPECT_TRUE(Asked("\"storageCode\":\"design:2\"") && Asked("\"image\":\"iVBOR")) << "with its picture";
   EXPECT_EQ(view->AreaDesignPopup().Host().Find("title")->Get<YRText>()->Text(), "お庭を保存しました");
   EXPECT_TRUE(World::Named("okButton")->Get<YRThickButton>()->Acknowledges) << "the back key may press it";
@@ -136,7 +137,7 @@ TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
     answers["design.list"] = R"({"type":"user","page":1,"maxpage":1,"list":[{"code":"a","storageCode":"a","title":")" +
                              std::string(title) + R"("}]})";
     Press(Button("okButton"));
-    PlayUntil([&] { return Asked("design.save"); });
+    RunUntil([&] { return Asked("design.save"); });
     Press(Button("okButton"));
     ASSERT_TRUE(World::Named("decideButton"));
     EXPECT_EQ(Text("areaTitle"), title);
@@ -160,7 +161,7 @@ TEST_F(DesignsTest, NothingIsAskedAboutAGardenOfTheOtherTab) {
   MainPresenterMock::Answer = answer;
   Tap(*view->AreaDesignTabView().BluePrintTab);
   answer(late);
-  Play(2);
+  RunFrames(2);
   EXPECT_FALSE(view->AreaDesignPopup().IsActive());
 }
 
@@ -208,7 +209,7 @@ TEST_F(DesignsTest, WithoutAListTheSceneCloses) {
   const auto open = [&] {
     asked.clear();
     root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
-    PlayUntil([&] { return Asked("design.list"); });
+    RunUntil([&] { return Asked("design.list"); });
   };
   answers.erase("design.list");
   open();

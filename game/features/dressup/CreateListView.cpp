@@ -1,6 +1,6 @@
 #include "game/features/dressup/CreateListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -106,8 +106,8 @@ void CreateListView::SelectColor(int32_t index) {
   for (auto& [other, chip] : _colorButtonsDic) other == index ? chip->Select() : chip->Unselect();
 }
 
-LAYOUT_KIND(CreateItemThumbnailButton);
-LAYOUT_KIND(CreateCircleColorButton);
-LAYOUT_KIND(CreateListView);
+REGISTER_COMPONENT(CreateItemThumbnailButton);
+REGISTER_COMPONENT(CreateCircleColorButton);
+REGISTER_COMPONENT(CreateListView);
 
 }  // namespace Halvo

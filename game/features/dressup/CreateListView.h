@@ -26,9 +26,9 @@ class CreateItemThumbnailButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRImage> _itemImage;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRImage> _itemImage;
   Data _data;
 };
 
@@ -48,7 +48,7 @@ class CreateCircleColorButton final : public YRBaseButton {
  private:
   void Resize(float size, float outline);
 
-  Ref<YRImage> _face;
+  WeakRef<YRImage> _face;
   float _selectedSize = 0, _selectedOutlineSize = 0;
   Colour _selectedOutlineColor;
   float _size = 0, _outlineSize = 0;  // at rest
@@ -77,16 +77,16 @@ class CreateListView final : public BaseUIComponent {
  private:
   void SelectColor(int32_t index);
 
-  Ref<YRTabsViewController> _tabsView;
-  Ref<YRScroll> _colorButtonScrollView;
-  Ref<BaseUIComponent> _colorButtonContainer;
-  Ref<YRText> _selectableCountLabel;
-  Ref<YRFixedItemHScrollView> _scrollController;
-  Ref<CreateItemThumbnailButton> _thumbnailButtonPrefab;
-  Ref<YRImage> _dressupItemSeparatorTemplate;
-  Ref<CreateCircleColorButton> _circleButtonPrefab;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<YRScroll> _colorButtonScrollView;
+  WeakRef<BaseUIComponent> _colorButtonContainer;
+  WeakRef<YRText> _selectableCountLabel;
+  WeakRef<YRFixedItemHScrollView> _scrollController;
+  WeakRef<CreateItemThumbnailButton> _thumbnailButtonPrefab;
+  WeakRef<YRImage> _dressupItemSeparatorTemplate;
+  WeakRef<CreateCircleColorButton> _circleButtonPrefab;
   ItemPages<CreateItemThumbnailButton> _pages;
-  std::map<int32_t, Ref<CreateCircleColorButton>> _colorButtonsDic;  // by place in the palette
+  std::map<int32_t, WeakRef<CreateCircleColorButton>> _colorButtonsDic;  // by place in the palette
 };
 
 }  // namespace Halvo

@@ -5,8 +5,8 @@
 
 #include "engine/async/Task.h"
 #include "engine/base/Files.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/data/PictureSheet.h"
-#include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
@@ -37,11 +37,11 @@ class Mirror {
 
   explicit Mirror(bool isDrawn = true) {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    Store::Open(_folder + "/preferences.json");
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
-    AddSound(Kinds::All());
+    KeyValueStore::Open(_folder + "/preferences.json");
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::All());
     if (isDrawn) Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     AvatarCreator::SetLoader(&_sheets);
     MainPresenterMock::Answer = [](const std::shared_ptr<ServerRequestCommand>& command) {
@@ -115,7 +115,7 @@ class Mirror {
 
   const std::string _folder = std::filesystem::temp_directory_path() / ("mirror" + std::to_string(getpid()));
   FolderAvatarLoader _sheets;
-  Ref<Root> _root;
+  WeakRef<Root> _root;
   bool _wears = false;
 };
 
@@ -126,12 +126,12 @@ const Bench::Row CHANGE("dress-change", [] {
 
 const Bench::Row STALL("dress-stall", [] {
   Mirror mirror;
-  return Bench::Stall([&](auto& frame) { mirror.Choose(frame); });
+  return Bench::MeasureLongestFrame([&](auto& frame) { mirror.Choose(frame); });
 });
 
 const Bench::Row OPEN("dress-open", [] {
   Mirror mirror;
-  return Bench::Stall([&](auto& frame) {
+  return Bench::MeasureLongestFrame([&](auto& frame) {
     mirror.Close(Mirror::Step);
     mirror.Open(frame);
   });

@@ -1,14 +1,14 @@
 #include "game/features/dressup/DressupListView.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
-#include "game/framework/Shown.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
 // ---- a piece
 
-void DressupItemThumbnailButton::Initialize(Ref<ITextureLoader> loader) {
+void DressupItemThumbnailButton::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumbnail->Initialize();
   _button->OnClick([this] {
@@ -31,7 +31,7 @@ void DressupItemThumbnailButton::UpdateMarks() {
 
 // ---- the list
 
-void DressupListView::Initialize(Ref<ITextureLoader> loader) {
+void DressupListView::Initialize(WeakRef<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{
       {"wearing", "セット中"}, {"favorite", "お気に入り"}, {"all", "すべて"}, {"head", "あたま系"},
       {"wig", "かみがた"},     {"body", "ふく"},           {"foot", "くつ"},  {"eye", "目"},
@@ -56,9 +56,9 @@ void DressupListView::UpdateCategory(const std::string& tab) {
   const bool isSearch = tab == "search";
   if (isSearch && _tabsView->CurrentParentTabKey != tab) _searchInputField->SetInputText("");
   _tabsView->UpdateSelectTab(tab);
-  SetShown(*_searchInputField, isSearch);
-  SetShown(*_searchDeleteButton, isSearch);
-  SetShown(*_avatarEffectIcon, tab == "other");
+  SetVisible(*_searchInputField, isSearch);
+  SetVisible(*_searchDeleteButton, isSearch);
+  SetVisible(*_avatarEffectIcon, tab == "other");
   constexpr float WIDTH = 290, UNTIL_THE_BRACKET = 232;  // which begins a line, as its icon stands there
   _otherText->SetSize(tab == "other" ? UNTIL_THE_BRACKET : WIDTH, _otherText->Height());
   _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
@@ -89,7 +89,7 @@ void DressupListView::ResetScrollView() {
 
 void DressupListView::OnTap(const Item& item) {
   if (_singleTap.Active()) {
-    _singleTap.End();
+    _singleTap.Cancel();
     if (_tapped == item) return OnFavoriteItem(item);
     Select(_tapped);
   }
@@ -108,7 +108,7 @@ Task<> DressupListView::SelectLater(Item item) {
 
 void DressupListView::EndTap() {
   if (!_singleTap.Active()) return;
-  _singleTap.End();
+  _singleTap.Cancel();
   Select(_tapped);
 }
 
@@ -121,10 +121,10 @@ void DressupListView::ShowName(const UserClothData& item) {
   const bool hasBoth = !item.Name.empty() && !item.Copyright.empty();
   const std::string text = item.Name + (hasBoth ? "\n" : "") + item.Copyright;
   _itemName->SetText(text);
-  SetShown(*_itemNameContainer, !text.empty());
+  SetVisible(*_itemNameContainer, !text.empty());
 }
 
-LAYOUT_KIND(DressupItemThumbnailButton);
-LAYOUT_KIND(DressupListView);
+REGISTER_COMPONENT(DressupItemThumbnailButton);
+REGISTER_COMPONENT(DressupListView);
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@ class DressupItemThumbnailButton final : public BaseUIComponent {
   Callback<void(const Data&)> OnTapItem;
   Callback<bool(const std::string& code)> IsWorn;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const Data& item);
   /// Whether it is worn, and a favourite.
   void UpdateMarks();
@@ -25,9 +25,9 @@ class DressupItemThumbnailButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
   Data _data;
 };
 
@@ -43,7 +43,7 @@ class DressupListView final : public BaseUIComponent {
   Callback<void()> PreparePage;
   Callback<void(const std::string& word)> RequestSearch;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   YRTabsViewController& TabsView() const { return *_tabsView; }
   void UpdateCategory(const std::string& tab);
   /// One page of the server's. The first one begins a new list.
@@ -54,7 +54,7 @@ class DressupListView final : public BaseUIComponent {
   void UpdateMarks() { _pages.UpdateMarks(); }
   /// Doesn't wait for a second touch any longer: what was touched last is chosen.
   void EndTap();
-  void ForgetTap() { _singleTap.End(); }
+  void ForgetTap() { _singleTap.Cancel(); }
   /// Below the mirror; of nothing if it has no name.
   void ShowName(const UserClothData& item);
 
@@ -69,17 +69,17 @@ class DressupListView final : public BaseUIComponent {
   Task<> SelectLater(Item item);
   void Select(const Item& item);
 
-  Ref<YRTabsViewController> _tabsView;
-  Ref<YRText> _otherText, _itemName, _emptyText;
-  Ref<YRImage> _avatarEffectIcon, _itemNameContainer;
-  Ref<YRInputField> _searchInputField;
-  Ref<YRBaseButton> _searchDeleteButton;
-  Ref<YRFixedItemHScrollView> _scrollController;
-  Ref<DressupItemThumbnailButton> _thumbnailButtonPrefab;
-  Ref<YRImage> _dressupItemSeparatorTemplate;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<YRText> _otherText, _itemName, _emptyText;
+  WeakRef<YRImage> _avatarEffectIcon, _itemNameContainer;
+  WeakRef<YRInputField> _searchInputField;
+  WeakRef<YRBaseButton> _searchDeleteButton;
+  WeakRef<YRFixedItemHScrollView> _scrollController;
+  WeakRef<DressupItemThumbnailButton> _thumbnailButtonPrefab;
+  WeakRef<YRImage> _dressupItemSeparatorTemplate;
   ItemPages<DressupItemThumbnailButton> _pages;
   Item _tapped;
-  Slot _singleTap;
+  ScopedSubscription _singleTap;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/dressup/DressupPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/platform/AnalyticsManager.h"
 
@@ -8,7 +8,7 @@ namespace Halvo {
 
 using Canvas = SceneCanvas::Dressup;
 
-void DressupPresenter::Publish(Calls& calls) {
+void DressupPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OnSelectCategoryTab", *this, &DressupPresenter::OnSelectCategoryTab);
   calls.Add("ForceListReset", [] {});  // each list begins anew
@@ -240,6 +240,6 @@ void DressupPresenter::ShowDressupView() {
   _view->ShowList(false);
 }
 
-LAYOUT_KIND(DressupPresenter);
+REGISTER_COMPONENT(DressupPresenter);
 
 }  // namespace Halvo

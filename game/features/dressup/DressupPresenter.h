@@ -1,8 +1,8 @@
 #pragma once
 #include "game/features/dressup/DressupView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -13,7 +13,7 @@ class DressupPresenter final : public BasePresenter {
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -64,14 +64,14 @@ class DressupPresenter final : public BasePresenter {
   void BackFromStyleBookScene(bool isClose);
   void UpdateDressup();
 
-  Ref<DressupView> _view;
+  WeakRef<DressupView> _view;
   std::shared_ptr<AvatarData> _data;  // before the mirror. Its body is what will be saved
   PagedSource<UserClothListData> _clothes{*this, 45};
   std::string _searched;  // the word whose clothes are listed
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
   bool _isNaked = false;  // only the mirror shows it so
-  SceneWindow _alert, _question;
+  ModalOpener _alert, _question;
   ScreenLock _making, _away;
 
   bool _isSaving = false, _keepScene = false;

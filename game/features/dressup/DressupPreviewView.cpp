@@ -2,7 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/data/Json.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/framework/SceneCanvasManager.h"
 
@@ -51,13 +51,13 @@ void DressupPreviewView::Prepare(const BodyData& body) {
 
 void DressupPreviewView::ForgetPrepared() {
   if (_isWanted) return;
-  _making.End();
+  _making.Cancel();
   _isNextReady = false;
   if (_next) _next->Host().Destroy();
   _next = nullptr;
 }
 
-Task<> DressupPreviewView::Make(Ref<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
+Task<> DressupPreviewView::Make(WeakRef<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
   Node& container = _avatarContainer->Host();
   const auto made =
       co_await Try(UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
@@ -76,7 +76,7 @@ void DressupPreviewView::UpdateAvatar(const BodyData& body, Callback<void()> onC
 
 void DressupPreviewView::Exchange() {
   constexpr float USUAL_SCALE = 90;
-  const Ref before = _avatar;
+  const WeakRef before = _avatar;
   _isWanted = _isNextReady = false;
   _isLatest = _next && _next->AvatarSpriteData();
   if (_isLatest) {
@@ -99,12 +99,12 @@ void DressupPreviewView::Exchange() {
 
 // ---- pictures
 
-Task<ImageText> DressupPreviewView::Capture(int direction) {
+Task<Base64Image> DressupPreviewView::Capture(int direction) {
   if (!_avatar || !_isLatest) throw std::runtime_error("who is before the mirror doesn't wear what was saved");
   const std::string text = co_await UIAvatarView::CaptureWhole(*_avatar, direction);
-  co_return ImageText{Base64::Decode(text).value()};
+  co_return Base64Image{Base64::Decode(text).value()};
 }
 
-LAYOUT_KIND(DressupPreviewView);
+REGISTER_COMPONENT(DressupPreviewView);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/avatar/AvatarView.h"
-#include "game/protocol/ImageText.h"
+#include "game/protocol/Base64Image.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 
 namespace Halvo {
@@ -22,7 +22,7 @@ class DressupPreviewView final : public BaseUIComponent {
   /// Shows it and calls. While one is being made others are ignored.
   void UpdateAvatar(const BodyData& body, Callback<void()> onComplete);
   /// A picture for others: 0 looks to the left, 1 to the right. Throws if the look could not be made.
-  Task<ImageText> Capture(int direction);
+  Task<Base64Image> Capture(int direction);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -31,20 +31,20 @@ class DressupPreviewView final : public BaseUIComponent {
   }
 
  private:
-  Task<> Make(Ref<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data);
+  Task<> Make(WeakRef<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data);
   void Exchange();
   void ChangeDirectionAvatar();
   int Order() const;
 
-  Ref<YRBaseButton> _rotationButton;
-  Ref<BaseUIComponent> _avatarContainer;
+  WeakRef<YRBaseButton> _rotationButton;
+  WeakRef<BaseUIComponent> _avatarContainer;
   float _avatarSize = 148;
-  Ref<Halvo::AvatarView> _avatar, _next;
+  WeakRef<Halvo::AvatarView> _avatar, _next;
   std::string _nextLook;
   bool _isNextReady = false, _isWanted = false;
   bool _isLatest = false;  // else the one that was asked for could not be made
   Callback<void()> _onComplete;
-  Slot _making;
+  ScopedSubscription _making;
 };
 
 }  // namespace Halvo

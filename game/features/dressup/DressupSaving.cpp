@@ -3,7 +3,7 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/dressup/DressupPresenter.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/protocol/commands/Profile.h"
 
 namespace Halvo {
@@ -34,7 +34,7 @@ Task<> DressupPresenter::RequestSave(bool isAgain) {
                            .Position = body->Position,
                            .Item = body->Item,
                            .Faceparts = body->Faceparts};
-  auto saved = co_await Try(Agreed(Send(std::move(look)), Main()));
+  auto saved = co_await Try(EnsureSuccess(Send(std::move(look)), Main()));
   if (!saved) {
     const auto saveAgain = [this, keeps = _keepScene, open = _openScene] {
       if (keeps) _away = ScreenLock(Canvas::Middle);
@@ -43,8 +43,8 @@ Task<> DressupPresenter::RequestSave(bool isAgain) {
       Save(true);
     };
     GiveUpSaving();
-    if (IsLost(saved.Error) && !isAgain) _saveAgain = saveAgain;  // once: nothing can be touched meanwhile
-    saved.Take();                                                 // the player reads why
+    if (IsOutcomeUnknown(saved.Error) && !isAgain) _saveAgain = saveAgain;  // once: nothing can be touched meanwhile
+    saved.Take();                                                           // the player reads why
   }
   co_await ShowToOthers();
 }
@@ -58,12 +58,12 @@ void DressupPresenter::GiveUpSaving() {
 
 Task<> DressupPresenter::ShowToOthers() {
   constexpr double PATIENCE = 15;  // seconds
-  Waiting(Main(), TipsType::None, false).HandOver();
+  LoadingScreenLock(Main(), TipsType::None, false).HandOver();
   const auto isFree = [this] { return !_view->Preview().NowLoading(); };
   co_await Until(isFree);
   if (std::exchange(_isNaked, false) || LocalPreferences::LowMemoryMode.Get() || _applyingStyleBook) {
     _view->UpdateChangeClothesButton(false);
-    const Load<bool> made;
+    const AsyncResult<bool> made;
     UpdatePreview([made] { made.TrySet(true); });
     co_await made;
   }
@@ -78,12 +78,12 @@ Task<> DressupPresenter::ShowToOthers() {
   Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", code, 0);
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "お庭のトブ更新中");
   bool isPatient = true;
-  Slot patience;
+  ScopedSubscription patience;
   patience = After(
       *this, PATIENCE, [&isPatient] { isPatient = false; }, Clock::Real);
   const auto isDressed = [this, &isPatient] {
     return !isPatient || Ask(ProjectScene::Area(), "HasSelfAvatarView", false) ||
-           !Main().IsAwaitedScene(ProjectScene::Area());
+           !Main().IsLoadedOrLoadingScene(ProjectScene::Area());
   };
   co_await Until(isDressed);
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
@@ -96,7 +96,7 @@ Task<> DressupPresenter::ShowToOthers() {
 Task<> DressupPresenter::CompletePreview() {
   if (_view->Preview().IsWhole()) co_return;
   const int lost = LostDownloads();
-  const Load<bool> made;
+  const AsyncResult<bool> made;
   UpdatePreview([made] { made.TrySet(true); });
   co_await made;
   if (!_view->Preview().IsWhole() && lost != LostDownloads()) throw std::runtime_error("a part of the look is missing");

@@ -125,7 +125,7 @@ class DressupTest : public SceneTest {
     Settle();
   }
   void Settle() {
-    PlayUntil([&] { return !view || (view->Preview().AvatarView() && !view->Preview().NowLoading()); });
+    RunUntil([&] { return !view || (view->Preview().AvatarView() && !view->Preview().NowLoading()); });
   }
   void Choose(const char* code) {
     Tap(*World::Named(code));
@@ -136,14 +136,14 @@ class DressupTest : public SceneTest {
   bool IsThere() const { return Main->IsLoadedScene(ProjectScene::Dressup()); }
 
   LossyLoader sheets;
-  Ref<DressupView> view;
+  WeakRef<DressupView> view;
 };
 
 }  // namespace
 
 TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   OpenMirror();
-  const Ref before = view->Preview().AvatarView();
+  const WeakRef before = view->Preview().AvatarView();
   Choose("cloth_foot_wellies_standard");
   EXPECT_FALSE(before) << "one look at a time";
   EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"}) << "only tried on";
@@ -151,11 +151,11 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   Choose("cloth_head_straw_pk_2010");
   EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "むぎわら") << "also what is taken off";
   Tap(view->SaveButton());
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_foot_wellies_standard"])")));
   EXPECT_THAT(Sent, Contains(HasSubstr("user.thumbnail.save")));
   EXPECT_EQ(Worn(), Codes{"cloth_foot_wellies_standard"});
-  EXPECT_THAT(Heard(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
 }
 
 TEST_F(DressupTest, WhoChoosesAFaceSeesIt) {
@@ -170,7 +170,7 @@ TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   OpenMirror();
   Tap(*World::Named("cloth_foot_wellies_standard"));
   Tap(view->SaveButton());
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
 }
 
@@ -208,7 +208,7 @@ TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
   Wait(0.5);
   Answers["user.body.save"] = R"({"success":true})";
   Call("AskAnew");
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   EXPECT_EQ(Worn().size(), 2u);
 }
 
@@ -240,7 +240,7 @@ TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
   EXPECT_THAT(Sent, Contains(HasSubstr("user.cloth.favorite")));
   EXPECT_TRUE(World::Named("cloth_head_bear_standard")->Find("thumbnail")->Get<ItemThumbnail>()->IsFavorite());
   Tap(view->SaveButton());
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
 }
 
@@ -275,7 +275,7 @@ TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
   Tap(view->PositionDownButton());
   Settle();
   Tap(view->SaveButton());
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   const BodyData& body = *Main->GetSelfAvatarData()->Body;
   EXPECT_EQ(body.Color->Cheek, 0);
   EXPECT_EQ(body.Position->EyeY, 1);
@@ -301,7 +301,7 @@ TEST_F(DressupTest, APieceThatWasLostOnTheWayIsOnThePicturesForOthers) {
   Choose("cloth_foot_wellies_standard");
   EXPECT_TRUE(sheets.Brought.empty() && !view->Preview().IsWhole());
   Tap(view->SaveButton());
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   EXPECT_EQ(sheets.Brought, Codes{"cloth_foot_wellies_standard"});
 }
 
@@ -310,14 +310,14 @@ TEST_F(DressupTest, PicturesThatFailedAreSavedTheNextTime) {
   Answers["user.thumbnail.save"] = "!server.error";
   Choose("cloth_foot_wellies_standard");
   Tap(view->SaveButton());
-  PlayUntil([&] { return !IsThere(); });
+  RunUntil([&] { return !IsThere(); });
   Sent.clear();
   Answers["user.thumbnail.save"] = "{}";
   for (const bool isOld : {true, false}) {
     OpenMirror();
     Sent.clear();
     Tap(view->SaveButton());
-    PlayUntil([&] { return !IsThere(); });
+    RunUntil([&] { return !IsThere(); });
     const auto isPicture = [](auto& one) { return one.starts_with("user.thumbnail"); };
     EXPECT_EQ(std::ranges::count_if(Sent, isPicture), isOld);
   }

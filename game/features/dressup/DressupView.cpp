@@ -1,8 +1,8 @@
 #include "game/features/dressup/DressupView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
@@ -13,22 +13,22 @@ void DressupView::Initialize(const std::string& sceneName) {
   _preview->Initialize();
   _showSceneConfirmWindow->Initialize();
   // What is slow there is made only when the player asks for it.
-  SetShown(*_previewButton, LocalPreferences::LowMemoryMode.Get());
+  SetVisible(*_previewButton, LocalPreferences::LowMemoryMode.Get());
   _previewButton->Disable();
 }
 
 void DressupView::ShowList(bool isFace) {
   const bool isLow = LocalPreferences::LowMemoryMode.Get();
-  SetShown(*_list, !isFace);
-  SetShown(*_createList, isFace);
+  SetVisible(*_list, !isFace);
+  SetVisible(*_createList, isFace);
   isFace ? _dressupButton->Unselect() : _dressupButton->Select();
   isFace ? _avatarMakeButton->Select() : _avatarMakeButton->Unselect();
-  SetShown(*_removeAllButton, !isFace && !isLow);
-  SetShown(*_changeClothesButton, isFace && !isLow);
+  SetVisible(*_removeAllButton, !isFace && !isLow);
+  SetVisible(*_changeClothesButton, isFace && !isLow);
   for (BaseUIComponent* const part :
        std::initializer_list<BaseUIComponent*>{_positionText.Get(), _positionLine.Get(), _positionUpButton.Get(),
                                                _positionResetButton.Get(), _positionDownButton.Get()}) {
-    SetShown(*part, isFace);
+    SetVisible(*part, isFace);
   }
 }
 
@@ -55,6 +55,6 @@ void DressupView::SelectPositionButton(const int32_t* value) {
   }
 }
 
-LAYOUT_KIND(DressupView);
+REGISTER_COMPONENT(DressupView);
 
 }  // namespace Halvo

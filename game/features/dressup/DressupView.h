@@ -49,19 +49,19 @@ class DressupView final : public BaseView {
   }
 
  private:
-  Ref<DressupPreviewView> _preview;
-  Ref<DressupListView> _list;
-  Ref<CreateListView> _createList;
-  Ref<YRThickButton> _closeButton, _saveButton, _removeAllButton;
-  Ref<YRCheckBox> _shareCheckBox;
-  Ref<YRWoodSelectButton> _dressupButton, _avatarMakeButton;
-  Ref<YRBaseButton> _previewButton, _styleBookButton, _storageButton;
-  Ref<YRToggleThickButton> _changeClothesButton;
-  Ref<YRText> _positionText;
-  Ref<YRImage> _positionLine;
-  Ref<YRSelectThickButton> _positionUpButton, _positionResetButton, _positionDownButton;
-  Ref<AlertView> _alertWindow;
-  Ref<YRConfirmWindow> _showSceneConfirmWindow;
+  WeakRef<DressupPreviewView> _preview;
+  WeakRef<DressupListView> _list;
+  WeakRef<CreateListView> _createList;
+  WeakRef<YRThickButton> _closeButton, _saveButton, _removeAllButton;
+  WeakRef<YRCheckBox> _shareCheckBox;
+  WeakRef<YRWoodSelectButton> _dressupButton, _avatarMakeButton;
+  WeakRef<YRBaseButton> _previewButton, _styleBookButton, _storageButton;
+  WeakRef<YRToggleThickButton> _changeClothesButton;
+  WeakRef<YRText> _positionText;
+  WeakRef<YRImage> _positionLine;
+  WeakRef<YRSelectThickButton> _positionUpButton, _positionResetButton, _positionDownButton;
+  WeakRef<AlertView> _alertWindow;
+  WeakRef<YRConfirmWindow> _showSceneConfirmWindow;
 };
 
 }  // namespace Halvo

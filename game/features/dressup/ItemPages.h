@@ -46,19 +46,19 @@ template <class Button> class ItemPages {
       _scroll->UpdateDataList(pages);
       return _scroll->RetryUpdateData();
     }
-    constexpr int MOST = 3;
+    constexpr int MAX = 3;
     constexpr float GAP = 27, LEFT = 3, RIGHT = 6, TOP = -16;
     constexpr float WIDTH = COLUMNS * STEP - SPACE;
     const int count = (total + int(SIZE) - 1) / int(SIZE);
     std::vector<YRFixedItemHScrollView::Item> views;
-    for (int i = 0; i < std::min(count, MOST); ++i) {
+    for (int i = 0; i < std::min(count, MAX); ++i) {
       Page& page = Node::Create("page", &_scroll->ScrollContainer().Host()).template Add<Page>();
       page.SetSize(WIDTH, _scroll->Height());
       page.All = this;
       page.Index = i;
       page.Line = _separator->Clone(&page.Host());
       page.Line->SetPosition({-GAP / 2, 0, 0});
-      views.push_back(Ref<IYRFixedContentScrollItem>(page));
+      views.push_back(WeakRef<IYRFixedContentScrollItem>(page));
     }
     // Where less than a page is seen, the last one would end with columns that have nothing in them.
     const float right = ViewConfiguration::SafeAreaRight() + RIGHT,
@@ -86,10 +86,10 @@ template <class Button> class ItemPages {
   };
   struct Page final : BaseUIComponent, IYRFixedContentScrollItem {
     ItemPages* All = nullptr;
-    std::vector<Ref<Button>> Buttons;
-    Ref<Node> Line;  // between this and the one before
+    std::vector<WeakRef<Button>> Buttons;
+    WeakRef<Node> Line;  // between this and the one before
     std::shared_ptr<Things> Shown;
-    Slot Filling;
+    ScopedSubscription Filling;
 
     BaseUIComponent& Element() override { return *this; }
     std::string Code() const override { return std::to_string(Index); }
@@ -118,9 +118,9 @@ template <class Button> class ItemPages {
     }
   };
 
-  Ref<YRFixedItemHScrollView> _scroll;
-  Ref<Button> _button;
-  Ref<Node> _separator;
+  WeakRef<YRFixedItemHScrollView> _scroll;
+  WeakRef<Button> _button;
+  WeakRef<Node> _separator;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/BehaviorEditSelectorView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -17,7 +17,7 @@ void BehaviorEditSelectorItem::Unselect() {
 void BehaviorEditSelectorView::Initialize() { _scroll->SetContent(*_container); }
 
 void BehaviorEditSelectorView::SetItemData(const CinemaToolConstant::Dictionary& labels, Handler onSelected) {
-  static constexpr float WIDTH = 150, MOST_HEIGHT = 165, EDGES = 20;
+  static constexpr float WIDTH = 150, MAX_HEIGHT = 165, EDGES = 20;
   _container->ResetAll();
   _dic.clear();
   for (const auto& [code, label] : labels) {
@@ -32,7 +32,7 @@ void BehaviorEditSelectorView::SetItemData(const CinemaToolConstant::Dictionary&
     _container->AddLeft(item);
   }
   _container->Refresh();
-  SetSize(WIDTH, std::min(_container->Height() + EDGES, MOST_HEIGHT));
+  SetSize(WIDTH, std::min(_container->Height() + EDGES, MAX_HEIGHT));
   _scroll->SetViewportSize(_container->Width(), _container->Height(), true);
 }
 
@@ -45,7 +45,7 @@ void BehaviorEditSelectorView::Hide() {
   BaseUIComponent::Hide();
 }
 
-LAYOUT_KIND(BehaviorEditSelectorItem);
-LAYOUT_KIND(BehaviorEditSelectorView);
+REGISTER_COMPONENT(BehaviorEditSelectorItem);
+REGISTER_COMPONENT(BehaviorEditSelectorView);
 
 }  // namespace Halvo

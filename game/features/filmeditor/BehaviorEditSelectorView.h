@@ -19,7 +19,7 @@ class BehaviorEditSelectorItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
+  WeakRef<YRBaseButton> _button;
 };
 
 /// A list of words to choose from. It closes once one is chosen.
@@ -44,11 +44,11 @@ class BehaviorEditSelectorView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _closeButton;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _container;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _container;
   std::shared_ptr<Template> _behaviorEditSelectorItemTemplate;
-  OrderedMap<Ref<BehaviorEditSelectorItem>> _dic;  // by code
+  OrderedMap<WeakRef<BehaviorEditSelectorItem>> _dic;  // by code
 };
 
 }  // namespace Halvo

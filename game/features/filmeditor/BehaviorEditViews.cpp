@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/BehaviorEditViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -21,7 +21,7 @@ void BehaviorBaseEditView::Initialize(std::string behavior) {
   if (_addParamaterButton) _addParamaterButton->OnClick([this] { OnTappedParamaterButton(_data); });
 }
 
-void BehaviorBaseEditView::SortEdit(std::initializer_list<Ref<BaseUIComponent>> edits) {
+void BehaviorBaseEditView::SortEdit(std::initializer_list<WeakRef<BaseUIComponent>> edits) {
   for (const auto& edit : edits) _container->AddLeft(*edit);
   _container->Refresh();
 }
@@ -62,14 +62,14 @@ void BehaviorBaseEditView::AddStepper(StepperEditComponent* edit, Steps steps, C
   _refreshes.push_back([=, &stepper] { stepper.SetCount(float(read())); });
 }
 
-template <class T> void BehaviorBaseEditView::AddStepper(const Ref<StepperEditComponent>& edit, Steps steps,
+template <class T> void BehaviorBaseEditView::AddStepper(const WeakRef<StepperEditComponent>& edit, Steps steps,
                                                          T ScenarioGambitSceneData::*value) {
   AddStepper(
       edit.Get(), steps, [=, this] { return double((*_data).*value); },
       [=, this](float count) { (*_data).*value = T(count); });
 }
 
-void BehaviorBaseEditView::AddText(const Ref<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
+void BehaviorBaseEditView::AddText(const WeakRef<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
                                    Callback<void()> onWritten) {
   if (!edit) return;
   auto& field = edit->InputField();
@@ -94,7 +94,7 @@ void BehaviorBaseEditView::AddCheck(CheckEditComponent* edit, Callback<bool*()> 
 
 void BehaviorBaseEditView::AddEdit() {
   using Step = ScenarioGambitSceneData;
-  const auto choose = [this](const Ref<ButtonEditComponent>& edit, std::string list, std::string Step::*code) {
+  const auto choose = [this](const WeakRef<ButtonEditComponent>& edit, std::string list, std::string Step::*code) {
     AddChoice(
         edit.Get(), std::move(list), [=, this] { return (*_data).*code; },
         [=, this](const std::string& chosen) { (*_data).*code = chosen; });
@@ -228,18 +228,18 @@ void BehaviorJoinEditView::Setting() {
   SortEdit({_joinTargetEdit, _skinEdit, _itemsEdit, _delayEdit, _xEdit, _yEdit, _zEdit, _directionEdit});
 }
 
-LAYOUT_KIND(BehaviorInfoEditView);
-LAYOUT_KIND(BehaviorWarpEditView);
-LAYOUT_KIND(BehaviorActionEditView);
-LAYOUT_KIND(BehaviorCameraEditView);
-LAYOUT_KIND(BehaviorMoveEditView);
-LAYOUT_KIND(BehaviorTalkEditView);
-LAYOUT_KIND(BehaviorUIEditView);
-LAYOUT_KIND(BehaviorWaitEditView);
-LAYOUT_KIND(BehaviorEffectEditView);
-LAYOUT_KIND(BehaviorDirectionEditView);
-LAYOUT_KIND(BehaviorChangeFaceEditView);
-LAYOUT_KIND(BehaviorJoinEditView);
-LAYOUT_KIND(BehaviorLeaveEditView);
+REGISTER_COMPONENT(BehaviorInfoEditView);
+REGISTER_COMPONENT(BehaviorWarpEditView);
+REGISTER_COMPONENT(BehaviorActionEditView);
+REGISTER_COMPONENT(BehaviorCameraEditView);
+REGISTER_COMPONENT(BehaviorMoveEditView);
+REGISTER_COMPONENT(BehaviorTalkEditView);
+REGISTER_COMPONENT(BehaviorUIEditView);
+REGISTER_COMPONENT(BehaviorWaitEditView);
+REGISTER_COMPONENT(BehaviorEffectEditView);
+REGISTER_COMPONENT(BehaviorDirectionEditView);
+REGISTER_COMPONENT(BehaviorChangeFaceEditView);
+REGISTER_COMPONENT(BehaviorJoinEditView);
+REGISTER_COMPONENT(BehaviorLeaveEditView);
 
 }  // namespace Halvo

@@ -58,17 +58,17 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
   virtual void Setting() = 0;
   virtual void DefaultValue(ScenarioGambitSceneData&) {}
   virtual void OnSelectedBalloonType(const std::string& type) { _data->Balloon->Type = type; }
-  void SortEdit(std::initializer_list<Ref<BaseUIComponent>> edits);
+  void SortEdit(std::initializer_list<WeakRef<BaseUIComponent>> edits);
 
   Data _data;
-  Ref<YRBaseButton> _previewButton, _addParamaterButton;
-  Ref<ButtonEditComponent> _typeEdit, _targetEdit, _actionCodeEdit, _directionEdit, _expressionCodeEdit;
-  Ref<StepperEditComponent> _delayEdit, _durationEdit, _xEdit, _yEdit, _zEdit, _zoomEdit, _displayTimeEdit,
+  WeakRef<YRBaseButton> _previewButton, _addParamaterButton;
+  WeakRef<ButtonEditComponent> _typeEdit, _targetEdit, _actionCodeEdit, _directionEdit, _expressionCodeEdit;
+  WeakRef<StepperEditComponent> _delayEdit, _durationEdit, _xEdit, _yEdit, _zEdit, _zoomEdit, _displayTimeEdit,
       _diffZoomEdit;
-  Ref<TextEditComponent> _displayNameEdit, _messageEdit, _joinTargetEdit, _skinEdit;
-  Ref<BalloonEditComponent> _balloonEdit;
-  Ref<OptionEditComponent> _itemsEdit;
-  Ref<CheckEditComponent> _isRemoveTargetEdit;
+  WeakRef<TextEditComponent> _displayNameEdit, _messageEdit, _joinTargetEdit, _skinEdit;
+  WeakRef<BalloonEditComponent> _balloonEdit;
+  WeakRef<OptionEditComponent> _itemsEdit;
+  WeakRef<CheckEditComponent> _isRemoveTargetEdit;
 
  private:
   struct Steps {
@@ -85,13 +85,13 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
                  Callback<void(const std::string& code)> write, std::string shownIfNone = {});
   void AddStepper(StepperEditComponent* edit, Steps steps, Callback<double()> read, Callback<void(float)> write);
   template <class T>
-  void AddStepper(const Ref<StepperEditComponent>& edit, Steps steps, T ScenarioGambitSceneData::*value);
-  void AddText(const Ref<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
+  void AddStepper(const WeakRef<StepperEditComponent>& edit, Steps steps, T ScenarioGambitSceneData::*value);
+  void AddText(const WeakRef<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
                Callback<void()> onWritten = {});
   void AddCheck(CheckEditComponent* edit, Callback<bool*()> value);
 
   std::string _behavior;
-  Ref<YRVerticalLayout> _container;
+  WeakRef<YRVerticalLayout> _container;
   std::vector<Callback<void()>> _refreshes;  // of its fields, in their order
 };
 

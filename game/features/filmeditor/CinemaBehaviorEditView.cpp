@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/CinemaBehaviorEditView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -10,7 +10,7 @@ static constexpr float WIDTH = 150, PULLDOWN = 40;
 void BehaviorEditPane::SetContent(BaseUIComponent& content) {
   _scroll->SetContent(content);
   content.SetPosition(0, 0);
-  for (auto* field : content.Host().Below<YRInputField>()) field->SetDragEventReceiver(*_scroll);
+  for (auto* field : content.Host().FindAllInSubtree<YRInputField>()) field->SetDragEventReceiver(*_scroll);
   _scroll->SetViewportSize(content.Width(), content.Height(), true);
 }
 
@@ -67,7 +67,7 @@ void CinemaBehaviorEditView::UpdateCameraSize(int size) {
   if (auto* view = CameraView()) view->UpdateCameraSize(size);
 }
 
-LAYOUT_KIND(BehaviorEditPane);
-LAYOUT_KIND(CinemaBehaviorEditView);
+REGISTER_COMPONENT(BehaviorEditPane);
+REGISTER_COMPONENT(CinemaBehaviorEditView);
 
 }  // namespace Halvo

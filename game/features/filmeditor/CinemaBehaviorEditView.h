@@ -14,7 +14,7 @@ class BehaviorEditPane final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
+  WeakRef<YRScroll> _scroll;
 };
 
 /// The panel that says what the chosen behaviour does: its kind, and below it the fields of that kind.
@@ -43,8 +43,8 @@ class CinemaBehaviorEditView final : public BaseUIComponent, public BehaviorEdit
   BehaviorCameraEditView* CameraView() const;
 
   Data _data;
-  Ref<YRPulldown> _behaviorPulldown;
-  OrderedMap<Ref<BehaviorBaseEditView>> _editViews;  // by kind, once they were needed
+  WeakRef<YRPulldown> _behaviorPulldown;
+  OrderedMap<WeakRef<BehaviorBaseEditView>> _editViews;  // by kind, once they were needed
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/CinemaCreator.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -64,7 +64,7 @@ void CinemaCreator::Hide() {
 
 void CinemaCreator::SetNpcDic(OrderedMap<std::string> dic) {
   dic[CinemaToolConstant::SELF] = CinemaToolConstant::SELF_NAME;
-  Words().TargetDictionary = std::move(dic);
+  CinemaConstants().TargetDictionary = std::move(dic);
 }
 
 void CinemaCreator::InitView() {
@@ -231,7 +231,7 @@ void CinemaCreator::InsertTimelineFrame(int frame) {
 
 void CinemaCreator::OnTappedSelectorButton(const std::string& type, const std::string& currentKey,
                                            BehaviorEditSelectorView::Handler onSelected) {
-  _behaviorEditSelectorView->SetItemData(Words().GetDictionary(type), std::move(onSelected));
+  _behaviorEditSelectorView->SetItemData(CinemaConstants().GetDictionary(type), std::move(onSelected));
   _behaviorEditSelectorView->UpdateData(currentKey);
   Open(*_behaviorEditSelectorView);
 }
@@ -243,6 +243,6 @@ void CinemaCreator::OnTappedOptionEditButton(const std::string& editCode, FilmSt
   Open(*_behaviorItemsEditView);
 }
 
-LAYOUT_KIND(CinemaCreator);
+REGISTER_COMPONENT(CinemaCreator);
 
 }  // namespace Halvo

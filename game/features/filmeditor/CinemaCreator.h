@@ -33,7 +33,7 @@ class CinemaCreator final : public BaseUIComponent {
   YRBaseButton& HideUIButton() const { return *_hideUIButton; }
   YRBaseButton& ResetPositionButton() const { return *_resetPositionButton; }
   YRConfirmWindow& CloseConfirmView() const { return *_closeConfirmView; }
-  const std::vector<Ref<CinemaTimelineFrame>>& FrameList() const { return _frameList; }
+  const std::vector<WeakRef<CinemaTimelineFrame>>& FrameList() const { return _frameList; }
   const Film& Data() const { return _data; }
 
   // ---- the strip
@@ -99,32 +99,32 @@ class CinemaCreator final : public BaseUIComponent {
   void LoadLocalFile();
   void Take(std::string text);
 
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _container;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _container;
   std::shared_ptr<Template> _cinemaTimelineFrameTemplate, _cinemaBehaviorEditViewTemplate;
-  std::vector<Ref<CinemaTimelineFrame>> _frameList;
-  Ref<BehaviorEditPane> _behaviorEditPane;
-  Ref<CinemaBehaviorEditView> _cinemaBehaviorEditView;  // once something was chosen
-  Ref<BehaviorEditSelectorView> _behaviorEditSelectorView;
-  Ref<CinemaInformationEditView> _cinemaInformationEditView;
-  Ref<BehaviorItemsEditView> _behaviorItemsEditView;
-  Ref<LoadFilmView> _loadFilmView;
-  Ref<LoadFilmConfirmView> _loadFilmConfirmView;
-  Ref<CinemaJsonView> _cinemaJsonView;
-  Ref<CinemaToolErrorView> _cinemaToolErrorView;
-  Ref<YRConfirmWindow> _closeConfirmView;
-  Ref<YRImage> _lockLayer, _errorLockLayer;
-  Ref<YRBaseButton> _cinemaInfoButton, _loadSourceButton, _saveFilmButton, _closeButton, _hideUIButton, _playButton,
+  std::vector<WeakRef<CinemaTimelineFrame>> _frameList;
+  WeakRef<BehaviorEditPane> _behaviorEditPane;
+  WeakRef<CinemaBehaviorEditView> _cinemaBehaviorEditView;  // once something was chosen
+  WeakRef<BehaviorEditSelectorView> _behaviorEditSelectorView;
+  WeakRef<CinemaInformationEditView> _cinemaInformationEditView;
+  WeakRef<BehaviorItemsEditView> _behaviorItemsEditView;
+  WeakRef<LoadFilmView> _loadFilmView;
+  WeakRef<LoadFilmConfirmView> _loadFilmConfirmView;
+  WeakRef<CinemaJsonView> _cinemaJsonView;
+  WeakRef<CinemaToolErrorView> _cinemaToolErrorView;
+  WeakRef<YRConfirmWindow> _closeConfirmView;
+  WeakRef<YRImage> _lockLayer, _errorLockLayer;
+  WeakRef<YRBaseButton> _cinemaInfoButton, _loadSourceButton, _saveFilmButton, _closeButton, _hideUIButton, _playButton,
       _resetPositionButton;
-  Ref<BaseUIComponent> _menuPane, _timelinePane;
+  WeakRef<BaseUIComponent> _menuPane, _timelinePane;
 
-  Ref<Halvo::ContentLoader> _loader;
+  WeakRef<Halvo::ContentLoader> _loader;
   Film _data;
   Film _offered;  // from elsewhere, until the author takes it or not
   FilmStep _copyData;
   FilmStep _selected;  // what the panel shows
   std::string _areaId;
-  Slot _loading;
+  ScopedSubscription _loading;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/CinemaEditStepper.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -34,6 +34,6 @@ void CinemaEditStepper::ChangeCount() {
 void CinemaEditStepper::CountUp() { SetCount(Count + _interval); }
 void CinemaEditStepper::CountDown() { SetCount(Count - _interval); }
 
-LAYOUT_KIND(CinemaEditStepper);
+REGISTER_COMPONENT(CinemaEditStepper);
 
 }  // namespace Halvo

@@ -71,7 +71,8 @@ void CinemaCreator::BindFiles() {
     Open(*_cinemaJsonView);
   });
   view._closeButton->OnClick([this] { Close(*_cinemaJsonView); });
-  view._copyButton->OnClick([this] { Device::Now().Copy(_cinemaJsonView->_jsonInputField->GetInputText()); });
+  view._copyButton->OnClick(
+      [this] { Device::Current().SetClipboardText(_cinemaJsonView->_jsonInputField->GetInputText()); });
   view._saveJsonButton->OnClick([this] { Save(".json", [this] { return GetTimeline(); }); });
   view._saveBinButton->OnClick([this] { Save(".bin", [this] { return WriteTable(*_data); }); });
 
@@ -88,7 +89,7 @@ void CinemaCreator::Save(const char* ending, const std::function<std::string()>&
   if (!CheckOutputPath()) return ShowErrorView(NO_FOLDER);
   const std::string name = _data->Id + ending;
   // The code may come from a film that somebody else has written.
-  if (name.find('/') != std::string::npos || !Files::SafeName(name)) return ShowErrorView(NO_NAME);
+  if (name.find('/') != std::string::npos || !Files::IsSafePath(name)) return ShowErrorView(NO_NAME);
   try {
     Files::Write(_cinemaJsonView->_outputPathInputField->GetInputText() + "/" + name, make());
     OnSaved(name);

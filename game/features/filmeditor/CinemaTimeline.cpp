@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/CinemaTimeline.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/filmeditor/CinemaToolConstant.h"
 
@@ -19,7 +19,7 @@ std::string Short(const std::string& text, int length) {
 /// Who acts, or nothing if nobody was chosen.
 std::string GetAnchor(const ScenarioGambitSceneData& step) {
   if (step.IsSelf) return CinemaToolConstant::SELF_NAME;
-  const std::string* const name = Words().TargetDictionary.Find(step.Code);
+  const std::string* const name = CinemaConstants().TargetDictionary.Find(step.Code);
   return name && !step.Code.empty() ? Short(*name, NAME) : step.Code;
 }
 
@@ -31,19 +31,20 @@ bool IsComplete(const ScenarioGambitSceneData& step) {
   const std::string& what = step.Behavior;
   if (what == "wait") return step.Duration != 0;
   const bool hasActor = !GetAnchor(step).empty();
-  if (HasTypes(what)) return (hasActor || what != "info") && Words().GetDictionary(what + "Type").Has(step.Type);
+  if (HasTypes(what))
+    return (hasActor || what != "info") && CinemaConstants().GetDictionary(what + "Type").Has(step.Type);
   if (!hasActor) return false;
   if (what == "talk") return !step.Message.empty();
   if (what == "changeFace") return !step.ExpressionCode.empty();
   if (what == "action") return !step.ActionCode.empty();
-  if (what == "direction") return Words().DirectionDictionary.Has(std::to_string(step.Direction));
+  if (what == "direction") return CinemaConstants().DirectionDictionary.Has(std::to_string(step.Direction));
   return what == "move" || what == "warp" || what == "join" || what == "leave";
 }
 
 std::string Describe(const ScenarioGambitSceneData& step) {
   const std::string& what = step.Behavior;
   if (what.empty()) return "--";
-  const std::string* const kind = Words().BehaviorDictionary.Find(what);
+  const std::string* const kind = CinemaConstants().BehaviorDictionary.Find(what);
   const std::string head = "【" + (kind ? *kind : what) + "】";
   const auto lines = [&](const auto&... rest) { return (head + ... + ("\n" + std::string(rest))); };
   const auto place = [&] { return StringUtility::join("(", step.X, ", ", step.Y, ", ", step.Z, ")"); };
@@ -53,15 +54,15 @@ std::string Describe(const ScenarioGambitSceneData& step) {
   if (what == "leave") return lines(actor);
   if (what == "talk") return step.Message.empty() ? head : lines(actor, Short(step.Message, NAME));
   if (what == "changeFace") return lines(actor, Short(step.ExpressionCode, NAME));
-  if (what == "direction") return lines(actor, Words().GetLabel("direction", std::to_string(step.Direction)));
+  if (what == "direction") return lines(actor, CinemaConstants().GetLabel("direction", std::to_string(step.Direction)));
   if (what == "wait") return lines(std::to_string(int64_t(step.Duration)));
   if (what == "action") {
-    auto& actions = Words().ActionDictionary;
+    auto& actions = CinemaConstants().ActionDictionary;
     if (!step.ActionCode.empty() && !actions.Has(step.ActionCode)) actions[step.ActionCode] = step.ActionCode;
-    return lines(actor, Short(Words().GetLabel("action", step.ActionCode), LABEL));
+    return lines(actor, Short(CinemaConstants().GetLabel("action", step.ActionCode), LABEL));
   }
   if (!HasTypes(what)) return head;
-  const std::string type = Words().GetLabel(what + "Type", step.Type);
+  const std::string type = CinemaConstants().GetLabel(what + "Type", step.Type);
   if (what == "info") return lines(actor, Short(type, LABEL));
   return type.empty() ? head : lines(type);
 }
@@ -154,7 +155,7 @@ void CinemaTimelineFrame::UpdateFrame(const ScenarioGambitScene& steps) {
 }
 
 CinemaTimelineEditButton& CinemaTimelineFrame::Make(const FilmStep& step, int index) {
-  if (auto& targets = Words().TargetDictionary; step->Behavior == "join" && !targets.Has(step->Code)) {
+  if (auto& targets = CinemaConstants().TargetDictionary; step->Behavior == "join" && !targets.Has(step->Code)) {
     targets[step->Code] = step->Code;
   }
   auto& button = *_editButtonTemplate->Clone().Get<CinemaTimelineEditButton>();
@@ -184,8 +185,8 @@ bool CinemaTimelineFrame::CheckValue() const {
   return std::ranges::any_of(ButtonList, [](auto& button) { return button->InValid(); });
 }
 
-LAYOUT_KIND(CinemaTimelineEditButton);
-LAYOUT_KIND(CinemaTimelineAddButton);
-LAYOUT_KIND(CinemaTimelineFrame);
+REGISTER_COMPONENT(CinemaTimelineEditButton);
+REGISTER_COMPONENT(CinemaTimelineAddButton);
+REGISTER_COMPONENT(CinemaTimelineFrame);
 
 }  // namespace Halvo

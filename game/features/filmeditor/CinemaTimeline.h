@@ -22,13 +22,13 @@ class CinemaTimelineMenu : public BaseUIComponent {
   using Actions = std::vector<std::pair<const char*, Callback<void()>>>;  // by the names of the buttons
   void SetActions(Actions actions);
 
-  Ref<YRBaseButton> _button, _subMenuButton;
+  WeakRef<YRBaseButton> _button, _subMenuButton;
 
  private:
   void Toggle();
 
   std::shared_ptr<Template> _subMenuTemplate;
-  Ref<BaseUIComponent> _subMenuContainer;
+  WeakRef<BaseUIComponent> _subMenuContainer;
   Actions _actions;
 };
 
@@ -63,7 +63,7 @@ class CinemaTimelineFrame final : public BaseUIComponent {
   Callback<void(int frame)> InsertFrameTapped, PasteEditButtonTapped;
   Callback<void()> UpdateTimelineFrame;  // it has grown
 
-  std::vector<Ref<CinemaTimelineEditButton>> ButtonList;
+  std::vector<WeakRef<CinemaTimelineEditButton>> ButtonList;
 
   void Initialize();
   void SetFrameIndex(int index);
@@ -81,9 +81,9 @@ class CinemaTimelineFrame final : public BaseUIComponent {
   void AddStep();
   CinemaTimelineEditButton& Make(const FilmStep& step, int index);
 
-  Ref<YRVerticalLayout> _container;
-  Ref<YRText> _frameLabel;
-  Ref<CinemaTimelineAddButton> _addButton;
+  WeakRef<YRVerticalLayout> _container;
+  WeakRef<YRText> _frameLabel;
+  WeakRef<CinemaTimelineAddButton> _addButton;
   std::shared_ptr<Template> _editButtonTemplate;
   int _index = -1;
   ScenarioGambitScene _dataList;

@@ -39,6 +39,6 @@ class CinemaToolConstant final : public QNKit::ComponentSingleton<CinemaToolCons
   static std::string Pair(std::string_view key, const std::string& value);
 };
 
-inline CinemaToolConstant& Words() { return CinemaToolConstant::Instance(); }
+inline CinemaToolConstant& CinemaConstants() { return CinemaToolConstant::Instance(); }
 
 }  // namespace Halvo

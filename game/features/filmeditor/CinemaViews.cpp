@@ -1,7 +1,7 @@
 #include "game/features/filmeditor/CinemaViews.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/filmeditor/FieldEdits.h"
 
 namespace Halvo {
@@ -44,11 +44,11 @@ void LoadFilmConfirmView::UpdateData(const std::string& cinemaAreaCode, const st
   _currentAreaCodeText->SetText("現在のエリアコード： " + currentAreaCode);
 }
 
-LAYOUT_KIND(CinemaInformationEditView);
-LAYOUT_KIND(BehaviorItemsEditView);
-LAYOUT_KIND(CinemaJsonView);
-LAYOUT_KIND(LoadFilmView);
-LAYOUT_KIND(LoadFilmConfirmView);
-LAYOUT_KIND(CinemaToolErrorView);
+REGISTER_COMPONENT(CinemaInformationEditView);
+REGISTER_COMPONENT(BehaviorItemsEditView);
+REGISTER_COMPONENT(CinemaJsonView);
+REGISTER_COMPONENT(LoadFilmView);
+REGISTER_COMPONENT(LoadFilmConfirmView);
+REGISTER_COMPONENT(CinemaToolErrorView);
 
 }  // namespace Halvo

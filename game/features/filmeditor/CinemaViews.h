@@ -20,8 +20,8 @@ class CinemaInformationEditView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _closeButton;
-  Ref<YRInputField> _idInputField, _titleInputField;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<YRInputField> _idInputField, _titleInputField;
   std::shared_ptr<ScenarioGambitData> _data;
 };
 
@@ -40,15 +40,15 @@ class BehaviorItemsEditView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _closeButton;
-  Ref<TextEditComponent> _textEdit;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<TextEditComponent> _textEdit;
   std::shared_ptr<ScenarioGambitSceneData> _data;
 };
 
 /// The film as a text, and where it goes.
 struct CinemaJsonView final : BaseUIComponent {
-  Ref<YRInputField> _jsonInputField, _outputPathInputField;
-  Ref<YRBaseButton> _copyButton, _saveJsonButton, _saveBinButton, _closeButton;
+  WeakRef<YRInputField> _jsonInputField, _outputPathInputField;
+  WeakRef<YRBaseButton> _copyButton, _saveJsonButton, _saveBinButton, _closeButton;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -58,8 +58,8 @@ struct CinemaJsonView final : BaseUIComponent {
 
 /// Which film? One of the game, or a file.
 struct LoadFilmView final : BaseUIComponent {
-  Ref<YRInputField> _cinemaCodeInputField, _localPathInputField;
-  Ref<YRBaseButton> _loadFilmButton, _selectFilmButton, _closeButton;
+  WeakRef<YRInputField> _cinemaCodeInputField, _localPathInputField;
+  WeakRef<YRBaseButton> _loadFilmButton, _selectFilmButton, _closeButton;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -70,7 +70,7 @@ struct LoadFilmView final : BaseUIComponent {
 /// The film belongs elsewhere.
 class LoadFilmConfirmView final : public BaseUIComponent {
  public:
-  Ref<YRBaseButton> SubmitButton, CloseButton;
+  WeakRef<YRBaseButton> SubmitButton, CloseButton;
   void UpdateData(const std::string& cinemaAreaCode, const std::string& currentAreaCode);
 
   void Describe(auto& field) {
@@ -79,12 +79,12 @@ class LoadFilmConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _cinemaAreaCodeText, _currentAreaCodeText;
+  WeakRef<YRText> _cinemaAreaCodeText, _currentAreaCodeText;
 };
 
 class CinemaToolErrorView final : public BaseUIComponent {
  public:
-  Ref<YRBaseButton> SubmitButton, CloseButton;
+  WeakRef<YRBaseButton> SubmitButton, CloseButton;
   void UpdateData(std::string errorStr) { _errorText->SetText(std::move(errorStr)); }
 
   void Describe(auto& field) {
@@ -93,7 +93,7 @@ class CinemaToolErrorView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _errorText;
+  WeakRef<YRText> _errorText;
 };
 
 }  // namespace Halvo

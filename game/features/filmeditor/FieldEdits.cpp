@@ -1,6 +1,6 @@
 #include "game/features/filmeditor/FieldEdits.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -16,11 +16,11 @@ void BalloonEditComponent::OnWake() {
   SetSize(_container->Width(), _container->Height() + TITLE);
 }
 
-LAYOUT_KIND(StepperEditComponent);
-LAYOUT_KIND(ButtonEditComponent);
-LAYOUT_KIND(TextEditComponent);
-LAYOUT_KIND(CheckEditComponent);
-LAYOUT_KIND(OptionEditComponent);
-LAYOUT_KIND(BalloonEditComponent);
+REGISTER_COMPONENT(StepperEditComponent);
+REGISTER_COMPONENT(ButtonEditComponent);
+REGISTER_COMPONENT(TextEditComponent);
+REGISTER_COMPONENT(CheckEditComponent);
+REGISTER_COMPONENT(OptionEditComponent);
+REGISTER_COMPONENT(BalloonEditComponent);
 
 }  // namespace Halvo

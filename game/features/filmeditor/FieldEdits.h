@@ -15,8 +15,8 @@ class StepperEditComponent final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _label;
-  Ref<CinemaEditStepper> _stepper;
+  WeakRef<YRText> _label;
+  WeakRef<CinemaEditStepper> _stepper;
 };
 
 /// Shows what was chosen from a list. Its button asks for the list.
@@ -30,9 +30,9 @@ class ButtonEditComponent final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _label;
-  Ref<YRInputField> _inputField;
-  Ref<YRBaseButton> _button;
+  WeakRef<YRText> _label;
+  WeakRef<YRInputField> _inputField;
+  WeakRef<YRBaseButton> _button;
 };
 
 class TextEditComponent final : public BaseUIComponent {
@@ -44,8 +44,8 @@ class TextEditComponent final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _label;
-  Ref<YRInputField> _inputField;
+  WeakRef<YRText> _label;
+  WeakRef<YRInputField> _inputField;
 };
 
 class CheckEditComponent final : public BaseUIComponent {
@@ -57,8 +57,8 @@ class CheckEditComponent final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _label;
-  Ref<YRCheckBox> _checkBox;
+  WeakRef<YRText> _label;
+  WeakRef<YRCheckBox> _checkBox;
 };
 
 /// Shows whether there is anything, and opens the window where it is edited.
@@ -72,9 +72,9 @@ class OptionEditComponent final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _label;
-  Ref<YRCheckBox> _checkBox;
-  Ref<YRBaseButton> _button;
+  WeakRef<YRText> _label;
+  WeakRef<YRCheckBox> _checkBox;
+  WeakRef<YRBaseButton> _button;
 };
 
 /// How the balloon of somebody who speaks looks.
@@ -93,11 +93,11 @@ class BalloonEditComponent final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRVerticalLayout> _container;
-  Ref<YRText> _label;
-  Ref<StepperEditComponent> _xEdit, _yEdit;
-  Ref<CheckEditComponent> _isReverseEdit;
-  Ref<ButtonEditComponent> _nameLabelColorEdit, _typeEdit;
+  WeakRef<YRVerticalLayout> _container;
+  WeakRef<YRText> _label;
+  WeakRef<StepperEditComponent> _xEdit, _yEdit;
+  WeakRef<CheckEditComponent> _isReverseEdit;
+  WeakRef<ButtonEditComponent> _nameLabelColorEdit, _typeEdit;
 };
 
 }  // namespace Halvo

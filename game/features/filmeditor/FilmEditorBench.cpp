@@ -28,7 +28,7 @@ const Bench::Row EDITOR("editor-stall", [] {
   editor.UpdateTimeline(LongFilm(), true);
   SceneStage::Play(30);
   auto& strip = *editor.Host().Find("timelinePane/scroll")->Get<YRScroll>();
-  return Bench::Stall([&](auto& frame) {
+  return Bench::MeasureLongestFrame([&](auto& frame) {
     constexpr int FRAMES = 60;
     for (int i = 1; i <= 2 * FRAMES; ++i) {
       strip.SetScrollPosition({1 - std::abs(1 - float(i) / FRAMES), 1});

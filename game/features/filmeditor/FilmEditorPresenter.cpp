@@ -1,12 +1,12 @@
 #include "game/features/filmeditor/FilmEditorPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/features/filmeditor/FilmText.h"
 
 namespace Halvo {
 
-void FilmEditorPresenter::Publish(Calls& calls) {
+void FilmEditorPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &FilmEditorPresenter::Open);
   calls.Add("IsUnfinished", [this] { return _isOpen; });
@@ -55,7 +55,7 @@ std::vector<std::string> FilmEditorPresenter::PeopleHere() {
   std::vector<std::string> people;
   const auto* const area = AreaBehaviour::Instance();
   if (!area) return people;
-  for (const auto* const one : area->ObjectsLayer().Below<AreaAvatarView>()) {
+  for (const auto* const one : area->ObjectsLayer().FindAllInSubtree<AreaAvatarView>()) {
     if (!one->IsPlayer()) people.push_back(one->Code());
   }
   return people;
@@ -84,6 +84,6 @@ void FilmEditorPresenter::UseCamera(const ScenarioGambitSceneData& step) {
   else _editor->UpdateCameraSize(int(std::lround(size)));
 }
 
-LAYOUT_KIND(FilmEditorPresenter);
+REGISTER_COMPONENT(FilmEditorPresenter);
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ class FilmEditorPresenter final : public BasePresenter {
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view, _editor);
@@ -28,8 +28,8 @@ class FilmEditorPresenter final : public BasePresenter {
   void Play(const ScenarioGambitData& film) const;
   void UseCamera(const ScenarioGambitSceneData& step);
 
-  Ref<BaseView> _view;
-  Ref<CinemaCreator> _editor;
+  WeakRef<BaseView> _view;
+  WeakRef<CinemaCreator> _editor;
   std::vector<std::string> _residents;  // who was here before
 };
 

@@ -68,7 +68,7 @@ class FilmEditorTest : public SceneTest {
     return frames;
   }
 
-  Ref<CinemaCreator> editor;
+  WeakRef<CinemaCreator> editor;
   const std::string folder = testing::TempDir() + "films" + std::to_string(getpid());
 };
 
@@ -114,7 +114,7 @@ TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   const FilmStep step = editor->Data()->Scenes[0][0];
   auto& kinds = World::First<CinemaBehaviorEditView>()->BehaviorPulldown();
   Tap(kinds);
-  Tap(*kinds.Host().Below<YRPulldownChild>(false).at(1));
+  Tap(*kinds.Host().FindAllInSubtree<YRPulldownChild>(false).at(1));
   EXPECT_EQ(step->Behavior, "info");
   kinds.Select("wait", true);
   EXPECT_THAT(Strip(), ElementsAre("【待機】\n0 "));  // less than a millisecond, as a new step has it
@@ -172,9 +172,9 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   EXPECT_EQ(WriteFilm(*table), WriteFilm(*saved));
 
   Tap(Part("cinemaJsonView/closeButton"));
-  EXPECT_THAT(Heard(), Contains("CommonUI.ShowToast,event_turnipfair_end.jsonを ほぞんしました"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowToast,event_turnipfair_end.jsonを ほぞんしました"));
   Tap("playButton");
-  EXPECT_THAT(Heard(), Contains(StartsWith("Area.PreviewCinemaJob")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.PreviewCinemaJob")));
 }
 
 TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {

@@ -11,7 +11,7 @@ std::string WriteFilm(const ScenarioGambitData& film) {
   for (auto& scene : film.Scenes) {
     std::string steps;
     for (auto& step : scene) {
-      const std::string one = Words().GetParam(*step);
+      const std::string one = CinemaConstants().GetParam(*step);
       if (!one.empty()) steps += (steps.empty() ? "" : ",") + one;
     }
     if (!steps.empty()) scenes += (scenes.empty() ? "[" : ",[") + steps + "]";
@@ -33,7 +33,7 @@ std::shared_ptr<ScenarioGambitData> ReadFilm(std::string text) {
 std::string FindUnknownWord(const ScenarioGambitData& film) {
   for (auto& scene : film.Scenes) {
     for (auto& step : scene) {
-      if (!Words().BehaviorDictionary.Has(step->Behavior)) return step->Behavior;
+      if (!CinemaConstants().BehaviorDictionary.Has(step->Behavior)) return step->Behavior;
     }
   }
   return {};

@@ -30,11 +30,11 @@ class FilmWords : public ControlTest {
       panel->Initialize();
     }
     panel->UpdateData(step);
-    Play(1);
+    RunFrames(1);
     return step;
   }
   template <class T> T& Field(const char* id) {
-    for (T* const field : panel->Host().Below<T>(false)) {
+    for (T* const field : panel->Host().FindAllInSubtree<T>(false)) {
       if (field->Host().ActiveInTree() && field->Host().Name == id) return *field;
     }
     throw std::runtime_error(std::string("there is no field ") + id);
@@ -44,7 +44,7 @@ class FilmWords : public ControlTest {
     Field<ButtonEditComponent>(field).Button().OnTappedHandler(Pointer());
   }
 
-  Ref<CinemaBehaviorEditView> panel;
+  WeakRef<CinemaBehaviorEditView> panel;
   std::string asked, chosen;
   int changes = 0;
 };
@@ -128,9 +128,9 @@ TEST_F(FilmWords, StepperCountsInParts) {
   EXPECT_EQ(told.size(), 2) << "nothing has changed";
 
   auto& plus = *stepper.Host().Find("plusButton");
-  Finger(InputEvent::Press, plus);
+  SendTouch(InputEvent::Press, plus);
   Wait(1);
-  Finger(InputEvent::Release, plus);
+  SendTouch(InputEvent::Release, plus);
   EXPECT_THAT(told, ElementsAre(0, 9.9f, 10, 10)) << "a held button notices the end";
 }
 
@@ -143,8 +143,8 @@ TEST_F(FilmWords, ListOffersThem) {
                    [&](const std::string& code, const std::string& label) { heard += code + label; });
   list.UpdateData("b");
   list.Show();
-  Play(2);
-  const auto items = list.Host().Below<BehaviorEditSelectorItem>();
+  RunFrames(2);
+  const auto items = list.Host().FindAllInSubtree<BehaviorEditSelectorItem>();
   ASSERT_EQ(items.size(), 2);
   EXPECT_TRUE(!items[0]->Button().IsSelected() && items[1]->Button().IsSelected());
   Tap(items[0]->Button());

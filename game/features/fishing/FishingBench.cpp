@@ -1,7 +1,7 @@
 // A whole catch, from the cast to the bucket, and what is left in memory by the spots that a player has been to.
 #include "engine/base/Random.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/data/PictureSheet.h"
-#include "engine/data/Store.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingView.h"
 #include "game/features/fishing/rod/TestAngler.h"
@@ -19,10 +19,10 @@ const std::string SIGNS =
 class Shore {
  public:
   Shore() {
-    Store::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
+    KeyValueStore::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
     Random::Seed(3);
     ITextureLoader::MakeForView = {};  // there is no host
-    _stage.All.Below<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
+    _stage.All.FindAllInSubtree<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
     _stage.Answers["fishing.fish.nibble"] = R"({"bait":{"current":9}})";
     _stage.Answers["fishing.catch.success"] = std::string(R"({"list":[)") + FISH + R"(}],"signs":)" + SIGNS + "}";
     _stage.Answers["fishing.catch.failure"] = R"({"signs":)" + SIGNS + "}";
@@ -74,7 +74,7 @@ const Bench::Row STALL("catch-stall", [] {
   Shore shore;
   shore.GoTo(1);
   shore.Catch([] { Bench::DrawFrame(); });
-  return Bench::Stall([&](auto& frame) { shore.Catch(frame); }, 5);
+  return Bench::MeasureLongestFrame([&](auto& frame) { shore.Catch(frame); }, 5);
 });
 
 // Undrawn: what the driver and the packing of pictures hold for a while goes up and down.

@@ -1,6 +1,6 @@
 #include "game/features/fishing/FishingCelebration.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/fishing/dialogs/FishingAbundanceFish.h"
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
@@ -23,7 +23,7 @@ static constexpr int COMBO_STEP = 10;
 
 static int OrderOf(Canvas canvas) { return SceneCanvasManager::Instance().GetSortingOrder("Fishing", int(canvas)); }
 
-void FishingCelebration::Initialize(Ref<ITextureLoader> loader) {
+void FishingCelebration::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int GUIDE_SIZE = 100;
   _textureLoader = loader;
   _timerY = _hud->TimerDisplay->Y();
@@ -50,8 +50,8 @@ void FishingCelebration::UpdateSortingOrder() {
 void FishingCelebration::Reset() {
   _caught = {};
   _comboCount = _fishCount = 0;
-  _combo.End();
-  _decoration.End();
+  _combo.Cancel();
+  _decoration.Cancel();
   _decoSkel->Hide();
   _comboSkel->Hide();
   _resultView->Hide();
@@ -65,7 +65,7 @@ void FishingCelebration::Reset() {
 
 void FishingCelebration::ForgetCombo() {
   _comboCount = 0;
-  _combo.End();
+  _combo.Cancel();
 }
 
 // ---- one catch
@@ -121,7 +121,7 @@ Task<> FishingCelebration::Admire(double seconds) {
   beside.OnClick(nullptr);
   beside.Show();
   co_await Seconds(seconds);
-  const Load<> seen;
+  const AsyncResult<> seen;
   beside.OnClick([this, seen] {
     if (!CheckAndShowGetItemResult()) seen();
   });
@@ -183,7 +183,7 @@ float FishingCelebration::DoZoom(float fishScale) {
   // The largest hang far below the card, and are to be seen whole.
   const float large = std::clamp((fishScale - SMALL) / (1 - SMALL), 0.f, 1.f);
   const float zoom = std::lerp(1.4f, 1.22f, large), above = std::lerp(60.f, 42.f, large);
-  const Rect& ruler = _groundView->AreaRulerImage().UIRect();
+  const AnchoredRect& ruler = _groundView->AreaRulerImage().UIRect();
   const Vec2 to = (_avatarView->UIRect().Position() + Vec2{-60, above}) * zoom;
   const Vec2 excess = (ruler.Size() * zoom - ViewConfiguration::CanvasSize) / 2, middle = ruler.Position() * zoom;
   const auto inside = [](float at, float space, float centre) {  // nothing is seen beyond the scenery
@@ -194,7 +194,7 @@ float FishingCelebration::DoZoom(float fishScale) {
   Motion::Fade(_titleImage->ImageComponent(), 0, SECONDS);
   Motion::MoveY(_hud->TimerDisplay->Host(), _timerY + _hud->TimerDisplay->Height(), SECONDS).With(Ease::InCubic);
   for (auto& layer : _zoomContainerList) {
-    Motion::Kill(layer->Host());
+    Motion::Cancel(layer->Host());
     Motion::Move(layer->Host(), -seen, SECONDS).With(Ease::OutCubic);
     Motion::Scale(layer->Host(), {zoom, zoom}, SECONDS).With(Ease::OutCubic);
   }
@@ -202,12 +202,12 @@ float FishingCelebration::DoZoom(float fishScale) {
 }
 
 void FishingCelebration::HideZoom() {
-  Motion::Kill(_titleImage->ImageComponent());
+  Motion::Cancel(_titleImage->ImageComponent());
   _titleImage->SetColor(0xFFFFFF, 1);
-  Motion::Kill(_hud->TimerDisplay->Host());
+  Motion::Cancel(_hud->TimerDisplay->Host());
   _hud->TimerDisplay->SetPosition(_hud->TimerDisplay->X(), _timerY);
   for (auto& layer : _zoomContainerList) {
-    Motion::Kill(layer->Host());
+    Motion::Cancel(layer->Host());
     layer->SetPosition(0, 0);
     layer->Host().SetScale({1, 1});
   }
@@ -246,7 +246,7 @@ void FishingCelebration::ShowItemGetView(const std::string& type, const BaseItem
   _itemGetView->Show();
   _uiLayer->Show(true);
   Node& cloud = _itemGetView->CloudImage().Host();
-  Motion::Kill(cloud);
+  Motion::Cancel(cloud);
   cloud.SetScale({0.7f, 0.7f});
   Motion::Scale(cloud, {1, 1}, 0.24f).With(Ease::OutBack);
   YREffectManager::Instance().Play(EffectType::CommonGlittersmallyw, SortingLayerDefine::BaseUI, OrderOf(Canvas::Over),
@@ -286,6 +286,6 @@ void FishingCelebration::PlayBucket(const std::string& animation) {
   _hud->HitListButtonSkel->Skeleton().Play(0, animation, false);
 }
 
-LAYOUT_KIND(FishingCelebration);
+REGISTER_COMPONENT(FishingCelebration);
 
 }  // namespace Halvo

@@ -22,7 +22,7 @@ class YRUIAvatarView;
 /// bucket.
 class FishingCelebration final : public Component {
  public:
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// The scene has its place among the others.
   void UpdateSortingOrder();
   /// Ends when the player has seen all.
@@ -62,26 +62,26 @@ class FishingCelebration final : public Component {
   void UpdateBucket();
   void PlayBucket(const std::string& animation);
 
-  Ref<FishingResultView> _resultView;
-  Ref<YRSkel> _decoSkel, _comboSkel;
-  Ref<FishingHud> _hud;
-  Ref<FishingItemGetView> _itemGetView;
-  Ref<FishingFrontUILayer> _uiLayer;
-  Ref<YRUIAvatarView> _roderaView;
-  Ref<FishingShareView> _shareView;
-  Ref<FishingAvatarView> _avatarView;
-  Ref<FishingGroundView> _groundView;
-  Ref<YRBaseButton> _decorationLockAndDoButton;
-  std::vector<Ref<BaseUIComponent>> _zoomContainerList;
-  Ref<BaseUIComponent> _zoomFrontContainer, _moveImageFrontContainer;
-  Ref<YRImage> _titleImage;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<FishingResultView> _resultView;
+  WeakRef<YRSkel> _decoSkel, _comboSkel;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingItemGetView> _itemGetView;
+  WeakRef<FishingFrontUILayer> _uiLayer;
+  WeakRef<YRUIAvatarView> _roderaView;
+  WeakRef<FishingShareView> _shareView;
+  WeakRef<FishingAvatarView> _avatarView;
+  WeakRef<FishingGroundView> _groundView;
+  WeakRef<YRBaseButton> _decorationLockAndDoButton;
+  std::vector<WeakRef<BaseUIComponent>> _zoomContainerList;
+  WeakRef<BaseUIComponent> _zoomFrontContainer, _moveImageFrontContainer;
+  WeakRef<YRImage> _titleImage;
+  WeakRef<ITextureLoader> _textureLoader;
 
   FishingCatch _caught;
   float _timerY = 0;    // of the bonus time's plate, which goes up while the spot is near
   int _comboCount = 0;  // in a row
   int _fishCount = 0;   // in the bucket
-  Slot _decoration, _combo;
+  ScopedSubscription _decoration, _combo;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/FishingItems.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/fishing/FishingView.h"
 #include "game/features/fishing/dialogs/FishingAlertViews.h"
@@ -25,7 +25,7 @@ static void ShowCount(FishingSlot& slot, int count) {
 }
 
 void FishingItems::Initialize(IMainPresenter& main, FishingModel& model) {
-  SceneTopic::Initialize(main, {});
+  SubPresenter::Initialize(main, {});
   _model = &model;
   ConnectBait();
   ConnectChum();
@@ -37,7 +37,7 @@ void FishingItems::Initialize(IMainPresenter& main, FishingModel& model) {
 }
 
 void FishingItems::Close() {
-  _countTween.Kill();
+  _countTween.Cancel();
   Main().Unbinding(BINDING);
 }
 
@@ -45,7 +45,7 @@ FishingView& FishingItems::View() const { return *Host().Get<FishingView>(); }
 FishingFishManager& FishingItems::Fish() const { return *Host().Get<FishingFishManager>(); }
 
 void FishingItems::ShowStock() {
-  _countTween.Kill();
+  _countTween.Cancel();
   ShowCount(*_hud->BaitImage, _model->BaitData->Current);
   UpdateCounters();
   UpdateChum();
@@ -221,7 +221,7 @@ void FishingItems::EndChumCountDown() {
 // ---- counters
 
 void FishingItems::SetBait(int count) {
-  _countTween.Kill();
+  _countTween.Cancel();
   _model->BaitData->Current = count;
   ShowCount(*_hud->BaitImage, count);
 }
@@ -243,7 +243,7 @@ void FishingItems::Earn(const DataList<DropData>& drops) {
 
 void FishingItems::CountBait(int from, int to) {
   constexpr float SECONDS = 0.4f;
-  _countTween.Kill();
+  _countTween.Cancel();
   _countTween = Motion::Number(*this, float(from), float(to), SECONDS, [this](float count) {
                   _hud->BaitImage->CountText->SetText(CountText(int(count)));
                 }).With(Ease::Linear);
@@ -292,6 +292,6 @@ Task<> FishingItems::RequestShopItem(std::string moneyType, std::string shop, st
   Pipe(ProjectScene::Main(), "OnBuy", bought);
 }
 
-LAYOUT_KIND(FishingItems);
+REGISTER_COMPONENT(FishingItems);
 
 }  // namespace Halvo

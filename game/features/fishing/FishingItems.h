@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/motion/Motion.h"
 #include "game/features/fishing/FishingModel.h"
-#include "game/framework/SceneTopic.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
+#include "game/framework/SubPresenter.h"
 
 namespace Halvo {
 
@@ -17,7 +17,7 @@ class FishingUseItemHintView;
 class YRText;
 
 /// Bait, chum and shells: how many there are, and what happens when the player buys or uses one.
-class FishingItems final : public SceneTopic {
+class FishingItems final : public SubPresenter {
  public:
   Callback<void()> OnLeave;  // although chum is in the water here
 
@@ -34,7 +34,7 @@ class FishingItems final : public SceneTopic {
   bool MayLeave();
 
   void Describe(auto& field) {
-    SceneTopic::Describe(field);
+    SubPresenter::Describe(field);
     FIELDS(field, _hud, _itemBar, _uiLayer, _chumAlertView, _shellAlertView, _useItemHintView);
   }
 
@@ -64,16 +64,16 @@ class FishingItems final : public SceneTopic {
   void UpdateChum();
   void EndChumCountDown();
 
-  Ref<FishingHud> _hud;
-  Ref<FishingItemBar> _itemBar;
-  Ref<FishingFrontUILayer> _uiLayer;
-  Ref<FishingChumAlertView> _chumAlertView;
-  Ref<FishingShellAlertView> _shellAlertView;
-  Ref<FishingUseItemHintView> _useItemHintView;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingItemBar> _itemBar;
+  WeakRef<FishingFrontUILayer> _uiLayer;
+  WeakRef<FishingChumAlertView> _chumAlertView;
+  WeakRef<FishingShellAlertView> _shellAlertView;
+  WeakRef<FishingUseItemHintView> _useItemHintView;
   FishingModel* _model = nullptr;
   bool _isAllowChumAlert = false;  // the player knows that it will be lost
   Tween _countTween;
-  Slot _using;
+  ScopedSubscription _using;
 };
 
 }  // namespace Halvo

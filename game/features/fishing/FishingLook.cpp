@@ -19,13 +19,13 @@ void FishingLook::SetPicture(YRImage& image, const SpriteRef& picture, float sca
   if (picture) image.SetSize(picture->Size().x * scale, picture->Size().y * scale);
 }
 
-void FishingLook::LoadPicture(ItemThumbnail& thumbnail, std::string url, Ref<ITextureLoader> loader) {
+void FishingLook::LoadPicture(ItemThumbnail& thumbnail, std::string url, WeakRef<ITextureLoader> loader) {
   if (!loader || url.empty()) return thumbnail.UnsetImage();
   thumbnail.SetTexture(
       loader->CreateLoadTask(url), [url] { Log::Error(url, " can't be shown"); }, url, loader);
 }
 
-void FishingLook::LoadFish(ItemThumbnail& thumbnail, std::string_view code, Ref<ITextureLoader> loader) {
+void FishingLook::LoadFish(ItemThumbnail& thumbnail, std::string_view code, WeakRef<ITextureLoader> loader) {
   LoadPicture(thumbnail, URLConfiguration::GetFishingImageURL("fish", code), std::move(loader));
 }
 
@@ -36,7 +36,8 @@ std::string FishingLook::SpotNumber(std::string_view spot) {
   return std::string(spot.substr(0, spot.find('_')));
 }
 
-void FishingLook::LoadTitle(YRImage& image, std::string_view spot, Ref<ITextureLoader> loader, Callback<void()> shown) {
+void FishingLook::LoadTitle(YRImage& image, std::string_view spot, WeakRef<ITextureLoader> loader,
+                            Callback<void()> shown) {
   image.Hide();
   const std::string number = SpotNumber(spot);
   std::vector<std::string> urls;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 
 namespace Halvo {
@@ -14,13 +14,14 @@ class FishingLook {
   static void SetPicture(YRImage& image, const SpriteRef& picture, float scale = 1);
 
   /// From the content host.
-  static void LoadPicture(ItemThumbnail& thumbnail, std::string url, Ref<ITextureLoader> loader);
-  static void LoadFish(ItemThumbnail& thumbnail, std::string_view code, Ref<ITextureLoader> loader);
+  static void LoadPicture(ItemThumbnail& thumbnail, std::string url, WeakRef<ITextureLoader> loader);
+  static void LoadFish(ItemThumbnail& thumbnail, std::string_view code, WeakRef<ITextureLoader> loader);
 
   /// The number of a spot, by which its pictures go: "2" of "fishing_2".
   static std::string SpotNumber(std::string_view spot);
   /// The name of a spot as it is drawn. The image is hidden until it is there.
-  static void LoadTitle(YRImage& image, std::string_view spot, Ref<ITextureLoader> loader, Callback<void()> shown = {});
+  static void LoadTitle(YRImage& image, std::string_view spot, WeakRef<ITextureLoader> loader,
+                        Callback<void()> shown = {});
 };
 
 }  // namespace Halvo

@@ -2,14 +2,14 @@
 
 #include "engine/base/Random.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/water/FishingSwimFish.h"
 
 namespace Halvo {
 
 void FishingNotice::Show(FishingSwimFish& fish) { _playing = Start(*this, Play(fish)); }
 
-Task<> FishingNotice::Play(Ref<FishingSwimFish> fish) {
+Task<> FishingNotice::Play(WeakRef<FishingSwimFish> fish) {
   constexpr float SECONDS = 2.4f, RISE = 0.6f, APPEAR = 0.3f, HEIGHT = 16;
   Node& mark = _cognitionImage->Host();
   Image& picture = _cognitionImage->ImageComponent();
@@ -17,8 +17,8 @@ Task<> FishingNotice::Play(Ref<FishingSwimFish> fish) {
     if (fish) SetPosition(fish->GetFishCanvasPosition());
   };
   BaseUIComponent::Show();
-  Motion::Kill(mark);
-  Motion::Kill(picture);
+  Motion::Cancel(mark);
+  Motion::Cancel(picture);
   _cognitionImage->SetColor(0xFFFFFF, 0);
   _cognitionImage->SetPosition(6, 6);
   mark.SetScale({0.4f, 0.4f});
@@ -42,9 +42,9 @@ void FishingNotice::Fade() {
 
 void FishingNotice::Hide() {
   BaseUIComponent::Hide();
-  _playing.End();
+  _playing.Cancel();
 }
 
-LAYOUT_KIND(FishingNotice);
+REGISTER_COMPONENT(FishingNotice);
 
 }  // namespace Halvo

@@ -19,10 +19,10 @@ class FishingNotice final : public BaseUIComponent {
 
  private:
   using BaseUIComponent::Show;
-  Task<> Play(Ref<FishingSwimFish> fish);
+  Task<> Play(WeakRef<FishingSwimFish> fish);
 
-  Ref<YRImage> _cognitionImage;
-  Slot _playing;
+  WeakRef<YRImage> _cognitionImage;
+  ScopedSubscription _playing;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/features/fishing/FishingPresenter.h"
 
-#include "engine/scene/Kinds.h"
-#include "game/content/Hurry.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/content/HighPriorityLoading.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingItems.h"
 #include "game/features/fishing/FishingWindows.h"
@@ -10,7 +10,7 @@
 #include "game/features/fishing/rod/FishingItemBar.h"
 #include "game/features/fishing/rod/FishingOpening.h"
 #include "game/features/fishing/water/FishingFishManager.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/platform/AnalyticsManager.h"
 
@@ -25,7 +25,7 @@ FishingOpening& FishingPresenter::Opening() const { return *Host().Get<FishingOp
 FishingItems& FishingPresenter::Items() const { return *Host().Get<FishingItems>(); }
 FishingWindows& FishingPresenter::Windows() const { return *Host().Get<FishingWindows>(); }
 
-void FishingPresenter::Publish(Calls& calls) {
+void FishingPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
   calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
@@ -56,8 +56,8 @@ void FishingPresenter::OnInitialize() {
 
 void FishingPresenter::Close() {
   BasePresenter::Close();
-  _arriving.End();
-  _leaving.End();
+  _arriving.Cancel();
+  _leaving.Cancel();
   _download.Hide();
   Items().Close();
   _view->OnCloseScene();
@@ -66,12 +66,12 @@ void FishingPresenter::Close() {
 // ---- coming
 
 void FishingPresenter::OpenScene(std::shared_ptr<AreaEnterData> area) {
-  _leaving.End();
+  _leaving.Cancel();
   _arriving = Start(*this, Arrive(std::move(area)));
 }
 
 Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
-  const Hurry hurry;
+  const HighPriorityLoading hurry;
   const bool isOpenAlready = std::exchange(_isOpen, true);
   SetLoadingText("つり準備開始");
   if (isOpenAlready) {
@@ -106,7 +106,7 @@ Task<bool> FishingPresenter::CheckDownloadSize(std::string megabytes) {
   ScreenLock behind(Canvas::Over, DIM);
   const bool agrees = co_await _download.Ask(Main(), megabytes + "MB", "FishingAreaEnter");
   behind.End();
-  Waiting(Main(), TipsType::Fishing, false).HandOver();
+  LoadingScreenLock(Main(), TipsType::Fishing, false).HandOver();
   co_return agrees;
 }
 
@@ -140,14 +140,14 @@ void FishingPresenter::HideFishing() {
 
 void FishingPresenter::GoHome(bool isCancel) {
   if (isCancel) Pipe(ProjectScene::Area(), "EndAreaEnterProcess");  // else no other place can be entered
-  const Waiting covered(Main(), TipsType::Fishing);
+  const LoadingScreenLock covered(Main(), TipsType::Fishing);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   StartLeaving(isCancel);
 }
 
 void FishingPresenter::StartLeaving(bool isCancel) {
   _isOpen = false;
-  _arriving.End();
+  _arriving.Cancel();
   _hud->CloseButton->OnClick(nullptr);
   _leaving = Start(*this, Leave(isCancel));
 }
@@ -215,7 +215,7 @@ Task<> FishingPresenter::RequestFishingAreaStatusNow() {
 
 Task<> FishingPresenter::AskAreaStatus() {
   const auto reply = co_await Try(Send(FishingAreaStatusCommand()));
-  if (IsLost(reply.Error)) co_return;  // the fish stay until it is asked anew
+  if (IsOutcomeUnknown(reply.Error)) co_return;  // the fish stay until it is asked anew
   const auto status = reply ? *reply.Value : nullptr;
   _fixRequestFishingAreaStatus = true;
   if (!_isOpen) co_return;
@@ -229,6 +229,6 @@ Task<> FishingPresenter::AskAreaStatus() {
   if (Fish().GetSignsLength() == 0) ShowErrorToast(IS_OVER);
 }
 
-LAYOUT_KIND(FishingPresenter);
+REGISTER_COMPONENT(FishingPresenter);
 
 }  // namespace Halvo

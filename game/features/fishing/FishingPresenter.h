@@ -2,8 +2,8 @@
 #include "game/features/fishing/FishingModel.h"
 #include "game/features/fishing/FishingView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PlaceDownload.h"
-#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -26,7 +26,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   /// There may be other fish now. They come when they disturb nobody.
   void RequestFishingAreaStatus(bool immediate);
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view, _hud, _avatarView);
@@ -68,15 +68,15 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   FishingWindows& Windows() const;
   int AvatarOrder() const;
 
-  Ref<FishingView> _view;
-  Ref<FishingHud> _hud;
-  Ref<FishingAvatarView> _avatarView;
+  WeakRef<FishingView> _view;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingAvatarView> _avatarView;
   FishingModel _model;
   PlaceDownload _download;
   ScreenLock _below;
-  Running _status;
+  TaskHandle _status;
   bool _fixRequestFishingAreaStatus = false;  // it has been asked for
-  Slot _arriving, _leaving;
+  ScopedSubscription _arriving, _leaving;
 };
 
 }  // namespace Halvo

@@ -64,7 +64,7 @@ class FishingTest : public SceneTest {
   /// Files are read beside the frames.
   static void Patiently(const std::function<bool()>& holds) {
     for (int i = 0; i < 30000 && !holds(); ++i) {
-      Play(1);
+      RunFrames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_TRUE(holds());
@@ -73,13 +73,13 @@ class FishingTest : public SceneTest {
   static FishingView& View() { return *World::First<FishingView>(); }
   static void Touch(Vec2 at = {-150, 0}) { View().OnPointerClick(at); }
   static void Until(FishingProcess process) {
-    PlayUntil([=] { return View().Process() == process; });
+    RunUntil([=] { return View().Process() == process; });
   }
   /// Until the line is out of the water, and what hung there in the bucket.
   static void Rest() {
     while (View().Process() != WALKING) {
       if (View().Process() == WIN) GoOn();
-      Play(1);
+      RunFrames(1);
     }
   }
   static void Cast(FishingProcess until) {
@@ -91,7 +91,7 @@ class FishingTest : public SceneTest {
   static void GoOn() {
     Wait(1);
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
-      Finger(what, *World::Named("decorationLockAndDoButton"), -300);
+      SendTouch(what, *World::Named("decorationLockAndDoButton"), -300);
     }
   }
   void LogInAgain() override {
@@ -120,11 +120,11 @@ TEST_F(FishingTest, AWholePull) {
   Arrive();
   Cast(BITE);
   EXPECT_EQ(Asked("fishing.fish.nibble"), 1);
-  Heard();
+  TakeCalls();
   Touch();
   Until(WIN);
   EXPECT_EQ(Asked("fishing.catch.success"), 1);
-  EXPECT_THAT(Heard(), Contains(StartsWith("GlobalUI.ReservationDropItem")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("GlobalUI.ReservationDropItem")));
   EXPECT_TRUE(IsSeen("resultView"));
   EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "3");
   Tap("shareButton");
@@ -144,7 +144,7 @@ TEST_F(FishingTest, AWholePull) {
   EXPECT_TRUE(IsSeen("resultView"));
   GoOn();
   Until(WALKING);
-  PlayUntil([] { return World::Named("fishTxt")->Get<YRText>()->Text() == "x 2"; });
+  RunUntil([] { return World::Named("fishTxt")->Get<YRText>()->Text() == "x 2"; });
   Tap("openHitListButton");
   EXPECT_TRUE(IsSeen("bucketView"));
 }
@@ -161,7 +161,7 @@ TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
       Rest();
       Sent.clear();
       Cast(WAITING);
-      PlayUntil([=] { return View().Process() == when || View().Process() == BITE; });
+      RunUntil([=] { return View().Process() == when || View().Process() == BITE; });
     } while (View().Process() != when);
     Touch();
     EXPECT_EQ(View().Process(), PULLUP);
@@ -220,10 +220,10 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
   SetStatus();
   Answers["shop.item"] = R"({"coin":10,"item":{"code":"fishing_bait_2010"}})";
   Answers["fishing.item.use"] = R"({"item":"fishing_bait_2010","fishing":{"bait":{"current":10}}})";
-  Heard();
+  TakeCalls();
   Tap(*World::Named("buyBaitConfirmView")->Find("submitButton"));
   Wait(1);
-  EXPECT_THAT(Heard(), Contains(StartsWith("Main.OnBuy"))) << "the purse has to know";
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Main.OnBuy"))) << "the purse has to know";
   EXPECT_EQ(World::Named("baitImage")->Find("countText")->Get<YRText>()->Text(), "10");
   EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
 }
@@ -236,8 +236,8 @@ TEST_F(FishingTest, EveryWaitEnds) {
     Answers.erase(command);
     EveryWaitEnds({{command, [&] {
                       if (!Call("IsOpen").Or(false)) {  // who has logged in again is at home
-                        PlayUntil(isClosed);
-                        Play(3);
+                        RunUntil(isClosed);
+                        RunFrames(3);
                         Arrive();
                       }
                       Cast(BITE);
@@ -251,8 +251,8 @@ TEST_F(FishingTest, EveryWaitEnds) {
   Call("AskAnew");
   EveryWaitEnds({{"fishing.item.use", [&] {
                     if (!Call("IsOpen").Or(false)) {
-                      PlayUntil(isClosed);
-                      Play(3);
+                      RunUntil(isClosed);
+                      RunFrames(3);
                       Arrive(Place(Signs("abc"), "," + chum));
                     }
                     Tap(*World::Named("chumImage")->Find("button"));
@@ -279,21 +279,21 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
       Wait(0.5);
     }
     EXPECT_EQ(Main->Entered, std::vector<std::string>{"me"});
-    PlayUntil(isClosed);
-    Play(3);
+    RunUntil(isClosed);
+    RunFrames(3);
   }
   Arrive();
-  Heard();
+  TakeCalls();
   Call("OnSentHome");
-  PlayUntil(isClosed);
-  EXPECT_THAT(Heard(), Contains("FishingInformationUI.HideAndCloseScene,True")) << "the book knows another place";
-  Play(3);
+  RunUntil(isClosed);
+  EXPECT_THAT(TakeCalls(), Contains("FishingInformationUI.HideAndCloseScene,True")) << "the book knows another place";
+  RunFrames(3);
   const auto nowhere = Place(Signs("abc"));
   nowhere->Area->FishingSkelData->Buoy = "none";
   Open("Fishing", "OpenScene", nowhere);
   Patiently(isClosed);
-  EXPECT_THAT(Heard(), Contains("Area.EndAreaEnterProcess")) << "else no other place can be entered";
-  Play(3);
+  EXPECT_THAT(TakeCalls(), Contains("Area.EndAreaEnterProcess")) << "else no other place can be entered";
+  RunFrames(3);
   Open("Fishing", "OpenScene", std::make_shared<AreaEnterData>());
   Patiently(isClosed);
 }
@@ -311,7 +311,7 @@ TEST_F(FishingTest, FishComeThoughTheSpotChangedOnTheWay) {
   Open("Fishing", "OpenScene", Place(Signs("abc")));
   Call("RequestFishingAreaStatus", false);
   bool isReady = false;
-  Patiently([&] { return isReady |= std::ranges::count(Heard(), "CommonUI.SetLoadingText,準備完了") > 0; });
+  Patiently([&] { return isReady |= std::ranges::count(TakeCalls(), "CommonUI.SetLoadingText,準備完了") > 0; });
   ASSERT_TRUE(Answer("fishing.area.status", R"({"bait":{"current":5},"signs":)" + Signs("abc") + "}"));
   Patiently([] { return IsSeen("closeButton") && !IsSeen("mistRect"); });
   Cast(BITE);
@@ -325,12 +325,12 @@ TEST_F(FishingTest, AnotherSpotBeginsAnew) {
   Answers["fishing.area.status"] = R"({"signs":[]})";
   Call("OpenScene", Place("[]"));
   Patiently([] { return !IsSeen("closeButton"); });
-  Heard();
+  TakeCalls();
   Patiently([] { return IsSeen("closeButton") && !IsSeen("mistRect"); });
   Wait(1);
   EXPECT_EQ(View().Process(), WALKING);
   EXPECT_FALSE(IsSeen("resultView"));
-  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,期間限定エリアは終了しました"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowErrorToast,期間限定エリアは終了しました"));
   Cast(WAITING);
   Touch();
   Until(WALKING);

@@ -1,7 +1,7 @@
 #include "game/features/fishing/FishingView.h"
 
 #include "engine/base/Random.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingNotice.h"
@@ -51,7 +51,8 @@ const ShoreLines& FishingView::Shore() const { return Host().Get<FishingOpening>
 bool FishingView::IsLineOut() const { return _fishingProcess >= WAITING && _fishingProcess <= BITE; }
 
 void FishingView::ResetFishingView() {
-  for (Slot* const slot : {&_step, &_doPullProcess, &_nibble, &_investigateSplash, &_escapeSe}) slot->End();
+  for (ScopedSubscription* const slot : {&_step, &_doPullProcess, &_nibble, &_investigateSplash, &_escapeSe})
+    slot->Cancel();
   _fishingProcess = WALKING;
   _isBait = false;
   Fish().RestartPreparation();
@@ -82,7 +83,7 @@ bool FishingView::CheckFishingProcessAndStep() {
   if (_doPullProcess.Active()) return false;
   if (IsLineOut()) DoPullUp();
   if (_fishingProcess != WALKING) return false;
-  _step.End();  // nobody casts behind an open window
+  _step.Cancel();  // nobody casts behind an open window
   return true;
 }
 
@@ -190,7 +191,7 @@ void FishingView::DoPullUp() {
 
 Task<> FishingView::DoPullUpProcess() {
   const FishingProcess when = std::exchange(_fishingProcess, PULLUP);
-  const Ref<FishingSwimFish> fish = Fish().GetHitFish();
+  const WeakRef<FishingSwimFish> fish = Fish().GetHitFish();
   Fish().StopSearch();
   _avatarView->DoPullUpAction(when);
   if (when == BITE && fish) co_await Land(fish);
@@ -205,11 +206,11 @@ Task<> FishingView::DoPullUpProcess() {
   _isBait = false;
 }
 
-Task<> FishingView::Land(Ref<FishingSwimFish> fish) {
+Task<> FishingView::Land(WeakRef<FishingSwimFish> fish) {
   co_await AwaitNibble();
   FishingCatch caught = co_await _presenter->RequestFishingCatch(fish->SignData()->Hash);
   if (!caught.Fish) co_return co_await LetGo(ESCAPE, fish);
-  _escapeSe.End();
+  _escapeSe.Cancel();
   std::shared_ptr<FishingAbundanceFish> second;
   for (auto& one : {caught.Fish, caught.AbundanceFish}) {
     if (one) one->SetScaleMinMax(Fish().FishSizeMin(), Fish().FishSizeMax());
@@ -221,19 +222,19 @@ Task<> FishingView::Land(Ref<FishingSwimFish> fish) {
 }
 
 /// The line comes back while the server hears of it.
-Task<> FishingView::Lose(FishingProcess when, Ref<FishingSwimFish> fish) {
-  Running told;
+Task<> FishingView::Lose(FishingProcess when, WeakRef<FishingSwimFish> fish) {
+  TaskHandle told;
   if (fish && (when == INVESTIGATE || when == ESCAPE)) told = Start(*this, TellFailure(fish->SignData()->Hash));
   co_await LetGo(when, fish);
   const auto isTold = [&told] { return !told.Active(); };
   co_await Until(isTold);
 }
 
-Task<> FishingView::LetGo(FishingProcess when, Ref<FishingSwimFish> fish) {
-  _escapeSe.End();
+Task<> FishingView::LetGo(FishingProcess when, WeakRef<FishingSwimFish> fish) {
+  _escapeSe.Cancel();
   if (when == INVESTIGATE || when == ESCAPE) Celebration().ForgetCombo();
   Task<> pull = _avatarView->DoPullUp(when);
-  Running escape;
+  TaskHandle escape;
   if (fish && when != WAITING) escape = fish->StartEscape();
   else if (fish) fish->Reset();
   co_await pull;
@@ -251,12 +252,12 @@ Task<> FishingView::AwaitNibble() {
   co_await Until(isTold);
 }
 
-void FishingView::ResetFish(Ref<FishingSwimFish> fish, bool isRetry) {
+void FishingView::ResetFish(WeakRef<FishingSwimFish> fish, bool isRetry) {
   if (!fish) return;
   const float part = Random::Fraction();
   Fish().ResetFish(*fish, Fish().IsChum() ? std::lerp(0.6f, 2.f, part) : std::lerp(3.f, 7.f, part), isRetry);
 }
 
-LAYOUT_KIND(FishingView);
+REGISTER_COMPONENT(FishingView);
 
 }  // namespace Halvo

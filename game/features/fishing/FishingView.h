@@ -24,7 +24,7 @@ class FishingView final : public BaseView {
   void Initialize(const std::string& sceneName, IFishingPresenter& presenter);
   FishingProcess Process() const { return _fishingProcess; }
   /// For pictures of this scene.
-  Ref<ITextureLoader> Pictures() const { return UITextureLoader(); }
+  WeakRef<ITextureLoader> Pictures() const { return UITextureLoader(); }
 
   /// A touch, from the middle of the screen.
   void OnPointerClick(Vec2 tap);
@@ -64,24 +64,24 @@ class FishingView final : public BaseView {
   // ---- the pull
   void DoPullUp();
   Task<> DoPullUpProcess();
-  Task<> Land(Ref<FishingSwimFish> fish);
-  Task<> Lose(FishingProcess when, Ref<FishingSwimFish> fish);
-  Task<> LetGo(FishingProcess when, Ref<FishingSwimFish> fish);
+  Task<> Land(WeakRef<FishingSwimFish> fish);
+  Task<> Lose(FishingProcess when, WeakRef<FishingSwimFish> fish);
+  Task<> LetGo(FishingProcess when, WeakRef<FishingSwimFish> fish);
   Task<> TellFailure(std::string hash);
   Task<> AwaitNibble();
-  void ResetFish(Ref<FishingSwimFish> fish, bool isRetry);
+  void ResetFish(WeakRef<FishingSwimFish> fish, bool isRetry);
 
-  Ref<IFishingPresenter> _presenter;
-  Ref<FishingHud> _hud;
-  Ref<FishingItemBar> _itemBar;
-  Ref<FishingGroundView> _groundView;
-  Ref<FishingAvatarView> _avatarView;
-  Ref<FishingNotice> _cognitionIcon;
-  Ref<BaseUIComponent> _fishContainer, _zoomFrontContainer;
+  WeakRef<IFishingPresenter> _presenter;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingItemBar> _itemBar;
+  WeakRef<FishingGroundView> _groundView;
+  WeakRef<FishingAvatarView> _avatarView;
+  WeakRef<FishingNotice> _cognitionIcon;
+  WeakRef<BaseUIComponent> _fishContainer, _zoomFrontContainer;
 
   FishingProcess _fishingProcess = FishingProcess::WALKING;
   bool _isBait = false;  // this cast has cost its bait
-  Slot _step, _doPullProcess, _nibble, _investigateSplash, _escapeSe;
+  ScopedSubscription _step, _doPullProcess, _nibble, _investigateSplash, _escapeSe;
 };
 
 }  // namespace Halvo

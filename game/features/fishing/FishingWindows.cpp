@@ -1,6 +1,6 @@
 #include "game/features/fishing/FishingWindows.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingView.h"
 #include "game/features/fishing/dialogs/FishingItemDetailView.h"
@@ -23,14 +23,14 @@ using Canvas = SceneCanvas::Fishing;
 
 static constexpr float HELP_DELAY = 0.24f;
 
-void FishingWindows::Publish(Calls& calls) {
+void FishingWindows::Publish(MethodTable& calls) {
   calls.Add("UpdateAbundanceTimer", *this, &FishingWindows::UpdateAbundanceTimer);
   calls.Add("HideAbundanceTimer", [this] { _itemBar->HideAbundanceTimer(); });
   calls.Add("ChangeInfoKey", [this](std::string key) { _fishingInformationUIKey = std::move(key); });
 }
 
 void FishingWindows::Initialize(IMainPresenter& main, FishingModel& model) {
-  SceneTopic::Initialize(main, {});
+  SubPresenter::Initialize(main, {});
   _model = &model;
   ConnectBucket();
   ConnectShare();
@@ -125,7 +125,7 @@ void FishingWindows::ShowShare() {
 TextureRef FishingWindows::TakePhoto() const {
   constexpr int WIDTH = 288, HEIGHT = 162;
   const TextureRef photo = Ask(ProjectScene::CommonUI(), "CreateShareImage", TextureRef(),
-                               Ref<BaseUIComponent>(_shareView->PhotoImage()), WIDTH, HEIGHT);
+                               WeakRef<BaseUIComponent>(_shareView->PhotoImage()), WIDTH, HEIGHT);
   _shareView->OnSavePhotoImage();
   return photo;
 }
@@ -160,6 +160,6 @@ void FishingWindows::ShowAbundanceWindow() {
   _abundance.Open(*_multipleTimeWindow, Canvas::Front);
 }
 
-LAYOUT_KIND(FishingWindows);
+REGISTER_COMPONENT(FishingWindows);
 
 }  // namespace Halvo

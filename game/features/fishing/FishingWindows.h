@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/fishing/FishingModel.h"
-#include "game/framework/SceneTopic.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
+#include "game/framework/SubPresenter.h"
 
 namespace Halvo {
 
@@ -19,17 +19,17 @@ class MultipleTimeWindow;
 class YRImage;
 
 /// What can be looked at beside fishing: the bucket, a photo of the catch, the bonus time, the fish book and the help.
-class FishingWindows final : public SceneTopic {
+class FishingWindows final : public SubPresenter {
  public:
   void Initialize(IMainPresenter& main, FishingModel& model);
   void ShowAbundanceWindow();
   void UpdateAbundanceTimer(std::string text);
   /// Another spot: the book opens at the fish again.
   void Reset();
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
-    SceneTopic::Describe(field);
+    SubPresenter::Describe(field);
     FIELDS(field, _hud, _itemBar, _uiLayer, _bucketView, _itemDetailView, _itemDetailViewLockLayer, _itemGetView,
            _resultView, _shareView, _multipleTimeWindow);
   }
@@ -46,19 +46,19 @@ class FishingWindows final : public SceneTopic {
   Task<> SavePhotoImage();
   Task<> SharePhotoImage();
 
-  Ref<FishingHud> _hud;
-  Ref<FishingItemBar> _itemBar;
-  Ref<FishingFrontUILayer> _uiLayer;
-  Ref<FishingBucketView> _bucketView;
-  Ref<FishingItemDetailView> _itemDetailView;
-  Ref<YRImage> _itemDetailViewLockLayer;
-  Ref<FishingItemGetView> _itemGetView;
-  Ref<FishingResultView> _resultView;
-  Ref<FishingShareView> _shareView;
-  Ref<MultipleTimeWindow> _multipleTimeWindow;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingItemBar> _itemBar;
+  WeakRef<FishingFrontUILayer> _uiLayer;
+  WeakRef<FishingBucketView> _bucketView;
+  WeakRef<FishingItemDetailView> _itemDetailView;
+  WeakRef<YRImage> _itemDetailViewLockLayer;
+  WeakRef<FishingItemGetView> _itemGetView;
+  WeakRef<FishingResultView> _resultView;
+  WeakRef<FishingShareView> _shareView;
+  WeakRef<MultipleTimeWindow> _multipleTimeWindow;
   FishingModel* _model = nullptr;
   std::string _fishingInformationUIKey = "fishList";  // the page of the book
-  SceneWindow _abundance;
+  ModalOpener _abundance;
 };
 
 }  // namespace Halvo

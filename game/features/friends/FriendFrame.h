@@ -20,8 +20,8 @@ class FriendFrame {
 
   SceneCanvas::Friends _back, _front;
   std::optional<std::string> _skinset;  // that is there or on its way
-  Ref<YRSkinLayeredSkel> _skel;
-  Slot _loading;
+  WeakRef<YRSkinLayeredSkel> _skel;
+  ScopedSubscription _loading;
 };
 
 }  // namespace Halvo

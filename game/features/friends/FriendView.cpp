@@ -1,11 +1,11 @@
 #include "game/features/friends/FriendView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/FadingBalloon.h"
 
 namespace Halvo {
@@ -17,7 +17,7 @@ void FriendActionButton::OnClick(const Pointer& pointer) {
   if (!Enabled()) OnTappedHandler(pointer);
 }
 
-void FriendView::Initialize(Ref<ITextureLoader> loader) {
+void FriendView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int SIZE = 100;
   _textureLoader = std::move(loader);
   _userThumbnail->Initialize(SIZE);
@@ -37,24 +37,24 @@ void FriendView::UpdateLayer() {
 }
 
 void FriendView::UpdateUserData(const FriendData& data, Kind kind, bool isSelf) {
-  constexpr size_t LONGEST_NAME = 7;
+  constexpr size_t MAX_NAME_LENGTH = 7;
   constexpr std::string_view FIRST_FRIEND = "npc_merle";
   _userThumbnail->ShowFace(data.Code, _textureLoader);
   _frame.Dress(*_userThumbnail, data.Skinset);
-  _userName->SetText(StringUtility::ApplyEllipsis(data.Name, LONGEST_NAME, "…"));
-  SetShown(*_receivedHelpContainer, data.Count != 0);
+  _userName->SetText(StringUtility::ApplyEllipsis(data.Name, MAX_NAME_LENGTH, "…"));
+  SetVisible(*_receivedHelpContainer, data.Count != 0);
   _receivedHelpCount->SetText(std::to_string(data.Count));
   UpdateHelpIcon(data.Left);
   const int level = data.Point() && data.Point()->Garden ? data.Point()->Garden->Level : 0;
-  SetShown(*_exLevel, level > 0);
+  SetVisible(*_exLevel, level > 0);
   _levelText->SetText(std::to_string(level));
-  SetShown(*_helpTime, kind == Kind::Helper);
+  SetVisible(*_helpTime, kind == Kind::Helper);
   if (kind == Kind::Helper) UpdateHelpTime(data.HelpTime);
   UpdateBadge(data.Badges);
   UpdateOnlineStatus(data.IsAllowOnline, data.IsOnline);
 
   const bool canAct = kind == Kind::Request || (data.IsAllowLand && !data.IsBlocking && !data.IsBlocked);
-  SetShown(*_actionButton, !isSelf);
+  SetVisible(*_actionButton, !isSelf);
   canAct ? _actionButton->Enable() : _actionButton->Disable();
   _actionButton->OnClick(
       [this, canAct] { canAct ? OnClickAction() : FadingBalloon(*_balloonImage, *_balloonText).Show(_balloonHides); });
@@ -64,8 +64,8 @@ void FriendView::UpdateUserData(const FriendData& data, Kind kind, bool isSelf) 
 
 void FriendView::UpdateHelpIcon(int helpLeft) {
   float width = 0;
-  for (auto* icon : _helpContainer->Host().Below<YRImage>()) {
-    SetShown(*icon, helpLeft-- > 0);
+  for (auto* icon : _helpContainer->Host().FindAllInSubtree<YRImage>()) {
+    SetVisible(*icon, helpLeft-- > 0);
     if (icon->IsActive()) width = icon->X() + icon->Width();
   }
   _helpContainer->SetSize(width, _helpContainer->Height());
@@ -79,17 +79,17 @@ void FriendView::UpdateHelpTime(double time) {
 
 void FriendView::UpdateBadge(const std::vector<std::string>& badges) {
   const std::string badge = badges.empty() ? "" : badges.front();
-  SetShown(*_badge, !badge.empty());
+  SetVisible(*_badge, !badge.empty());
   if (badge == "official" || badge == "operating") _badge->SetImage(Resources::Get<Sprite>("social/crest-" + badge));
 }
 
 void FriendView::UpdateOnlineStatus(bool isAllowOnline, bool isOnline) {
-  SetShown(*_onlineStatus, isAllowOnline);
+  SetVisible(*_onlineStatus, isAllowOnline);
   _onlineStatusImage->SetColor(isOnline ? 0xC1FC4A : 0xFFFFFF);
   _onlineStatusOutlineImage->SetColor(isOnline ? 0x60DF67 : 0xDDDDDD);
 }
 
-LAYOUT_KIND(FriendActionButton);
-LAYOUT_KIND(FriendView);
+REGISTER_COMPONENT(FriendActionButton);
+REGISTER_COMPONENT(FriendView);
 
 }  // namespace Halvo

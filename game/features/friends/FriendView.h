@@ -26,7 +26,7 @@ class FriendView final : public BaseUIComponent {
 
   Callback<void()> OnClickAction;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateUserData(const FriendData& data, Kind kind, bool isSelf);
   void UpdateHelpIcon(int helpLeft);
   /// To the canvases as they lie now.
@@ -46,17 +46,17 @@ class FriendView final : public BaseUIComponent {
   void UpdateBadge(const std::vector<std::string>& badges);
   void UpdateOnlineStatus(bool isAllowOnline, bool isOnline);
 
-  Ref<SelfUserThumbnail> _userThumbnail;
-  Ref<BaseUIComponent> _exLevel, _helpContainer, _receivedHelpContainer;
-  Ref<YRText> _levelText, _userName, _receivedHelpCount, _helpTime;
-  Ref<FriendActionButton> _actionButton;
-  Ref<YRElasticImage> _balloonImage;
-  Ref<YRElasticText> _balloonText;
-  Ref<Canvas> _canvas;  // of all that lies before the frame
-  Ref<YRImage> _tag, _badge, _onlineStatus, _onlineStatusImage, _onlineStatusOutlineImage;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<SelfUserThumbnail> _userThumbnail;
+  WeakRef<BaseUIComponent> _exLevel, _helpContainer, _receivedHelpContainer;
+  WeakRef<YRText> _levelText, _userName, _receivedHelpCount, _helpTime;
+  WeakRef<FriendActionButton> _actionButton;
+  WeakRef<YRElasticImage> _balloonImage;
+  WeakRef<YRElasticText> _balloonText;
+  WeakRef<Canvas> _canvas;  // of all that lies before the frame
+  WeakRef<YRImage> _tag, _badge, _onlineStatus, _onlineStatusImage, _onlineStatusOutlineImage;
+  WeakRef<ITextureLoader> _textureLoader;
   FriendFrame _frame{SceneCanvas::Friends::BackSkel, SceneCanvas::Friends::FrontSkel};
-  Slot _balloonHides;
+  ScopedSubscription _balloonHides;
 };
 
 }  // namespace Halvo

@@ -29,7 +29,7 @@ class Drawer : public Fling {
   double LongestFrame() { return Fling::LongestFrame(250, 36000); }
 
  private:
-  LongGrid<FriendView, FriendData> _people;
+  VirtualGrid<FriendView, FriendData> _people;
 };
 
 const Bench::Row FLING("friends-fling", [] { return CompareFlings<Drawer>(MANY, PAGE); });

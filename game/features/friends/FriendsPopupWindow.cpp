@@ -1,10 +1,10 @@
 #include "game/features/friends/FriendsPopupWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
-void FriendsPopupWindow::Initialize(Ref<ITextureLoader> loader, SelfUserThumbnail& userThumbnail) {
+void FriendsPopupWindow::Initialize(WeakRef<ITextureLoader> loader, SelfUserThumbnail& userThumbnail) {
   constexpr int SIZE = 100;
   _textureLoader = std::move(loader);
   _userThumbnail = userThumbnail.Initialize(SIZE);
@@ -47,6 +47,6 @@ void FriendsPopupWindow::Hide() {
   _userThumbnail->Hide();
 }
 
-LAYOUT_KIND(FriendsPopupWindow);
+REGISTER_COMPONENT(FriendsPopupWindow);
 
 }  // namespace Halvo

@@ -10,7 +10,7 @@ class FriendsPopupWindow final : public BaseUIComponent {
   Callback<void()> OnClickClose;
 
   /// The face lies on a canvas of its own, between the parts of its frame.
-  void Initialize(Ref<ITextureLoader> loader, SelfUserThumbnail& userThumbnail);
+  void Initialize(WeakRef<ITextureLoader> loader, SelfUserThumbnail& userThumbnail);
   void ShowRequestCheck(const FriendData& from);
   void ShowCancelRequest(const FriendData& to);
   void UpdateLayer() { _frame.UpdateLayer(); }
@@ -25,10 +25,10 @@ class FriendsPopupWindow final : public BaseUIComponent {
  private:
   void ShowConfirmWindow(const FriendData& who, std::string titleText, std::string submitText, std::string cancelText);
 
-  Ref<YRText> _titleText, _popupText;
-  Ref<YRThickButton> _submitButton, _cancelButton, _closeButton;
-  Ref<SelfUserThumbnail> _userThumbnail;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _titleText, _popupText;
+  WeakRef<YRThickButton> _submitButton, _cancelButton, _closeButton;
+  WeakRef<SelfUserThumbnail> _userThumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
   FriendFrame _frame{SceneCanvas::Friends::PopupBackSkel, SceneCanvas::Friends::PopupFrontSkel};
 };
 

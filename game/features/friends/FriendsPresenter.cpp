@@ -1,6 +1,6 @@
 #include "game/features/friends/FriendsPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/ui/toolkit/Hints.h"
@@ -59,7 +59,7 @@ std::shared_ptr<FriendListData> Helpers(const HelpListData& helpers) {
 
 }  // namespace
 
-void FriendsPresenter::Publish(Calls& calls) {
+void FriendsPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
   calls.Add("OpenWithNews", *this, &FriendsPresenter::OpenWithNews);
@@ -188,8 +188,8 @@ template <class T> Task<> FriendsPresenter::Answer(T command) {
   };
   try {
     co_await Send(std::move(command));
-  } catch (const RefusedError& e) {
-    end(!e.IsLost());  // whose list comes anew by itself
+  } catch (const RequestError& e) {
+    end(!e.IsOutcomeUnknown());  // whose list comes anew by itself
     throw;
   }
   end(true);
@@ -212,6 +212,6 @@ void FriendsPresenter::ShowProfile(const std::string& code) {
                     {*this, [setStatus] { setStatus(AreaAvatarStatus::Normal); }});
 }
 
-LAYOUT_KIND(FriendsPresenter);
+REGISTER_COMPONENT(FriendsPresenter);
 
 }  // namespace Halvo

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/features/friends/FriendsView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -21,7 +21,7 @@ class FriendsPresenter final : public BasePresenter {
   /// Somebody has come or gone.
   void UpdateFriendList();
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -39,10 +39,10 @@ class FriendsPresenter final : public BasePresenter {
   void ShowProfile(const std::string& code);
   template <class T> Task<> Answer(T command);
 
-  Ref<FriendsView> _view;
+  WeakRef<FriendsView> _view;
   std::string _currentTab, _currentSearchWord, _searchedWord;
   PagedSource<FriendListData> _people{*this, 21};
-  SceneWindow _popup;
+  ModalOpener _popup;
 };
 
 }  // namespace Halvo

@@ -18,15 +18,15 @@ class FriendsTest : public SceneTest {
   }
   void Reply(const char* command, const std::string& with) {
     ASSERT_TRUE(Answer(command, with)) << command;
-    Play(3);
+    RunFrames(3);
   }
   void Choose(std::string_view tab) {
     view->OnSelectCategoryTab(std::string(tab));
     Wait(0.3);
   }
-  static std::vector<FriendView*> Cards() { return World::Named("peopleScroll")->Below<FriendView>(false); }
+  static std::vector<FriendView*> Cards() { return World::Named("peopleScroll")->FindAllInSubtree<FriendView>(false); }
   template <class T> static T& Part(FriendView& card, const char* name) {
-    for (auto* part : card.Host().Below<T>()) {
+    for (auto* part : card.Host().FindAllInSubtree<T>()) {
       if (part->Host().Name == name) return *part;
     }
     throw std::out_of_range(name);
@@ -39,7 +39,7 @@ class FriendsTest : public SceneTest {
     return list;
   }
 
-  Ref<FriendsView> view;
+  WeakRef<FriendsView> view;
 };
 
 }  // namespace
@@ -53,7 +53,7 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   const size_t seen = Cards().size();
   EXPECT_LT(seen, 12u) << "only those that are seen have a card";
   Call("UpdateHelpFriend", std::string("p1"), 2);
-  EXPECT_EQ(Part<BaseUIComponent>(*Cards()[1], "helpContainer").Host().Below<YRImage>(false).size(), 2u);
+  EXPECT_EQ(Part<BaseUIComponent>(*Cards()[1], "helpContainer").Host().FindAllInSubtree<YRImage>(false).size(), 2u);
 
   World::Named("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
   Wait(0.5);
@@ -79,7 +79,7 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   Choose(FriendsConst::Receive);
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"<size=99>だんご","skinset":""}]})");
   Answer("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":21,"list":[)" + People(21) + "]}");
-  Play(2);
+  RunFrames(2);
   ASSERT_EQ(Cards().size(), 1u);
 
   Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
@@ -92,7 +92,7 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   Reply("friend.approve", "!cluster.timeout");
   Wait(0.3);
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
-  Play(2);
+  RunFrames(2);
   const std::pair<const char*, const char*> ANSWERS[]{
       {"!friend.notReceive", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})"},
       {R"({"code":"dango"})", R"({"list":[]})"}};
@@ -103,7 +103,7 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
     EXPECT_FALSE(view->PopupWindow().IsActive()) << answer;
     Wait(0.3);
     Reply("friend.receive.list", left);
-    Play(2);
+    RunFrames(2);
   }
   EXPECT_TRUE(Cards().empty());
 }
@@ -122,7 +122,7 @@ TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
   Open();
   Sent.clear();
   Call("AskAnew");
-  Play(2);
+  RunFrames(2);
   EXPECT_THAT(Sent, testing::ElementsAre(StartsWith("friend.list")));
 }
 
@@ -145,7 +145,7 @@ TEST_F(FriendsTest, GoesWhereSomebodyIs) {
     EXPECT_EQ(Main->Entered, *area ? std::vector<std::string>{area} : std::vector<std::string>{}) << person;
     EXPECT_EQ(Part<BaseUIComponent>(card, "balloonImage").IsActive(), !*area) << "it says why not";
   }
-  EXPECT_THAT(Heard(), Contains("AreaUI.OnEndFriendListMode,True"));
+  EXPECT_THAT(TakeCalls(), Contains("AreaUI.OnEndFriendListMode,True"));
 }
 
 TEST_F(FriendsTest, NewPeopleAreListedWhenItIsOpenedAgain) {
@@ -188,7 +188,7 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
 
 TEST_F(FriendsTest, ADrawerThatIsClosedOnTheWayGivesTheGardenBack) {
   Open();
-  Heard();
+  TakeCalls();
   Main->CloseScene(ProjectScene::Friends());
-  EXPECT_THAT(Heard(), Contains("AreaUI.OnEndFriendListMode,True"));
+  EXPECT_THAT(TakeCalls(), Contains("AreaUI.OnEndFriendListMode,True"));
 }

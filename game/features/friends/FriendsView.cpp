@@ -1,9 +1,9 @@
 #include "game/features/friends/FriendsView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
-#include "game/framework/Leaving.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -38,11 +38,11 @@ void FriendsView::Initialize(const std::string& sceneName) {
 
   _popupWindow->Initialize(UITextureLoader(), *_userThumbnail);
   SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] {
-    for (auto* card : _peopleScroll->Host().Below<FriendView>()) card->UpdateLayer();
+    for (auto* card : _peopleScroll->Host().FindAllInSubtree<FriendView>()) card->UpdateLayer();
     _popupWindow->UpdateLayer();
   });
   Slide(Below(), 0, {}, {});
-  SetLeaving(*_container, true);
+  SetTouchBlocked(*_container, true);
 }
 
 // ---- the drawer
@@ -55,21 +55,21 @@ float FriendsView::Below() const {
 
 void FriendsView::Slide(float y, float seconds, Easing easing, Callback<void()> done) {
   for (auto* part : std::initializer_list<BaseUIComponent*>{_container.Get(), _peopleScroll.Get()}) {
-    Motion::Kill(part->Host());
+    Motion::Cancel(part->Host());
     if (seconds > 0) Motion::MoveY(part->Host(), y, seconds).With(easing).OnEnd(std::exchange(done, {}));
     else part->SetPosition(part->X(), y);
   }
 }
 
 void FriendsView::ShowUIMotion(Callback<void()> shown) {
-  SetLeaving(*_container, false);
-  SetLeaving(*_peopleScroll, false);
+  SetTouchBlocked(*_container, false);
+  SetTouchBlocked(*_peopleScroll, false);
   Slide(View::SafeAreaBottom() * 0.5f, 0.32f, Ease::OutCubic, std::move(shown));
 }
 
 void FriendsView::HideUIMotion() {
-  SetLeaving(*_container, true);
-  SetLeaving(*_peopleScroll, true);
+  SetTouchBlocked(*_container, true);
+  SetTouchBlocked(*_peopleScroll, true);
   Slide(Below(), 0.3f, Ease::InCubic, {});
 }
 
@@ -130,6 +130,6 @@ void FriendsView::UpdateHelpIcon(const std::string& userCode, int helpLeft) {
   }
 }
 
-LAYOUT_KIND(FriendsView);
+REGISTER_COMPONENT(FriendsView);
 
 }  // namespace Halvo

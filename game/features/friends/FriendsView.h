@@ -1,8 +1,8 @@
 #pragma once
 #include "game/features/friends/FriendsPopupWindow.h"
 #include "game/framework/BaseView.h"
-#include "game/ui/toolkit/LongGrid.h"
 #include "game/ui/toolkit/SearchDrawer.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/toolkit/YRTabs.h"
 
 namespace Halvo {
@@ -49,15 +49,15 @@ class FriendsView final : public BaseView {
   float Below() const;
   void Slide(float y, float seconds, Easing easing, Callback<void()> done);
 
-  Ref<BaseUIComponent> _container;
-  Ref<YRTabsViewController> _tabsView;
-  Ref<YRSelectThickButton> _searchButton;
-  Ref<SearchDrawer> _searchBackground;
-  Ref<YRThickButton> _hintButton, _closeButton;
-  Ref<YRFixedItemHScrollView> _peopleScroll;
-  Ref<FriendsPopupWindow> _popupWindow;
-  Ref<SelfUserThumbnail> _userThumbnail;  // of the window
-  LongGrid<FriendView, FriendData> _people;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<YRSelectThickButton> _searchButton;
+  WeakRef<SearchDrawer> _searchBackground;
+  WeakRef<YRThickButton> _hintButton, _closeButton;
+  WeakRef<YRFixedItemHScrollView> _peopleScroll;
+  WeakRef<FriendsPopupWindow> _popupWindow;
+  WeakRef<SelfUserThumbnail> _userThumbnail;  // of the window
+  VirtualGrid<FriendView, FriendData> _people;
   std::string _category;
 };
 

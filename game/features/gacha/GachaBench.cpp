@@ -12,7 +12,7 @@ using Frame = std::function<void()>;
 /// Each picture is a new one, as large as those of the content host, and is made as theirs are.
 class Painter final : public Owner, public ITextureLoader {
  public:
-  ~Painter() override { EndAll(); }
+  ~Painter() override { CancelOwned(); }
   Task<TextureRef> CreateLoadTask(std::string) override {
     constexpr int SIZE = 192;
     const auto make = co_await Background([] {
@@ -56,7 +56,7 @@ class Tree : public SceneStage {
     Play(90);
     View = World::First<GachaView>();
   }
-  Ref<GachaView> View;
+  WeakRef<GachaView> View;
 };
 
 /// The first ten after the scene was opened, from the touch to the last ball.
@@ -77,7 +77,7 @@ const Bench::Row DETAIL_STALL("gacha-detail-stall", [] {
   constexpr int UNTIL_FILLED = 20;
   Tree tree;
   int gacha = 0;
-  return Bench::Stall([&](const Frame& frame) {
+  return Bench::MeasureLongestFrame([&](const Frame& frame) {
     tree.View->GachaListView().OnChangeGachaHandler(++gacha % 2);
     frame();
     tree.View->ShowDetail(true);

@@ -1,13 +1,13 @@
 #include "game/features/gacha/GachaBonusItem.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
-void GachaBonusItem::Initialize(Ref<ITextureLoader> loader, bool isTapMotion) {
+void GachaBonusItem::Initialize(WeakRef<ITextureLoader> loader, bool isTapMotion) {
   _textureLoader = std::move(loader);
   if (!isTapMotion) return;
   OnDownHandler = [this](const Pointer&) { Swell(true); };
@@ -17,7 +17,7 @@ void GachaBonusItem::Initialize(Ref<ITextureLoader> loader, bool isTapMotion) {
 void GachaBonusItem::Swell(bool isPressed) {
   constexpr Vec2 REST{1, 1}, LARGE{1.1f, 1.1f};
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale(isPressed ? REST : LARGE);
   if (isPressed) Motion::Scale(Host(), LARGE, motion.UIBtnOverDuration).With(motion.UIBtnOverEase);
   else Motion::Scale(Host(), REST, motion.UIBtnOutDuration).With(motion.UIBtnOutEase);
@@ -52,7 +52,7 @@ void GachaBonusPrice::UpdateText(int count, int price) {
 }
 
 void GachaCrystalUpIcon::UpdateData(const std::string& crystalCode, std::string_view rarity,
-                                    Ref<ITextureLoader> loader) {
+                                    WeakRef<ITextureLoader> loader) {
   const bool isThere = GachaUtility::CheckCrystalUpIcon(crystalCode, rarity);
   Host().SetActive(isThere);
   if (!isThere) return;
@@ -63,8 +63,8 @@ void GachaCrystalUpIcon::UpdateData(const std::string& crystalCode, std::string_
   }
 }
 
-LAYOUT_KIND(GachaBonusItem);
-LAYOUT_KIND(GachaBonusPrice);
-LAYOUT_KIND(GachaCrystalUpIcon);
+REGISTER_COMPONENT(GachaBonusItem);
+REGISTER_COMPONENT(GachaBonusPrice);
+REGISTER_COMPONENT(GachaCrystalUpIcon);
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@ namespace Halvo {
 /// Something that comes with the n-th draw.
 class GachaBonusItem final : public InteractiveUIComponent {
  public:
-  void Initialize(Ref<ITextureLoader> loader, bool isTapMotion);
+  void Initialize(WeakRef<ITextureLoader> loader, bool isTapMotion);
   void UpdateData(const GachaBonusRewardData& bonus, int playedCount, bool isArrow);
   /// The next one, or nothing if there is none.
   void ShowNext(const GachaListData& gacha);
@@ -22,9 +22,9 @@ class GachaBonusItem final : public InteractiveUIComponent {
  private:
   void Swell(bool isPressed);
 
-  Ref<YRImage> _thumbnail, _rareLabel, _highRareLabel, _countContainer, _getLabel, _arrow;
-  Ref<YRText> _countText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _thumbnail, _rareLabel, _highRareLabel, _countContainer, _getLabel, _arrow;
+  WeakRef<YRText> _countText;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// What the n-th draw costs.
@@ -37,21 +37,21 @@ class GachaBonusPrice final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _countText, _priceText;
+  WeakRef<YRText> _countText, _priceText;
 };
 
 /// Tells that a thing brings a crystal along.
 class GachaCrystalUpIcon final : public BaseUIComponent {
  public:
   /// Hidden if it brings none.
-  void UpdateData(const std::string& crystalCode, std::string_view rarity, Ref<ITextureLoader> loader);
+  void UpdateData(const std::string& crystalCode, std::string_view rarity, WeakRef<ITextureLoader> loader);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _thumbnail, _highRare, _superRare);
   }
 
  private:
-  Ref<YRImage> _thumbnail, _highRare, _superRare;
+  WeakRef<YRImage> _thumbnail, _highRare, _superRare;
   std::string _crystalCode;
 };
 

@@ -1,5 +1,5 @@
 // What the details of a gacha consist of.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/gacha/GachaDetailWindow.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -117,7 +117,7 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
 
 // ---- steps
 
-void GachaDetailBonusView::UpdateData(const GachaListData& gacha, Ref<ITextureLoader> loader) {
+void GachaDetailBonusView::UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader) {
   const bool hasBonuses = !gacha.BonusList.empty(), hasPrices = GachaUtility::CheckPriceList(gacha.PriceList);
   _onItemBackground->Host().SetActive(hasBonuses);
   _onItemContainer->Host().SetActive(hasBonuses);
@@ -142,7 +142,7 @@ void GachaDetailBonusView::ShowPrices(const GachaListData& gacha) {
 }
 
 /// Many move together.
-void GachaDetailBonusView::ShowBonuses(const GachaListData& gacha, Ref<ITextureLoader> loader) {
+void GachaDetailBonusView::ShowBonuses(const GachaListData& gacha, WeakRef<ITextureLoader> loader) {
   constexpr float APART = 16;
   float width = 0;
   _bonusItemList->ResetAll();
@@ -161,8 +161,8 @@ void GachaDetailBonusView::ShowBonuses(const GachaListData& gacha, Ref<ITextureL
   LayoutUtility::AlignCenter(*_bonusItemList, _onItemContainer->Width());
 }
 
-LAYOUT_KIND(GachaItemRate);
-LAYOUT_KIND(GachaRateTable);
-LAYOUT_KIND(GachaDetailBonusView);
+REGISTER_COMPONENT(GachaItemRate);
+REGISTER_COMPONENT(GachaRateTable);
+REGISTER_COMPONENT(GachaDetailBonusView);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/gacha/GachaDetailWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-void GachaDetailWindow::Initialize(Ref<ITextureLoader> loader) {
+void GachaDetailWindow::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _container->Initialize(YRAlignment::Center, false, false);
   _scroll->SetContent(*_container);
@@ -166,6 +166,6 @@ void GachaDetailWindow::OnUpdate(float) {
   }
 }
 
-LAYOUT_KIND(GachaDetailWindow);
+REGISTER_COMPONENT(GachaDetailWindow);
 
 }  // namespace Halvo

@@ -20,8 +20,8 @@ class GachaPieces {
   BaseUIComponent* At(size_t index) const { return index < _made.size() ? _made[index].Get() : nullptr; }
 
  private:
-  Ref<BaseUIComponent> _box;
-  std::vector<Ref<BaseUIComponent>> _made;
+  WeakRef<BaseUIComponent> _box;
+  std::vector<WeakRef<BaseUIComponent>> _made;
   int _columns = 1;
   Vec2 _step;
   Maker _make;
@@ -37,7 +37,7 @@ class GachaItemRate final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _itemName, _normalItemRate, _ensureItemRate;
+  WeakRef<YRText> _itemName, _normalItemRate, _ensureItemRate;
 };
 
 /// How often each thing comes, in one kind of draw.
@@ -55,8 +55,8 @@ class GachaRateTable final : public BaseUIComponent {
   }
 
  private:
-  Ref<BaseUIComponent> _rateContainer;
-  Ref<YRText> _rateEnsureLabel;
+  WeakRef<BaseUIComponent> _rateContainer;
+  WeakRef<YRText> _rateEnsureLabel;
 };
 
 /// What those get who go on drawing, and what it costs them.
@@ -64,7 +64,7 @@ class GachaDetailBonusView final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnItemThumbnail;
 
-  void UpdateData(const GachaListData& gacha, Ref<ITextureLoader> loader);
+  void UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _onItemBackground, _noItemBackground, _noItemEventBackground, _onItemContainer, _bonusItemList,
@@ -73,12 +73,12 @@ class GachaDetailBonusView final : public BaseUIComponent {
 
  private:
   void ShowPrices(const GachaListData& gacha);
-  void ShowBonuses(const GachaListData& gacha, Ref<ITextureLoader> loader);
+  void ShowBonuses(const GachaListData& gacha, WeakRef<ITextureLoader> loader);
 
-  Ref<YRImage> _onItemBackground, _noItemBackground, _noItemEventBackground, _priceContainer;
-  Ref<BaseUIComponent> _onItemContainer;
-  Ref<YRHorizontalLayout> _bonusItemList;
-  Ref<YRVerticalLayout> _priceTextList;
+  WeakRef<YRImage> _onItemBackground, _noItemBackground, _noItemEventBackground, _priceContainer;
+  WeakRef<BaseUIComponent> _onItemContainer;
+  WeakRef<YRHorizontalLayout> _bonusItemList;
+  WeakRef<YRVerticalLayout> _priceTextList;
 };
 
 class GachaDetailWindow final : public BaseUIComponent {
@@ -86,7 +86,7 @@ class GachaDetailWindow final : public BaseUIComponent {
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnItemThumbnail;
   Callback<void(bool isUIMotion)> OnClose;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Seen when it is shown the next time.
   void UpdateData(std::shared_ptr<GachaListData> gacha);
   void Show() override;
@@ -117,17 +117,17 @@ class GachaDetailWindow final : public BaseUIComponent {
   std::string Precautions() const;
   void SetGrownText(YRText& text, std::string words);
 
-  Ref<YRVerticalLayout> _container;
-  Ref<YRScroll> _scroll;
-  Ref<GachaDetailBonusView> _gachaDetailBonusView;
-  Ref<YRImage> _bannerImage, _itemListTitleLine, _sampleImageTitleLine, _sampleImage, _sampleImageContainer,
+  WeakRef<YRVerticalLayout> _container;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<GachaDetailBonusView> _gachaDetailBonusView;
+  WeakRef<YRImage> _bannerImage, _itemListTitleLine, _sampleImageTitleLine, _sampleImage, _sampleImageContainer,
       _itemRateTitleLine, _itemRateConsecutiveTitleLine, _precautionTitleLine;
-  Ref<YRText> _itemListTitle, _sampleImageTitle, _itemRateTitle, _itemTotalRateText, _itemRateConsecutiveTitle,
+  WeakRef<YRText> _itemListTitle, _sampleImageTitle, _itemRateTitle, _itemTotalRateText, _itemRateConsecutiveTitle,
       _itemTotalRateConsecutiveText, _precautionTitle, _precautionText;
-  Ref<GachaRateTable> _itemRateBackground, _itemRateConsecutiveBackground;
-  Ref<YRThickButton> _closeButton;
-  Ref<BaseUIComponent> _itemContainer;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<GachaRateTable> _itemRateBackground, _itemRateConsecutiveBackground;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<BaseUIComponent> _itemContainer;
+  WeakRef<ITextureLoader> _textureLoader;
   GachaPieces _items;
   std::shared_ptr<GachaListData> _gacha;
   bool _isFilled = false, _isUIMotion = false;

@@ -1,16 +1,16 @@
 // What costs gems, runes or their parts.
 #include "game/features/gacha/GachaPresenter.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 
 namespace Halvo {
 
 void GachaPresenter::NoteLost(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
-  } catch (const RefusedError& refused) {
+  } catch (const RequestError& refused) {
     // The choice is made or has yet to be made, or the gacha is over: what is shown isn't there any more.
     constexpr std::string_view OVER[]{"gacha.noStatus", "gacha.existChoiceItems", "gacha.notExist", "shop.termEnd"};
-    _isLost |= refused.IsLost();
+    _isLost |= refused.IsOutcomeUnknown();
     if (std::ranges::find(OVER, refused.Why.Key) != std::end(OVER)) After(*this, 0, [this] { ShowAnew(); });
   } catch (...) {}
 }
@@ -39,7 +39,7 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
   _view->HidePanel();
   _view->HideResults();
   auto drawn = co_await Try(Spend(GachaExchangeCommand::Of(*gacha, isConsecutive, useLune)));
-  if (!drawn && IsLost(drawn.Error)) _view->ShowTop();  // else the cross is left
+  if (!drawn && IsOutcomeUnknown(drawn.Error)) _view->ShowTop();  // else the cross is left
   const Draw draw = drawn.Take();
   if (isConsecutive) {
     DataList<BaseItemData> items(draw->Items.begin(), draw->Items.end());
@@ -146,7 +146,7 @@ Task<> GachaPresenter::ExchangeLunePart(int count) {
   _model.LunePart = nullptr;
   _lunePart.Close();
   if (lune) SetLune(*lune.Value);
-  else if (!IsLost(lune.Error)) ShowErrorToast("交換できませんでした");
+  else if (!IsOutcomeUnknown(lune.Error)) ShowErrorToast("交換できませんでした");
 }
 
 void GachaPresenter::SetLune(const std::shared_ptr<GachaListLuneData>& lune) {

@@ -1,12 +1,12 @@
 #include "game/features/gacha/GachaItemViews.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
-void GachaItemThumbnail::UpdateData(const GachaItemData& item, Ref<ITextureLoader> loader) {
+void GachaItemThumbnail::UpdateData(const GachaItemData& item, WeakRef<ITextureLoader> loader) {
   _itemThumb->Show();
   Pictures::ShowItem(*_itemThumb, item, loader);
   _hasLabel->Host().SetActive(item.HasItem);
@@ -27,7 +27,7 @@ void GachaItemThumbnail::UpdateData(const GachaItemData& item, Ref<ITextureLoade
   if (hasCrystal) Pictures::ShowItem(*_crystalIcon, item.CrystalCode, std::move(loader));
 }
 
-void GachaItemWindow::Initialize(Ref<ITextureLoader> loader) {
+void GachaItemWindow::Initialize(WeakRef<ITextureLoader> loader) {
   Window().Initialize(std::move(loader));
   _fittingButton->OnClick([this] { OnTappedFittingButton(); });
 }
@@ -37,7 +37,7 @@ void GachaItemWindow::SetData(const BaseItemData& item, bool isCloth) {
   _fittingButton->Host().SetActive(isCloth);
 }
 
-LAYOUT_KIND(GachaItemThumbnail);
-LAYOUT_KIND(GachaItemWindow);
+REGISTER_COMPONENT(GachaItemThumbnail);
+REGISTER_COMPONENT(GachaItemWindow);
 
 }  // namespace Halvo

@@ -7,9 +7,9 @@ namespace Halvo {
 /// One of the things that a gacha holds.
 class GachaItemThumbnail final : public BaseUIComponent {
  public:
-  Ref<YRBaseButton> Button;
+  WeakRef<YRBaseButton> Button;
 
-  void UpdateData(const GachaItemData& item, Ref<ITextureLoader> loader);
+  void UpdateData(const GachaItemData& item, WeakRef<ITextureLoader> loader);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, Button, _outlineImage, _itemThumb, _rarityLabelText, _hasLabel, _animationLabel, _productionLabel,
@@ -17,9 +17,9 @@ class GachaItemThumbnail final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _outlineImage, _itemThumb, _animationLabel, _productionLabel, _itemSetLabel, _crystalHighRareBackground,
-      _crystalSuperRareBackground, _crystalIcon;
-  Ref<YRText> _rarityLabelText, _hasLabel;
+  WeakRef<YRImage> _outlineImage, _itemThumb, _animationLabel, _productionLabel, _itemSetLabel,
+      _crystalHighRareBackground, _crystalSuperRareBackground, _crystalIcon;
+  WeakRef<YRText> _rarityLabelText, _hasLabel;
 };
 
 /// Lets players try clothes on from the window that tells what an item is. Lies beside that window.
@@ -28,7 +28,7 @@ class GachaItemWindow final : public BaseUIComponent {
   Callback<void()> OnTappedFittingButton;
 
   YRItemWindow& Window() const { return *Host().Get<YRItemWindow>(); }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const BaseItemData& item, bool isCloth);
 
   void Describe(auto& field) {
@@ -37,7 +37,7 @@ class GachaItemWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _fittingButton;
+  WeakRef<YRBaseButton> _fittingButton;
 };
 
 }  // namespace Halvo

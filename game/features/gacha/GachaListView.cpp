@@ -1,7 +1,7 @@
 #include "game/features/gacha/GachaListView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
@@ -12,7 +12,7 @@ namespace Halvo {
 
 // ---- a banner
 
-void GachaListBanner::UpdateData(const GachaListData& gacha, Ref<ITextureLoader> loader) {
+void GachaListBanner::UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader) {
   if (std::exchange(_bannerCode, gacha.BannerCode) != gacha.BannerCode) {
     Pictures::Show(*_bannerImage, {URLConfiguration::GetInformationImageURL(gacha.BannerCode, "banner")},
                    std::move(loader));
@@ -80,7 +80,7 @@ void GachaListBanner::Unselect() {
 
 // ---- all of them
 
-void GachaListView::Initialize(Ref<ITextureLoader> loader) {
+void GachaListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _scrollContainer->SetPadding({.Left = 2, .Top = 4, .Bottom = 4, .Paddings = {8}});
   _scroll->SetContent(*_scrollContainer);
@@ -134,7 +134,7 @@ std::string GachaListView::GetRestTime(double end, bool& isEnd) {
   return left < SOON ? "あとわずか" : DateUtility::RestTime(int64_t(left));
 }
 
-LAYOUT_KIND(GachaListBanner);
-LAYOUT_KIND(GachaListView);
+REGISTER_COMPONENT(GachaListBanner);
+REGISTER_COMPONENT(GachaListView);
 
 }  // namespace Halvo

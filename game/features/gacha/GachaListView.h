@@ -8,7 +8,7 @@ namespace Halvo {
 /// One of the gachas that there are now, with the best that can be said of it.
 class GachaListBanner final : public YRBaseButton {
  public:
-  void UpdateData(const GachaListData& gacha, Ref<ITextureLoader> loader);
+  void UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader);
   /// Nothing hides the balloon.
   void ShowCount(std::string text);
   void Select() override;
@@ -27,8 +27,8 @@ class GachaListBanner final : public YRBaseButton {
   void SetLabel(const std::string& text, bool isForSeveral = false);
   void SetTargetLabel(const char* text, float x, const char* ribbon);
 
-  Ref<YRImage> _outline, _bannerImage, _newIcon, _balloonImage, _labelBackground, _targetLabelBackground;
-  Ref<YRText> _countText, _label, _targetLabel;
+  WeakRef<YRImage> _outline, _bannerImage, _newIcon, _balloonImage, _labelBackground, _targetLabelBackground;
+  WeakRef<YRText> _countText, _label, _targetLabel;
   std::string _bannerCode;
 };
 
@@ -37,7 +37,7 @@ class GachaListView final : public BaseUIComponent {
  public:
   Callback<void(int index)> OnChangeGachaHandler;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const DataList<GachaListData>& list, const std::string& currentCode);
   /// Whether none of them still comes to an end.
   bool UpdateCountText(const DataList<GachaListData>& list);
@@ -52,10 +52,10 @@ class GachaListView final : public BaseUIComponent {
  private:
   void Select(size_t index);
 
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<ITextureLoader> _textureLoader;
-  std::vector<Ref<GachaListBanner>> _bannerList;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<ITextureLoader> _textureLoader;
+  std::vector<WeakRef<GachaListBanner>> _bannerList;
 };
 
 }  // namespace Halvo

@@ -1,12 +1,12 @@
 #include "game/features/gacha/GachaPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -19,7 +19,7 @@ using Canvas = SceneCanvas::Gacha;
 static constexpr Canvas BELOW_WINDOWS = Canvas::BaseEffect;
 static constexpr const char* BINDING = "Gacha.UpdateStatus";
 
-void GachaPresenter::Publish(Calls& calls) {
+void GachaPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", [this](const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
     _isFromMenu = true;
@@ -128,7 +128,7 @@ void GachaPresenter::WaitToRequest() {
   if (_waitCommand != "gacha.list") return;
   const auto open = [this] {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Gacha);
-    const Argument* const code = _waitCommandParam.Find("gachaCode");
+    const CallValue* const code = _waitCommandParam.Find("gachaCode");
     Open(code ? code->Or(std::string()) : "", false, "");
   };
   NativePlatformManager::Instance().CheckUserToken({*this, open}, {*this, [this] { OnClickClose(); }});
@@ -139,7 +139,7 @@ Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
   auto loaded = co_await Try(Load(std::move(code), std::move(target)));
   HideLoading();
   if (!loaded) {
-    _isLost = isSeen && IsLost(loaded.Error);
+    _isLost = isSeen && IsOutcomeUnknown(loaded.Error);
     if (_isLost) _view->ShowTop();  // as it was. It is asked for again
     else OnClickClose();            // there is nothing to be seen, or what is there doesn't hold any more
     loaded.Take();
@@ -164,7 +164,7 @@ Task<GachaPresenter::Draw> GachaPresenter::Load(std::string code, std::string ta
     if (!gacha) {
       try {
         std::rethrow_exception(gacha.Error);
-      } catch (const RefusedError& error) {
+      } catch (const RequestError& error) {
         if (error.Why.Key == "gacha.notExist") {
           LocalPreferences::CurrentStartUpStatus.Set(StartUpStatus::GachaNotExistError);
         }
@@ -185,7 +185,7 @@ Task<GachaPresenter::Gacha> GachaPresenter::LoadTop(std::string target) {
   _model.Top = co_await Send(GachaTopCommand());
   _model.TopTime = asked;
   const auto& list = _model.Top->List;
-  if (list.empty()) throw RefusedError({.Key = "gacha.notExist", .IsTemporary = true}, Main());
+  if (list.empty()) throw RequestError({.Key = "gacha.notExist", .IsTemporary = true}, Main());
   auto current = std::ranges::find_if(list, [](auto& gacha) { return gacha->HasSelectList; });
   if (current == list.end() && !target.empty()) {
     current = std::ranges::find_if(list, [&](auto& gacha) { return gacha->GachaCode.starts_with(target); });
@@ -286,7 +286,7 @@ void GachaPresenter::ShowItemInformation(const std::shared_ptr<BaseItemData>& it
 
 void GachaPresenter::HideWindows() {
   if (_view->DetailView().IsActive()) HideDetail(_view->DetailView().IsUIMotion());
-  for (SceneWindow* window : {&_confirm, &_retry, &_lunePart, &_itemInformation}) window->Close();
+  for (ModalOpener* window : {&_confirm, &_retry, &_lunePart, &_itemInformation}) window->Close();
   _view->HideItemWindow();
 }
 
@@ -313,9 +313,9 @@ Task<> GachaPresenter::Leave() {
   _hasWaitCommand = false;
   _waitCommand.clear();
   _waitCommandParam = {};
-  _countdown.End();
+  _countdown.Cancel();
   if (_drawing.Active()) {  // whatever comes of it, the player's gems are counted
-    _drawing.End();
+    _drawing.Cancel();
     Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   }
   HideWindows();
@@ -332,6 +332,6 @@ Task<> GachaPresenter::Leave() {
   Pipe(ProjectScene::Area(), "CheckSelfKickOut");
 }
 
-LAYOUT_KIND(GachaPresenter);
+REGISTER_COMPONENT(GachaPresenter);
 
 }  // namespace Halvo

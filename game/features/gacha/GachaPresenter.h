@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/gacha/GachaView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -18,7 +18,7 @@ class GachaPresenter final : public BasePresenter {
   /// One gacha alone, or without a code all, beginning with the offer whose code begins like the last word.
   void Open(const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode);
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -75,14 +75,14 @@ class GachaPresenter final : public BasePresenter {
   void NoteLost(const std::exception_ptr& error);
   void ShowAnew();
 
-  Ref<GachaView> _view;
+  WeakRef<GachaView> _view;
   GachaModel _model;
   std::vector<std::string> _lookedDetailWindowList;  // codes whose steps have been shown
   bool _hasNewLune = false, _isLost = false, _hidesMoney = false;
   bool _isFromMenu = false;  // which has put the garden's buttons away; the server calls without it
   ScreenLock _below;
-  SceneWindow _confirm, _retry, _detail, _itemInformation, _lunePart;
-  Slot _opening, _closing, _countdown, _drawing, _choosing, _trading;
+  ModalOpener _confirm, _retry, _detail, _itemInformation, _lunePart;
+  ScopedSubscription _opening, _closing, _countdown, _drawing, _choosing, _trading;
 };
 
 }  // namespace Halvo

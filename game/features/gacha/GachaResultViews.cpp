@@ -1,6 +1,6 @@
 #include "game/features/gacha/GachaResultViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/platform/AnalyticsManager.h"
 
@@ -8,7 +8,7 @@ namespace Halvo {
 
 using Canvas = SceneCanvas::Gacha;
 
-void GachaResultBase::Initialize(Ref<ITextureLoader> loader) {
+void GachaResultBase::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _skelRarity->SetSortingOrder(ProjectScene::Gacha(), int(Canvas::Base));
   _nextBonusItem->Initialize(_textureLoader, true);
@@ -57,7 +57,7 @@ void GachaResultView::Hide() {
 // ---- several
 
 void ConsecutiveGachaItem::UpdateData(const GachaItemData& item, const std::string& crystalCode,
-                                      Ref<ITextureLoader> loader) {
+                                      WeakRef<ITextureLoader> loader) {
   GachaUtility::ShowItem(*_thumbnail, item, std::move(loader));
   _checkIcon->Host().SetActive(item.HasItem);
   _crystalUpLabel->Host().SetActive(GachaUtility::CheckCrystalUpIcon(crystalCode, item.Rarity));
@@ -74,7 +74,7 @@ void ConsecutiveGachaItem::Appear(const std::string& rarity) {
   _rarityLabel->Skeleton().Play(0, rarity, false);
 }
 
-void ConsecutiveGachaResultView::Initialize(Ref<ITextureLoader> loader) {
+void ConsecutiveGachaResultView::Initialize(WeakRef<ITextureLoader> loader) {
   GachaResultBase::Initialize(std::move(loader));
   Reset();
 }
@@ -111,8 +111,8 @@ void ConsecutiveGachaResultView::TransitionToResult() {
   Announce("normal");
 }
 
-LAYOUT_KIND(GachaResultView);
-LAYOUT_KIND(ConsecutiveGachaItem);
-LAYOUT_KIND(ConsecutiveGachaResultView);
+REGISTER_COMPONENT(GachaResultView);
+REGISTER_COMPONENT(ConsecutiveGachaItem);
+REGISTER_COMPONENT(ConsecutiveGachaResultView);
 
 }  // namespace Halvo

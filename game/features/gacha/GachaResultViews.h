@@ -19,14 +19,14 @@ class GachaResultBase : public BaseUIComponent {
   }
 
  protected:
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void Announce(std::string_view rarity);
 
-  Ref<YRSkel> _skelRarity;
-  Ref<YRThickButton> _backButton, _retryButton, _detailButton;
-  Ref<GachaBonusItem> _nextBonusItem;
-  Ref<BaseUIComponent> _backEffectCanvas;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRSkel> _skelRarity;
+  WeakRef<YRThickButton> _backButton, _retryButton, _detailButton;
+  WeakRef<GachaBonusItem> _nextBonusItem;
+  WeakRef<BaseUIComponent> _backEffectCanvas;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// The thing that the player has chosen.
@@ -45,17 +45,17 @@ class GachaResultView final : public GachaResultBase {
  private:
   void ResetResult();
 
-  Ref<ItemThumbnail> _item;
-  Ref<YRText> _itemLabel;
-  Ref<GachaCrystalUpIcon> _crystalUpIcon;
-  Ref<EffectBase> _effectResult;
+  WeakRef<ItemThumbnail> _item;
+  WeakRef<YRText> _itemLabel;
+  WeakRef<GachaCrystalUpIcon> _crystalUpIcon;
+  WeakRef<EffectBase> _effectResult;
   std::string _rarity, _gachaName, _gachaCode;
 };
 
 /// One of several things.
 class ConsecutiveGachaItem final : public YRBaseButton {
  public:
-  void UpdateData(const GachaItemData& item, const std::string& crystalCode, Ref<ITextureLoader> loader);
+  void UpdateData(const GachaItemData& item, const std::string& crystalCode, WeakRef<ITextureLoader> loader);
   void Appear(const std::string& rarity);
 
   void Describe(auto& field) {
@@ -64,9 +64,9 @@ class ConsecutiveGachaItem final : public YRBaseButton {
   }
 
  private:
-  Ref<YRImage> _checkIcon, _crystalUpLabel;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRSkel> _rarityLabel;
+  WeakRef<YRImage> _checkIcon, _crystalUpLabel;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRSkel> _rarityLabel;
 };
 
 /// All that several draws have brought.
@@ -74,7 +74,7 @@ class ConsecutiveGachaResultView final : public GachaResultBase {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> TappedItemInformation;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void Reset();
   /// One after the other. Ends when all have appeared.
   Task<> ShowItems(std::shared_ptr<GachaExchangeData> result);
@@ -86,7 +86,7 @@ class ConsecutiveGachaResultView final : public GachaResultBase {
   }
 
  private:
-  std::vector<Ref<ConsecutiveGachaItem>> _itemList;
+  std::vector<WeakRef<ConsecutiveGachaItem>> _itemList;
   bool _existNextBonus = false;
 };
 

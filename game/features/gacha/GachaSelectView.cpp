@@ -1,6 +1,6 @@
 #include "game/features/gacha/GachaSelectView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/MotionParameter.h"
 
@@ -10,7 +10,7 @@ using Canvas = SceneCanvas::Gacha;
 
 static constexpr float CHOICE_SIZE = 1.2f;
 
-void GachaSelectView::Initialize(Ref<ITextureLoader> loader) {
+void GachaSelectView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   for (size_t i = 0; i < _itemList.size(); ++i) {
     const int index = int(i);
@@ -21,10 +21,10 @@ void GachaSelectView::Initialize(Ref<ITextureLoader> loader) {
 }
 
 void GachaSelectView::Reset() {
-  _appearing.End();
+  _appearing.Cancel();
   for (size_t i = 0; i < _itemList.size(); ++i) {
     for (Node* node : {&_itemList[i]->Host(), &_itemList[i]->Thumbnail().Host()}) {
-      Motion::Kill(*node);
+      Motion::Cancel(*node);
       node->SetScale({1, 1});
     }
     _itemList[i]->Hide();
@@ -77,8 +77,8 @@ void GachaSelectView::OnChoiceThumbnail(int index) {
     const bool isChosen = int(i) == index;
     _itemInformationButtonList[i]->Host().SetActive(isChosen);
     _choiceButtonList[i]->Host().SetActive(isChosen);
-    Motion::Kill(item);
-    Motion::Kill(picture);
+    Motion::Cancel(item);
+    Motion::Cancel(picture);
     if (isChosen) {
       Motion::Sequence(item, {{scale(item, CHOICE_SIZE * 1.02f, SECONDS)}, {scale(item, CHOICE_SIZE, 0.01f)}});
       Motion::Sequence(picture, {{scale(picture, 1.3f, SECONDS)},
@@ -110,7 +110,7 @@ Task<> GachaSelectView::OnTransitionToResult(int index) {
   const Vec3 rest = picture.Position();
   item.NameLabel().Hide();
   item.RarityLabel().Hide();
-  Motion::Kill(picture);
+  Motion::Cancel(picture);
   const Tween jump = Motion::Jump(picture, {-item.X() / CHOICE_SIZE, 0}, POWER, 1, SECONDS).With(Ease::Linear);
   Motion::Scale(picture, Vec2{1, 1} / CHOICE_SIZE, SECONDS);
   co_await jump;
@@ -119,7 +119,7 @@ Task<> GachaSelectView::OnTransitionToResult(int index) {
   picture.SetPosition(rest);
 }
 
-LAYOUT_KIND(GachaSelectItem);
-LAYOUT_KIND(GachaSelectView);
+REGISTER_COMPONENT(GachaSelectItem);
+REGISTER_COMPONENT(GachaSelectView);
 
 }  // namespace Halvo

@@ -18,10 +18,10 @@ class GachaSelectItem final : public YRBaseButton {
   }
 
  private:
-  Ref<YRImage> _checkIcon;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRText> _nameLabel;
-  Ref<YRSkel> _rarityLabel;
+  WeakRef<YRImage> _checkIcon;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRText> _nameLabel;
+  WeakRef<YRSkel> _rarityLabel;
 };
 
 /// Two things, of which the player takes one home. 0 is the left one.
@@ -30,7 +30,7 @@ class GachaSelectView final : public BaseUIComponent {
   Callback<void(int index)> ChoiceThumbnail, TransitionToResult;
   Callback<void(const std::shared_ptr<BaseItemData>&)> TappedItemInformation;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void Reset();
   void UpdateData(const GachaExchangeData& result);
   /// Looks at one of them.
@@ -49,14 +49,14 @@ class GachaSelectView final : public BaseUIComponent {
  private:
   Task<> Appear(DataList<GachaItemData> items);
 
-  std::vector<Ref<GachaSelectItem>> _itemList;
-  std::vector<Ref<YRThickButton>> _choiceButtonList, _itemInformationButtonList;
-  std::vector<Ref<GachaCrystalUpIcon>> _crystalUpIconList;
-  Ref<YRImage> _selectLabel;
-  Ref<BaseUIComponent> _attentionText;
-  Ref<ITextureLoader> _textureLoader;
+  std::vector<WeakRef<GachaSelectItem>> _itemList;
+  std::vector<WeakRef<YRThickButton>> _choiceButtonList, _itemInformationButtonList;
+  std::vector<WeakRef<GachaCrystalUpIcon>> _crystalUpIconList;
+  WeakRef<YRImage> _selectLabel;
+  WeakRef<BaseUIComponent> _attentionText;
+  WeakRef<ITextureLoader> _textureLoader;
   DataList<GachaItemData> _items;
-  Slot _appearing;
+  ScopedSubscription _appearing;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/features/gacha/GachaStage.h"
 
-#include "engine/async/Load.h"
-#include "engine/scene/Kinds.h"
+#include "engine/async/AsyncResult.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 
 namespace Halvo {
@@ -16,7 +16,7 @@ constexpr float WATER = -73;  // its middle, below that of the screen
 
 void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
 
-void Stop(Ref<EffectBase>& effect, bool isImmediately) {
+void Stop(WeakRef<EffectBase>& effect, bool isImmediately) {
   if (effect) effect->Stop(isImmediately);
   effect = nullptr;
 }
@@ -47,7 +47,7 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   };
   const EffectType glow =
       std::ranges::any_of(result->Items, isRare) ? EffectType::GachaWaterglowrare : EffectType::GachaWaterglow;
-  _leaving.End();
+  _leaving.Cancel();
   _skel->SetTimeScale(1);
   Show();
   if (!isConsecutive) Dress(result->Items);
@@ -76,7 +76,7 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   co_await white;
 
   constexpr double LATEST = 3.5;  // also if a skeleton says nothing
-  const Engine::Load<> isTime;
+  const Engine::AsyncResult<> isTime;
   After(*this, LATEST, isTime);
   Start(*this, HideFade());
   YRSkel& teller = isConsecutive && !_skelBallList.empty() ? *_skelBallList.front() : *_skel;
@@ -146,7 +146,7 @@ Task<> GachaStage::AddBall(YRSkel& ball, bool isBelow, double delay) {
 /// Falls into the spring.
 Task<> GachaStage::AddDrop(EffectType type) {
   constexpr float TOP = 280, SPRING = -50;
-  const Ref<EffectBase> drop(GachaUtility::Play(type, Canvas::BackEffect, *_skel, {0, TOP, 0}));
+  const WeakRef<EffectBase> drop(GachaUtility::Play(type, Canvas::BackEffect, *_skel, {0, TOP, 0}));
   if (!drop) co_return;
   const Tween fall = Motion::MoveLocal(drop->Host(), {0, SPRING}, 1.4f, Channel::Y).With(Ease::InSine);
   co_await fall;
@@ -157,7 +157,7 @@ Task<> GachaStage::AddDrop(EffectType type) {
 Task<> GachaStage::AddLotteryDrop(EffectType type, Canvas canvas, YRSkel& anchor, Vec2 from, float high, float low,
                                   double delay) {
   co_await Seconds(delay);
-  const Ref<EffectBase> drop(GachaUtility::Play(type, canvas, anchor, {from.x, from.y, 0}));
+  const WeakRef<EffectBase> drop(GachaUtility::Play(type, canvas, anchor, {from.x, from.y, 0}));
   if (!drop) co_return;
   const Tween rise = Motion::MoveLocal(drop->Host(), {0, high}, 0.53f, Channel::Y).With(Ease::OutQuad);
   co_await rise;
@@ -190,6 +190,6 @@ void GachaStage::HideSpirit() {
   for (auto* effect : {&_effectSpirit, &_effectWaterglow}) Stop(*effect, true);
 }
 
-LAYOUT_KIND(GachaStage);
+REGISTER_COMPONENT(GachaStage);
 
 }  // namespace Halvo

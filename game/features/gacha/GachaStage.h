@@ -34,10 +34,10 @@ class GachaStage final : public Component {
   Task<> AddLotteryDrop(EffectType type, SceneCanvas::Gacha canvas, YRSkel& anchor, Vec2 from, float high, float low,
                         double delay);
 
-  Ref<YRSkel> _skel, _skelFade;
-  std::vector<Ref<YRSkel>> _skelBallList;
-  Ref<EffectBase> _effectWaterglow, _effectSpirit;
-  Slot _leaving;  // the spirit
+  WeakRef<YRSkel> _skel, _skelFade;
+  std::vector<WeakRef<YRSkel>> _skelBallList;
+  WeakRef<EffectBase> _effectWaterglow, _effectSpirit;
+  ScopedSubscription _leaving;  // the spirit
 };
 
 }  // namespace Halvo

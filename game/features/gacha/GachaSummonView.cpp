@@ -1,6 +1,6 @@
 #include "game/features/gacha/GachaSummonView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -116,7 +116,7 @@ void GachaRetryWindow::UpdateData(const GachaListData& gacha) {
   _nameText->SetText(gacha.Name);
 }
 
-LAYOUT_KIND(GachaSummonButton);
-LAYOUT_KIND(GachaRetryWindow);
+REGISTER_COMPONENT(GachaSummonButton);
+REGISTER_COMPONENT(GachaRetryWindow);
 
 }  // namespace Halvo

@@ -20,8 +20,8 @@ class GachaSummonButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _priceBackground, _badge;
-  Ref<YRText> _price, _note, _badgeText;
+  WeakRef<YRImage> _priceBackground, _badge;
+  WeakRef<YRText> _price, _note, _badgeText;
 };
 
 /// One draw for gems, several, one for a rune. Who lacks the gems finds the way to the store in the same place.
@@ -48,16 +48,16 @@ class GachaSummonView : public BaseUIComponent {
  private:
   void PlaceButtons(const GachaListData& gacha);
 
-  Ref<GachaSummonButton> _useGemButton, _useConsecutiveGemButton, _useLuneButton, _buyGemButton,
+  WeakRef<GachaSummonButton> _useGemButton, _useConsecutiveGemButton, _useLuneButton, _buyGemButton,
       _buyConsecutiveGemButton;
-  Ref<YRImage> _consecutiveBonusBalloon;
-  Ref<YRText> _consecutiveBonusBalloonText;
+  WeakRef<YRImage> _consecutiveBonusBalloon;
+  WeakRef<YRText> _consecutiveBonusBalloonText;
 };
 
 /// Offers the same gacha once more.
 class GachaRetryWindow final : public GachaSummonView {
  public:
-  Ref<YRThickButton> CloseButton;
+  WeakRef<YRThickButton> CloseButton;
 
   void Initialize();
   void UpdateData(const GachaListData& gacha) override;
@@ -67,7 +67,7 @@ class GachaRetryWindow final : public GachaSummonView {
   }
 
  private:
-  Ref<YRText> _nameText;
+  WeakRef<YRText> _nameText;
 };
 
 }  // namespace Halvo

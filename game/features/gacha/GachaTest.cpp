@@ -84,7 +84,7 @@ class GachaTest : public SceneTest {
     Tap(Part("currentGachaView", "useGemButton"));
     Wait(0.3);
     Tap(Part("confirmView", "buyButton"));
-    PlayUntil([] { return IsSeen("rightItem"); });
+    RunUntil([] { return IsSeen("rightItem"); });
     Wait(0.3);
   }
 };
@@ -111,10 +111,10 @@ TEST(GachaWords, TellPricesGuaranteesAndEnds) {
 TEST_F(GachaTest, ShowsAllBeginningWithTheOffer) {
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_hello_2", .More = R"(,"label":"target")", .Single = 0, .Played = 0}});
   OpenAll("gacha_hello");
-  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
   EXPECT_TRUE(IsSeen("freeGemButton") && !Part("currentGachaView", "useGemButton").Active());
   EXPECT_EQ(Text(Part("ribbonLabel")), "あなただけ！");
-  const auto banners = Part("gachaListView").Below<GachaListBanner>(false);
+  const auto banners = Part("gachaListView").FindAllInSubtree<GachaListBanner>(false);
   ASSERT_EQ(banners.size(), 2u);
   EXPECT_EQ(Text(*banners[0]->Host().Find("labelBackground/label")), "10％OFF");
   EXPECT_EQ(Text(*banners[1]->Host().Find("labelBackground/label")), "初回無料");
@@ -132,15 +132,15 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
   OpenAll();
   DrawTen();
   EXPECT_EQ(Asked("gacha.buy"), 1);
-  Heard();
+  TakeCalls();
   ASSERT_TRUE(Answer("gacha.buy", Drawn(9)));  // one is missing
-  Play(1);
-  const auto heard = Heard();
+  RunFrames(1);
+  const auto heard = TakeCalls();
   EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 10)
       << "nine and a bonus";
   EXPECT_THAT(heard, testing::IsSupersetOf({"Main.RequestUserInformationGet", "GlobalUI.RequestTargetGachaCheck"}));
   EXPECT_FALSE(IsSeen("closeButton"));
-  PlayUntil([] { return IsSeen("retryButton"); });
+  RunUntil([] { return IsSeen("retryButton"); });
   EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetGem(), 5) << "what the draw cost, not what the next one does";
   EXPECT_TRUE(IsSeen("item8") && !IsSeen("item9"));
   Tap(Part("consecutiveResultView", "backButton"));
@@ -150,7 +150,7 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
 TEST_F(GachaTest, OneOfTwoThingsIsChosenOnce) {
   OpenAll();
   DrawOne();
-  Heard();
+  TakeCalls();
   Tap(Part("rightItem"));
   Wait(0.3);
   Tap(Part("rightChoiceButton"));
@@ -163,10 +163,10 @@ TEST_F(GachaTest, OneOfTwoThingsIsChosenOnce) {
   Tap(Part("rightChoiceButton"));
   ASSERT_TRUE(
       Answer("gacha.select", R"({"code":"furniture_1","name":"やたい","rarity":"rare","currentBonus":{"code":"c"}})"));
-  PlayUntil([] { return IsSeen("resultView"); });
+  RunUntil([] { return IsSeen("resultView"); });
   EXPECT_EQ(Text(Part("itemLabel")), "やたい");
   EXPECT_EQ(Asked("gacha.select"), 2);
-  const auto heard = Heard();
+  const auto heard = TakeCalls();
   EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 2);
 }
 
@@ -184,11 +184,11 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   Tap(Part("confirmView", "buyButton"));
   TellToAskAnew();
   EXPECT_EQ(Asked("gacha.top"), 2);
-  PlayUntil([] { return IsSeen("leftItem"); });
+  RunUntil([] { return IsSeen("leftItem"); });
   EXPECT_EQ(Asked("gacha.buy"), 1);
   while (VeskClock::UtcNow() < end) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   Wait(1.1);
-  const auto banners = World::First<GachaView>()->GachaListView().Host().Below<GachaListBanner>();
+  const auto banners = World::First<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners[1]->Host().Find("balloonImage/countText")), "期間終了");
 }
 
@@ -199,8 +199,8 @@ TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   Wait(0.3);
   Tap(Part("rightChoiceButton"));
   ASSERT_TRUE(Answer("gacha.select", "!cluster.timeout"));
-  PlayUntil([&] { return Asked("gacha.top") == 2; });
-  PlayUntil([] { return IsSeen("currentGachaView"); });
+  RunUntil([&] { return Asked("gacha.top") == 2; });
+  RunUntil([] { return IsSeen("currentGachaView"); });
   Wait(2);
 
   DrawOne();
@@ -209,24 +209,24 @@ TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   Tap(Part("rightChoiceButton"));
   ASSERT_TRUE(Answer("gacha.select", "!gacha.noStatus")) << "it was made before";
   Answers["gacha.top"] = "!cluster.timeout";
-  PlayUntil([] { return IsSeen("currentGachaView") && IsSeen("closeButton"); });
+  RunUntil([] { return IsSeen("currentGachaView") && IsSeen("closeButton"); });
   Answers["gacha.top"] = "!server.error";  // what is shown doesn't hold any more
-  PlayUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });
+  RunUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });
 }
 
 TEST_F(GachaTest, AsksAnewOnceAGachaIsOver) {
   OpenAll();
   DrawTen();
   ASSERT_TRUE(Answer("gacha.buy", "!item.noStock"));
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(!IsSeen("currentGachaView") && IsSeen("closeButton"));
   EXPECT_EQ(Asked("gacha.top"), 1);
   RequestAgain();
   const int64_t now = Time::ToMilliseconds(VeskClock::UtcNow());
   Answers["gacha.top"] = Top({{}, {.More = R"(,"term":{"end":)" + std::to_string(now + 60'000) + "}"}});
   ASSERT_TRUE(Answer("gacha.buy", "!shop.termEnd"));
-  PlayUntil([&] { return Asked("gacha.top") == 2; });
-  PlayUntil([] { return IsSeen("currentGachaView"); });
+  RunUntil([&] { return Asked("gacha.top") == 2; });
+  RunUntil([] { return IsSeen("currentGachaView"); });
   Wait(2);
   EXPECT_EQ(Asked("gacha.top"), 2);
 
@@ -234,7 +234,8 @@ TEST_F(GachaTest, AsksAnewOnceAGachaIsOver) {
   Answers["gacha.top"] = Top({{}});
   Wait(1.1);
   EXPECT_EQ(Asked("gacha.top"), 3);
-  PlayUntil([] { return World::First<GachaView>()->GachaListView().Host().Below<GachaListBanner>().size() == 1; });
+  RunUntil(
+      [] { return World::First<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>().size() == 1; });
   VeskClock::Adjust(now);
 }
 
@@ -245,29 +246,29 @@ TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
   std::string drawn = Drawn(10);
   drawn.insert(1, R"("label":"target","term":{"end":)" + std::to_string(end) + "},");
   ASSERT_TRUE(Answer("gacha.buy", drawn));
-  Play(2);
-  const auto banners = World::First<GachaView>()->GachaListView().Host().Below<GachaListBanner>();
+  RunFrames(2);
+  const auto banners = World::First<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners.front()->Host().Find("balloonImage/countText")), "あとわずか");
 }
 
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   OpenAll();
   DrawTen();
-  Call("SetWaitCommand", std::string("gacha.list"), OrderedMap<Argument>());  // the line was cut, and a choice waits
-  Heard();
+  Call("SetWaitCommand", std::string("gacha.list"), OrderedMap<CallValue>());  // the line was cut, and a choice waits
+  TakeCalls();
   Tap(Part("closeButton"));
   Answer("gacha.buy", Drawn(10));
   const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); };
-  PlayUntil(isClosed);
-  auto heard = Heard();
+  RunUntil(isClosed);
+  auto heard = TakeCalls();
   EXPECT_THAT(heard, Contains("AreaUI.SetShowUIMode"));
   EXPECT_THAT(heard, Not(Contains(StartsWith("GlobalUI.ReservationDropItem"))));
 
-  Play(3);
+  RunFrames(3);
   Answers["gacha.list"] = "!gacha.notExist";
   Open("Gacha", "Open", "gacha_gone", false, "");
-  PlayUntil(isClosed);
-  heard = Heard();
+  RunUntil(isClosed);
+  heard = TakeCalls();
   EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
   EXPECT_THAT(heard, Contains(StartsWith("CommonUI.ShowErrorToast")));
 }
@@ -278,12 +279,12 @@ TEST_F(GachaTest, DetailsAreMadeAsFarAsTheyAreSeen) {
   Tap(Part("currentGachaView", "detailButton"));
   Wait(1);
   Node& detail = Part("detailView");
-  const size_t cells = detail.Below<GachaItemThumbnail>(false).size();
+  const size_t cells = detail.FindAllInSubtree<GachaItemThumbnail>(false).size();
   EXPECT_TRUE(cells >= 10 && cells < 60) << cells;
   EXPECT_THAT(Text(Part("itemTotalRateText")), HasSubstr("レア : 150%"));
   World::First<GachaDetailWindow>()->Host().Find("scroll")->Get<YRScroll>()->SetVerticalScrollPosition(0.4f);
   Wait(1);
-  EXPECT_GT(detail.Below<GachaItemRate>(false).size(), 5u);
+  EXPECT_GT(detail.FindAllInSubtree<GachaItemRate>(false).size(), 5u);
   Tap(*detail.Find("closeButton"));
   EXPECT_FALSE(detail.Active());
 }
@@ -304,7 +305,7 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
   Tap(Part("exchangeButton"));
   EXPECT_EQ(Asked("exchange.lunepart:"), 1);
   ASSERT_TRUE(Answer("exchange.lunepart", R"({"balance":3})"));
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetLune(), 3);
   EXPECT_FALSE(IsSeen("lunePartView"));
   Tap(Part("lunePartButton"));
@@ -312,7 +313,8 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
 }
 
 TEST_F(GachaTest, IsOpenOnlyOnceSomebodyHasOpenedIt) {
-  Open("Gacha", "SetWaitCommand", "gacha.list", OrderedMap<Argument>());  // what has been paid for waits for its moment
+  Open("Gacha", "SetWaitCommand", "gacha.list",
+       OrderedMap<CallValue>());  // what has been paid for waits for its moment
   EXPECT_FALSE(Call("IsOpen").Or(true)) << "who is sent home would wait for it";
   Call("Open", "", false, "");
   EXPECT_TRUE(Call("IsOpen").Or(false));

@@ -1,14 +1,14 @@
 #include "game/features/gacha/GachaTopView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/VeskClock.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
-void GachaTopView::Initialize(Ref<ITextureLoader> loader, PictureLoader loadPicture) {
+void GachaTopView::Initialize(WeakRef<ITextureLoader> loader, PictureLoader loadPicture) {
   _textureLoader = std::move(loader);
   _loadPicture = std::move(loadPicture);
   _buttonMargin = 8;
@@ -95,7 +95,7 @@ void GachaTopView::StartUIMotion() {
   if (_isBonusMotion) {
     Node& bonus = _nextBonusItem->Host();
     _nextBonusItem->Show();
-    Motion::Kill(bonus);
+    Motion::Cancel(bonus);
     bonus.SetScale(SMALL);
     Motion::Scale(bonus, {1, 1}, 0.32f).With(Ease::OutBack);
   }
@@ -104,9 +104,9 @@ void GachaTopView::StartUIMotion() {
 
 void GachaTopView::StopUIMotion() {
   _nextBonusItem->Hide();
-  _hopping.End();
+  _hopping.Cancel();
   for (auto [image, rest] : {std::pair(_crystalImage, _imageRest), std::pair(_crystalLabel, _labelRest)}) {
-    Motion::Kill(image->Host(), Channel::XY);
+    Motion::Cancel(image->Host(), Channel::XY);
     image->SetPosition(image->X(), rest);
   }
 }
@@ -132,6 +132,6 @@ void GachaTopView::Hide() {
   GachaSummonView::Hide();
 }
 
-LAYOUT_KIND(GachaTopView);
+REGISTER_COMPONENT(GachaTopView);
 
 }  // namespace Halvo

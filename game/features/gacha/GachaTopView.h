@@ -9,12 +9,12 @@ class GachaTopView final : public GachaSummonView {
  public:
   using PictureLoader = std::function<Task<SpriteRef>(std::string gachaCode)>;
 
-  Ref<YRThickButton> DetailButton;
+  WeakRef<YRThickButton> DetailButton;
 
   YRThickButton& FreeGemButton() const { return _freeGemButton->Button(); }
   GachaBonusItem& NextBonusItem() const { return *_nextBonusItem; }
 
-  void Initialize(Ref<ITextureLoader> loader, PictureLoader loadPicture);
+  void Initialize(WeakRef<ITextureLoader> loader, PictureLoader loadPicture);
   void UpdateData(const GachaListData& gacha) override;
   void UpdateButtons(const GachaListData& gacha) override;
   /// Alone, or beside the list of all.
@@ -37,16 +37,16 @@ class GachaTopView final : public GachaSummonView {
   Task<> LoadPicture(std::string gachaCode);
   Task<> Hop();
 
-  Ref<YRImage> _leftBottomDecoration, _gachaBanner, _ribbon, _crystalImage, _crystalLabel;
-  Ref<YRText> _termText, _ribbonLabel;
-  Ref<GachaSummonButton> _freeGemButton;
-  Ref<GachaBonusItem> _nextBonusItem;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _leftBottomDecoration, _gachaBanner, _ribbon, _crystalImage, _crystalLabel;
+  WeakRef<YRText> _termText, _ribbonLabel;
+  WeakRef<GachaSummonButton> _freeGemButton;
+  WeakRef<GachaBonusItem> _nextBonusItem;
+  WeakRef<ITextureLoader> _textureLoader;
   PictureLoader _loadPicture;
   std::string _gachaCode;
   bool _isBonusMotion = false, _isSingle = false;
   float _imageRest = 0, _labelRest = 0;  // of the crystal
-  Slot _loading, _hopping;
+  ScopedSubscription _loading, _hopping;
 };
 
 }  // namespace Halvo

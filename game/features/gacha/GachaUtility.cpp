@@ -56,7 +56,7 @@ std::string GachaUtility::FrameOf(std::string_view rarity) {
   return "play/gacha-frame-" + std::string(isKnown ? rarity : "normal");
 }
 
-void GachaUtility::ShowItem(ItemThumbnail& thumbnail, const GachaItemData& item, Ref<ITextureLoader> loader) {
+void GachaUtility::ShowItem(ItemThumbnail& thumbnail, const GachaItemData& item, WeakRef<ITextureLoader> loader) {
   thumbnail.Host()
       .Find("frame")
       ->Get<YRImage>()

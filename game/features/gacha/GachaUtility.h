@@ -36,7 +36,7 @@ struct GachaUtility {
     EffectType Appears, Result;
   };
   static Effects EffectsOf(std::string_view rarity);
-  static void ShowItem(ItemThumbnail& thumbnail, const GachaItemData& item, Ref<ITextureLoader> loader);
+  static void ShowItem(ItemThumbnail& thumbnail, const GachaItemData& item, WeakRef<ITextureLoader> loader);
   static std::string FrameOf(std::string_view rarity);
 
   /// Null while there are no effects.

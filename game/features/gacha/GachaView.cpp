@@ -1,6 +1,6 @@
 #include "game/features/gacha/GachaView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/MotionParameter.h"
@@ -90,7 +90,9 @@ void GachaView::ShowPanel() {
   _title->SetActive(true);
   _faqButton->Show();
   _closeButton->Show();
-  _currentGachaView->Host().Above<Canvas>()->Settle();  // a second click on もどる would choose another gacha
+  _currentGachaView->Host()
+      .FindUpwards<Canvas>()
+      ->BlockInputBriefly();  // a second click on もどる would choose another gacha
 }
 
 void GachaView::HidePanel() {
@@ -113,7 +115,7 @@ void GachaView::HideResults() {
 // ---- windows
 
 void GachaView::ShowDetail(bool isSeekItemList) {
-  Motion::Kill(_detailView->Host());
+  Motion::Cancel(_detailView->Host());
   _detailView->SetPosition(0, 0);
   _detailView->Show(false);
   _detailView->SetSeekPositon(isSeekItemList);
@@ -188,6 +190,6 @@ Task<> GachaView::ShowChosen(int index, std::shared_ptr<GachaItemData> item, std
   _closeButton->Show();
 }
 
-LAYOUT_KIND(GachaView);
+REGISTER_COMPONENT(GachaView);
 
 }  // namespace Halvo

@@ -74,21 +74,21 @@ class GachaView final : public BaseView {
   FittingView& Mirror() const { return *_fittingView->Host().Find("mirror")->Get<FittingView>(); }
   void ShowPanel();
 
-  Ref<YRThickButton> _closeButton, _faqButton;
-  Ref<Node> _title, _frontEffect;
-  Ref<GachaTopView> _currentGachaView;
-  Ref<Halvo::GachaListView> _gachaListView;
-  Ref<GachaSelectView> _selectView;
-  Ref<GachaResultView> _resultView;
-  Ref<ConsecutiveGachaResultView> _consecutiveResultView;
-  Ref<GachaCurrencyView> _currencyView;
-  Ref<GachaConfirmWindow> _confirmView;
-  Ref<GachaRetryWindow> _retryView;
-  Ref<GachaLunePartView> _lunePartView;
-  Ref<GachaDetailWindow> _detailView;
-  Ref<YRImage> _detailLockLayer;
-  Ref<GachaItemWindow> _itemWindow;
-  Ref<BaseUIComponent> _fittingView;
+  WeakRef<YRThickButton> _closeButton, _faqButton;
+  WeakRef<Node> _title, _frontEffect;
+  WeakRef<GachaTopView> _currentGachaView;
+  WeakRef<Halvo::GachaListView> _gachaListView;
+  WeakRef<GachaSelectView> _selectView;
+  WeakRef<GachaResultView> _resultView;
+  WeakRef<ConsecutiveGachaResultView> _consecutiveResultView;
+  WeakRef<GachaCurrencyView> _currencyView;
+  WeakRef<GachaConfirmWindow> _confirmView;
+  WeakRef<GachaRetryWindow> _retryView;
+  WeakRef<GachaLunePartView> _lunePartView;
+  WeakRef<GachaDetailWindow> _detailView;
+  WeakRef<YRImage> _detailLockLayer;
+  WeakRef<GachaItemWindow> _itemWindow;
+  WeakRef<BaseUIComponent> _fittingView;
   bool _hasGachaList = false, _isDecided = false;
   int _spiritDir = -1;  // whom the goddess looks at
 };

@@ -1,6 +1,6 @@
 #include "game/features/gacha/GachaWindows.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
@@ -70,7 +70,7 @@ void GachaCurrencyView::UpdateLuneData(const GachaListLuneData& lune) {
 void GachaCurrencyView::UpdateLunePartData(const ExchangeLunepartDetailData& parts) {
   const bool isEnough = parts.LunePart >= parts.NeedParts;
   _lunePartBalloon->Host().SetActive(isEnough);
-  _lunePartBalloonObserver.End();
+  _lunePartBalloonObserver.Cancel();
   if (isEnough) _lunePartBalloonObserver = After(*this, BALLOON_SECONDS, [this] { _lunePartBalloon->Hide(); });
 }
 
@@ -104,8 +104,8 @@ void GachaLunePartView::UpdateData(int hasNum, int needNum) {
   _stepper->SetRange(1, isEnough ? hasNum / needNum : 1, true);
 }
 
-LAYOUT_KIND(GachaConfirmWindow);
-LAYOUT_KIND(GachaCurrencyView);
-LAYOUT_KIND(GachaLunePartView);
+REGISTER_COMPONENT(GachaConfirmWindow);
+REGISTER_COMPONENT(GachaCurrencyView);
+REGISTER_COMPONENT(GachaLunePartView);
 
 }  // namespace Halvo

@@ -22,9 +22,9 @@ class GachaConfirmWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _titleText, _confirmText, _label, _consecutiveGachaAttentionText, _consecutiveBonusBalloonText;
-  Ref<YRThickButton> _cancelButton, _buyButton;
-  Ref<YRImage> _labelBackground, _consecutiveBonusBalloon;
+  WeakRef<YRText> _titleText, _confirmText, _label, _consecutiveGachaAttentionText, _consecutiveBonusBalloonText;
+  WeakRef<YRThickButton> _cancelButton, _buyButton;
+  WeakRef<YRImage> _labelBackground, _consecutiveBonusBalloon;
 };
 
 /// Gems and runes.
@@ -51,12 +51,12 @@ class GachaCurrencyView final : public BaseUIComponent {
  private:
   void SetLune(double balance);
 
-  Ref<YRStatusBar> _gemBar, _luneBar;
-  Ref<YRImage> _termBalloon, _lunePartBalloon;
-  Ref<YRText> _luneTermText;
-  Ref<YRThickButton> _lunePartButton;
+  WeakRef<YRStatusBar> _gemBar, _luneBar;
+  WeakRef<YRImage> _termBalloon, _lunePartBalloon;
+  WeakRef<YRText> _luneTermText;
+  WeakRef<YRThickButton> _lunePartButton;
   double _gem = 0, _lune = 0;
-  Slot _termBalloonObserver, _lunePartBalloonObserver;
+  ScopedSubscription _termBalloonObserver, _lunePartBalloonObserver;
 };
 
 /// Makes runes of their parts.
@@ -75,9 +75,9 @@ class GachaLunePartView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _descriptionText, _hasNumText, _needNumText;
-  Ref<YRThickButton> _closeButton, _exchangeButton, _faqButton;
-  Ref<YRStepper> _stepper;
+  WeakRef<YRText> _descriptionText, _hasNumText, _needNumText;
+  WeakRef<YRThickButton> _closeButton, _exchangeButton, _faqButton;
+  WeakRef<YRStepper> _stepper;
 };
 
 }  // namespace Halvo

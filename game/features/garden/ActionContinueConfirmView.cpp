@@ -1,6 +1,6 @@
 #include "game/features/garden/ActionContinueConfirmView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -21,6 +21,6 @@ void ActionContinueConfirmView::UpdateData(Action onCancel, Action onContinue, c
   show(*_checkboxAlertPlantRemove, question.IsPlantRemoval);
 }
 
-LAYOUT_KIND(ActionContinueConfirmView);
+REGISTER_COMPONENT(ActionContinueConfirmView);
 
 }  // namespace Halvo

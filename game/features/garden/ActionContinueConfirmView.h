@@ -29,9 +29,9 @@ class ActionContinueConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _descriptionText, _alertText;
-  Ref<YRThickButton> _cancelButton, _continueButton, _closeButton;
-  Ref<YRCheckBox> _checkboxAlertPlantRemove;
+  WeakRef<YRText> _descriptionText, _alertText;
+  WeakRef<YRThickButton> _cancelButton, _continueButton, _closeButton;
+  WeakRef<YRCheckBox> _checkboxAlertPlantRemove;
   Action _onCancel, _onContinue;
 };
 

@@ -1,6 +1,6 @@
 #include "game/features/garden/AreaUIPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/GardenPanels.h"
 #include "game/framework/SwitchClicks.h"
 #include "game/framework/ViewConfiguration.h"
@@ -21,16 +21,16 @@ void AreaUIPresenter::BindMenus() {
   menu.GardeningMenuButton().OnClick(SwitchClicks([this] { OnMenuToggle(); }));
   menu.OnOpen = [this] {
     for (auto* topic : Topics()) topic->OnOpenGardeningMenu();
-    _closeMenuTimer.End();
+    _closeMenuTimer.Cancel();
   };
   menu.OnClose = [this] {
     for (auto* topic : Topics()) topic->OnCloseGardeningMenu();
-    _closeMenuTimer.End();
+    _closeMenuTimer.Cancel();
   };
   _view->OtherAreaMenu().BackHomeButton().OnClick([this] { GoBackHome(); });
 }
 
-void AreaUIPresenter::Publish(Calls& calls) {
+void AreaUIPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("WillEnterArea", *this, &AreaUIPresenter::WillEnterArea);
   calls.Add("DidEnterArea", *this, &AreaUIPresenter::DidEnterArea);
@@ -65,7 +65,7 @@ void AreaUIPresenter::Publish(Calls& calls) {
 void AreaUIPresenter::Close() {
   BasePresenter::Close();
   _view->GardeningMenu().HideUIMotion();
-  _closeMenuTimer.End();
+  _closeMenuTimer.Cancel();
 }
 
 // ---- modes
@@ -211,7 +211,7 @@ void AreaUIPresenter::ClosePanels() { CloseGardenPanels(Main(), true, true); }
 
 void AreaUIPresenter::CloseGardeningMenu(float delay) {
   const auto close = [this] { _view->GardeningMenu().CloseMenu(true); };
-  _closeMenuTimer.End();
+  _closeMenuTimer.Cancel();
   if (delay <= 0) close();
   else _closeMenuTimer = After(*this, delay, close);
 }
@@ -233,6 +233,6 @@ void AreaUIPresenter::OnTappedDestination(Vec2 pos, float cameraZoomRate) {
   effect.Show();
 }
 
-LAYOUT_KIND(AreaUIPresenter);
+REGISTER_COMPONENT(AreaUIPresenter);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/garden/AreaUIModel.h"
-#include "game/features/garden/AreaUITopic.h"
+#include "game/features/garden/AreaUISubPresenter.h"
 #include "game/features/garden/AreaUIView.h"
 #include "game/framework/BasePresenter.h"
 
@@ -16,7 +16,7 @@ class AreaUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) { FIELDS(field, _view); }
 
   // ---- for its topics
@@ -50,11 +50,11 @@ class AreaUIPresenter final : public BasePresenter {
   /// The back key, where no button leads back. False if there is nothing to put away.
   bool GoBack();
   void OnTappedDestination(Vec2 pos, float cameraZoomRate);
-  std::vector<AreaUITopic*> Topics() const { return Host().Below<AreaUITopic>(); }
+  std::vector<AreaUISubPresenter*> Topics() const { return Host().FindAllInSubtree<AreaUISubPresenter>(); }
 
-  Ref<AreaUIView> _view;
+  WeakRef<AreaUIView> _view;
   AreaUIModel _model;
-  Slot _closeMenuTimer;
+  ScopedSubscription _closeMenuTimer;
 };
 
 }  // namespace Halvo

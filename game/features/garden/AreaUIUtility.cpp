@@ -9,8 +9,8 @@ template <class... A> static std::string join(const A&... parts) { return String
 static constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
 std::string AreaUIUtility::GetGrowTime(double time) {
-  constexpr double LONGEST = 1e9;
-  const auto seconds = int64_t(std::clamp(time, 0., LONGEST));
+  constexpr double MAX_LENGTH = 1e9;
+  const auto seconds = int64_t(std::clamp(time, 0., MAX_LENGTH));
   const int64_t days = seconds / DAY, hours = seconds % DAY / HOUR, minutes = seconds % HOUR / MINUTE;
   if (days >= 1) return hours == 0 ? join(days, "日") : Format::F1(float(days) + float(hours) / 24) + "日";
   const std::string minute = minutes >= 1 ? join(minutes, "分") : "";

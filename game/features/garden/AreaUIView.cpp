@@ -1,7 +1,7 @@
 #include "game/features/garden/AreaUIView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
@@ -31,7 +31,7 @@ void DestinationEffectView::Show() {
 
 void AreaUIView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  const Ref<ITextureLoader> loader = UITextureLoader();
+  const WeakRef<ITextureLoader> loader = UITextureLoader();
   _willPlantBalloon->Host().ToBack();
   _selectedPlantInfoBalloon->Host().ToBack();
   _otherAreaMenu->Initialize();
@@ -66,7 +66,7 @@ void AreaUIView::ShowMultipleTimeView(bool isAreaEnter, bool isShowingHeaderAler
   const float delay = isAreaEnter ? motion.UIShowDelay + 0.2f : motion.UIHideDuration + 0.1f;
   const float y = isShowingHeaderAlert ? -25 : -2;
   Node& node = _multipleTimeView->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   if (animation) Motion::MoveY(node, y, motion.UIShowDuration).With(motion.UIShowGapEase).Delay(delay);
   else _multipleTimeView->SetPosition(_multipleTimeView->X(), y);
 }
@@ -75,7 +75,7 @@ void AreaUIView::HideMultipleTimeView(bool animation) {
   const auto& motion = MotionParameter::Instance();
   constexpr float HIDDEN_Y = 80;
   Node& node = _multipleTimeView->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   if (animation) Motion::MoveY(node, HIDDEN_Y, motion.UIHideDuration).With(motion.UIHideEase);
   else _multipleTimeView->SetPosition(_multipleTimeView->X(), HIDDEN_Y);
 }
@@ -89,7 +89,7 @@ void AreaUIView::PlaceScreenMargins(float offset) {
 }
 
 void AreaUIView::MoveScreenMargins(float to) {
-  _cinema.Kill();
+  _cinema.Cancel();
   _cinema = Motion::Number(*this, _screenMarginPosY, to, 1, [this](float y) {
               PlaceScreenMargins(y);
             }).With(Ease::InOutCubic);
@@ -103,11 +103,11 @@ void AreaUIView::ShowScreenUIMotion() {
 
 void AreaUIView::HideScreenUIMotion(bool doMotion) {
   if (!std::exchange(_showCinemaScreen, false)) return;
-  _cinema.Kill();
+  _cinema.Cancel();
   doMotion ? MoveScreenMargins(20) : PlaceScreenMargins(20);
 }
 
-LAYOUT_KIND(DestinationEffectView);
-LAYOUT_KIND(AreaUIView);
+REGISTER_COMPONENT(DestinationEffectView);
+REGISTER_COMPONENT(AreaUIView);
 
 }  // namespace Halvo

@@ -22,7 +22,7 @@ class DestinationEffectView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRElasticImage> _fill, _frame;
+  WeakRef<YRElasticImage> _fill, _frame;
 };
 
 /// All tools of a garden. Those to furnish it belong to a topic of their own.
@@ -63,17 +63,17 @@ class AreaUIView final : public BaseView {
   void PlaceScreenMargins(float offset);
   void MoveScreenMargins(float to);
 
-  Ref<GardeningMenuView> _gardeningMenu;
-  Ref<OtherAreaMenuView> _otherAreaMenu;
-  Ref<GardeningUIView> _gardeningUI;
-  Ref<PlantListView> _plantList;
-  Ref<UsableItemsView> _usableItemsView;
-  Ref<Halvo::WillPlantBalloon> _willPlantBalloon;
-  Ref<Halvo::SelectedPlantInfoBalloon> _selectedPlantInfoBalloon;
-  Ref<DestinationEffectView> _destinationEffect;
-  Ref<Halvo::MultipleTimeView> _multipleTimeView;
-  Ref<Halvo::MultipleTimeWindow> _multipleTimeWindow;
-  Ref<YRImage> _topScreenMargin, _bottomScreenMargin;
+  WeakRef<GardeningMenuView> _gardeningMenu;
+  WeakRef<OtherAreaMenuView> _otherAreaMenu;
+  WeakRef<GardeningUIView> _gardeningUI;
+  WeakRef<PlantListView> _plantList;
+  WeakRef<UsableItemsView> _usableItemsView;
+  WeakRef<Halvo::WillPlantBalloon> _willPlantBalloon;
+  WeakRef<Halvo::SelectedPlantInfoBalloon> _selectedPlantInfoBalloon;
+  WeakRef<DestinationEffectView> _destinationEffect;
+  WeakRef<Halvo::MultipleTimeView> _multipleTimeView;
+  WeakRef<Halvo::MultipleTimeWindow> _multipleTimeWindow;
+  WeakRef<YRImage> _topScreenMargin, _bottomScreenMargin;
   float _screenMarginPosY = 0;  // 20: out of sight
   bool _showCinemaScreen = false;
   Tween _cinema;

@@ -1,13 +1,13 @@
 #include "game/features/garden/EditButtons.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
 static void Swell(BaseUIComponent& element, float to, float seconds) {
-  Motion::Kill(element.Host(), Channel::Scale);
+  Motion::Cancel(element.Host(), Channel::Scale);
   Motion::Scale(element.Host(), {to, to}, seconds).With(Ease::OutBack);
 }
 static void Swell(BaseUIComponent& element, float from, float to, float seconds) {
@@ -44,7 +44,7 @@ void EditModeButton::Disable() {
 void EditModeButton::FadeIn() {
   constexpr float FADE = 0.14f;
   _isHiding = false;
-  Motion::Kill(CanvasGroup());
+  Motion::Cancel(CanvasGroup());
   Motion::Fade(CanvasGroup(), 1, FADE);
 }
 
@@ -63,7 +63,7 @@ void EditModeButton::ShowUIMotion() {
 
 void EditModeButton::HideUIMotion(bool doMotion) {
   constexpr float FADE = 0.14f;
-  Motion::Kill(CanvasGroup());
+  Motion::Cancel(CanvasGroup());
   _isHiding = doMotion;
   const auto hide = [this] {
     _isHiding = false;
@@ -175,7 +175,7 @@ void EditModePullDown::ShowOpened(bool opened) {
 }
 
 void EditModePullDown::MoveTo(EditModePullDownItem& item, float y, Callback<void()> arrived) {
-  Motion::Kill(item.Host(), Channel::XY);
+  Motion::Cancel(item.Host(), Channel::XY);
   Motion::MoveY(item.Host(), y, 0.16f).With(Ease::InOutQuad).OnEnd(std::move(arrived));
 }
 
@@ -250,7 +250,7 @@ void ActionControllerView::CloseUIModePulldown() {
 
 static void Slide(BaseUIComponent& element, float y) {
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(element.Host(), Channel::XY);
+  Motion::Cancel(element.Host(), Channel::XY);
   Motion::MoveY(element.Host(), y, motion.UIShowDuration).With(motion.UIShowGapEase);
 }
 
@@ -265,7 +265,7 @@ void ActionControllerView::HideUIModeButton(bool doMotion) {
     _modePulldown->SetNowButton(false);
     Slide(*_modePulldown, below);
   } else {
-    Motion::Kill(_modePulldown->Host(), Channel::XY);
+    Motion::Cancel(_modePulldown->Host(), Channel::XY);
     _modePulldown->SetPosition(-52, below);
     _modePulldown->Hide();
   }
@@ -320,10 +320,10 @@ void BulkRemoveModeView::HideUIMotion(bool doMotion) {
   for (auto& button : Buttons()) button->HideUIMotion(doMotion);
 }
 
-LAYOUT_KIND(EditModeButton);
-LAYOUT_KIND(EditModePullDownItem);
-LAYOUT_KIND(EditModePullDown);
-LAYOUT_KIND(ActionControllerView);
-LAYOUT_KIND(BulkRemoveModeView);
+REGISTER_COMPONENT(EditModeButton);
+REGISTER_COMPONENT(EditModePullDownItem);
+REGISTER_COMPONENT(EditModePullDown);
+REGISTER_COMPONENT(ActionControllerView);
+REGISTER_COMPONENT(BulkRemoveModeView);
 
 }  // namespace Halvo

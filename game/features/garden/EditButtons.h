@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/core/names/EnumType.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 #include "game/ui/toolkit/YRElastic.h"
@@ -12,7 +12,7 @@ class EditModeButton final : public YRBaseButton {
   using YRBaseButton::OnDown;
   using YRBaseButton::OnUp;
 
-  Group& CanvasGroup() const { return Have<Group>(); }
+  GraphicGroup& CanvasGroup() const { return GetOrAdd<GraphicGroup>(); }
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
   void Enable() override;
@@ -32,7 +32,7 @@ class EditModeButton final : public YRBaseButton {
   void ApplyStatus();
   void FadeIn();
 
-  Ref<YRImage> _iconImage;
+  WeakRef<YRImage> _iconImage;
   SpriteRef _normalBackgroundImage, _disableBackgroundImage, _tappedBackgroundImage;
   SpriteRef _enableIconImage, _disableIconImage;  // the first one is in the layout's icon
   float _enableIconImageRotate = 0;               // and so is this
@@ -68,8 +68,8 @@ class EditModePullDownItem final : public YRBaseButton {
  private:
   void ApplyStatus();
 
-  Ref<YRElasticImage> _openImage;
-  Ref<YRImage> _iconImage;
+  WeakRef<YRElasticImage> _openImage;
+  WeakRef<YRImage> _iconImage;
   SpriteRef _selectableBackgroundImage, _disableBackgroundImage, _selectedBackgroundImage;
   SpriteRef _enableIconImage, _disableIconImage;
   Callback<void()> _onPointUp;
@@ -95,9 +95,9 @@ class EditModePullDown final : public BaseUIComponent {
   void ShowOpened(bool opened);
 
   SpriteRef _upImage, _downImage;
-  std::vector<Ref<EditModePullDownItem>> _buttons;  // upwards; the first one is chosen first
-  Ref<YRImage> _arrow;
-  Ref<EditModePullDownItem> _selectedButton;
+  std::vector<WeakRef<EditModePullDownItem>> _buttons;  // upwards; the first one is chosen first
+  WeakRef<YRImage> _arrow;
+  WeakRef<EditModePullDownItem> _selectedButton;
   float _marginY = 0;
   bool _opened = false;
 };
@@ -128,16 +128,16 @@ class ActionControllerView final : public BaseUIComponent {
 
  private:
   struct Entry {
-    Ref<EditModePullDownItem> Button;
+    WeakRef<EditModePullDownItem> Button;
     const EditModeType& Type;
     Callback<void()> ActionControllerView::*Event;
   };
   std::array<Entry, 5> Entries() const;
 
-  Ref<EditModePullDown> _modePulldown;
-  Ref<EditModePullDownItem> _horizontalMoveButton, _verticalMoveButton, _freeMoveButton, _bulkRemoveButton,
+  WeakRef<EditModePullDown> _modePulldown;
+  WeakRef<EditModePullDownItem> _horizontalMoveButton, _verticalMoveButton, _freeMoveButton, _bulkRemoveButton,
       _continuousPutButton;
-  Ref<EditModeButton> _rotateButton, _removeButton;
+  WeakRef<EditModeButton> _rotateButton, _removeButton;
 };
 
 /// Marks all, goes back, or puts away what is marked.
@@ -158,9 +158,9 @@ class BulkRemoveModeView final : public BaseUIComponent {
   }
 
  private:
-  std::array<Ref<EditModeButton>, 3> Buttons() const { return {_allSelectButton, _backButton, _decideButton}; }
+  std::array<WeakRef<EditModeButton>, 3> Buttons() const { return {_allSelectButton, _backButton, _decideButton}; }
 
-  Ref<EditModeButton> _allSelectButton, _backButton, _decideButton;
+  WeakRef<EditModeButton> _allSelectButton, _backButton, _decideButton;
 };
 
 }  // namespace Halvo

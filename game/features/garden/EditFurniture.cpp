@@ -1,5 +1,5 @@
 // The furniture of EditTools: its list, what is chosen in it, and how many pieces there are.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Input.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/StringUtility.h"
@@ -220,7 +220,7 @@ void EditTools::ShowSelectedAreaFurniture(const Item& item) {
 
 std::string EditTools::LimitText(bool isSoil) const {
   return isSoil ? StringUtility::join("畑の最大配置上限（", _stock.FreeSoil->Max, "個）に達し")
-                : StringUtility::join("家具の最大配置上限（", FurnitureStock::MOST_FURNITURE, "個）に達し");
+                : StringUtility::join("家具の最大配置上限（", FurnitureStock::MAX_FURNITURE, "個）に達し");
 }
 
 bool EditTools::CanPut(const std::string& code) {
@@ -249,7 +249,7 @@ void EditTools::ShowNumbers(const std::string& code) {
 }
 
 void EditTools::ShowFreePlaces(bool isSoil) {
-  if (!isSoil) _editModeView->SetFurnitureCountText(_stock.FreeFurniture, FurnitureStock::MOST_FURNITURE);
+  if (!isSoil) _editModeView->SetFurnitureCountText(_stock.FreeFurniture, FurnitureStock::MAX_FURNITURE);
   else if (_stock.FreeSoil) _editModeView->SetSoilCountText(_stock.FreeSoil->Value, _stock.FreeSoil->Max);
 }
 

@@ -1,6 +1,6 @@
 #include "game/features/garden/EditModeView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
@@ -13,7 +13,7 @@ static constexpr float TOP = -18;
 
 static void Slide(BaseUIComponent& element, float y, bool in, Callback<void()> arrived = {}) {
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(element.Host(), Channel::Y);
+  Motion::Cancel(element.Host(), Channel::Y);
   Motion::MoveY(element.Host(), y, in ? motion.UIShowDuration : motion.UIHideDuration)
       .With(in ? motion.UIShowGapEase : motion.UIHideEase)
       .OnEnd(std::move(arrived));
@@ -23,7 +23,7 @@ float EditModeView::LeftEdge() {
   return MARGIN.x + ViewConfiguration::SafeAreaLeft() - ViewConfiguration::SafeAreaFeelingLeft();
 }
 
-void EditModeView::Initialize(Ref<ITextureLoader> loader) {
+void EditModeView::Initialize(WeakRef<ITextureLoader> loader) {
   const Callback<void()> takeTouches{*this, [this] { BlocksRaycasts(true); }};
   HideDescription(true);
   _positionController->Initialize();
@@ -80,7 +80,7 @@ Task<> EditModeView::SlideIn(bool hasNotification, bool firstAutoFaq) {
 }
 
 void EditModeView::Reset(bool doMotion) {
-  _showing.End();
+  _showing.Cancel();
   _type = nullptr;
   HideDescription(false);
   HideItemListButton(doMotion);
@@ -113,7 +113,7 @@ void EditModeView::HideUIMotion(bool doMotion) {
 }
 
 void EditModeView::OnHide() {
-  _hiding.End();
+  _hiding.Cancel();
   Hide();
   SetMode(EditModeType::FreeMove());
   HideDescription(false);
@@ -218,7 +218,7 @@ void EditModeView::HideItemListButton(bool doMotion) {
   if (doMotion) {
     Slide(*_furnitureListButton, below, false);
   } else {
-    Motion::Kill(_furnitureListButton->Host(), Channel::XY);
+    Motion::Cancel(_furnitureListButton->Host(), Channel::XY);
     _furnitureListButton->SetPosition(LeftEdge(), below);
   }
   HideSelectedItemBalloon(doMotion);
@@ -233,7 +233,7 @@ void EditModeView::UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data
 
 void EditModeView::ShowSelectedItemBalloon(float delay) {
   Node& node = _selectedItemBalloon->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   _selectedItemBalloon->SetPosition(28, 45);
   node.SetScale({0.8f, 0.8f});
   const auto show = [this] { _selectedItemBalloon->Show(); };
@@ -246,7 +246,7 @@ void EditModeView::ShowSelectedItemBalloon(float delay) {
 
 void EditModeView::HideSelectedItemBalloon(bool doMotion) {
   Node& node = _selectedItemBalloon->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   _selectedItemBalloon->Reset();
   const auto hide = [this] { _selectedItemBalloon->Hide(); };
   if (doMotion) {
@@ -289,6 +289,6 @@ void EditModeView::SetPutCountText(YRText& maxText, YRText& countText, int count
   countText.SetYRColor(count > FEW ? YRColor::Brown99784C : YRColor::PinkFF7C79);
 }
 
-LAYOUT_KIND(EditModeView);
+REGISTER_COMPONENT(EditModeView);
 
 }  // namespace Halvo

@@ -21,13 +21,13 @@ class EditModeView final : public BaseUIComponent {
   PositionControllerView& PositionController() const { return *_positionController; }
   Halvo::BulkRemoveModeView& BulkRemoveModeView() const { return *_bulkRemoveModeView; }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void ShowUIMotion(bool hasNotification, bool firstAutoFaq);
   void HideUIMotion(bool doMotion);
   /// Null after it was hidden.
   const EditModeType* Type() const { return _type; }
   void SetMode(const EditModeType& type);
-  void BlocksRaycasts(bool val) { Have<Group>().TakesTouches = val; }
+  void BlocksRaycasts(bool val) { GetOrAdd<GraphicGroup>().TakesTouches = val; }
 
   // ---- the piece in hand
   void OnStartManipulation();
@@ -73,21 +73,21 @@ class EditModeView final : public BaseUIComponent {
   static void SetPutCountText(YRText& maxText, YRText& countText, int count, int max);
   static float LeftEdge();
 
-  Ref<BaseUIComponent> _descriptionContainer, _countTextContainer;
-  Ref<YRLabelImage> _descriptionLabelImage;
-  Ref<YRThickButton> _submitButton, _modeHintButton, _furnitureListButton;
-  Ref<YRBaseButton> _trunkRoomButton;
-  Ref<Halvo::SelectedItemBalloon> _selectedItemBalloon;
-  Ref<FurnitureItemListView> _itemList;
-  Ref<ActionControllerView> _actionController;
-  Ref<PositionControllerView> _positionController;
-  Ref<Halvo::BulkRemoveModeView> _bulkRemoveModeView;
-  Ref<YRText> _furnitureCountText, _furnitureCountMaxText, _soilCountText, _soilCountMaxText;
+  WeakRef<BaseUIComponent> _descriptionContainer, _countTextContainer;
+  WeakRef<YRLabelImage> _descriptionLabelImage;
+  WeakRef<YRThickButton> _submitButton, _modeHintButton, _furnitureListButton;
+  WeakRef<YRBaseButton> _trunkRoomButton;
+  WeakRef<Halvo::SelectedItemBalloon> _selectedItemBalloon;
+  WeakRef<FurnitureItemListView> _itemList;
+  WeakRef<ActionControllerView> _actionController;
+  WeakRef<PositionControllerView> _positionController;
+  WeakRef<Halvo::BulkRemoveModeView> _bulkRemoveModeView;
+  WeakRef<YRText> _furnitureCountText, _furnitureCountMaxText, _soilCountText, _soilCountMaxText;
 
   const EditModeType* _type = nullptr;
   bool _hasManipulation = false;
   bool _isHideMotionDescription = false;
-  Slot _showing, _hiding;
+  ScopedSubscription _showing, _hiding;
 };
 
 }  // namespace Halvo

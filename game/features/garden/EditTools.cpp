@@ -1,6 +1,6 @@
 #include "game/features/garden/EditTools.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/FirstSteps.h"
@@ -19,8 +19,8 @@ static const auto& AREA = ProjectScene::Area();
 static void Lock(Canvases canvas) { SceneCanvasManager::Instance().LockScreen("AreaUI", int(canvas)); }
 static void Unlock(Canvases canvas) { SceneCanvasManager::Instance().UnlockScreen("AreaUI", int(canvas)); }
 
-void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
-  AreaUITopic::Initialize(tools, main, loader);
+void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  AreaUISubPresenter::Initialize(tools, main, loader);
   _editModeView->Initialize(loader);
   _actionContinueConfirm->Initialize();
   _showSceneConfirmView->Initialize();
@@ -31,7 +31,7 @@ void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITe
   BindQuestions();
 }
 
-void EditTools::Publish(Calls& calls) {
+void EditTools::Publish(MethodTable& calls) {
   calls.Add("SetEditMode", *this, &EditTools::SetEditMode);
   calls.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
   calls.Add("EndAreaDesign", [this](bool replaceArea) {
@@ -344,7 +344,7 @@ void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   SetType(EditModeType::BulkRemove());
   _editModeView->BulkRemoveModeView().SetMarked(false);
-  _editModeView->Host().Above<Canvas>()->Settle();  // a second click would mark all
+  _editModeView->Host().FindUpwards<Canvas>()->BlockInputBriefly();  // a second click would mark all
   ToArea("StartBulkRemove");
 }
 
@@ -404,6 +404,6 @@ void EditTools::HideEditConfirm() {
   Unlock(Canvases::BaseSkel);
 }
 
-LAYOUT_KIND(EditTools);
+REGISTER_COMPONENT(EditTools);
 
 }  // namespace Halvo

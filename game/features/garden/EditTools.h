@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/garden/ActionContinueConfirmView.h"
-#include "game/features/garden/AreaUITopic.h"
+#include "game/features/garden/AreaUISubPresenter.h"
 #include "game/features/garden/EditModeView.h"
 #include "game/features/garden/FurnitureStock.h"
 #include "game/framework/PagedSource.h"
@@ -11,14 +11,14 @@ namespace Halvo {
 
 /// The player changes the garden: puts furniture, soil and scenery, moves and stores them, and saves it all or not. The
 /// garden itself does that; what is here asks for it, and keeps count of what can still be put.
-class EditTools final : public AreaUITopic {
+class EditTools final : public AreaUISubPresenter {
  public:
   using Item = std::shared_ptr<FurnitureData>;
   using FurniturePage = std::shared_ptr<UserFurnitureTargetListData>;
 
-  using AreaUITopic::Initialize;
-  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  using AreaUISubPresenter::Initialize;
+  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
   void DidEnterArea() override;
   void OnCloseGardeningMenu() override { HideLockBalloon(); }
   void HideLockBalloon() override;
@@ -107,10 +107,10 @@ class EditTools final : public AreaUITopic {
   void OnEditFurniturePut(const std::string& code);
   void OnEditFurnitureRemoved(const OrderedMap<int>& counts);
 
-  Ref<EditModeView> _editModeView;
-  Ref<ActionContinueConfirmView> _actionContinueConfirm;
-  Ref<YRConfirmWindow> _showSceneConfirmView;
-  Ref<YRBalloon> _editLockInfoBalloon;
+  WeakRef<EditModeView> _editModeView;
+  WeakRef<ActionContinueConfirmView> _actionContinueConfirm;
+  WeakRef<YRConfirmWindow> _showSceneConfirmView;
+  WeakRef<YRBalloon> _editLockInfoBalloon;
   bool _showedTutorialEditFaq = false, _isTrunkRoomLocked = false;
 
   FurnitureStock _stock;
@@ -118,7 +118,7 @@ class EditTools final : public AreaUITopic {
   PagedSource<UserFurnitureTargetListData> _furniture{*this, PAGE};
   std::string _tab, _searchWord;  // of the list that was asked for last
   Throttle _areaFurnitureRequests{0.5};
-  Slot _copying;                                // of a piece whose number the server still has to tell
+  ScopedSubscription _copying;                  // of a piece whose number the server still has to tell
   std::string _loadingSelectFurnitureMetaCode;  // chosen, but not known well enough to be put
   bool _isPulledOut = false;                    // all the same: it comes to the finger once it is known
 };

@@ -21,7 +21,7 @@ namespace {
 struct Root final : MainPresenterMock {
   std::string heard;  // calls to the garden, toasts, and the pages that were asked for
   bool isFrameShown = false;
-  OrderedMap<Argument> garden;
+  OrderedMap<CallValue> garden;
   std::vector<std::shared_ptr<ServerRequestCommand>> asked;
 
   std::unique_ptr<Halvo::ContentLoader> loader;
@@ -32,9 +32,9 @@ struct Root final : MainPresenterMock {
     if (command.SceneName == "GlobalUI" && name.ends_with("UIMotion")) isFrameShown = name == "ShowUIMotion";
     if (name.ends_with("Toast")) heard += command.Args[0].As<std::string>() + " ";
   }
-  Argument ReciprocateScene(const PipeCommand& command) override {
+  CallValue ReciprocateScene(const PipeCommand& command) override {
     const auto* const answer = garden.Find(std::string(std::string_view(command.MethodName)));
-    return answer ? *answer : Argument();
+    return answer ? *answer : CallValue();
   }
   void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { asked.push_back(std::move(command)); }
 };
@@ -44,12 +44,12 @@ class EditToolsTest : public UITest {
   void SetUp() override {
     UITest::SetUp();
     root = &Node::Create("root").Add<Root>();
-    Start(World::Root(), [] { return Open(); });
-    PlayUntil([] { return World::First<EditTools>(); });
-    Play(3);
+    Start(World::GlobalOwner(), [] { return Open(); });
+    RunUntil([] { return World::First<EditTools>(); });
+    RunFrames(3);
     World::First<AreaUIPresenter>()->Call("DidEnterArea");
     tools = World::First<EditTools>();
-    view = World::Named("base")->Below<EditModeView>().front();
+    view = World::Named("base")->FindAllInSubtree<EditModeView>().front();
     root->asked.clear();
   }
   static Task<> Open() { co_await Scenes::Load("AreaUI"); }
@@ -62,7 +62,7 @@ class EditToolsTest : public UITest {
     root->asked.erase(root->asked.begin());
     command->OnExecute(command->ReadReply(*Json::Parse(json)));
   }
-  void Call(const char* method, std::vector<Argument> with = {}) { tools->Call(method, with); }
+  void Call(const char* method, std::vector<CallValue> with = {}) { tools->Call(method, with); }
 
   void BeginEdit() {
     tools->SetEditMode();
@@ -73,7 +73,7 @@ class EditToolsTest : public UITest {
     view->ItemList().Upper(true);
     Wait(0.5);
     Answer(R"({"maxpage":1,"page":1,"size":15,"total":)" + std::to_string(total) + R"(,"list":[)" + list + "]}");
-    Play(2);
+    RunFrames(2);
   }
   static std::string Soil(const char* code, int stock) {
     return R"({"code":")" + std::string(code) + R"(","name":"はたけ","category":"soil","stock":)" +
@@ -82,7 +82,7 @@ class EditToolsTest : public UITest {
   FurnitureItemView& Cell(const char* code) {
     return *view->Host()
                 .Find("itemList")
-                ->Below<FurnitureItemView>()
+                ->FindAllInSubtree<FurnitureItemView>()
                 .at(0)
                 ->Host()
                 .Parent()
@@ -92,7 +92,7 @@ class EditToolsTest : public UITest {
   std::string SoilCount() const { return view->Host().Find("countTextContainer/soilCountText")->Get<YRText>()->Text(); }
 
   Root* root = nullptr;
-  Ref<EditTools> tools;
+  WeakRef<EditTools> tools;
   EditModeView* view = nullptr;
 };
 
@@ -101,7 +101,7 @@ class EditToolsTest : public UITest {
 TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
   BeginEdit();
   std::string over;
-  for (const Node* node : Ui::At(Screen::Size() / 2)) over += node->Title() + " ";
+  for (const Node* node : Ui::GraphicsAt(Screen::Size() / 2)) over += node->DebugName() + " ";
   EXPECT_EQ(over, "");
 
   const auto& bar = view->ActionController();
@@ -109,8 +109,8 @@ TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
   Tap(chosen);
   Wait(0.3);
   EXPECT_TRUE(bar.IsOpen());
-  Finger(InputEvent::Press, chosen, -300);
-  Finger(InputEvent::Release, chosen, -300);
+  SendTouch(InputEvent::Press, chosen, -300);
+  SendTouch(InputEvent::Release, chosen, -300);
   EXPECT_TRUE(bar.IsOpen());
   Tap(chosen);
   EXPECT_FALSE(bar.IsOpen()) << "the same way again";
@@ -127,7 +127,7 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   arrows.ShowVerticalController();
   Wait(0.5);
   const Node& up = *arrows.Host().Find("plusZButton");
-  Finger(InputEvent::Press, up);
+  SendTouch(InputEvent::Press, up);
   Wait(0.35);
   EXPECT_EQ(std::exchange(steps, ""), "001 002 003 004 ");
   Wait(1);
@@ -136,7 +136,7 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   arrows.ApplyEditMovementRestriction({.PositiveZ = false});
   Wait(1);
   EXPECT_EQ(steps, "");
-  Finger(InputEvent::Release, up);
+  SendTouch(InputEvent::Release, up);
 }
 
 TEST_F(EditToolsTest, ArrowsCopyWhateverIsTouchedButPortals) {
@@ -163,7 +163,7 @@ TEST_F(EditToolsTest, AnArrowCopiesAPieceAsSoonAsItsNumberIsKnown) {
   EXPECT_EQ(Heard(), "");
   ASSERT_EQ(root->asked.size(), 1u);
   Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
-  Play(2);
+  RunFrames(2);
   EXPECT_NE(Heard().find("ContinuousPutFurniture "), std::string::npos);
 }
 
@@ -175,7 +175,7 @@ TEST_F(EditToolsTest, ANumberThatComesLateIsShownOnlyForAPieceInHand) {
     Wait(0.6);
     root->garden["GetCurrentSelectFurnitureCode"] = inHand;
     Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil(code.c_str(), 0) + "]}");
-    Play(2);
+    RunFrames(2);
     EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, inHand);
   }
 }
@@ -223,7 +223,7 @@ TEST_F(EditToolsTest, APieceThatIsKnownLateComesToTheFingerThatStillPullsIt) {
     return TestReply{
         .Body = R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]}})"};
   });
-  Trust::Also(host.Certificate());
+  Trust::SetExtraCertificates(host.Certificate());
   const std::string before = Settings::Text("contentHost");
   Settings::Set("contentHost", "localhost:" + std::to_string(host.Port()));
   root->loader = std::make_unique<ContentLoader>();
@@ -238,16 +238,16 @@ TEST_F(EditToolsTest, APieceThatIsKnownLateComesToTheFingerThatStillPullsIt) {
     if (isLifted) view->ItemList().Upper(true), Wait(1);
     Tap(Cell(isLifted ? "furniture_box1" : "furniture_box0"));
     Wait(1);
-    Finger(InputEvent::Press, balloon);
-    Finger(InputEvent::Move, balloon, 300);
-    if (isLifted) Finger(InputEvent::Release, balloon, 300), Finger(InputEvent::Press, balloon);
+    SendTouch(InputEvent::Press, balloon);
+    SendTouch(InputEvent::Move, balloon, 300);
+    if (isLifted) SendTouch(InputEvent::Release, balloon, 300), SendTouch(InputEvent::Press, balloon);
     Heard();
     ++known;
-    PlayUntil([&] { return root->heard.starts_with("EditPutFurniture "); });
-    Play(2);
+    RunUntil([&] { return root->heard.starts_with("EditPutFurniture "); });
+    RunFrames(2);
     const std::string pulled = "EditStartPullOutFurniture EditPullOutFurniture ";
     EXPECT_EQ(Heard(), "EditPutFurniture " + (isLifted ? "" : pulled));
-    Finger(InputEvent::Release, balloon);
+    SendTouch(InputEvent::Release, balloon);
   }
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   Settings::Set("contentHost", before);
@@ -295,11 +295,11 @@ TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
   Wait(0.3);
   ASSERT_EQ(root->asked.size(), 2u);  // what came too soon gave way to the one after
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
-  Play(2);
-  EXPECT_TRUE(view->ItemList().Host().Below<FurnitureItemView>().size() == 1);  // the one to copy
+  RunFrames(2);
+  EXPECT_TRUE(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size() == 1);  // the one to copy
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_b", 1) + "]}");
-  Play(2);
-  EXPECT_EQ(view->ItemList().Host().Below<FurnitureItemView>().size(), 2u);
+  RunFrames(2);
+  EXPECT_EQ(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size(), 2u);
 }
 
 TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {

@@ -1,7 +1,7 @@
 #include "game/features/garden/FishingInformationButton.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/FirstSteps.h"
 
 namespace Halvo {
@@ -74,8 +74,8 @@ void FishingInformationButton::SetShown(bool isShown) {
 
 void FishingInformationButton::StopMotions() {
   for (auto& mark : {_abundanceGlow, _abundanceIcon, _newIcon, _limitedBalloon}) {
-    Motion::Kill(mark->Host());
-    Motion::Kill(mark->ImageComponent());
+    Motion::Cancel(mark->Host());
+    Motion::Cancel(mark->ImageComponent());
   }
 }
 
@@ -146,6 +146,6 @@ void FishingInformationButton::HideAbundanceTimer() {
 
 std::string FishingInformationButton::GetAbundanceTimerTxt() const { return _isAbundance ? _timerText->Text() : ""; }
 
-LAYOUT_KIND(FishingInformationButton);
+REGISTER_COMPONENT(FishingInformationButton);
 
 }  // namespace Halvo

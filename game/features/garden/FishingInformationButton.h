@@ -33,13 +33,13 @@ class FishingInformationButton final : public BaseUIComponent {
   void ShowAbundance();
   void StopMotions();
 
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _newIcon, _limitedBalloon, _useChumBalloon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _newIcon, _limitedBalloon, _useChumBalloon;
   SpriteRef _lockImage, _unlockImage;
-  Ref<YRImage> _timerDisplay;
-  Ref<YRText> _timerText;
-  Ref<YRImage> _abundanceIcon, _abundanceGlow, _fishingTitle;
-  Ref<YRBalloon> _lockInfoBalloon, _textNotificationBalloon;
+  WeakRef<YRImage> _timerDisplay;
+  WeakRef<YRText> _timerText;
+  WeakRef<YRImage> _abundanceIcon, _abundanceGlow, _fishingTitle;
+  WeakRef<YRBalloon> _lockInfoBalloon, _textNotificationBalloon;
   bool _isShow = false, _isNew = false, _isLimited = false, _isUseChum = false, _isAbundance = false;
 };
 

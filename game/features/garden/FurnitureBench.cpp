@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "engine/base/Files.h"
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Camera.h"
@@ -31,10 +31,10 @@ class Host {
  public:
   Host() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    Store::Open(_folder + "/preferences.json");
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
+    KeyValueStore::Open(_folder + "/preferences.json");
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
     Engine::Log::SetLevel(LogLevel::Error);
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   }
@@ -90,7 +90,7 @@ class Row {
     list.Host().SetParent(&canvas);
     return list;
   }
-  YRScroll& Scroll() { return _list.Host().Below<YRFixedItemHScrollView>().front()->Scroll(); }
+  YRScroll& Scroll() { return _list.Host().FindAllInSubtree<YRFixedItemHScrollView>().front()->Scroll(); }
 
   void Give(int page) {
     UserFurnitureTargetListData reply;
@@ -163,7 +163,7 @@ class Garden {
         _loads, [this](const AreaEditOperationRestriction& may) { _arrows.ApplyEditMovementRestriction(may); });
   }
   ~Garden() {
-    _loads.EndAll();
+    _loads.CancelOwned();
     World::Close();
   }
 
@@ -194,7 +194,7 @@ class Garden {
 
 const Bench::Row ARROW("arrow-stall", [] {
   Garden garden;
-  return Bench::Stall([&](auto& frame) { garden.HoldArrows(frame); });
+  return Bench::MeasureLongestFrame([&](auto& frame) { garden.HoldArrows(frame); });
 });
 
 }  // namespace

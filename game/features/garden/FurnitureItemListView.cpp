@@ -1,9 +1,9 @@
 #include "game/features/garden/FurnitureItemListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/garden/FurnitureKinds.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UIUtility.h"
@@ -12,7 +12,7 @@ namespace Halvo {
 
 // ---- a piece
 
-void FurnitureItemView::Initialize(Ref<ITextureLoader> loader) {
+void FurnitureItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumb->Initialize();
   _button->OnDownHandler = [this] {
@@ -38,8 +38,8 @@ void FurnitureItemView::UpdateData(const DataRef& data) {
   Host().Name = _data->Code;
   _thumb->LoadItem(*_data, _textureLoader);
   _button->TapSound = FurnitureKinds::FitsGarden(*_data) ? "" : "DisableTap";
-  SetShown(*_animationLabel, has("animation"));
-  SetShown(*_productionLabel, has("production"));
+  SetVisible(*_animationLabel, has("animation"));
+  SetVisible(*_productionLabel, has("production"));
   UpdateValues();
 }
 
@@ -80,11 +80,11 @@ void FurnitureItemListBalloon::SetItemData(Halvo::FurnitureItemView::Data furnit
 }
 
 void FurnitureItemListBalloon::PointAt(const BaseUIComponent& cell, float fromLeft, float width) {
-  constexpr float EDGE = 4, MOST = 56;  // so far the tip can go from the middle
+  constexpr float EDGE = 4, MAX = 56;  // so far the tip can go from the middle
   const float middle = cell.Width() / 2, half = Width() / 2 + EDGE;
   const float aside = std::clamp(fromLeft + middle, half, std::max(half, width - half)) - fromLeft - middle;
   SetPosition(middle + aside, Y());
-  _tip->Host().Rectangle().SetX(std::clamp(-aside, -MOST, MOST));
+  _tip->Host().Rectangle().SetX(std::clamp(-aside, -MAX, MAX));
 }
 
 void FurnitureItemListBalloon::Show() {
@@ -101,7 +101,7 @@ void FurnitureItemListBalloon::FadeOut(Callback<void()> done) {
 
 // ---- the list
 
-void FurnitureItemListView::Initialize(Ref<ITextureLoader> loader) {
+void FurnitureItemListView::Initialize(WeakRef<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{
       {"history", "りれき"},  {"favorite", "お気に入り"}, {"all", "すべて"},
       {"soil", "畑"},         {"furniture", "家具"},      {"production", "機能付き家具"},
@@ -135,15 +135,15 @@ void FurnitureItemListView::ResetCurrentTab() {
 
 void FurnitureItemListView::SetCategory(const std::string& category, const std::string& subCategory) {
   _tabsView->UpdateSelectTab(category, subCategory);
-  SetShown(*_searchBackground, category == "search");
+  SetVisible(*_searchBackground, category == "search");
 }
 
 // ---- up and down
 
 void FurnitureItemListView::MoveTo(float y, bool animate, float seconds, Ease ease, Callback<void()> done) {
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   if (animate) {
-    Motion::Move(_container->Host(), {0, y}, seconds).With(ease).By(*this).OnEnd(std::move(done));
+    Motion::Move(_container->Host(), {0, y}, seconds).With(ease).BindTo(*this).OnEnd(std::move(done));
   } else {
     _container->SetPosition(0, y);
     done();
@@ -200,10 +200,10 @@ void FurnitureItemListView::SetFurniture(const DataList<FurnitureData>& list, co
 
 void FurnitureItemListView::ShowFirstPage(const DataList<FurnitureData>& list, const UserFurnitureTargetListData& reply,
                                           const DataList<EventTaskData>& tasks) {
-  constexpr size_t MOST_CELLS = 15;
+  constexpr size_t MAX_CELLS = 15;
   constexpr float GAP = 5, EDGE = 6;
   std::vector<YRFixedItemHScrollView::Item> cells;
-  for (const Data& item : std::views::take(list, MOST_CELLS)) {
+  for (const Data& item : std::views::take(list, MAX_CELLS)) {
     auto& cell = Clone(*_furnitureItemViewTemplate);
     cell.AddTo(_scrollController->ScrollContainer());
     cell.Initialize(_textureLoader);
@@ -214,7 +214,7 @@ void FurnitureItemListView::ShowFirstPage(const DataList<FurnitureData>& list, c
     const auto task = std::ranges::find_if(
         tasks, [&](auto& task) { return UIUtility::IsTargetWithAsterisk(task->Code, item->Code); });
     if (task != tasks.end() && (*task)->Quantity > (*task)->Progress) cell.SetupArrow();
-    cells.push_back(Ref<IYRFixedContentScrollItem>(cell));
+    cells.push_back(WeakRef<IYRFixedContentScrollItem>(cell));
   }
   _scrollController->SetContent(std::move(cells), GAP, reply.Total, reply.Maxpage, {list.begin(), list.end()},
                                 ViewConfiguration::SafeAreaLeft() + EDGE, ViewConfiguration::SafeAreaRight() + EDGE);
@@ -246,7 +246,7 @@ void FurnitureItemListView::OnDownItem(FurnitureItemView& cell, const Data& item
 void FurnitureItemListView::OnUpItem(const Data& item) {
   constexpr double DOUBLE_TAP = 0.2;
   if (_singleTap.Active()) {
-    _singleTap.End();
+    _singleTap.Cancel();
     OnFavoriteFurniture(item);
   } else {
     _singleTap = After(*this, DOUBLE_TAP, [this, item] { Select(item); });
@@ -295,8 +295,8 @@ void FurnitureItemListView::TakeBalloonBack() {
   _furnitureItemListBalloon->AddTo(*this);
 }
 
-LAYOUT_KIND(FurnitureItemView);
-LAYOUT_KIND(FurnitureItemListBalloon);
-LAYOUT_KIND(FurnitureItemListView);
+REGISTER_COMPONENT(FurnitureItemView);
+REGISTER_COMPONENT(FurnitureItemListBalloon);
+REGISTER_COMPONENT(FurnitureItemListView);
 
 }  // namespace Halvo

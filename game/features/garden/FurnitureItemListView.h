@@ -15,7 +15,7 @@ class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentSc
   using Data = std::shared_ptr<FurnitureData>;
   Callback<void(const Data&)> OnDownHandler, OnUpHandler;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   const Data& Furniture() const { return _data; }
   /// Its numbers and marks have changed.
   void UpdateValues();
@@ -34,11 +34,11 @@ class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentSc
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<ItemThumbnail> _thumb;
-  Ref<YRImage> _animationLabel, _productionLabel;
-  Ref<YRArrow> _arrow;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _thumb;
+  WeakRef<YRImage> _animationLabel, _productionLabel;
+  WeakRef<YRArrow> _arrow;
+  WeakRef<ITextureLoader> _textureLoader;
   Data _data;
 };
 
@@ -59,9 +59,9 @@ class FurnitureItemListBalloon final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRElasticImage> _background;
-  Ref<YRElasticText> _nameText;
-  Ref<Image> _tip;
+  WeakRef<YRElasticImage> _background;
+  WeakRef<YRElasticText> _nameText;
+  WeakRef<Image> _tip;
 };
 
 /// What the player owns, by kinds, in a row that slides up from the lower edge. A tap chooses a piece, two taps make it
@@ -78,7 +78,7 @@ class FurnitureItemListView final : public BaseUIComponent {
   Callback<void(const Data&)> OnRefuseFurniture;  // it was tapped, but can't be put
   Callback<void(const Data&, Vec2 screen)> OnPullOutFurniture;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void HideUIMotion(bool doMotion);
   bool IsUp() const { return _container->IsActive(); }
   void Upper(bool animate);
@@ -114,16 +114,16 @@ class FurnitureItemListView final : public BaseUIComponent {
   void HideBalloon();
   void TakeBalloonBack();
 
-  Ref<BaseUIComponent> _container;
-  Ref<YRTabsViewController> _tabsView;
-  Ref<SearchDrawer> _searchBackground;
-  Ref<YRFixedItemHScrollView> _scrollController;
-  Ref<YRText> _emptyText;
-  Ref<FurnitureItemListBalloon> _furnitureItemListBalloon;
-  Ref<FurnitureItemView> _furnitureItemViewTemplate;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<SearchDrawer> _searchBackground;
+  WeakRef<YRFixedItemHScrollView> _scrollController;
+  WeakRef<YRText> _emptyText;
+  WeakRef<FurnitureItemListBalloon> _furnitureItemListBalloon;
+  WeakRef<FurnitureItemView> _furnitureItemViewTemplate;
+  WeakRef<ITextureLoader> _textureLoader;
   Data _pulloutFurnitureData;  // pressed, and may still be taken out
-  Slot _singleTap;
+  ScopedSubscription _singleTap;
 };
 
 }  // namespace Halvo

@@ -5,7 +5,7 @@
 namespace Halvo {
 
 void FurnitureStock::Begin(int furniture, bool hasOtherPortal) {
-  FreeFurniture = MOST_FURNITURE - furniture;
+  FreeFurniture = MAX_FURNITURE - furniture;
   HasOtherPortal = hasOtherPortal;
   Forget();
   _scenery.clear();  // the last change may not have been saved

@@ -12,7 +12,7 @@ class FurnitureStock {
  public:
   using Item = std::shared_ptr<FurnitureData>;
 
-  static constexpr int MOST_FURNITURE = 500;
+  static constexpr int MAX_FURNITURE = 500;
   int FreeFurniture = 0;                           // how many pieces the garden can still take
   std::shared_ptr<AreaSoilMixCheckData> FreeSoil;  // none: the server hasn't said yet
   bool HasOtherPortal = false;                     // there can be only one

@@ -1,6 +1,6 @@
 #include "game/features/garden/GardenNotices.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIPresenter.h"
@@ -11,8 +11,8 @@ namespace Halvo {
 
 static constexpr int WINDOW = int(SceneCanvas::AreaUI::Middle);
 
-void GardenNotices::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
-  AreaUITopic::Initialize(tools, main, std::move(loader));
+void GardenNotices::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  AreaUISubPresenter::Initialize(tools, main, std::move(loader));
   View().GardeningMenu().FishingInformationButton().OnClick([this] { OnClickFishing(); });
   View().MultipleTimeView().ShowDetail = [this](const Multiple& data) { ShowMultipleTimeWindow(*data); };
   View().MultipleTimeWindow().ShowFaq = [this](const std::string& page) {
@@ -22,7 +22,7 @@ void GardenNotices::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref
   };
 }
 
-void GardenNotices::Publish(Calls& calls) {
+void GardenNotices::Publish(MethodTable& calls) {
   auto& pond = View().GardeningMenu().FishingInformationButton();
   calls.Add("OnNotificationCheck", [this](std::shared_ptr<NotificationGardenMenuData> data) {
     View().GardeningMenu().ShowNotification("gardenmenu_menu");
@@ -108,7 +108,7 @@ void GardenNotices::UpdateFishingAbundance() {
 }
 
 void GardenNotices::EndFishingAbundance() {
-  _fishingAbundanceTimer.End();
+  _fishingAbundanceTimer.Cancel();
   View().GardeningMenu().FishingInformationButton().HideAbundanceTimer();
   TellFishing("HideAbundanceTimer");
 }
@@ -168,6 +168,6 @@ void GardenNotices::HideMultipleTimeWindow() {
   Tools().UnlockLocalScreen(WINDOW);
 }
 
-LAYOUT_KIND(GardenNotices);
+REGISTER_COMPONENT(GardenNotices);
 
 }  // namespace Halvo

@@ -1,15 +1,15 @@
 #pragma once
-#include "game/features/garden/AreaUITopic.h"
+#include "game/features/garden/AreaUISubPresenter.h"
 #include "game/protocol/commands/Notifications.h"
 
 namespace Halvo {
 
 /// What is new in the garden's menu and at the pond, and times in which something comes in multiples.
-class GardenNotices final : public AreaUITopic {
+class GardenNotices final : public AreaUISubPresenter {
  public:
-  using AreaUITopic::Initialize;
-  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  using AreaUISubPresenter::Initialize;
+  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
   void DidEnterArea() override;
   void OnOpenGardeningMenu() override;
   void OnCloseGardeningMenu() override;
@@ -33,7 +33,7 @@ class GardenNotices final : public AreaUITopic {
   void HideMultipleTimeWindow();
 
   std::shared_ptr<TermData> _fishingAbundanceTerm;
-  Slot _fishingAbundanceTimer;
+  ScopedSubscription _fishingAbundanceTimer;
 };
 
 }  // namespace Halvo

@@ -15,16 +15,16 @@ struct ToolsRoot final : MainPresenterMock {
   std::string heard;
   std::vector<std::string> errors;  // shown over plants
   std::vector<std::shared_ptr<ServerRequestCommand>> asked;
-  std::map<std::string, Argument, std::less<>> answers;
+  std::map<std::string, CallValue, std::less<>> answers;
 
   void PipeScene(PipeCommand command, bool) override {
     heard += command.SceneName + "." + std::string(command.MethodName) + " ";
     if (command.MethodName == "ShowPlantErrorStatusByCoord") errors.push_back(command.Args[1].As<std::string>());
     if (command.MethodName == "ShowErrorToast") errors.push_back(command.Args[0].As<std::string>());
   }
-  Argument ReciprocateScene(const PipeCommand& command) override {
+  CallValue ReciprocateScene(const PipeCommand& command) override {
     const auto found = answers.find(std::string_view(command.MethodName));
-    return found == answers.end() ? Argument() : found->second;
+    return found == answers.end() ? CallValue() : found->second;
   }
   void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { asked.push_back(std::move(command)); }
 };
@@ -34,9 +34,9 @@ class GardenToolsTest : public UITest {
   void SetUp() override {
     UITest::SetUp();
     root = &Node::Create("root").Add<ToolsRoot>();
-    Start(World::Root(), [] { return Open(); });
-    PlayUntil([] { return World::First<AreaUIPresenter>(); });
-    Play(3);
+    Start(World::GlobalOwner(), [] { return Open(); });
+    RunUntil([] { return World::First<AreaUIPresenter>(); });
+    RunFrames(3);
     tools = World::First<AreaUIPresenter>();
     Call("DidEnterArea");
     Wait(2);
@@ -47,7 +47,7 @@ class GardenToolsTest : public UITest {
   }
   static Task<> Open() { co_await Scenes::Load("AreaUI"); }
 
-  template <class... A> Argument Call(std::string_view name, A... with) {
+  template <class... A> CallValue Call(std::string_view name, A... with) {
     return tools->Call(name, PipeCommand::List(std::move(with)...));
   }
   std::string Heard() { return std::exchange(root->heard, ""); }
@@ -118,9 +118,9 @@ TEST_F(GardenToolsTest, PlantsAreChosenAndPlanted) {
   Answer(Plants("recommend_plant", 0));
   EXPECT_NE(Asked().find("vegetable"), std::string::npos);
   Answer(Plants("vegetable", 3));
-  Play(2);
+  RunFrames(2);
   Heard();
-  Tap(*tools->View().PlantList().Host().Below<PlantListItemView>().at(1));
+  Tap(*tools->View().PlantList().Host().FindAllInSubtree<PlantListItemView>().at(1));
   EXPECT_TRUE(Heard().ends_with("Area.StartPlant "));
   Call("SetAreaSelectedCount", 2, 5);
   Call("EnableDecideButton");
@@ -138,14 +138,14 @@ TEST_F(GardenToolsTest, ATouchOfALockedPlantTellsWhyForAsLongAsItLasts) {
   auto& list = tools->View().PlantList();
   GardeningItemData locked;
   locked.IsLocked = true;
-  auto& plant = *list.AddThumbnail(locked).Host().Above<PlantListItemView>();
+  auto& plant = *list.AddThumbnail(locked).Host().FindUpwards<PlantListItemView>();
   list.Refresh();
-  Play(2);
+  RunFrames(2);
   const Node& words = plant.UnlockHintBalloon().Host();
-  Finger(InputEvent::Press, plant.UnlockHintButton());
+  SendTouch(InputEvent::Press, plant.UnlockHintButton());
   Wait(2);
   EXPECT_TRUE(words.Active());
-  Finger(InputEvent::Release, plant.UnlockHintButton());
+  SendTouch(InputEvent::Release, plant.UnlockHintButton());
   Wait(1);
   EXPECT_FALSE(words.Active());
 }
@@ -174,7 +174,7 @@ TEST_F(GardenToolsTest, ATouchedPlantTellsWhatCanBeDone) {
     const auto left = std::make_shared<HelpLeftData>();
     left->Today = one.today;
     left->Area = one.area;
-    root->answers["GetHelpLeftData"] = Argument(left);
+    root->answers["GetHelpLeftData"] = CallValue(left);
     root->Model.IsSelfArea = one.isSelfArea;
     root->errors.clear();
     Heard();
@@ -216,7 +216,7 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
   Wait(1);
   Asked();
   auto& list = tools->View().PlantList();
-  root->answers["GetPlantHistory"] = Argument(std::vector<std::string>(30, "seed_x"));
+  root->answers["GetPlantHistory"] = CallValue(std::vector<std::string>(30, "seed_x"));
   Call("RequestPlantList", "history", 1);
   Answer(Plants("", 24));
   EXPECT_EQ(list.LoadedPage(), 1);
@@ -230,14 +230,14 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
   Call("RequestPlantList", "history", 3);
   EXPECT_EQ(Asked(), "");
 
-  const auto cells = [&] { return list.Host().Below<PlantListItemView>().size(); };
+  const auto cells = [&] { return list.Host().FindAllInSubtree<PlantListItemView>().size(); };
   Call("RequestPlantList", "search", 1);
   EXPECT_EQ(Asked(), "");  // there is no word yet
   for (const int found : {3, 5, 0}) {
     list.RequestSearchPlant("かぶ");
-    Play(1);
+    RunFrames(1);
     Answer(Plants("", found, 1, 1));
-    Play(2);
+    RunFrames(2);
     EXPECT_EQ(cells(), size_t(found) + 1);  // and the one that all are made of
   }
 }
@@ -320,11 +320,11 @@ TEST_F(GardenToolsTest, BalloonsForgetWhyNotWhenThatIsOver) {
   plant->GrowTime = VeskClock::UtcNow() + std::chrono::milliseconds(1500);
   Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "まだ収穫できません", std::optional<double>());
   EXPECT_TRUE(why.Active());
-  PlayUntil([&] { return !why.Active(); });
+  RunUntil([&] { return !why.Active(); });
   plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(1);
   Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "", std::optional<double>(1));
   EXPECT_TRUE(why.Active());
-  PlayUntil([&] { return !why.Active(); });
+  RunUntil([&] { return !why.Active(); });
 }
 
 TEST(GardenTimes, AreShort) {
@@ -362,10 +362,10 @@ TEST_F(GardenToolsTest, NoWayHomeIsOfferedAtHome) {
 TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
   auto& menu = tools->View().GardeningMenu();
   menu.ShowNotification("gardenmenu_edit");
-  const auto* badge = menu.EditButton().Host().Below<NotificationBalloon>().at(0);
-  const DrawOrder own = badge->Host().Get<Canvas>()->Standing();
+  const auto* badge = menu.EditButton().Host().FindAllInSubtree<NotificationBalloon>().at(0);
+  const DrawOrder own = badge->Host().Get<Canvas>()->GetDrawOrder();
   const DrawOrder next =
-      menu.GardenDesignButton().FrontSkel()->Skeleton().Standing();  // its place is later in the tree
+      menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();  // its place is later in the tree
   EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
   EXPECT_LT(own.Depth, next.Depth) << "nearer";
 }

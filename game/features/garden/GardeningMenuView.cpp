@@ -1,10 +1,10 @@
 #include "game/features/garden/GardeningMenuView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
-#include "game/framework/Leaving.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -86,9 +86,9 @@ void GardeningMenuView::OpenMenu(bool doAnimation) {
   _container->Host().SetScale({1, 1});
   for (size_t i = 0; i < _moveButtons.size(); ++i) {
     YRRichButton& button = *_moveButtons[i];
-    Motion::Kill(button.Host());
+    Motion::Cancel(button.Host());
     if (doAnimation) {
-      Motion::MoveX(button.Host(), OpenX(i), 0.2f).With(Ease::OutQuint).By(*this).OnEnd([this] { Enable(); });
+      Motion::MoveX(button.Host(), OpenX(i), 0.2f).With(Ease::OutQuint).BindTo(*this).OnEnd([this] { Enable(); });
     } else {
       button.SetPosition(OpenX(i), button.Y());
     }
@@ -105,10 +105,10 @@ void GardeningMenuView::CloseMenu(bool doAnimation) {
   _gardeningMenuButton->Disable();
   _isMenuOpen = false;
   for (auto& button : _moveButtons) {
-    Motion::Kill(button->Host());
+    Motion::Cancel(button->Host());
     button->FrontSkel()->ClearTrack(0);
     if (doAnimation) {
-      Motion::MoveX(button->Host(), CLOSED_X, 0.15f).With(Ease::InCubic).By(*this).OnEnd([this] {
+      Motion::MoveX(button->Host(), CLOSED_X, 0.15f).With(Ease::InCubic).BindTo(*this).OnEnd([this] {
         OnComplateCloseMenu();
       });
       button->FrontSkel()->SetAnimation("hide", false);
@@ -128,7 +128,7 @@ void GardeningMenuView::OnComplateCloseMenu() {
 
 void GardeningMenuView::StopMotions() {
   for (const Node* node : {&_gardeningMenuButton->Host(), &_container->Host(), &_fishingInformationButton->Host()}) {
-    Motion::Kill(const_cast<Node&>(*node));
+    Motion::Cancel(const_cast<Node&>(*node));
   }
 }
 
@@ -138,13 +138,13 @@ void GardeningMenuView::ShowUIMotion(bool isAreaEnter) {
   Node& menu = _gardeningMenuButton->Host();
   Node& fishing = _fishingInformationButton->Host();
   StopMotions();
-  SetLeaving(*this, false);
+  SetTouchBlocked(*this, false);
   if (auto* badge = Badge("gardenmenu_menu")) badge->OnShowMenuUI();
   const auto showFishing = [this] { _fishingInformationButton->SetShown(true); };
   if (!isAreaEnter) {
     const float seconds = motion.UIShowDuration + View::NotchAddDuration, delay = motion.UIHideDuration + 0.04f;
     const auto slide = [&](Node& node, float x, float later) {
-      return Motion::MoveX(node, x, seconds).With(motion.UIShowGapEase).Delay(delay + later).By(*this);
+      return Motion::MoveX(node, x, seconds).With(motion.UIShowGapEase).Delay(delay + later).BindTo(*this);
     };
     for (Node* const button : {&menu, &fishing}) button->SetScale({1, 1});  // it may have left while it still grew
     slide(menu, right + MENU.x, 0.18f);
@@ -159,7 +159,7 @@ void GardeningMenuView::ShowUIMotion(bool isAreaEnter) {
     return Motion::Scale(button.Host(), {1, 1}, 0.2f)
         .With(motion.UIShowZoomEase)
         .Delay(motion.UIShowDelay + 0.3f + later)
-        .By(*this);
+        .BindTo(*this);
   };
   grow(*_gardeningMenuButton, MENU, 0.21f).OnStart([this] { _gardeningMenuButton->Show(); });
   grow(*_fishingInformationButton, FISHING, 0.16f).OnEnd(showFishing);
@@ -169,7 +169,7 @@ void GardeningMenuView::HideUIMotion() {
   const auto& motion = MotionParameter::Instance();
   const float right = View::IsNotch() ? View::SafeAreaRight() : 0;
   StopMotions();
-  SetLeaving(*this, true);
+  SetTouchBlocked(*this, true);
   _fishingInformationButton->HideLockInfoBalloon();
   if (auto* badge = Badge("gardenmenu_menu")) badge->OnHideMenuUI();
   CloseMenu(true);
@@ -178,7 +178,7 @@ void GardeningMenuView::HideUIMotion() {
   Motion::MoveX(_container->Host(), right + 60, seconds).With(motion.UIHideEase);
   Motion::MoveX(_fishingInformationButton->Host(), right + FISHING.x + 70, seconds + 0.02f)
       .With(motion.UIHideEase)
-      .By(*this)
+      .BindTo(*this)
       .OnStart([this] { _fishingInformationButton->SetShown(false); });
 }
 
@@ -234,6 +234,6 @@ void GardeningMenuView::UpdateItemFromDrop(int val, bool isLast) {
   _basketView->Collect(isLast);
 }
 
-LAYOUT_KIND(GardeningMenuView);
+REGISTER_COMPONENT(GardeningMenuView);
 
 }  // namespace Halvo

@@ -56,14 +56,14 @@ class GardeningMenuView final : public BaseUIComponent {
   void OnComplateCloseMenu();
   void StopMotions();
 
-  Ref<BaseUIComponent> _container;
-  Ref<Halvo::FishingInformationButton> _fishingInformationButton;
-  Ref<NotificationBalloon> _notificationBalloonTemplate;
-  Ref<YRRichButton> _gardeningMenuButton;
-  std::vector<Ref<YRRichButton>> _moveButtons;  // from right to left
-  std::map<std::string, Ref<NotificationBalloon>, std::less<>> _notificationDic;
-  Ref<Halvo::BasketView> _basketView;
-  Ref<DropCountView> _itemDropCountView;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<Halvo::FishingInformationButton> _fishingInformationButton;
+  WeakRef<NotificationBalloon> _notificationBalloonTemplate;
+  WeakRef<YRRichButton> _gardeningMenuButton;
+  std::vector<WeakRef<YRRichButton>> _moveButtons;  // from right to left
+  std::map<std::string, WeakRef<NotificationBalloon>, std::less<>> _notificationDic;
+  WeakRef<Halvo::BasketView> _basketView;
+  WeakRef<DropCountView> _itemDropCountView;
   bool _isMenuOpen = false;
 };
 

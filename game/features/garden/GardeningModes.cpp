@@ -1,10 +1,10 @@
 #include "game/features/garden/GardeningModes.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/garden/AreaUIPresenter.h"
+#include "game/features/garden/PlantBalloonTracker.h"
 #include "game/features/garden/PlantChoice.h"
-#include "game/features/garden/PlantPointer.h"
 
 namespace Halvo {
 
@@ -16,8 +16,8 @@ static std::string NoHelpsToday(const HelpLeftData& left) {
 }
 static constexpr const char* NO_HELPS_HERE = "本日、このお庭でのお手伝いは終わりました。";
 
-void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
-  AreaUITopic::Initialize(tools, main, std::move(loader));
+void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  AreaUISubPresenter::Initialize(tools, main, std::move(loader));
   auto& menu = View().GardeningMenu();
   menu.PlantButton().OnClick([this] { SetPlantMode(); });
   menu.WaterButton().OnClick([this] { OnClickWaterModeButton(); });
@@ -31,7 +31,7 @@ void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Re
   View().UsableItems().DecideUseItem = [this](Item item) { EnterItemMode(std::move(item)); };
 }
 
-void GardeningModes::Publish(Calls& calls) {
+void GardeningModes::Publish(MethodTable& calls) {
   calls.Add("OnClickPlantModeButton", *this, &GardeningModes::SetPlantMode);
   calls.Add("OnClickWaterModeButton", *this, &GardeningModes::OnClickWaterModeButton);
   calls.Add("OnClickHarvestModeButton", *this, &GardeningModes::OnClickHarvestModeButton);
@@ -95,7 +95,7 @@ void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
   View().SelectedPlantInfoBalloon().SetPlantData(plant);
   View().WillPlantBalloon().SetPlantData(plant);
   Pipe(Garden(), "StartPlant", std::move(plant));
-  Host().Get<PlantPointer>()->ShowWillPlantBalloon(false);
+  Host().Get<PlantBalloonTracker>()->ShowWillPlantBalloon(false);
 }
 
 void GardeningModes::CancelSelectPlantItem() {
@@ -208,7 +208,7 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
           if (then) then();
         }},
        // The root presenter would take the refusal for one of the garden's work, and drop the plants that are chosen.
-       {*this, [this](const VeskClientException& error) { RefusedError(error, Main()).Tell(); }});
+       {*this, [this](const VeskClientException& error) { RequestError(error, Main()).Tell(); }});
 }
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
@@ -270,6 +270,6 @@ void GardeningModes::ShowHelp() {
   OpenManual(bar.ModeHintButton().Host(), ManualPage(bar.GardeningMode(), bar.UseItemCategory), HintOrder());
 }
 
-LAYOUT_KIND(GardeningModes);
+REGISTER_COMPONENT(GardeningModes);
 
 }  // namespace Halvo

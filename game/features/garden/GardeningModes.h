@@ -2,18 +2,18 @@
 #include "game/area/model/PlantStatusData.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIModel.h"
-#include "game/features/garden/AreaUITopic.h"
+#include "game/features/garden/AreaUISubPresenter.h"
 #include "game/protocol/commands/Area.h"
 
 namespace Halvo {
 
 /// How the player plants, waters, harvests, helps, and uses items on plants. The garden itself lets the plants be
 /// chosen and does the work; what is here brings all into the right mode before, and back after it.
-class GardeningModes final : public AreaUITopic {
+class GardeningModes final : public AreaUISubPresenter {
  public:
-  using AreaUITopic::Initialize;
-  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  using AreaUISubPresenter::Initialize;
+  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
 
   /// One of the plants in the list.
   void OnSelectedPlant(std::shared_ptr<GardeningItemData> plant);

@@ -2,7 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -38,7 +38,7 @@ void GardeningUIView::Initialize() {
 void GardeningUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData) {
   _mode = mode;
   _isInstructed = true;
-  _change.End();
+  _change.Cancel();
   if (mode == SelectMode::Normal || mode == SelectMode::ShowFriendsList) return HideUIMotion(true);
   if (IsGardenJob(mode)) _decideButton->Disable();  // until something is chosen
   ShowPrice(0);
@@ -53,7 +53,7 @@ void GardeningUIView::ChangeModeUI(std::shared_ptr<UserItemData> item) {
   const auto& motion = MotionParameter::Instance();
   const float seconds = motion.UIHideDuration - 0.04f;
   const auto leave = [&](BaseUIComponent& part, float y) {
-    Motion::Kill(part.Host());
+    Motion::Cancel(part.Host());
     Motion::MoveY(part.Host(), y, seconds).With(motion.UIHideEase).Delay(0.1f);
   };
   leave(*_decideButton, HiddenButtonY());
@@ -138,7 +138,7 @@ float GardeningUIView::HiddenButtonY() const { return -_decideButton->Height() -
 void GardeningUIView::StopMotions() {
   for (const BaseUIComponent* part : std::initializer_list<const BaseUIComponent*>{
            _decideButton.Get(), _endButton.Get(), _modeImage.Get(), _modeHintButton.Get()}) {
-    Motion::Kill(part->Host());
+    Motion::Cancel(part->Host());
   }
 }
 
@@ -160,9 +160,9 @@ void GardeningUIView::ShowUIMotion() {
 
 void GardeningUIView::HideUIMotion(bool doMotion) {
   const auto& motion = MotionParameter::Instance();
-  _change.End();
+  _change.Cancel();
   StopMotions();
-  Motion::Kill(_descriptionContainer->Host());
+  Motion::Cancel(_descriptionContainer->Host());
   const auto leave = [&](BaseUIComponent& part, float y) {
     if (doMotion) Motion::MoveY(part.Host(), y, motion.UIHideDuration - 0.04f).With(motion.UIHideEase).Delay(0.1f);
     else part.SetPosition(part.X(), y);
@@ -183,7 +183,7 @@ void GardeningUIView::ShowPrice(int zoru) {
 void GardeningUIView::ShowDiscription() {
   const auto& motion = MotionParameter::Instance();
   _isInstructed = true;
-  Motion::Kill(_descriptionContainer->Host());
+  Motion::Cancel(_descriptionContainer->Host());
   Motion::MoveY(_descriptionContainer->Host(), DESCRIPTION_Y, motion.UIShowDuration).With(motion.UIShowGapEase);
 }
 
@@ -191,19 +191,19 @@ void GardeningUIView::HideDiscription() {
   const auto& motion = MotionParameter::Instance();
   const float y = _descriptionContainer->Height();
   _isInstructed = false;
-  Motion::Kill(_descriptionContainer->Host());
+  Motion::Cancel(_descriptionContainer->Host());
   Motion::MoveY(_descriptionContainer->Host(), y, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
 }
 
 void GardeningUIView::AlertItemMaxCount() {
   if (!_itemCountText->IsActive()) return;
   Node& count = _itemCountText->Host();
-  Motion::Kill(count);
+  Motion::Cancel(count);
   Motion::Scale(count, {1.3f, 1.3f}, 0.16f).With(Ease::OutCubic).OnEnd([&count] {
     Motion::Scale(count, {1, 1}, 0.24f).With(Ease::OutBack);
   });
 }
 
-LAYOUT_KIND(GardeningUIView);
+REGISTER_COMPONENT(GardeningUIView);
 
 }  // namespace Halvo

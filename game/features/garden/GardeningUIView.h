@@ -52,16 +52,16 @@ class GardeningUIView final : public BaseUIComponent {
   SpriteRef _plantModeImage, _waterModeImage, _harvestModeImage, _boostModeImage, _luckModeImage, _shizukusanModeImage;
   SpriteRef _plantModeButtonIcon, _waterModeButtonIcon, _harvestModeButtonIcon, _boostModeButtonIcon,
       _luckModeButtonIcon, _shizukusanModeButtonIcon;
-  Ref<YRThickButton> _decideButton, _endButton;
-  Ref<YRImage> _buttonIcon, _modeImage, _descriptionContainer;
-  Ref<YRText> _descriptionText;
-  Ref<YRThickButton> _modeHintButton;
-  Ref<SelectedPlantInfoCount> _selectedItemCount;
-  Ref<YRText> _itemCountText, _priceText;
-  Ref<BaseUIComponent> _priceContainer;
+  WeakRef<YRThickButton> _decideButton, _endButton;
+  WeakRef<YRImage> _buttonIcon, _modeImage, _descriptionContainer;
+  WeakRef<YRText> _descriptionText;
+  WeakRef<YRThickButton> _modeHintButton;
+  WeakRef<SelectedPlantInfoCount> _selectedItemCount;
+  WeakRef<YRText> _itemCountText, _priceText;
+  WeakRef<BaseUIComponent> _priceContainer;
   SelectMode _mode = SelectMode::Normal;
-  bool _isInstructed = true;  // else something has been chosen already
-  Slot _change;               // the second half of a change of mode
+  bool _isInstructed = true;   // else something has been chosen already
+  ScopedSubscription _change;  // the second half of a change of mode
 };
 
 }  // namespace Halvo

@@ -1,12 +1,12 @@
 #include "game/features/garden/MultipleTimeView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
 namespace Halvo {
 
-void MultipleTimeView::Initialize(Ref<ITextureLoader> textureLoader) {
+void MultipleTimeView::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   _titleText->MeshTextCharacterSpacing(-1);
 }
@@ -26,7 +26,7 @@ void MultipleTimeView::UpdateData(Event data) {
 void MultipleTimeView::UpdateCountDown() {
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(VeskClock::TimeSpanFromNow(_endTime)).count();
   if (left <= 0) {
-    _tick.End();
+    _tick.Cancel();
     _termText->SetText("終了しました");
     return;
   }
@@ -34,6 +34,6 @@ void MultipleTimeView::UpdateCountDown() {
   _tick = After(*this, 1, [this] { UpdateCountDown(); });
 }
 
-LAYOUT_KIND(MultipleTimeView);
+REGISTER_COMPONENT(MultipleTimeView);
 
 }  // namespace Halvo

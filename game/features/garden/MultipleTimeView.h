@@ -10,7 +10,7 @@ class MultipleTimeView final : public InteractiveUIComponent {
   using Event = std::shared_ptr<AbundanceEventMagnificationData>;
   Callback<void(Event)> ShowDetail;
 
-  void Initialize(Ref<ITextureLoader> textureLoader);
+  void Initialize(WeakRef<ITextureLoader> textureLoader);
   void UpdateData(Event data);
   bool NeedsShow() const { return _needsShow; }
   /// Empty unless the time runs.
@@ -26,13 +26,13 @@ class MultipleTimeView final : public InteractiveUIComponent {
  private:
   void UpdateCountDown();
 
-  Ref<YRText> _titleText, _termText;
-  Ref<ItemThumbnail> _itemThumbnail;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _titleText, _termText;
+  WeakRef<ItemThumbnail> _itemThumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
   DateTime _endTime;
   bool _needsShow = false;
   std::string _targetCode;
-  Slot _tick;
+  ScopedSubscription _tick;
 };
 
 }  // namespace Halvo

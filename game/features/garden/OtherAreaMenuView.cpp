@@ -1,7 +1,7 @@
 #include "game/features/garden/OtherAreaMenuView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/garden/GardeningMenuView.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -29,7 +29,7 @@ void OtherAreaMenuView::Initialize() {
 void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
   const auto& motion = MotionParameter::Instance();
   _helpButton->Host().SetActive(isGarden);  // elsewhere nothing grows that could be helped
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   Show();
   const float seconds = motion.UIShowDuration + View::NotchAddDuration + (isAreaEnter ? 0.08f : 0);
   const float delay = (isAreaEnter ? motion.UIShowDelay + 0.3f : motion.UIHideDuration) + 0.19f;
@@ -41,11 +41,11 @@ void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
 void OtherAreaMenuView::HideUIMotion(bool doMotion) {
   const auto& motion = MotionParameter::Instance();
   const float x = 126 + (View::IsNotch() ? View::SafeAreaRight() : 0);
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   if (doMotion) Motion::MoveX(_container->Host(), x, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
   else _container->SetPosition(x, 0);
 }
 
-LAYOUT_KIND(OtherAreaMenuView);
+REGISTER_COMPONENT(OtherAreaMenuView);
 
 }  // namespace Halvo

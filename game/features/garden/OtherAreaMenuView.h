@@ -20,8 +20,8 @@ class OtherAreaMenuView final : public BaseUIComponent {
  private:
   YRRichButton& MakeButton(std::string_view key, float x);
 
-  Ref<BaseUIComponent> _container;
-  Ref<YRRichButton> _backHomeButton, _helpButton;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRRichButton> _backHomeButton, _helpButton;
 };
 
 }  // namespace Halvo

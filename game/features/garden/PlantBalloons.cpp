@@ -1,7 +1,7 @@
 #include "game/features/garden/PlantBalloons.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
@@ -17,7 +17,7 @@ static constexpr int MAX_NAME = 10, FULL_WATER = 3;
 
 // ---- the chosen plant
 
-void SelectedPlantInfoBalloon::Initialize(Ref<ITextureLoader> textureLoader) {
+void SelectedPlantInfoBalloon::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   _countText->Hide();
   _modeIcon->Hide();
@@ -69,8 +69,8 @@ void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {
 }
 
 void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
-  _waterTimer.End();
-  _harvestTimer.End();
+  _waterTimer.Cancel();
+  _harvestTimer.Cancel();
   _modeContainer->Show();
   _errorText->SetText("");
   ShowError(false);
@@ -122,7 +122,7 @@ void SelectedPlantInfoBalloon::ShowGrowTime(std::string text) {
 void SelectedPlantInfoBalloon::UpdateHarvestTime() {
   const Ticks left = VeskClock::TimeSpanFromNow(_growTime);
   ShowGrowTime(AreaUIUtility::GetRestTime(left));
-  _harvestTimer.End();
+  _harvestTimer.Cancel();
   if (left <= Ticks(0)) return;
   _harvestTimer = After(*this, 1, [this] {
     UpdateHarvestTime();
@@ -131,7 +131,7 @@ void SelectedPlantInfoBalloon::UpdateHarvestTime() {
 }
 
 void SelectedPlantInfoBalloon::UpdateWaterTime() {
-  _waterTimer.End();
+  _waterTimer.Cancel();
   if (_nextWaterTime <= 0) return ShowError(false);
   _errorText->SetText("次のお水まで " + DateUtility::formatDisitJp(int(_nextWaterTime), ""));
   _nextWaterTime -= 1;
@@ -147,8 +147,8 @@ void SelectedPlantInfoBalloon::ShowError(bool isActive) {
 
 /// The band is as wide as its words, maybe wider than the balloon. Then it sticks out to where it can be read.
 void SelectedPlantInfoBalloon::PlaceError() {
-  constexpr float LEAST = 150, ENDS = 20;
-  const float words = _errorText->Width(), width = std::max(LEAST, words + ENDS);
+  constexpr float MIN = 150, ENDS = 20;
+  const float words = _errorText->Width(), width = std::max(MIN, words + ENDS);
   const float middle = X() + (MIDDLE - UIRect().Pivot().x) * Width();
   const float wanted = std::max(_leftEdge + width / 2, std::min(middle, _rightEdge - width / 2)) - middle,
               most = std::max(0.f, width - Width()) / 2, aside = std::clamp(wanted, -most, most);
@@ -157,14 +157,14 @@ void SelectedPlantInfoBalloon::PlaceError() {
 }
 
 void SelectedPlantInfoBalloon::ForgetError() {
-  _waterTimer.End();
+  _waterTimer.Cancel();
   ShowError(false);
 }
 
 void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<double> nextWaterSeconds) {
   _modeContainer->Hide();
   ShowError(true);
-  _waterTimer.End();
+  _waterTimer.Cancel();
   _errorText->SetText(text);
   if (nextWaterSeconds) {
     _nextWaterTime = *nextWaterSeconds;
@@ -228,7 +228,7 @@ void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
   Node& number = _countText->Host();
   const bool isFirst = _count <= 0;
   const float small = isFirst ? 0.6f : 0.86f;
-  Motion::Kill(number);
+  Motion::Cancel(number);
   number.SetScale({small, small});
   Motion::Scale(number, {1, 1}, isFirst ? 0.18f : 0.14f).With(isFirst ? Ease::OutBack : Ease::OutExpo);
   _count = count;
@@ -248,8 +248,8 @@ void WillPlantBalloon::Hide() {
   IsHide = true;
 }
 
-LAYOUT_KIND(SelectedPlantInfoBalloon);
-LAYOUT_KIND(SelectedPlantInfoCount);
-LAYOUT_KIND(WillPlantBalloon);
+REGISTER_COMPONENT(SelectedPlantInfoBalloon);
+REGISTER_COMPONENT(SelectedPlantInfoCount);
+REGISTER_COMPONENT(WillPlantBalloon);
 
 }  // namespace Halvo

@@ -17,7 +17,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   bool IsHide = true;
   std::optional<Vec3> ShowPositionCoord;  // of the plant that it belongs to
 
-  void Initialize(Ref<ITextureLoader> textureLoader);
+  void Initialize(WeakRef<ITextureLoader> textureLoader);
   void SetQuestTaskData(DataList<EventTaskData> tasks) { _questProceedTaskData = std::move(tasks); }
   void SetUserItemData(std::shared_ptr<UserItemData> item) { _useItemData = std::move(item); }
   void SetMode(SelectMode mode);
@@ -55,20 +55,20 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void MarkItemQuest();
   void ShowQuestCount(const EventTaskData& task);
 
-  Ref<BaseUIComponent> _modeContainer;
-  Ref<YRImage> _modeIcon;
-  Ref<YRText> _countText;
-  Ref<YRImage> _balloon, _thumbnail;
-  Ref<BaseUIComponent> _tip;
-  Ref<YRText> _nameText, _waterLevelText, _luckText;
-  Ref<BaseUIComponent> _growTimeContainer;
-  Ref<YRText> _growTimeText;
-  Ref<YRImage> _growTimeIcon;
-  Ref<YRText> _errorText;
-  Ref<YRImage> _errorIcon;
-  Ref<BaseUIComponent> _questTaskContainer;
-  Ref<YRText> _questTaskText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<BaseUIComponent> _modeContainer;
+  WeakRef<YRImage> _modeIcon;
+  WeakRef<YRText> _countText;
+  WeakRef<YRImage> _balloon, _thumbnail;
+  WeakRef<BaseUIComponent> _tip;
+  WeakRef<YRText> _nameText, _waterLevelText, _luckText;
+  WeakRef<BaseUIComponent> _growTimeContainer;
+  WeakRef<YRText> _growTimeText;
+  WeakRef<YRImage> _growTimeIcon;
+  WeakRef<YRText> _errorText;
+  WeakRef<YRImage> _errorIcon;
+  WeakRef<BaseUIComponent> _questTaskContainer;
+  WeakRef<YRText> _questTaskText;
+  WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<BaseItemData> _plantData;  // what it shows
   DataList<EventTaskData> _questProceedTaskData;
   std::shared_ptr<UserItemData> _useItemData;
@@ -78,7 +78,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   float _leftEdge = 0, _rightEdge = 0;  // between them it can be read
   DateTime _growTime;
   double _nextWaterTime = 0;  // seconds
-  Slot _harvestTimer, _waterTimer;
+  ScopedSubscription _harvestTimer, _waterTimer;
 };
 
 /// How many plants are chosen.
@@ -98,9 +98,9 @@ class SelectedPlantInfoCount final : public BaseUIComponent {
   }
 
  private:
-  Ref<BaseUIComponent> _modeContainer;
-  Ref<YRImage> _modeIcon;
-  Ref<YRText> _countText;
+  WeakRef<BaseUIComponent> _modeContainer;
+  WeakRef<YRImage> _modeIcon;
+  WeakRef<YRText> _countText;
   int _count = -1;
 };
 
@@ -109,7 +109,7 @@ class WillPlantBalloon final : public BaseUIComponent {
  public:
   bool IsHide = true;
 
-  void Initialize(Ref<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
+  void Initialize(WeakRef<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
   void SetPlantData(std::shared_ptr<GardeningItemData> plant);
   void Hide() override;
 
@@ -119,8 +119,8 @@ class WillPlantBalloon final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _thumbnail;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _thumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

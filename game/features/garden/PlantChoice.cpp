@@ -1,6 +1,6 @@
 #include "game/features/garden/PlantChoice.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/GardeningModes.h"
 
@@ -8,8 +8,8 @@ namespace Halvo {
 
 static const std::string RECOMMENDED = "recommend_plant", HISTORY = "history", SEARCH = "search";
 
-void PlantChoice::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
-  AreaUITopic::Initialize(tools, main, std::move(loader));
+void PlantChoice::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  AreaUISubPresenter::Initialize(tools, main, std::move(loader));
   auto& list = View().PlantList();
   list.PreparePage = [this] { _plants.More(); };
   list.OnSelectCategoryTab = [this](const std::string& category) { Open(category); };
@@ -18,7 +18,7 @@ void PlantChoice::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<I
   _plants.OnFailed = [this] { View().PlantList().ForgetRequest(); };
 }
 
-void PlantChoice::Publish(Calls& calls) {
+void PlantChoice::Publish(MethodTable& calls) {
   calls.Add("HidePlantList", [this] { View().PlantList().HideUIMotion(true); });
   calls.Add("ResetPlantList", *this, &PlantChoice::ResetPlantList);
   calls.Add("RequestPlantList", [this](std::string category, int page) { page > 1 ? _plants.More() : Open(category); });
@@ -107,6 +107,6 @@ void PlantChoice::ResetPlantList() {
   View().PlantList().ResetScrollPageView();
 }
 
-LAYOUT_KIND(PlantChoice);
+REGISTER_COMPONENT(PlantChoice);
 
 }  // namespace Halvo

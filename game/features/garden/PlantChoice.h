@@ -1,16 +1,16 @@
 #pragma once
-#include "game/features/garden/AreaUITopic.h"
+#include "game/features/garden/AreaUISubPresenter.h"
 #include "game/framework/PagedSource.h"
 #include "game/protocol/commands/GardenItems.h"
 
 namespace Halvo {
 
 /// Fills the list of what can be planted, page by page, from the server.
-class PlantChoice final : public AreaUITopic {
+class PlantChoice final : public AreaUISubPresenter {
  public:
-  using AreaUITopic::Initialize;
-  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  using AreaUISubPresenter::Initialize;
+  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
   void WillEnterArea() override;
   void OnNormalMode() override;
 

@@ -1,6 +1,6 @@
 #include "game/features/garden/PlantListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -15,7 +15,7 @@ static constexpr int COLUMNS = 24;
 
 // ---- one plant
 
-YRBaseButton& PlantListItemView::UpdateData(const GardeningItemData& plant, Ref<ITextureLoader> loader) {
+YRBaseButton& PlantListItemView::UpdateData(const GardeningItemData& plant, WeakRef<ITextureLoader> loader) {
   Code = plant.Code;
   std::string name = plant.Name;
   _nameText->SetText(name);
@@ -57,7 +57,7 @@ void PlantListItemView::UpdateQuestTaskCount(int count) {
 
 // ---- the list
 
-void PlantListView::Initialize(Ref<ITextureLoader> textureLoader) {
+void PlantListView::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   UIRect().SetHeight(Height() + View::SafeAreaBottom());
   _closedY = -Height();
@@ -87,12 +87,12 @@ void PlantListView::Initialize(Ref<ITextureLoader> textureLoader) {
 }
 
 void PlantListView::ShowUIMotion(Callback<void()> complete) {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::MoveY(Host(), -View::SafeAreaBottom() / 2, 0.34f).With(Ease::OutCubic).Delay(0.1f).OnEnd(std::move(complete));
 }
 
 void PlantListView::HideUIMotion(bool doMotion) {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   if (doMotion) Motion::MoveY(Host(), _closedY, 0.3f).With(Ease::InCubic);
   else SetPosition(X(), _closedY);
 }
@@ -197,7 +197,7 @@ void PlantListView::HideBalloon(bool doMotion) {
   if (!_currentPlantItemView) return;
   auto& balloon = _currentPlantItemView->UnlockHintBalloon();
   const auto putBack = [this] {
-    const Ref<PlantListItemView> item = std::exchange(_currentPlantItemView, {});
+    const WeakRef<PlantListItemView> item = std::exchange(_currentPlantItemView, {});
     if (!item) return;
     item->UnlockHintBalloon().Hide();
     item->UnlockHintBalloon().AddTo(*item);
@@ -207,7 +207,7 @@ void PlantListView::HideBalloon(bool doMotion) {
   putBack();
 }
 
-LAYOUT_KIND(PlantListItemView);
-LAYOUT_KIND(PlantListView);
+REGISTER_COMPONENT(PlantListItemView);
+REGISTER_COMPONENT(PlantListView);
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@ class PlantListItemView final : public BaseUIComponent {
  public:
   std::string Code;
 
-  YRBaseButton& UpdateData(const GardeningItemData& plant, Ref<ITextureLoader> loader);
+  YRBaseButton& UpdateData(const GardeningItemData& plant, WeakRef<ITextureLoader> loader);
   /// How many a quest still asks for.
   void UpdateQuestTaskCount(int count);
   YRBaseButton& UnlockHintButton() const { return *_unlockHintButton; }
@@ -27,17 +27,17 @@ class PlantListItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRText> _nameText;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<BaseUIComponent> _growTimeContainer, _priceContainer;
-  Ref<YRText> _growTimeText, _priceText;
-  Ref<YRImage> _lockLayer;
-  Ref<YRBaseButton> _unlockHintButton;
-  Ref<YRElasticImage> _unlockHintBalloon;
-  Ref<YRText> _unlockHintText;
-  Ref<BaseUIComponent> _questTaskContainer;
-  Ref<YRText> _questTaskText;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRText> _nameText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<BaseUIComponent> _growTimeContainer, _priceContainer;
+  WeakRef<YRText> _growTimeText, _priceText;
+  WeakRef<YRImage> _lockLayer;
+  WeakRef<YRBaseButton> _unlockHintButton;
+  WeakRef<YRElasticImage> _unlockHintBalloon;
+  WeakRef<YRText> _unlockHintText;
+  WeakRef<BaseUIComponent> _questTaskContainer;
+  WeakRef<YRText> _questTaskText;
 };
 
 /// What can be planted, in a row that comes up from below, with tabs and a search.
@@ -48,7 +48,7 @@ class PlantListView final : public BaseUIComponent {
   Callback<void(std::string word)> RequestSearchPlant;
   Callback<void()> OnClose;
 
-  void Initialize(Ref<ITextureLoader> textureLoader);
+  void Initialize(WeakRef<ITextureLoader> textureLoader);
   void ShowUIMotion(Callback<void()> complete);
   void HideUIMotion(bool doMotion);
   void SetPlantCategory(const std::string& category);
@@ -76,17 +76,17 @@ class PlantListView final : public BaseUIComponent {
   void ShowBalloon(PlantListItemView& item);
   void HideBalloon(bool doMotion);
 
-  Ref<PlantListItemView> _plantListItemViewTemplate;
-  Ref<YRImage> _background;
-  Ref<YRSelectThickButton> _searchButton;
-  Ref<YRBaseButton> _closeButton;
-  Ref<SearchDrawer> _searchBackground;
-  Ref<YRTabsViewController> _tabsView;
-  Ref<BaseUIComponent> _balloonContainer;
-  Ref<YRScrollPageViewController> _pageController;
-  Ref<ITextureLoader> _textureLoader;
-  std::vector<Ref<PlantListItemView>> _itemViewList;
-  Ref<PlantListItemView> _currentPlantItemView;  // whose balloon is open
+  WeakRef<PlantListItemView> _plantListItemViewTemplate;
+  WeakRef<YRImage> _background;
+  WeakRef<YRSelectThickButton> _searchButton;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<SearchDrawer> _searchBackground;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<BaseUIComponent> _balloonContainer;
+  WeakRef<YRScrollPageViewController> _pageController;
+  WeakRef<ITextureLoader> _textureLoader;
+  std::vector<WeakRef<PlantListItemView>> _itemViewList;
+  WeakRef<PlantListItemView> _currentPlantItemView;  // whose balloon is open
   float _closedY = 0;
 };
 

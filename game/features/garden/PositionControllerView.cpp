@@ -1,6 +1,6 @@
 #include "game/features/garden/PositionControllerView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -32,7 +32,7 @@ void PositionControllerView::Initialize() {
 // ---- steps
 
 void PositionControllerView::ResetRepeat() {
-  _repeat.End();
+  _repeat.Cancel();
   _repeatSpan = FIRST_SPAN;
   _moveZDistance = 1;
 }
@@ -79,6 +79,6 @@ void PositionControllerView::HideUIMotion(bool doMotion) {
   ResetRepeat();
 }
 
-LAYOUT_KIND(PositionControllerView);
+REGISTER_COMPONENT(PositionControllerView);
 
 }  // namespace Halvo

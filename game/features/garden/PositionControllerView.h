@@ -29,7 +29,7 @@ class PositionControllerView final : public BaseUIComponent {
 
  private:
   struct Arrow {
-    Ref<EditModeButton> Button;
+    WeakRef<EditModeButton> Button;
     int X, Y, Z;
     bool AreaEditOperationRestriction::*Allowed;
   };
@@ -42,13 +42,13 @@ class PositionControllerView final : public BaseUIComponent {
   static constexpr float FIRST_SPAN = 0.2f, SHORTEST_SPAN = 0.04f;  // seconds between two steps
   static constexpr int HIGHEST_STEP = 15;
 
-  Ref<EditModeButton> _plusXButton, _minusXButton, _plusYButton, _minusYButton, _plusZButton, _minusZButton;
+  WeakRef<EditModeButton> _plusXButton, _minusXButton, _plusYButton, _minusYButton, _plusZButton, _minusZButton;
   Callback<void()> _onPointUp;
   AreaEditOperationRestriction _restriction;
   bool _enableContinuousPutMode = false;
   float _repeatSpan = FIRST_SPAN;
   int _moveZDistance = 1;
-  Slot _repeat;
+  ScopedSubscription _repeat;
 };
 
 }  // namespace Halvo

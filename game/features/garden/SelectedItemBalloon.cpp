@@ -1,13 +1,13 @@
 #include "game/features/garden/SelectedItemBalloon.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/garden/FurnitureKinds.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
-void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
+void SelectedItemBalloon::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   OnDownHandler = [this] {
     _isPickingFurniture = true;
@@ -32,7 +32,7 @@ bool SelectedItemBalloon::SetItemData(const std::shared_ptr<FurnitureData>& furn
 
 void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQuantity) {
   _quantityText->SetText("×" + std::to_string(usableQuantity));
-  Motion::Kill(_pullOutArrow->Host(), Channel::Scale);
+  Motion::Cancel(_pullOutArrow->Host(), Channel::Scale);
   _pullOutArrow->Host().SetScale({1, 1});
   const bool isLeft = usableQuantity > 0 && enableQuantity > 0;
   isLeft && !FurnitureKinds::IsPortal(SelectedItemCode) ? EnablePullOut() : DisablePullOut();
@@ -52,6 +52,6 @@ void SelectedItemBalloon::DisablePullOut() {
   _isPickingFurniture = false;
 }
 
-LAYOUT_KIND(SelectedItemBalloon);
+REGISTER_COMPONENT(SelectedItemBalloon);
 
 }  // namespace Halvo

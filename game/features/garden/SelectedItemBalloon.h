@@ -13,7 +13,7 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   Callback<void(Vec2 screen)> OnExitSelectedFurniture;
   std::string SelectedItemCode;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Whether it is another piece than before.
   bool SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity, int enableQuantity);
   /// How many of it there are, and how many pieces the garden can still take.
@@ -29,9 +29,9 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   void EnablePullOut();
   void DisablePullOut();
 
-  Ref<YRImage> _background, _itemThumbnail, _pullOutArrow;
-  Ref<YRText> _quantityText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _background, _itemThumbnail, _pullOutArrow;
+  WeakRef<YRText> _quantityText;
+  WeakRef<ITextureLoader> _textureLoader;
   bool _isPickingFurniture = false;
 };
 

@@ -1,7 +1,7 @@
 #include "game/features/garden/UsableItemsView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIUtility.h"
@@ -16,7 +16,7 @@ using View = ViewConfiguration;
 
 // ---- one item
 
-void UsableItemButton::Initialize(Ref<ITextureLoader> textureLoader) {
+void UsableItemButton::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   _balloonPosition = _limitedBalloon->UIRect().Position();
   OnEnter([this] { ShowBalloon(); });
@@ -35,8 +35,8 @@ void UsableItemButton::UpdateData(std::shared_ptr<UserItemData> item) {
 
 void UsableItemButton::ShowBalloon() {
   if (!_limitedRibbon->IsActive()) return;
-  Motion::Kill(Balloon());
-  Motion::Kill(_limitedBalloon->Host());
+  Motion::Cancel(Balloon());
+  Motion::Cancel(_limitedBalloon->Host());
   _limitedBalloon->Show();
   Motion::Fade(Balloon(), 1, 0.16f);
   Motion::MoveX(_limitedBalloon->Host(), _balloonPosition.x, 0.18f).With(Ease::OutCubic);
@@ -45,14 +45,15 @@ void UsableItemButton::ShowBalloon() {
 
 void UsableItemButton::HideBalloon(bool doMotion) {
   if (!_limitedRibbon->IsActive()) return;
-  _hideTimer.End();
-  Motion::Kill(Balloon());
-  Motion::Kill(_limitedBalloon->Host());
+  _hideTimer.Cancel();
+  Motion::Cancel(Balloon());
+  Motion::Cancel(_limitedBalloon->Host());
   if (doMotion) {
     Motion::Fade(Balloon(), 0, 0.16f).With(Ease::InCubic);
-    Motion::MoveX(_limitedBalloon->Host(), _balloonPosition.x - 5, 0.16f).With(Ease::InCubic).By(*this).OnEnd([this] {
-      _limitedBalloon->Hide();
-    });
+    Motion::MoveX(_limitedBalloon->Host(), _balloonPosition.x - 5, 0.16f)
+        .With(Ease::InCubic)
+        .BindTo(*this)
+        .OnEnd([this] { _limitedBalloon->Hide(); });
     return;
   }
   Balloon().Alpha = 0;
@@ -62,7 +63,7 @@ void UsableItemButton::HideBalloon(bool doMotion) {
 
 // ---- the row
 
-void UsableItemsView::Initialize(Ref<ITextureLoader> textureLoader) {
+void UsableItemsView::Initialize(WeakRef<ITextureLoader> textureLoader) {
   for (auto& button : Buttons()) button->Initialize(textureLoader);
 }
 
@@ -85,7 +86,7 @@ void UsableItemsView::SetupArrow(const DataList<EventTaskData>& tasks) {
       return task->Progress < task->Quantity && std::ranges::count(task->Code, '*') == 1 &&
              task->Code.starts_with(WANTED[i]);
     });
-    Ref<YRArrow>& arrow = _arrows[i];
+    WeakRef<YRArrow>& arrow = _arrows[i];
     if (isWanted && !arrow) {
       arrow = UIComponentFactory::Instance().CreateArrow();
       arrow->UpdateDirection("left");
@@ -101,8 +102,8 @@ void UsableItemsView::SetupArrow(const DataList<EventTaskData>& tasks) {
 void UsableItemsView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
   Show();
-  Motion::Kill(Host());
-  Motion::MoveY(Host(), 5, 0.36f).With(motion.UIShowGapEase).Delay(0.1f).By(*this).OnEnd([this] {
+  Motion::Cancel(Host());
+  Motion::MoveY(Host(), 5, 0.36f).With(motion.UIShowGapEase).Delay(0.1f).BindTo(*this).OnEnd([this] {
     const auto buttons = Buttons();
     for (size_t i = 0; i < buttons.size(); ++i) {
       if (!_arrows[i] || !_arrows[i]->IsUseable()) buttons[i]->ShowBalloon();
@@ -117,10 +118,10 @@ void UsableItemsView::HideUIMotion(bool doMotion) {
   for (auto& arrow : _arrows) {
     if (arrow) arrow->HideUIMotion(false);
   }
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   const float y = -8 - Height();
   if (doMotion) {
-    Motion::MoveY(Host(), y, motion.UIHideDuration).With(motion.UIHideEase).Delay(0.1f).By(*this).OnEnd([this] {
+    Motion::MoveY(Host(), y, motion.UIHideDuration).With(motion.UIHideEase).Delay(0.1f).BindTo(*this).OnEnd([this] {
       Hide();
     });
     return;
@@ -129,7 +130,7 @@ void UsableItemsView::HideUIMotion(bool doMotion) {
   Hide();
 }
 
-LAYOUT_KIND(UsableItemButton);
-LAYOUT_KIND(UsableItemsView);
+REGISTER_COMPONENT(UsableItemButton);
+REGISTER_COMPONENT(UsableItemsView);
 
 }  // namespace Halvo

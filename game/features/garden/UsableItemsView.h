@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/core/services/ITextureLoader.h"
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/commands/Quests.h"
@@ -11,7 +11,7 @@ namespace Halvo {
 /// An item that helps plants, and how many there are. A balloon tells until when one with a ribbon can be used.
 class UsableItemButton final : public YRBaseButton {
  public:
-  void Initialize(Ref<ITextureLoader> textureLoader);
+  void Initialize(WeakRef<ITextureLoader> textureLoader);
   void UpdateData(std::shared_ptr<UserItemData> item);
   void ShowBalloon();
   void HideBalloon(bool doMotion);
@@ -23,15 +23,15 @@ class UsableItemButton final : public YRBaseButton {
 
  private:
   using YRBaseButton::Initialize;
-  Group& Balloon() const { return *_limitedBalloon->Host().Get<Group>(); }
+  GraphicGroup& Balloon() const { return *_limitedBalloon->Host().Get<GraphicGroup>(); }
 
-  Ref<YRImage> _thumbnail;
-  Ref<YRText> _quantityText;
-  Ref<YRImage> _limitedRibbon, _limitedBalloon;
-  Ref<YRText> _limitedBalloonText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _thumbnail;
+  WeakRef<YRText> _quantityText;
+  WeakRef<YRImage> _limitedRibbon, _limitedBalloon;
+  WeakRef<YRText> _limitedBalloonText;
+  WeakRef<ITextureLoader> _textureLoader;
   Vec2 _balloonPosition;
-  Slot _hideTimer;
+  ScopedSubscription _hideTimer;
 };
 
 /// The items that can be used while plants are watered or harvested, with arrows at those that a quest wants.
@@ -39,7 +39,7 @@ class UsableItemsView final : public BaseUIComponent {
  public:
   Callback<void(std::shared_ptr<UserItemData>)> DecideUseItem;
 
-  void Initialize(Ref<ITextureLoader> textureLoader);
+  void Initialize(WeakRef<ITextureLoader> textureLoader);
   /// One of each kind: boost, luck, shizukusan.
   void SetUsableItemData(const DataList<UserItemData>& items);
   void SetupArrow(const DataList<EventTaskData>& tasks);
@@ -52,10 +52,10 @@ class UsableItemsView final : public BaseUIComponent {
   }
 
  private:
-  std::array<Ref<UsableItemButton>, 3> Buttons() const { return {_boostButton, _luckButton, _shizukusanButton}; }
+  std::array<WeakRef<UsableItemButton>, 3> Buttons() const { return {_boostButton, _luckButton, _shizukusanButton}; }
 
-  Ref<UsableItemButton> _boostButton, _luckButton, _shizukusanButton;
-  std::array<Ref<YRArrow>, 3> _arrows;  // none before it is needed
+  WeakRef<UsableItemButton> _boostButton, _luckButton, _shizukusanButton;
+  std::array<WeakRef<YRArrow>, 3> _arrows;  // none before it is needed
 };
 
 }  // namespace Halvo

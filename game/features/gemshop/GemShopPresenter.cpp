@@ -1,6 +1,6 @@
 #include "game/features/gemshop/GemShopPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/MailerSupport.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -17,7 +17,7 @@ int GemsOf(const std::shared_ptr<UserStatusData>& status) {
 
 }  // namespace
 
-void GemShopPresenter::Publish(Calls& calls) {
+void GemShopPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &GemShopPresenter::Open);
 }
@@ -46,7 +46,7 @@ void GemShopPresenter::OnInitialize() {
 void GemShopPresenter::Close() {
   BasePresenter::Close();
   Main().Unbinding(BINDING);
-  _request.End();
+  _request.Cancel();
 }
 
 void GemShopPresenter::Open() { _request = Start(*this, RequestPaymentProducts()); }
@@ -96,6 +96,6 @@ void GemShopPresenter::ShowMaterialDetailWindow(const std::shared_ptr<BaseItemDa
   Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, Vec2{0, -2});
 }
 
-LAYOUT_KIND(GemShopPresenter);
+REGISTER_COMPONENT(GemShopPresenter);
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@ class GemShopPresenter final : public BasePresenter {
 
   void Open();
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -27,8 +27,8 @@ class GemShopPresenter final : public BasePresenter {
   void HideUIMotion(bool doClose);
   void ShowMaterialDetailWindow(const std::shared_ptr<BaseItemData>& item);
 
-  Ref<GemShopView> _view;
-  Slot _request;
+  WeakRef<GemShopView> _view;
+  ScopedSubscription _request;
 };
 
 }  // namespace Halvo

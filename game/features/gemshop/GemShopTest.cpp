@@ -16,17 +16,17 @@ class GemShopTest : public SceneTest {
     SceneTest::Open("GemShop", "Open");
     view = World::First<GemShopView>();
   }
-  std::vector<GemShopProductView*> Products() const { return view->Host().Below<GemShopProductView>(false); }
+  std::vector<GemShopProductView*> Products() const { return view->Host().FindAllInSubtree<GemShopProductView>(false); }
   /// All texts of the card that are seen, in their order.
   static std::vector<std::string> Texts(const GemShopProductView& product) {
     std::vector<std::string> texts;
-    for (auto* text : product.Host().Below<YRText>(false)) {
+    for (auto* text : product.Host().FindAllInSubtree<YRText>(false)) {
       if (text->Host().ActiveInTree() && !text->Text().empty()) texts.push_back(text->Text());
     }
     return texts;
   }
 
-  Ref<GemShopView> view;
+  WeakRef<GemShopView> view;
 };
 
 }  // namespace
@@ -44,9 +44,9 @@ TEST_F(GemShopTest, ShowsWhatEachProductGives) {
   EXPECT_TRUE(products[0]->Reward().IsActive());
   EXPECT_FALSE(products[1]->Reward().IsActive());
 
-  Heard();
+  TakeCalls();
   products[0]->Reward().OnClick(Pointer());
-  EXPECT_THAT(Heard(), ElementsAre(testing::StartsWith("CommonUI.ShowItemWindow")));
+  EXPECT_THAT(TakeCalls(), ElementsAre(testing::StartsWith("CommonUI.ShowItemWindow")));
   SceneTest::Open("GemShop", "Open");
   EXPECT_EQ(Products().size(), 2u) << "and not four";
 }
@@ -57,22 +57,22 @@ TEST_F(GemShopTest, AllProductsCanBeReached) {
   const Node& last = Products().back()->Host();
   const auto place = [&] { return Ui::ToScreen(last, last.RectangleOrNull()->Area().Centre()).x; };
   EXPECT_GT(place(), Screen::Size().x);
-  Finger(InputEvent::Press, *Products()[0]);
-  for (const float moved : {-100, -600}) Finger(InputEvent::Move, *Products()[0], moved);
-  Finger(InputEvent::Release, *Products()[0], -600);
+  SendTouch(InputEvent::Press, *Products()[0]);
+  for (const float moved : {-100, -600}) SendTouch(InputEvent::Move, *Products()[0], moved);
+  SendTouch(InputEvent::Release, *Products()[0], -600);
   Wait(1);
   EXPECT_LT(place(), Screen::Size().x);
 }
 
 TEST_F(GemShopTest, LeavesIfThereIsNothingToShow) {
   Open(R"({"list":[]})");
-  Heard();
+  TakeCalls();
   Answers["payment.products"] = "!payment.closed";
   Call("Open");
   Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::GemShop()));
-  EXPECT_THAT(Heard(), testing::AllOf(Contains("CommonUI.HideLoading,True"),
-                                      Contains(testing::StartsWith("CommonUI.ShowErrorToast"))));
+  EXPECT_THAT(TakeCalls(), testing::AllOf(Contains("CommonUI.HideLoading,True"),
+                                          Contains(testing::StartsWith("CommonUI.ShowErrorToast"))));
 }
 
 TEST_F(GemShopTest, BalancesOverAMillionAreCutShort) {

@@ -1,9 +1,9 @@
 #include "game/features/gemshop/GemShopView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -12,7 +12,7 @@ namespace Halvo {
 
 // ---- a product
 
-void GemShopProductView::Initialize(const PaymentProductData& product, Ref<ITextureLoader> loader) {
+void GemShopProductView::Initialize(const PaymentProductData& product, WeakRef<ITextureLoader> loader) {
   _background->SetImage(product.Template == "pink" ? _backgroundPinkImage : _backgroundGreenImage);
   Pictures::Show(*_thumbnail, {URLConfiguration::GetGemshopImageURL(product.Thumbnail)}, loader);
   ShowAmount(product);
@@ -21,14 +21,14 @@ void GemShopProductView::Initialize(const PaymentProductData& product, Ref<IText
   ShowLabel(product.Flags);
   _buyButton->SetText("¥" + StringUtility::Digit3Separator(product.PriceJPY));
 
-  SetShown(*_reward, !product.Rewards.empty());
+  SetVisible(*_reward, !product.Rewards.empty());
   if (!product.Rewards.empty()) Pictures::ShowItem(*_rewardThumbnail, *product.Rewards.front(), loader);
 }
 
 void GemShopProductView::ShowAmount(const PaymentProductData& product) {
   const bool hasBonus = product.BonusAmount() >= 1;
-  SetShown(*_additionalLabelImage, hasBonus);
-  SetShown(*_originalPriceText, hasBonus);
+  SetVisible(*_additionalLabelImage, hasBonus);
+  SetVisible(*_originalPriceText, hasBonus);
   std::string total = Format::N0(product.TotalAmount());
   if (hasBonus) {
     _additionalLabelText->SetText(StringUtility::join(product.AdditionalRate(), "%\n増量"));
@@ -46,7 +46,7 @@ void GemShopProductView::ShowLabel(const std::vector<std::string>& flags) {
                                                                {"popular", _upperLabelPopularImage}};
   const auto label =
       std::ranges::find_if(labels, [&](const auto& one) { return std::ranges::find(flags, one.first) != flags.end(); });
-  SetShown(*_upperLabelImage, label != std::end(labels));
+  SetVisible(*_upperLabelImage, label != std::end(labels));
   if (label != std::end(labels)) _upperLabelImage->SetImage(label->second);
 }
 
@@ -81,7 +81,7 @@ void GemShopView::RefreshContainer() {
   _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true);
 }
 
-LAYOUT_KIND(GemShopProductView);
-LAYOUT_KIND(GemShopView);
+REGISTER_COMPONENT(GemShopProductView);
+REGISTER_COMPONENT(GemShopView);
 
 }  // namespace Halvo

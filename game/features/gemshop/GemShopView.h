@@ -13,7 +13,7 @@ class GemShopProductView final : public BaseUIComponent {
   YRThickButton& BuyButton() const { return *_buyButton; }
   YRBaseButton& Reward() const { return *_reward; }
 
-  void Initialize(const PaymentProductData& product, Ref<ITextureLoader> loader);
+  void Initialize(const PaymentProductData& product, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -28,13 +28,13 @@ class GemShopProductView final : public BaseUIComponent {
   void ShowLabel(const std::vector<std::string>& flags);
 
   SpriteRef _backgroundPinkImage, _backgroundGreenImage;
-  Ref<YRImage> _background, _thumbnail, _rewardThumbnail;
-  Ref<YRThickButton> _buyButton;
-  Ref<YRBaseButton> _reward;
-  Ref<BaseUIComponent> _priceContainer;
-  Ref<YRText> _originalPriceText, _priceText, _limitText, _termText, _additionalLabelText;
+  WeakRef<YRImage> _background, _thumbnail, _rewardThumbnail;
+  WeakRef<YRThickButton> _buyButton;
+  WeakRef<YRBaseButton> _reward;
+  WeakRef<BaseUIComponent> _priceContainer;
+  WeakRef<YRText> _originalPriceText, _priceText, _limitText, _termText, _additionalLabelText;
   SpriteRef _upperLabelRecommendImage, _upperLabelPopularImage, _upperLabelBeginnerImage;
-  Ref<YRImage> _upperLabelImage, _additionalLabelImage;
+  WeakRef<YRImage> _upperLabelImage, _additionalLabelImage;
 };
 
 /// A row of products in a jewel box, with the player's gems and the pages that the law asks for.
@@ -61,11 +61,11 @@ class GemShopView final : public BaseView {
   }
 
  private:
-  Ref<YRThickButton> _closeButton, _specifiedCommercialTransactionLawButton, _fundSettlementLawButton,
+  WeakRef<YRThickButton> _closeButton, _specifiedCommercialTransactionLawButton, _fundSettlementLawButton,
       _coinTermsOfServiceButton, _inquiryButton;
-  Ref<YRStatusBar> _gemBar;
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _scrollContainer;
+  WeakRef<YRStatusBar> _gemBar;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _scrollContainer;
 };
 
 }  // namespace Halvo

@@ -40,7 +40,7 @@ void FaqManualContentView::UpdateData(const FaqItemData& item, const PictureLoad
   Question = item.Question;
   _descriptionText->SetText(item.Description);
   _figureImage->SetImage(nullptr);
-  _loading.End();
+  _loading.Cancel();
   if (!item.Img.empty()) _loading = Start(*this, LoadPicture(item.Img, load, loadStartDelay));
 }
 
@@ -67,14 +67,14 @@ void FaqManualView::Initialize(FaqManualContentView::PictureLoader loader) {
 }
 
 void FaqManualView::UpdateContent(const FaqCategoryData& category) {
-  constexpr float APART = 0.25f, LONGEST = 1;
+  constexpr float APART = 0.25f, MAX_LENGTH = 1;
   ResetContent();
   float delay = 0;
   for (auto& item : category.List) {
     auto& slide = UIComponentFactory::Make<FaqManualContentView>("help/Slide");
     slide.UpdateData(*item, _loadPicture, delay);
     _slides.push_back(slide);
-    delay = std::min(delay + APART, LONGEST);
+    delay = std::min(delay + APART, MAX_LENGTH);
   }
   _slideController->Reset();
   _slideController->SetData(_slides);
@@ -151,13 +151,13 @@ void FaqQAView::ResetContent() {
   Refresh(true);
 }
 
-LAYOUT_KIND(FaqTopView);
-LAYOUT_KIND(FaqCategoryButton);
-LAYOUT_KIND(FaqCategoryListView);
-LAYOUT_KIND(FaqManualContentView);
-LAYOUT_KIND(FaqManualView);
-LAYOUT_KIND(FaqQAContentItem);
-LAYOUT_KIND(FaqQAContentView);
-LAYOUT_KIND(FaqQAView);
+REGISTER_COMPONENT(FaqTopView);
+REGISTER_COMPONENT(FaqCategoryButton);
+REGISTER_COMPONENT(FaqCategoryListView);
+REGISTER_COMPONENT(FaqManualContentView);
+REGISTER_COMPONENT(FaqManualView);
+REGISTER_COMPONENT(FaqQAContentItem);
+REGISTER_COMPONENT(FaqQAContentView);
+REGISTER_COMPONENT(FaqQAView);
 
 }  // namespace Halvo

@@ -27,7 +27,7 @@ class FaqTopView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _manualButton, _qaButton;
+  WeakRef<YRThickButton> _manualButton, _qaButton;
 };
 
 /// Lies beside the button.
@@ -41,7 +41,7 @@ class FaqCategoryButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _iconText;
+  WeakRef<YRText> _iconText;
 };
 
 /// A column in a scroll. Lies beside the scroll.
@@ -53,7 +53,7 @@ class FaqColumn : public BaseUIComponent {
   void Initialize(float gap);
   YRScroll& Scroll() const { return *Host().Get<YRScroll>(); }
 
-  Ref<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRVerticalLayout> _scrollContainer;
 };
 
 /// The chapters.
@@ -72,7 +72,7 @@ class FaqManualContentView final : public YRSlideItem {
 
   /// Its picture is asked for so many seconds later.
   void UpdateData(const FaqItemData& item, const PictureLoader& load, float loadStartDelay);
-  void OnClose() { _loading.End(); }
+  void OnClose() { _loading.Cancel(); }
 
   void Describe(auto& field) {
     YRSlideItem::Describe(field);
@@ -82,9 +82,9 @@ class FaqManualContentView final : public YRSlideItem {
  private:
   Task<> LoadPicture(std::string name, PictureLoader load, float delay);
 
-  Ref<YRText> _descriptionText;
-  Ref<YRImage> _figureImage;
-  Slot _loading;
+  WeakRef<YRText> _descriptionText;
+  WeakRef<YRImage> _figureImage;
+  ScopedSubscription _loading;
 };
 
 /// A chapter of the picture book.
@@ -100,11 +100,11 @@ class FaqManualView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRSlideController> _slideController;
-  Ref<BaseUIComponent> _pager;  // has room for the dots
-  Ref<PageDots> _dots;
+  WeakRef<YRSlideController> _slideController;
+  WeakRef<BaseUIComponent> _pager;  // has room for the dots
+  WeakRef<PageDots> _dots;
   FaqManualContentView::PictureLoader _loadPicture;
-  std::vector<Ref<YRSlideItem>> _slides;
+  std::vector<WeakRef<YRSlideItem>> _slides;
 };
 
 /// A sign in a dot, and words.
@@ -119,8 +119,8 @@ class FaqQAContentItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _iconBackground;
-  Ref<YRText> _iconText, _text;
+  WeakRef<YRImage> _iconBackground;
+  WeakRef<YRText> _iconText, _text;
 };
 
 /// A question, which unfolds to its answer.
@@ -140,9 +140,9 @@ class FaqQAContentView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _questionButton;
-  Ref<FaqQAContentItem> _questionItem, _answerItem;
-  Ref<YRImage> _answerBackground;
+  WeakRef<YRThickButton> _questionButton;
+  WeakRef<FaqQAContentItem> _questionItem, _answerItem;
+  WeakRef<YRImage> _answerBackground;
   bool _isOpen = false;
 };
 

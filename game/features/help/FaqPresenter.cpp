@@ -1,6 +1,6 @@
 #include "game/features/help/FaqPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 
@@ -9,7 +9,7 @@ namespace Halvo {
 static constexpr int BASE = int(SceneCanvas::Faq::Base);
 static constexpr float DIM = 0.5f;
 
-void FaqPresenter::Publish(Calls& calls) {
+void FaqPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &FaqPresenter::Open);
   calls.Add("OpenManualPage", *this, &FaqPresenter::OpenManualPage);
@@ -54,7 +54,7 @@ Task<> FaqPresenter::OpenPage(std::string type, std::string code, Curtain curtai
   constexpr float SECONDS = 0.44f;
   _openContentCode = code;
   if (curtain == Curtain::Falls) {
-    const Engine::Load<> fallen;
+    const Engine::AsyncResult<> fallen;
     LockLocalFadeScreen(BASE, SECONDS, 0, DIM, delay, fallen);
     co_await fallen;
   } else {
@@ -101,7 +101,7 @@ void FaqPresenter::ShowCategoryList(const std::string& type, const FaqListData& 
 
 void FaqPresenter::OnClickClose() {
   constexpr double SECONDS = 0.7;
-  _reading.End();
+  _reading.Cancel();
   _leaving = ScreenLock(SceneCanvas::Faq::Middle);
   HideUIMotion(true);
   After(*this, SECONDS, [this] { Main().CloseScene(ProjectScene::Faq()); });
@@ -118,6 +118,6 @@ void FaqPresenter::HideUIMotion(bool doMotion) {
   }
 }
 
-LAYOUT_KIND(FaqPresenter);
+REGISTER_COMPONENT(FaqPresenter);
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/help/FaqView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -11,7 +11,7 @@ class FaqPresenter final : public BasePresenter {
   std::string SceneName() const override { return "Faq"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Open();
   void OpenManualPage(const std::string& code, float delay);
@@ -33,11 +33,11 @@ class FaqPresenter final : public BasePresenter {
   void OnClickClose();
   void HideUIMotion(bool doMotion);
 
-  Ref<FaqView> _view;
+  WeakRef<FaqView> _view;
   std::map<std::string, List> _lists;  // by type
   std::string _openContentCode;        // the page that somebody has asked for
-  Running _opening;
-  Slot _reading;
+  TaskHandle _opening;
+  ScopedSubscription _reading;
   ScreenLock _leaving;
 };
 

@@ -56,8 +56,8 @@ class FaqTest : public SceneTest {
   bool IsClosed() const { return !Main->IsLoadedScene(ProjectScene::Faq()); }
   void Close() {
     Tap(Part("closeButton"));
-    PlayUntil([&] { return IsClosed(); });
-    Play(3);
+    RunUntil([&] { return IsClosed(); });
+    RunFrames(3);
   }
 
   Notices world;
@@ -68,12 +68,12 @@ class FaqTest : public SceneTest {
 TEST_F(FaqTest, LeadsToChaptersAndBack) {
   Answers["faq.list"] = Pages("manual");
   Open("Faq", "Open");
-  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True")) << "who opens it may wait for it";
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True")) << "who opens it may wait for it";
   EXPECT_EQ(Title(), "ヘルプとサポート");
   Tap(Part("manualButton"));
   Wait(0.3);
   EXPECT_EQ(Title(), "基本的な遊び方");
-  const auto chapters = Part("categoryListView").Below<FaqCategoryButton>(false);
+  const auto chapters = Part("categoryListView").FindAllInSubtree<FaqCategoryButton>(false);
   ASSERT_GT(chapters.size(), 20u);
   Tap(chapters[1]->Button());
   Wait(0.3);
@@ -85,9 +85,9 @@ TEST_F(FaqTest, LeadsToChaptersAndBack) {
   Tap(Part("backButton"));
   EXPECT_EQ(Title(), "ヘルプとサポート");
   EXPECT_EQ(Sent.size(), 1u) << "it keeps what it has read";
-  Heard();
+  TakeCalls();
   Close();
-  EXPECT_THAT(Heard(), Contains("Quest.OnCheckArchiveTimeUp"));
+  EXPECT_THAT(TakeCalls(), Contains("Quest.OnCheckArchiveTimeUp"));
 }
 
 TEST_F(FaqTest, DotsTellThatThereAreMorePages) {
@@ -96,7 +96,7 @@ TEST_F(FaqTest, DotsTellThatThereAreMorePages) {
   const auto look = [&] {
     Wait(1);
     std::string all;
-    for (const YRImage* dot : Part("pager").Below<YRImage>(false))
+    for (const YRImage* dot : Part("pager").FindAllInSubtree<YRImage>(false))
       all += dot->Color().Rgb() == PageDots().SelectedCellColor ? "o" : ".";
     return all;
   };
@@ -109,7 +109,7 @@ TEST_F(FaqTest, QuestionsUnfold) {
   Answers["faq.list"] = Pages("qa");
   Open("Faq", "OpenQAPage", "option_sp", false, 0.24f);
   Wait(1);
-  auto* const row = Part("qaView").Below<FaqQAContentView>(false).at(0);
+  auto* const row = Part("qaView").FindAllInSubtree<FaqQAContentView>(false).at(0);
   const float folded = row->Height();
   Tap(*row->Host().Find("questionButton"));
   EXPECT_TRUE(row->IsOpen() && row->Height() > folded + 30);
@@ -168,8 +168,8 @@ TEST_F(FaqTest, EveryQuestionMarkOpensItsOwnPage) {
 TEST_F(FaqTest, LeavesIfThereIsNothingToRead) {
   Answers["faq.list"] = "!cluster.notExist";
   Open("Faq", "OpenManualPage", "quest", 0.f);
-  PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), Contains(testing::StartsWith("CommonUI.ShowErrorToast")));
+  RunUntil([&] { return IsClosed(); });
+  EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("CommonUI.ShowErrorToast")));
   Answers["faq.list"] = R"({"list":[]})";
   Open("Faq", "OpenManualPage", "quest", 0.f);
   Wait(1);

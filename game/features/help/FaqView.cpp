@@ -1,6 +1,6 @@
 #include "game/features/help/FaqView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
@@ -33,8 +33,8 @@ Task<> FaqView::LoadGuide() {
 void FaqView::Rise(float guideX, float delay, float guideDelay) {
   constexpr float SECONDS = 0.64f, GUIDE_SECONDS = 1.6f;
   const float below = -ViewConfiguration::CanvasHeight();
-  Motion::Kill(_window->Host());
-  Motion::Kill(_guide->Host());
+  Motion::Cancel(_window->Host());
+  Motion::Cancel(_guide->Host());
   _window->SetPosition(0, below);
   _guide->SetPosition(guideX, below);
   _window->Show();
@@ -49,8 +49,8 @@ void FaqView::ShowShortcutUIMotion() { Rise(GUIDE_BESIDE_PAGES, 0.2f, 0.4f); }
 
 void FaqView::HideUIMotion(bool doMotion) {
   constexpr float SECONDS = 0.4f, DELAY = 0.1f;
-  Motion::Kill(_window->Host());
-  Motion::Kill(_guide->Host());
+  Motion::Cancel(_window->Host());
+  Motion::Cancel(_guide->Host());
   if (doMotion) {
     const auto& ease = MotionParameter::Instance().UIAreaListHideYEase;
     Motion::MoveY(_window->Host(), ViewConfiguration::CanvasHeight(), SECONDS).With(ease).Delay(DELAY);
@@ -79,8 +79,8 @@ void FaqView::Turn(Page page, const BaseUIComponent* shown, std::string title, b
 void FaqView::ShowTop(bool doMotion) {
   Turn(Page::Top, &*_topView, "ヘルプとサポート", false);
   if (doMotion) return Rise(GUIDE_X, 0, 0.2f);
-  Motion::Kill(_window->Host());
-  Motion::Kill(_guide->Host());
+  Motion::Cancel(_window->Host());
+  Motion::Cancel(_guide->Host());
   _window->SetPosition(0, REST);
   _guide->SetPosition(GUIDE_X, GUIDE_Y);
   _guide->Show();
@@ -106,6 +106,6 @@ void FaqView::OnClickBackButton() {
   OnClickReturn(_category);
 }
 
-LAYOUT_KIND(FaqView);
+REGISTER_COMPONENT(FaqView);
 
 }  // namespace Halvo

@@ -37,14 +37,14 @@ class FaqView final : public BaseView {
   void OnClickBackButton();
   Task<> LoadGuide();
 
-  Ref<BaseUIComponent> _window;
-  Ref<YRSkel> _guide;
-  Ref<YRText> _titleText;
-  Ref<FaqTopView> _topView;
-  Ref<FaqCategoryListView> _categoryListView;
-  Ref<FaqManualView> _manualView;
-  Ref<FaqQAView> _qaView;
-  Ref<YRThickButton> _backButton, _closeButton;
+  WeakRef<BaseUIComponent> _window;
+  WeakRef<YRSkel> _guide;
+  WeakRef<YRText> _titleText;
+  WeakRef<FaqTopView> _topView;
+  WeakRef<FaqCategoryListView> _categoryListView;
+  WeakRef<FaqManualView> _manualView;
+  WeakRef<FaqQAView> _qaView;
+  WeakRef<YRThickButton> _backButton, _closeButton;
   Page _page = Page::None;
   std::string _category;
 };

@@ -1,7 +1,7 @@
 #include "game/features/hud/AreaNotices.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Input.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/GardenPanels.h"
@@ -20,13 +20,13 @@ void AreaEnterUserNameView::ShowText(std::string text) {
   _text->Set(std::move(text));
   constexpr float MARGIN = 12, HEIGHT = 24;
   KeepClear();
-  const float x = ViewConfiguration::SafeAreaLeft() + MARGIN, width = _text->Preferred().x;
-  Rect& words = _text->Host().Rectangle();
+  const float x = ViewConfiguration::SafeAreaLeft() + MARGIN, width = _text->PreferredSize().x;
+  AnchoredRect& words = _text->Host().Rectangle();
   words.SetX(x);
   words.SetWidth(width);
   NameButton->SetSize(width + x + MARGIN, HEIGHT);
   _backgroundImage->SetSize((width + x + MARGIN) * 2, HEIGHT);
-  Motion::Kill(NameButton->Host());
+  Motion::Cancel(NameButton->Host());
   NameButton->SetPosition(-_backgroundImage->Width(), NameButton->Y());
   Motion::MoveX(NameButton->Host(), 0, 0.5f).With(Ease::OutCubic);
   _hides = After(*this, STAYS, [this] { HideUIMotion(); });
@@ -38,7 +38,7 @@ void AreaEnterUserNameView::KeepClear() {
 }
 
 void AreaEnterUserNameView::HideUIMotion() {
-  Motion::Kill(NameButton->Host());
+  Motion::Cancel(NameButton->Host());
   Motion::MoveX(NameButton->Host(), -_backgroundImage->Width(), 0.6f).With(Ease::OutCubic).OnEnd([this] {
     NameButton->Hide();
   });
@@ -55,8 +55,8 @@ void GardenMemoView::SetText(std::string text) {
 
 void GardenMemoView::ShowUIMotion(float delay) {
   Show();
-  Motion::Kill(Host());
-  Motion::Kill(Alpha());
+  Motion::Cancel(Host());
+  Motion::Cancel(Alpha());
   Alpha().Alpha = 0;
   SetPosition(MemoX() - 10, -28);
   Motion::MoveX(Host(), MemoX(), 0.4f).Delay(delay).With(Ease::OutQuad);
@@ -65,9 +65,9 @@ void GardenMemoView::ShowUIMotion(float delay) {
 }
 
 void GardenMemoView::HideUIMotion(bool doMotion) {
-  _hides.End();
-  Motion::Kill(Host());
-  Motion::Kill(Alpha());
+  _hides.Cancel();
+  Motion::Cancel(Host());
+  Motion::Cancel(Alpha());
   if (!doMotion) return Hide();
   Motion::MoveX(Host(), MemoX() - 5, 0.3f).With(Ease::OutQuad);
   Motion::Fade(Alpha(), 0, 0.3f).OnEnd([this] { Hide(); });
@@ -79,8 +79,8 @@ static bool HasRoomForMemo(SelectMode mode) {
   return mode == SelectMode::Normal || mode == SelectMode::Select || mode == SelectMode::Help;
 }
 
-void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
-  HudTopic::Initialize(main, std::move(loader));
+void AreaNotices::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  HudSubPresenter::Initialize(main, std::move(loader));
   _areaEnterUserNameView->Hide();
   _areaEnterUserNameView->NameButton->OnTappedHandler = [this] { OnClickName(); };
   _chatEnterErrorView->CancelButton->OnClick([this] { _full.Close(); });
@@ -90,7 +90,7 @@ void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   });
 }
 
-void AreaNotices::Publish(Calls& calls) {
+void AreaNotices::Publish(MethodTable& calls) {
   calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
   calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
     const bool isWriting = Input::Focus() != nullptr;
@@ -154,8 +154,8 @@ bool AreaNotices::CloseConfirmWindow() {
   return wasOpen;
 }
 
-LAYOUT_KIND(AreaEnterUserNameView);
-LAYOUT_KIND(GardenMemoView);
-LAYOUT_KIND(AreaNotices);
+REGISTER_COMPONENT(AreaEnterUserNameView);
+REGISTER_COMPONENT(GardenMemoView);
+REGISTER_COMPONENT(AreaNotices);
 
 }  // namespace Halvo

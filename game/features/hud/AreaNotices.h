@@ -1,16 +1,16 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "engine/ui/Text.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/hud/ChatViews.h"
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 
 namespace Halvo {
 
 /// Slides out of the left edge when somebody comes or goes, and back after a while.
 class AreaEnterUserNameView final : public BaseUIComponent {
  public:
-  Ref<InteractiveUIComponent> NameButton;
+  WeakRef<InteractiveUIComponent> NameButton;
 
   void ShowText(std::string text);
   void SetCommunicationEnable(bool isEnable) { _isCommunicationEnable = isEnable; }
@@ -26,9 +26,9 @@ class AreaEnterUserNameView final : public BaseUIComponent {
   /// Of what stands there, also if furnishing begins or ends meanwhile.
   void KeepClear();
 
-  Ref<YRImage> _backgroundImage;
-  Ref<Text> _text;
-  Slot _hides;
+  WeakRef<YRImage> _backgroundImage;
+  WeakRef<Text> _text;
+  ScopedSubscription _hides;
   bool _isCommunicationEnable = false;
 };
 
@@ -45,21 +45,21 @@ class GardenMemoView final : public BaseUIComponent {
   }
 
  private:
-  Group& Alpha() const { return Have<Group>(); }
+  GraphicGroup& Alpha() const { return GetOrAdd<GraphicGroup>(); }
 
-  Ref<YRText> _memoText;
-  Slot _hides;
+  WeakRef<YRText> _memoText;
+  ScopedSubscription _hides;
 };
 
 /// News about the garden where the player is.
-class AreaNotices final : public HudTopic {
+class AreaNotices final : public HudSubPresenter {
  public:
   Callback<void()> OpenVisitorList;    // the name was touched
   Callback<void()> CancelPlayingMode;  // what the menu and the camera have of it
   Callback<void()> CloseChatAndVisitorList;
 
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
   /// The owner's words go when something else takes their place.
   void SetMode(SelectMode mode);
@@ -79,10 +79,10 @@ class AreaNotices final : public HudTopic {
   bool HideConfirmAreaUpdateWindow();
   bool CloseConfirmWindow();
 
-  Ref<AreaEnterUserNameView> _areaEnterUserNameView;
-  Ref<GardenMemoView> _gardenMemoView;
-  Ref<ChatInformationView> _chatEnterErrorView, _areaRefreshView;
-  SceneWindow _full, _refresh;
+  WeakRef<AreaEnterUserNameView> _areaEnterUserNameView;
+  WeakRef<GardenMemoView> _gardenMemoView;
+  WeakRef<ChatInformationView> _chatEnterErrorView, _areaRefreshView;
+  ModalOpener _full, _refresh;
   bool _hasRoom = true;
 };
 

@@ -1,9 +1,9 @@
 #include "game/features/hud/Chat.h"
 
-#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
+#include "engine/base/Unicode.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/UserKey.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/framework/GardenPanels.h"
@@ -12,12 +12,12 @@
 namespace Halvo {
 
 static constexpr int TERMS_OF_SERVICE = 10, CHAT_SETTING = 19;  // pages of the settings
-static constexpr int LONGEST_TALK = 16;                         // in UTF-16 units
+static constexpr int MAX_TALK_LENGTH = 16;                      // in UTF-16 units
 
-void Chat::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
-  HudTopic::Initialize(main, std::move(loader));
+void Chat::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  HudSubPresenter::Initialize(main, std::move(loader));
   _chatTalkListView->Initialize();
-  _input = UIComponentFactory::Instance().CreateInputField(256, 32, "チャット入力", LONGEST_TALK);
+  _input = UIComponentFactory::Instance().CreateInputField(256, 32, "チャット入力", MAX_TALK_LENGTH);
   _input->SetAlignment(TextAnchor::Left);
   _input->AddTo(*_frontArea);
   _input->Host().ToBack();
@@ -59,13 +59,13 @@ void Chat::BindWindows() {
   });
 }
 
-void Chat::Publish(Calls& calls) {
+void Chat::Publish(MethodTable& calls) {
   calls.Add("UpdateChatTalkList", [this](std::shared_ptr<AreaUserTalkData> data) {
     if (!data) return;
     _chatTalkListView->UpdateData(*data);
     const auto self = Main().GetSelfAvatarData();
-    if (!self || data->Code != KeyOf(self->Code)) return;
-    _unheard.End();
+    if (!self || data->Code != ToUserKey(self->Code)) return;
+    _unheard.Cancel();
     _said.clear();
     const std::string back = std::exchange(_givenBack, {});  // something else was refused
     if (!back.empty() && _input->GetInputText() == back) _input->SetInputText("");
@@ -77,7 +77,7 @@ void Chat::Publish(Calls& calls) {
 }
 
 void Chat::WillEnterArea() {
-  _asking.End();
+  _asking.Cancel();
   EndTyping();  // what is written waits for the next talk
   HideTalkList();
   _chatTalkListView->Reset();
@@ -121,7 +121,7 @@ void Chat::ShowKeyboard() {
   Pipe(ProjectScene::Area(), "ShowSelfChatTypingBalloon");
 }
 
-void Chat::TellWhenFull() { _full->SetActive(int(Utf16::Length(_input->GetInputText())) >= LONGEST_TALK); }
+void Chat::TellWhenFull() { _full->SetActive(int(Utf16::Length(_input->GetInputText())) >= MAX_TALK_LENGTH); }
 
 bool Chat::EndTyping() {
   if (!_input->IsActive()) return false;  // hiding it ends the writing too
@@ -133,7 +133,7 @@ bool Chat::EndTyping() {
 void Chat::OnEndEdit(const std::string& message) {
   if (!EndTyping() || message.empty() || Window::IsLeaving()) return;  // who goes has not said it yet
   _input->SetInputText("");
-  if (Breaks::Blank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
+  if (Unicode::IsBlank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
   SendOnly(AreaUserTalkCommand{.Message = message});
   constexpr double PATIENCE = 8;  // the server tells who speaks, too, what was said
   _said = message;
@@ -145,12 +145,12 @@ void Chat::OnEndEdit(const std::string& message) {
 
 /// What nobody has heard can be changed and sent again, unless something else is written by now.
 void Chat::GiveBack() {
-  _unheard.End();
+  _unheard.Cancel();
   if (_said.empty() || !_input->GetInputText().empty()) return;
   _givenBack = std::exchange(_said, {});
   _input->SetInputText(_givenBack);
 }
 
-LAYOUT_KIND(Chat);
+REGISTER_COMPONENT(Chat);
 
 }  // namespace Halvo

@@ -1,15 +1,15 @@
 #pragma once
 #include "game/features/hud/ChatViews.h"
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/ui/toolkit/YRInputField.h"
 
 namespace Halvo {
 
 /// Talking with those who are in the same garden: who may, what is typed, and what was said.
-class Chat final : public HudTopic {
+class Chat final : public HudSubPresenter {
  public:
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
 
   /// The menu's chat button. The first time the server is asked whether the player may.
   void OnClickChatButton();
@@ -36,17 +36,17 @@ class Chat final : public HudTopic {
   void GiveBack();
   void OpenSetting(int page) const { PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", page); }
 
-  Ref<ChatTalkListView> _chatTalkListView;
-  Ref<ChatInformationView> _chatInfoView;
-  Ref<ChatAgreementView> _chatAgreementView;
-  Ref<BaseUIComponent> _chatPopupLockLayer;
-  Ref<BaseUIComponent> _frontArea;
-  Ref<YRInputField> _input;
-  Ref<Node> _full;                // says that the field is
+  WeakRef<ChatTalkListView> _chatTalkListView;
+  WeakRef<ChatInformationView> _chatInfoView;
+  WeakRef<ChatAgreementView> _chatAgreementView;
+  WeakRef<BaseUIComponent> _chatPopupLockLayer;
+  WeakRef<BaseUIComponent> _frontArea;
+  WeakRef<YRInputField> _input;
+  WeakRef<Node> _full;            // says that the field is
   std::string _said, _givenBack;  // last
-  SceneWindow _refusal;
+  ModalOpener _refusal;
   bool _isChatAgreed = false;
-  Slot _asking, _unheard;
+  ScopedSubscription _asking, _unheard;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/hud/ChatViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/ViewConfiguration.h"
@@ -84,8 +84,8 @@ void ChatTalkListView::ShowLines(bool resizes) {
   _scroll->SetViewportSize(180, height, true);
 }
 
-LAYOUT_KIND(ChatInformationView);
-LAYOUT_KIND(ChatAgreementView);
-LAYOUT_KIND(ChatTalkListView);
+REGISTER_COMPONENT(ChatInformationView);
+REGISTER_COMPONENT(ChatAgreementView);
+REGISTER_COMPONENT(ChatTalkListView);
 
 }  // namespace Halvo

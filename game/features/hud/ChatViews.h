@@ -8,8 +8,8 @@ namespace Halvo {
 /// Says why there is no talk just now, or something else about the garden.
 class ChatInformationView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> SubmitButton, CancelButton;
-  Ref<YRBaseButton> TosButton;  // the terms
+  WeakRef<YRThickButton> SubmitButton, CancelButton;
+  WeakRef<YRBaseButton> TosButton;  // the terms
 
   void UpdateData(const ChatStatusDetailData& data);
 
@@ -19,14 +19,14 @@ class ChatInformationView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _text;
+  WeakRef<YRText> _text;
 };
 
 /// The rules of talking.
 class ChatAgreementView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> SubmitButton, CancelButton, CloseButton;
-  Ref<YRBaseButton> TosButton;
+  WeakRef<YRThickButton> SubmitButton, CancelButton, CloseButton;
+  WeakRef<YRBaseButton> TosButton;
 
   void ShowButtons() { SetButtons(true); }
   void HideButtons() { SetButtons(false); }
@@ -45,7 +45,7 @@ class ChatTalkListView final : public BaseUIComponent {
  public:
   static constexpr size_t HISTORY_MAX_COUNT = 100;
 
-  Ref<YRThickButton> HintButton, SettingButton, AttentionButton, CloseButton;
+  WeakRef<YRThickButton> HintButton, SettingButton, AttentionButton, CloseButton;
 
   void Initialize();
   void UpdateData(const AreaUserTalkData& data);
@@ -66,9 +66,9 @@ class ChatTalkListView final : public BaseUIComponent {
   };
   void ShowLines(bool resizes);
 
-  Ref<YRScroll> _scroll;
-  Ref<YRImage> _scrollContainerFrame, _scrollContainer;
-  Ref<YRText> _chatText;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRImage> _scrollContainerFrame, _scrollContainer;
+  WeakRef<YRText> _chatText;
   std::vector<Line> _lines;
 };
 

@@ -1,7 +1,7 @@
 #include "game/features/hud/ConductViews.h"
 
-#include "engine/base/Breaks.h"
-#include "engine/scene/Kinds.h"
+#include "engine/base/Unicode.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/windows/ReportReasons.h"
 
@@ -32,7 +32,7 @@ void ChatUserConductCompleteView::UpdateData(Conduct conduct) {
 
 // ---- reports
 
-void ChatReportWindow::Initialize(Ref<ITextureLoader> loader) {
+void ChatReportWindow::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   Clear();
   _check->OnClick([this] { InputValidate(); });
@@ -60,12 +60,12 @@ void ChatReportWindow::Clear() {
 }
 
 void ChatReportWindow::InputValidate() {
-  const bool isWhole = _check->IsSelected() && Reason() != ReportReasons::NONE && !Breaks::Blank(Comment());
+  const bool isWhole = _check->IsSelected() && Reason() != ReportReasons::NONE && !Unicode::IsBlank(Comment());
   isWhole ? ExcuteButton->Enable() : ExcuteButton->Disable();
 }
 
-LAYOUT_KIND(ChatUserConductView);
-LAYOUT_KIND(ChatUserConductCompleteView);
-LAYOUT_KIND(ChatReportWindow);
+REGISTER_COMPONENT(ChatUserConductView);
+REGISTER_COMPONENT(ChatUserConductCompleteView);
+REGISTER_COMPONENT(ChatReportWindow);
 
 }  // namespace Halvo

@@ -13,9 +13,9 @@ enum class Conduct { RequestFriend, RemoveFriend, UserBlock, UserUnblock, UserKi
 /// Asks before it is done.
 class ChatUserConductView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> SubmitButton, CancelButton, HintButton;
+  WeakRef<YRThickButton> SubmitButton, CancelButton, HintButton;
 
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(Conduct conduct, const AreaUserProfileGetData& user);
 
   void Describe(auto& field) {
@@ -24,15 +24,15 @@ class ChatUserConductView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _titleText, _nameText;
-  Ref<YRImage> _userThumbnail, _blockWarnContainer;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _titleText, _nameText;
+  WeakRef<YRImage> _userThumbnail, _blockWarnContainer;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// Tells that it is done.
 class ChatUserConductCompleteView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> CancelButton;
+  WeakRef<YRThickButton> CancelButton;
 
   void UpdateData(Conduct conduct);
 
@@ -42,15 +42,15 @@ class ChatUserConductCompleteView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _text;
+  WeakRef<YRText> _text;
 };
 
 /// Tells those who look after the game about somebody: why, in the player's own words, and that it is true.
 class ChatReportWindow final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> ExcuteButton, CloseButton;
+  WeakRef<YRThickButton> ExcuteButton, CloseButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// For the same person again, all stays as it was.
   void UpdateData(const AreaUserProfileGetData& user);
   const std::string& Code() const { return _code; }
@@ -67,14 +67,14 @@ class ChatReportWindow final : public BaseUIComponent {
   void Clear();
   void InputValidate();
 
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
-  Ref<YRPulldown> _resultPulldown;
-  Ref<YRInputField> _input;
-  Ref<YRCheckBox> _check;
-  Ref<YRText> _nameText;
-  Ref<YRImage> _userThumbnail;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent;
+  WeakRef<YRPulldown> _resultPulldown;
+  WeakRef<YRInputField> _input;
+  WeakRef<YRCheckBox> _check;
+  WeakRef<YRText> _nameText;
+  WeakRef<YRImage> _userThumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
   std::string _code;
 };
 

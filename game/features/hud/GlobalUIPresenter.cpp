@@ -1,8 +1,8 @@
 #include "game/features/hud/GlobalUIPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/protocol/records/AreaData.h"
 #include "game/ui/drops/DropItemManager.h"
 
@@ -10,14 +10,14 @@ namespace Halvo {
 
 // ---- the scene
 
-std::vector<HudTopic*> GlobalUIPresenter::Topics() const {
+std::vector<HudSubPresenter*> GlobalUIPresenter::Topics() const {
   return {_badges.Get(),  _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(),
           _notices.Get(), _status.Get(), _recovery.Get(), _photo.Get()};
 }
 
 void GlobalUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  for (HudTopic* topic : Topics()) topic->Initialize(Main(), _view->UITextureLoader());
+  for (HudSubPresenter* topic : Topics()) topic->Initialize(Main(), _view->UITextureLoader());
   _drops->Initialize(Main(), _view->UITextureLoader());
   ConnectMenus();
   ConnectPeople();
@@ -34,9 +34,9 @@ void GlobalUIPresenter::Close() {
   _recovery->Close();
 }
 
-void GlobalUIPresenter::Publish(Calls& calls) {
+void GlobalUIPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
-  for (HudTopic* topic : Topics()) topic->Publish(calls);
+  for (HudSubPresenter* topic : Topics()) topic->Publish(calls);
   _drops->Publish(calls);
 
   calls.Add("WillEnterArea", *this, &GlobalUIPresenter::WillEnterArea);
@@ -214,6 +214,6 @@ void GlobalUIPresenter::SetCommunicationEnable(bool isEnable) {
   _notices->SetCommunicationEnable(isEnable);
 }
 
-LAYOUT_KIND(GlobalUIPresenter);
+REGISTER_COMPONENT(GlobalUIPresenter);
 
 }  // namespace Halvo

@@ -2,8 +2,8 @@
 #include "game/features/hud/AreaNotices.h"
 #include "game/features/hud/Chat.h"
 #include "game/features/hud/GlobalUIView.h"
+#include "game/features/hud/MenuNavigation.h"
 #include "game/features/hud/MenuOffers.h"
-#include "game/features/hud/MenuOpenings.h"
 #include "game/features/hud/PhotoMode.h"
 #include "game/features/hud/StaminaRecovery.h"
 #include "game/framework/BasePresenter.h"
@@ -21,14 +21,14 @@ class GlobalUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
     FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _status, _recovery, _photo, _drops);
   }
 
  private:
-  std::vector<HudTopic*> Topics() const;
+  std::vector<HudSubPresenter*> Topics() const;
   void ConnectMenus();
   void ConnectPeople();
   void ConnectStatus();
@@ -48,17 +48,17 @@ class GlobalUIPresenter final : public BasePresenter {
   void CancelPlayingMode();
   void SetCommunicationEnable(bool isEnable);
 
-  Ref<GlobalUIView> _view;
-  Ref<MenuBadges> _badges;
-  Ref<MenuOffers> _offers;
-  Ref<MenuOpenings> _openings;
-  Ref<Chat> _chat;
-  Ref<HudVisitors> _visitors;
-  Ref<AreaNotices> _notices;
-  Ref<SelfStatus> _status;
-  Ref<StaminaRecovery> _recovery;
-  Ref<PhotoMode> _photo;
-  Ref<DropEntries> _drops;
+  WeakRef<GlobalUIView> _view;
+  WeakRef<MenuBadges> _badges;
+  WeakRef<MenuOffers> _offers;
+  WeakRef<MenuNavigation> _openings;
+  WeakRef<Chat> _chat;
+  WeakRef<HudVisitors> _visitors;
+  WeakRef<AreaNotices> _notices;
+  WeakRef<SelfStatus> _status;
+  WeakRef<StaminaRecovery> _recovery;
+  WeakRef<PhotoMode> _photo;
+  WeakRef<DropEntries> _drops;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/hud/GlobalUIView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -33,6 +33,6 @@ void GlobalUIView::ShowTRMenuMotion() {
   TrMenu->ShowTRMenuMotion(0, ShowSeconds(), MotionParameter::Instance().UIShowGapEase);
 }
 
-LAYOUT_KIND(GlobalUIView);
+REGISTER_COMPONENT(GlobalUIView);
 
 }  // namespace Halvo

@@ -8,8 +8,8 @@ namespace Halvo {
 /// The frame around the garden: its menus come and go together.
 class GlobalUIView final : public BaseView {
  public:
-  Ref<MenuView> MainMenu;
-  Ref<TRMenuView> TrMenu;
+  WeakRef<MenuView> MainMenu;
+  WeakRef<TRMenuView> TrMenu;
 
   using BaseView::UITextureLoader;
   void Initialize(const std::string& sceneName) override;

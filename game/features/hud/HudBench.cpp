@@ -34,17 +34,17 @@ class Hud {
  public:
   Hud() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
-    AddSound(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::All());
     _root = All.Add<MainPresenterMock>();
     Start(All, [this]() -> Task<> { _scene = co_await Scenes::Load("GlobalUI"); });
     while (!_root->IsLoadedScene(ProjectScene::GlobalUI())) World::Step(FRAME);
   }
   ~Hud() {
     All.Destroy();
-    Start(World::Root(), Scenes::Unload(_scene));
+    Start(World::GlobalOwner(), Scenes::Unload(_scene));
     Play(3);
     Device::Use(nullptr);
     Files::Remove(_folder);
@@ -59,8 +59,8 @@ class Hud {
 
  private:
   const std::string _folder = std::filesystem::temp_directory_path() / ("hud" + std::to_string(getpid()));
-  Ref<MainPresenterMock> _root;
-  Ref<Scene> _scene;
+  WeakRef<MainPresenterMock> _root;
+  WeakRef<Scene> _scene;
 };
 
 // ---- the camera
@@ -98,7 +98,7 @@ class Crowd : public Hud {
   }
 
  private:
-  std::vector<Ref<AvatarView>> _people;
+  std::vector<WeakRef<AvatarView>> _people;
   PipeCommand _move{ProjectScene::GlobalUI(), "OnMoveCamera"};
   float _x = 0;
 };
@@ -157,7 +157,7 @@ const Bench::Row STALL("drops-stall", [] {
   Garden garden;
   garden.Earn();
   Play(FRAMES);
-  return Bench::Stall([&](auto& frame) {
+  return Bench::MeasureLongestFrame([&](auto& frame) {
     garden.Earn();
     for (int i = 0; i < FRAMES; ++i) frame();
   });

@@ -15,8 +15,8 @@ class HudTest : public UITest {
     std::string heard;
     std::shared_ptr<ServerRequestCommand> asked;  // the last one
     std::vector<std::shared_ptr<ServerRequestCommand>> sent;
-    std::map<std::string, Argument, std::less<>> answers;  // by the names of methods
-    bool hasScenes = true;                                 // that come when they are opened
+    std::map<std::string, CallValue, std::less<>> answers;  // by the names of methods
+    bool hasScenes = true;                                  // that come when they are opened
 
     void PipeScene(PipeCommand command, bool) override {
       heard += command.SceneName + "." + std::string(command.MethodName);
@@ -26,12 +26,12 @@ class HudTest : public UITest {
       if (command.MethodName == "SetPlayingMode") ModeUtility::CurrentAreaMode = SelectMode::Playing;
       if (command.MethodName == "SetNormalMode") ModeUtility::CurrentAreaMode = SelectMode::Normal;
     }
-    Argument ReciprocateScene(const PipeCommand& command) override {
+    CallValue ReciprocateScene(const PipeCommand& command) override {
       const auto answer = answers.find(std::string_view(command.MethodName));
-      return answer == answers.end() ? Argument() : answer->second;
+      return answer == answers.end() ? CallValue() : answer->second;
     }
     void OpenScene(const ProjectScene& scene, bool) override { heard += "+" + scene.ToString() + " "; }
-    bool IsAwaitedScene(const ProjectScene&) const override { return hasScenes; }
+    bool IsLoadedOrLoadingScene(const ProjectScene&) const override { return hasScenes; }
     void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
       heard += "?" + std::string(command->CommandName()) + " ";
       asked = sent.emplace_back(std::move(command));
@@ -42,25 +42,25 @@ class HudTest : public UITest {
     UITest::SetUp();
     ModeUtility::CurrentAreaMode = SelectMode::Normal;
     root = &Node::Create("root").Add<Root>();
-    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("GlobalUI"); });
-    PlayUntil([] { return World::First<GlobalUIPresenter>(); });
-    Play(2);
+    Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("GlobalUI"); });
+    RunUntil([] { return World::First<GlobalUIPresenter>(); });
+    RunFrames(2);
     presenter = World::First<GlobalUIPresenter>();
-    Heard();
+    TakeCalls();
   }
 
-  std::string Heard() { return std::exchange(root->heard, ""); }
+  std::string TakeCalls() { return std::exchange(root->heard, ""); }
   /// Who waits for it goes on in the next frame.
   template <class T> void Answer(T reply) {
     root->asked->OnExecute(std::make_shared<T>(std::move(reply)));
-    Play(1);
+    RunFrames(1);
   }
   void Refuse() {
     root->asked->Fail(VeskClientException{.Key = "x"});
-    Play(1);
+    RunFrames(1);
   }
   /// As another scene would.
-  template <class... A> Argument Call(std::string_view method, A... with) {
+  template <class... A> CallValue Call(std::string_view method, A... with) {
     return presenter->Call(method, PipeCommand::List(std::move(with)...));
   }
 

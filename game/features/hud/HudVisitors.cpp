@@ -1,6 +1,6 @@
 #include "game/features/hud/HudVisitors.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/UserKey.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/GardenPanels.h"
@@ -15,8 +15,8 @@ static bool Succeeded(const IResponse* reply) {
   return success && success->Success;
 }
 
-void HudVisitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
-  HudTopic::Initialize(main, loader);
+void HudVisitors::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  HudSubPresenter::Initialize(main, loader);
   _userMiniProfileView->Initialize(loader);
   _chatVisitorListView->Initialize(loader);
   _chatUserConductView->Initialize(loader);
@@ -55,7 +55,7 @@ void HudVisitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   _chatReportWindow->ExcuteButton->OnClick([this] { SendReport(); });
 }
 
-void HudVisitors::Publish(Calls& calls) {
+void HudVisitors::Publish(MethodTable& calls) {
   using Reply = std::shared_ptr<IResponse>;
   calls.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
   calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
@@ -82,7 +82,7 @@ void HudVisitors::OpenVisitorList() {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
   ClosePulledUpPanels(Main(), true, true);  // they would lie over it
-  if (!_list.IsOpen()) _awaited = ScreenLock(FRAME, SceneWindow::DIM);
+  if (!_list.IsOpen()) _awaited = ScreenLock(FRAME, ModalOpener::DIM);
   RequestAreaUserProfileList();
 }
 
@@ -100,7 +100,7 @@ void HudVisitors::AskAnew() {
 }
 
 void HudVisitors::HideVisitorList() {
-  _listing.End();
+  _listing.Cancel();
   _awaited.End();
   _list.Close();
 }
@@ -108,7 +108,7 @@ void HudVisitors::HideVisitorList() {
 void HudVisitors::WillEnterArea() {
   HideVisitorList();
   _sentAway.clear();
-  _looking.End();
+  _looking.Cancel();
   _userMiniProfileView->Hide();
   // A report goes on: it may be about who has just sent the player away.
   for (BaseUIComponent* popup :
@@ -118,7 +118,7 @@ void HudVisitors::WillEnterArea() {
 }
 
 bool HudVisitors::IsHere(const std::string& code) const {
-  return Ask(ProjectScene::Area(), "GetSyncAreaAvatarDic", OrderedMap<Argument>()).Has(KeyOf(code));
+  return Ask(ProjectScene::Area(), "GetSyncAreaAvatarDic", OrderedMap<CallValue>()).Has(ToUserKey(code));
 }
 
 Task<> HudVisitors::ListVisitors() {
@@ -130,7 +130,7 @@ Task<> HudVisitors::ListVisitors() {
 }
 
 Task<> HudVisitors::LookAt(std::string code) {
-  const auto profile = co_await Send(AreaUserProfileGetCommand{.Code = CodeOf(std::move(code))});
+  const auto profile = co_await Send(AreaUserProfileGetCommand{.Code = ToUserCode(std::move(code))});
   _userMiniProfileView->UpdateData(MaySendAway(), profile);
   _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
 }
@@ -166,7 +166,7 @@ void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemVie
 /// The player reads why, and goes on.
 Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
-            RefusedError(error, Main()).Tell();
+            RequestError(error, Main()).Tell();
             FreeBelowPopups(*_chatPopupLockLayer);
           }};
 }
@@ -232,7 +232,7 @@ void HudVisitors::HideKick(const std::string& code) {
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
   if (!data) return;
-  const std::string code(CodeOf(data->Code));
+  const std::string code(ToUserCode(data->Code));
   HideKick(code);
   if (code != _sentAway) return;
   _sentAway.clear();
@@ -264,6 +264,6 @@ void HudVisitors::SendReport() {
       PopupFailed());
 }
 
-LAYOUT_KIND(HudVisitors);
+REGISTER_COMPONENT(HudVisitors);
 
 }  // namespace Halvo

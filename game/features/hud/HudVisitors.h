@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/hud/ConductViews.h"
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/features/hud/VisitorViews.h"
 
 namespace Halvo {
@@ -8,15 +8,15 @@ namespace Halvo {
 struct IResponse;
 
 /// Who is in the same garden, and what the player does about them: favourites, friends, blocks, sending away, reports.
-class HudVisitors final : public HudTopic {
+class HudVisitors final : public HudSubPresenter {
  public:
   using User = VisitorActions::User;
 
   Callback<void(std::string code)> ShowProfile;
   bool IsGod = false;  // the player looks after the game, and may send people away anywhere
 
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
 
   void OpenVisitorList();
   void HideVisitorList();
@@ -62,16 +62,16 @@ class HudVisitors final : public HudTopic {
   void OnFavorite(bool isAdded, const IResponse* reply, const std::string& code);
   void SendReport();
 
-  Ref<UserMiniProfileView> _userMiniProfileView;
-  Ref<ChatVisitorListView> _chatVisitorListView;
-  Ref<BaseUIComponent> _chatPopupLockLayer;
-  Ref<ChatReportWindow> _chatReportWindow;
-  Ref<ChatUserConductView> _chatUserConductView;
-  Ref<ChatUserConductCompleteView> _chatUserConductCompleteView;
-  SceneWindow _list;
+  WeakRef<UserMiniProfileView> _userMiniProfileView;
+  WeakRef<ChatVisitorListView> _chatVisitorListView;
+  WeakRef<BaseUIComponent> _chatPopupLockLayer;
+  WeakRef<ChatReportWindow> _chatReportWindow;
+  WeakRef<ChatUserConductView> _chatUserConductView;
+  WeakRef<ChatUserConductCompleteView> _chatUserConductCompleteView;
+  ModalOpener _list;
   ScreenLock _awaited;    // until it opens
   std::string _sentAway;  // by hand, and not heard of yet
-  Slot _listing, _looking;
+  ScopedSubscription _listing, _looking;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/hud/MenuBadges.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 namespace {
@@ -22,7 +22,7 @@ Menu MenuOf(const BaseItemData& item) {
 
 }  // namespace
 
-void MenuBadges::Publish(Calls& calls) {
+void MenuBadges::Publish(MethodTable& calls) {
   calls.Add("RequestNotificationCheck", *this, &MenuBadges::RequestNotificationCheck);
   calls.Add("IsCheckedNotification", [this] { return _isCheckedNotification || _hasFailed; });
   calls.Add("RequestNotificationUpdate", *this, &MenuBadges::RequestNotificationUpdate);
@@ -40,7 +40,7 @@ void MenuBadges::Close() {
 void MenuBadges::Spacing::Send(Owner& owner, Callback<void()> send) {
   using namespace std::chrono;
   constexpr milliseconds GAP(300);
-  _deferred.End();
+  _deferred.Cancel();
   const auto sendNow = [this, send] {
     _last = VeskClock::UtcNow();
     send();
@@ -61,7 +61,7 @@ void MenuBadges::RequestNotificationCheck(bool forced, const DataList<BaseItemDa
     Send(NotificationCheckCommand(), {*this, [this](auto& reply) { ReceiveNotificationCheck(reply); }},
          {*this, [this](const VeskClientException& error) {
             _hasFailed = true;  // whoever waits for it goes on
-            RefusedError(error, Main()).Tell();
+            RequestError(error, Main()).Tell();
           }});
   });
 }
@@ -148,6 +148,6 @@ void MenuBadges::SendNotificationUpdate() {
        {*this, [this](auto&) { RequestNotificationUpdate(nullptr); }});
 }
 
-LAYOUT_KIND(MenuBadges);
+REGISTER_COMPONENT(MenuBadges);
 
 }  // namespace Halvo

@@ -2,18 +2,18 @@
 #include <deque>
 
 #include "game/core/services/VeskClock.h"
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/features/hud/MenuView.h"
 #include "game/protocol/commands/Notifications.h"
 
 namespace Halvo {
 
 /// Asks the server what is new, shows it on the menus, and tells what the player has seen.
-class MenuBadges final : public HudTopic {
+class MenuBadges final : public HudSubPresenter {
  public:
   Callback<void(std::string text)> SetGemBarNotification;
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Close();
 
   /// Each button's badge, while the menu is unfolded.
@@ -35,11 +35,11 @@ class MenuBadges final : public HudTopic {
   class Spacing {
    public:
     void Send(Owner& owner, Callback<void()> send);
-    void End() { _deferred.End(); }
+    void End() { _deferred.Cancel(); }
 
    private:
     std::optional<DateTime> _last;
-    Slot _deferred;
+    ScopedSubscription _deferred;
   };
 
   void RequestNotificationCheck(bool forced, const DataList<BaseItemData>& items);
@@ -47,7 +47,7 @@ class MenuBadges final : public HudTopic {
   void RequestNotificationUpdate(std::shared_ptr<NotificationBadgeData> data);
   void SendNotificationUpdate();
 
-  Ref<MenuView> _mainMenu;
+  WeakRef<MenuView> _mainMenu;
   std::shared_ptr<NotificationMenuData> _notifications;  // what the badges on the menu tell
   Spacing _check, _update;
   DataList<BaseItemData> _newItems;                          // that the next check is about

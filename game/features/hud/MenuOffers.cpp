@@ -1,19 +1,20 @@
 #include "game/features/hud/MenuOffers.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Ui.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
 
 namespace Halvo {
 
-void MenuOffers::Publish(Calls& calls) {
+void MenuOffers::Publish(MethodTable& calls) {
   calls.Add("RequestDedazavCheck", *this, &MenuOffers::RequestDedazavCheck);
   calls.Add("GetShopDedazavCheckData", [this] { return _shopDedazavCheckData; });
   calls.Add("RequestTargetGachaCheck", *this, &MenuOffers::RequestTargetGachaCheck);
 
   calls.Add("RequestSpotShopCheck", *this, &MenuOffers::RequestSpotShopCheck);
-  calls.Add("GetFirstSpotShopCode", [this] { return _firstSpotShopCode ? Argument(*_firstSpotShopCode) : Argument(); });
+  calls.Add("GetFirstSpotShopCode",
+            [this] { return _firstSpotShopCode ? CallValue(*_firstSpotShopCode) : CallValue(); });
   calls.Add("ResetFirstSpotShopCode", [this] { _firstSpotShopCode.reset(); });
   calls.Add("IsClosedFirstSpotShop", [this] { return _isClosedFirstSpotShop; });
   calls.Add("IsGardenBare", *this, &MenuOffers::IsGardenBare);
@@ -25,7 +26,7 @@ void MenuOffers::Publish(Calls& calls) {
 }
 
 void MenuOffers::Close() {
-  for (Countdown* countdown : {&_specialShop, &_targetGacha}) countdown->Tick.End();
+  for (Countdown* countdown : {&_specialShop, &_targetGacha}) countdown->Tick.Cancel();
 }
 
 // ---- counting down
@@ -46,7 +47,7 @@ void MenuOffers::SetOffer(Countdown& countdown, std::string label, double expire
     return;
   }
   const bool isOffered = !label.empty();
-  countdown.Tick.End();
+  countdown.Tick.Cancel();
   _mainMenu->SetOffer(countdown.Item, std::move(label));
   if (isOffered) UpdateTimer(countdown);
   _mainMenu->SetModeTargetButton(isOffered || !_mainMenu->Offer(MenuItem::Shop).empty());
@@ -88,13 +89,13 @@ void MenuOffers::RequestSpotShopCheck() {
   Send(SpotShopCheckCommand(), {*this, [this](auto& reply) { _firstSpotShopCode = reply->Shop; }},
        {*this, [this](const VeskClientException& error) {
           _firstSpotShopCode = "";  // whoever waits for it goes on
-          RefusedError(error, Main()).Tell();
+          RequestError(error, Main()).Tell();
         }});
 }
 
 bool MenuOffers::IsGardenBare() const {
   const Node& menu = _mainMenu->Button(MenuItem::Menu).Host();
-  const auto touched = Ui::At(Ui::ToScreen(menu, menu.RectangleOrNull()->Area().Centre()));
+  const auto touched = Ui::GraphicsAt(Ui::ToScreen(menu, menu.RectangleOrNull()->Area().Centre()));
   return ModeUtility::CurrentAreaMode == SelectMode::Normal && !touched.empty() && touched.front()->IsIn(menu);
 }
 
@@ -114,6 +115,6 @@ void MenuOffers::ShowSpotShop(const std::string& shopCode) {
   OpenBehindLoading({ProjectScene::SpotShop(), "OpenShop", {shopCode}}, TipsType::None, {*this, goOn});
 }
 
-LAYOUT_KIND(MenuOffers);
+REGISTER_COMPONENT(MenuOffers);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/features/hud/MenuView.h"
 #include "game/protocol/commands/Gacha.h"
 #include "game/protocol/commands/Shop.h"
@@ -8,9 +8,9 @@ namespace Halvo {
 
 /// Offers that end: a sale in the shop and a gacha for this player, which count down on the menu, and a shop that opens
 /// by itself.
-class MenuOffers final : public HudTopic {
+class MenuOffers final : public HudSubPresenter {
  public:
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Close();
   /// None while there is none.
   const std::string& TargetGachaCode() const { return _targetGachaCode; }
@@ -31,7 +31,7 @@ class MenuOffers final : public HudTopic {
   struct Countdown {
     MenuItem Item;
     double Expire = 0;
-    Slot Tick;
+    ScopedSubscription Tick;
   };
   void SetOffer(Countdown& countdown, std::string label, double expire);
   void UpdateTimer(Countdown& countdown);
@@ -45,13 +45,13 @@ class MenuOffers final : public HudTopic {
   Task<> OpenOverBareGarden(std::string shopCode);
   void ShowSpotShop(const std::string& shopCode);
 
-  Ref<MenuView> _mainMenu;
+  WeakRef<MenuView> _mainMenu;
   Countdown _specialShop{MenuItem::Shop}, _targetGacha{MenuItem::Gacha};
   std::shared_ptr<ShopDedazavCheckData> _shopDedazavCheckData;
   std::string _targetGachaCode;
   std::optional<std::string> _firstSpotShopCode;  // empty: there is none. Not known while the server is asked
   bool _isClosedFirstSpotShop = false;
-  Slot _spotShop;  // the last one, while it waits
+  ScopedSubscription _spotShop;  // the last one, while it waits
 };
 
 }  // namespace Halvo

@@ -7,10 +7,10 @@ using namespace Halvo;
 namespace {
 
 /// The account service: every token is good, or none.
-struct FakeAccount final : OutsideService {
+struct FakeAccount final : PlatformService {
   bool refuses = false;
-  Load<std::string> Call(std::string, std::string) override {
-    const Load<std::string> answer;
+  AsyncResult<std::string> Call(std::string, std::string) override {
+    const AsyncResult<std::string> answer;
     if (refuses) answer.TryFail(std::make_exception_ptr(DeviceError("thrown by a test")));
     else answer(R"({"user":{"token":"x"}})");
     return answer;
@@ -45,7 +45,9 @@ class MenuTest : public HudTest {
     return items;
   }
   template <class T> const T* Mark(MenuItem item) const {
-    return menu->Button(item).Host().Below<T>(false).empty() ? nullptr : menu->Button(item).Host().Below<T>(false)[0];
+    return menu->Button(item).Host().FindAllInSubtree<T>(false).empty()
+               ? nullptr
+               : menu->Button(item).Host().FindAllInSubtree<T>(false)[0];
   }
   bool HasBadge(MenuItem item) const { return Mark<NotificationBalloon>(item) != nullptr; }
   std::string RestTime(MenuItem item) const {
@@ -74,7 +76,7 @@ TEST_F(MenuTest, ItFoldsAndUnfolds) {
   EXPECT_EQ(Out(), "");
   Tap(MenuItem::Menu);
   EXPECT_EQ(Out(), "1234567");
-  EXPECT_EQ(Heard(),
+  EXPECT_EQ(TakeCalls(),
             "AreaUI.HideAllLockBalloon,False InformationUI.HideAllLockBalloon,False AreaUI.CloseGardeningMenu,0 "
             "Quest.CloseQuestView,True,True Apprise.CloseView,True,True Abundance.CloseAbundance,True,True "
             "Bbs.CloseBbs,True,True ");
@@ -100,10 +102,10 @@ TEST_F(MenuTest, UntilTheFirstStepsAreDoneItIsLocked) {
   Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
   Call("RequestNotificationCheck", true, nullptr);
   Call("ShowSpotShop", "spot");
-  Heard();
+  TakeCalls();
   Tap(MenuItem::Menu);
   EXPECT_FALSE(menu->IsMenuOpen());
-  EXPECT_NE(Heard().find("AreaUI.CloseGardeningMenu"), std::string::npos);
+  EXPECT_NE(TakeCalls().find("AreaUI.CloseGardeningMenu"), std::string::npos);
   root->Model.IsTutorial = false;
   Call("UnlockMenu");
   Tap(MenuItem::Menu);
@@ -130,9 +132,9 @@ TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
   };
   for (auto& [item, calls] : cases) {
     Tap(MenuItem::Menu);
-    Heard();
+    TakeCalls();
     Tap(item);
-    EXPECT_EQ(Heard(), calls);
+    EXPECT_EQ(TakeCalls(), calls);
     if (menu->IsMenuOpen()) Tap(MenuItem::Menu);
   }
 }
@@ -141,11 +143,11 @@ TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
   account->refuses = true;
   root->answers["GetAreaId"] = std::string("land-x");
   Tap(MenuItem::Menu);
-  Heard();
+  TakeCalls();
   Tap(MenuItem::Gacha);
   EXPECT_TRUE(
-      Heard().ends_with("CommonUI.ReleaseLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
-                        "Area.PlayAreaBgm,land-x "));
+      TakeCalls().ends_with("CommonUI.ReleaseLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
+                            "Area.PlayAreaBgm,land-x "));
 }
 
 // ---- badges
@@ -185,16 +187,16 @@ TEST_F(MenuTest, ThingsRaiseTheBadgeOfTheirMenu) {
     menu->HideNotification(MenuItem::Menu);
     Later(400);
     Call("RequestNotificationCheck", true, DataList<BaseItemData>{Item(type, code)});
-    Heard();
+    TakeCalls();
     Answer(NotificationCheckData());
     EXPECT_EQ(HasBadge(MenuItem::Menu), inMenu) << type << code;
-    EXPECT_EQ(Heard().find("AreaUI.OnNotificationCheck") != std::string::npos, inGarden) << type << code;
+    EXPECT_EQ(TakeCalls().find("AreaUI.OnNotificationCheck") != std::string::npos, inGarden) << type << code;
   }
   const auto open = [&] {
-    Heard();
+    TakeCalls();
     Call("OnClickGachaButton", "a", "b");
     Wait(0.5);
-    return Heard();
+    return TakeCalls();
   };
   EXPECT_NE(open().find("Gacha.Open,a,True,b"), std::string::npos);  // of the rune
   EXPECT_NE(open().find("Gacha.Open,a,False,b"), std::string::npos);
@@ -205,36 +207,36 @@ TEST_F(MenuTest, RequestsKeepTheirDistance) {
     Call("RequestNotificationCheck", true, DataList<BaseItemData>{Item("item", code)});
   };
   check("cloth_a");
-  EXPECT_EQ(Heard(), "?notification.check ");
+  EXPECT_EQ(TakeCalls(), "?notification.check ");
   Answer(NotificationCheckData());
-  Heard();
+  TakeCalls();
   Later(100);
   check("soil_a");
   check("cloth_b");
   Wait(0.15);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeCalls(), "");
   Wait(0.1);
-  EXPECT_EQ(Heard(), "?notification.check ");
+  EXPECT_EQ(TakeCalls(), "?notification.check ");
   menu->HideNotification(MenuItem::Menu);
   Answer(NotificationCheckData());
   EXPECT_TRUE(HasBadge(MenuItem::Menu));
-  EXPECT_NE(Heard().find("AreaUI.OnNotificationCheck"), std::string::npos);  // it was about both
+  EXPECT_NE(TakeCalls().find("AreaUI.OnNotificationCheck"), std::string::npos);  // it was about both
   Later(-3'600'000);
   check("cloth_c");
   Wait(0.35);
-  EXPECT_EQ(Heard(), "?notification.check ");
+  EXPECT_EQ(TakeCalls(), "?notification.check ");
 
   const auto see = [&] { Call("RequestNotificationUpdate", std::make_shared<NotificationBadgeData>()); };
   for (int i = 0; i < 3; ++i) see();
   Answer(NotificationUpdateData());
   Wait(0.2);
-  EXPECT_EQ(Heard(), "?notification.update ");
+  EXPECT_EQ(TakeCalls(), "?notification.update ");
   Wait(0.2);
-  EXPECT_EQ(Heard(), "?notification.update ");
+  EXPECT_EQ(TakeCalls(), "?notification.update ");
   Answer(NotificationUpdateData());
   presenter->Close();
   Wait(1);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeCalls(), "");
 }
 
 TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
@@ -243,23 +245,23 @@ TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
   Refuse();
   EXPECT_TRUE(Call("IsCheckedNotification").As<bool>());
   Later(1000);
-  Heard();
+  TakeCalls();
   Call("RequestNotificationCheck", false, nullptr);
-  EXPECT_EQ(Heard(), "?notification.check ");
+  EXPECT_EQ(TakeCalls(), "?notification.check ");
   EXPECT_FALSE(Call("IsCheckedNotification").As<bool>());
 
   Call("RequestSpotShopCheck");
-  EXPECT_TRUE(Call("GetFirstSpotShopCode").None());
+  EXPECT_TRUE(Call("GetFirstSpotShopCode").IsNull());
   Refuse();
   EXPECT_EQ(Call("GetFirstSpotShopCode").As<std::string>(), "");
   root->hasScenes = false;
   Call("ShowSpotShop", "spot");
   Wait(0.5);
   EXPECT_TRUE(Call("IsClosedFirstSpotShop").As<bool>());
-  Heard();
+  TakeCalls();
   Call("ShowSpotShop", "spot");  // over the garden's tools
   Wait(0.5);
-  EXPECT_NE(Heard().find("AreaUI.SetShowUIMode "), std::string::npos);
+  EXPECT_NE(TakeCalls().find("AreaUI.SetShowUIMode "), std::string::npos);
 }
 
 // ---- offers
@@ -314,23 +316,23 @@ TEST_F(MenuTest, OffersStayOutAndCountDown) {
   menu->UpdateItemFromDrop(1, true);
   Wait(4);
   EXPECT_NE(RestTime(MenuItem::Shop), "");
-  Heard();
+  TakeCalls();
   Tap(MenuItem::Gacha);
-  EXPECT_NE(Heard().find("Gacha.Open,,False,mine"), std::string::npos);
+  EXPECT_NE(TakeCalls().find("Gacha.Open,,False,mine"), std::string::npos);
   Tap(MenuItem::Menu);
   EXPECT_EQ(Out(), "1234567");
-  Heard();
+  TakeCalls();
   Tap(MenuItem::Gacha);
-  EXPECT_NE(Heard().find("Gacha.Open,,False, "), std::string::npos);
+  EXPECT_NE(TakeCalls().find("Gacha.Open,,False, "), std::string::npos);
   Tap(MenuItem::Menu);
   offer("");
   EXPECT_EQ(Out(), "5");
 
   Later(3'605'000);
-  Heard();
+  TakeCalls();
   Wait(1.1);
   EXPECT_EQ(RestTime(MenuItem::Shop), "終了しました");
-  EXPECT_EQ(Heard(), "?shop.dedazav.check ");
+  EXPECT_EQ(TakeCalls(), "?shop.dedazav.check ");
   sell(In(1200));  // it goes on
   EXPECT_EQ(RestTime(MenuItem::Shop), "あと20:00");
   Call("RequestDedazavCheck");
@@ -351,14 +353,14 @@ TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
   press();
   EXPECT_TRUE(top.ChatListButton->IsActive() && top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiCloseImage")->Active());
-  EXPECT_EQ(Heard(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ?user.action.list ");
+  EXPECT_EQ(TakeCalls(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ?user.action.list ");
   Call("HideUIMotion", false);  // the menu goes, and the buttons at the top can still be touched
   Wait(1);
   UITest::Tap(playing);
   Wait(1);
   EXPECT_FALSE(top.ChatListButton->IsActive() || top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiOpenImage")->Active());
-  EXPECT_EQ(Heard(), "Area.SetNormalMode AreaUI.SetShowUIMode ");
+  EXPECT_EQ(TakeCalls(), "Area.SetNormalMode AreaUI.SetShowUIMode ");
 
   const auto count = [&](int people) {
     Call("SetAreaUserCount", people);

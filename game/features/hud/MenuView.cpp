@@ -1,10 +1,10 @@
 #include "game/features/hud/MenuView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/FirstSteps.h"
-#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UIUtility.h"
@@ -125,7 +125,7 @@ void MenuView::Fold(bool isUserAction, bool isHideUIMotion) {
 
 void MenuView::PutOut(MoveButton& button, int place, Easing ease, float delay) {
   Node& node = button.Button->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   Motion::MoveX(node, PlaceInRow(place), 0.2f).With(std::move(ease)).Delay(delay);
   button.Button->Enable();
   button.Button->BaseLabel->Show();
@@ -134,7 +134,7 @@ void MenuView::PutOut(MoveButton& button, int place, Easing ease, float delay) {
 
 void MenuView::PutAway(MoveButton& button) {
   Node& node = button.Button->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   Motion::MoveX(node, FOLDED.x, 0.15f).With(Ease::InCubic);
   button.Button->BaseLabel->Hide();
   if (!button.Button->Enabled()) return;  // it is away already
@@ -150,8 +150,8 @@ void MenuView::SetModeTargetButton(bool isOffer) {
 
 /// The buttons at the upper right lie in the same node, and stay while people play together.
 void MenuView::SetLeavingRow(bool isLeaving) {
-  SetLeaving(Button(MenuItem::Menu), isLeaving);
-  SetLeaving(*_container, isLeaving);
+  SetTouchBlocked(Button(MenuItem::Menu), isLeaving);
+  SetTouchBlocked(*_container, isLeaving);
 }
 
 void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
@@ -164,8 +164,8 @@ void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
   }
   At(MenuItem::Menu).Badge->OnShowMenuUI();
   Node &menu = Button(MenuItem::Menu).Host(), &row = _container->Host();
-  Motion::Kill(menu);
-  Motion::Kill(row);
+  Motion::Cancel(menu);
+  Motion::Cancel(row);
   Motion::MoveX(menu, MENU.x - ViewConfiguration::SafeAreaFeelingLeft(), duration).With(ease).Delay(delay);
   Motion::MoveX(row, 0, duration).With(ease).Delay(delay);
 }
@@ -179,8 +179,8 @@ void MenuView::HideMenuMotion() {
   const auto& motion = MotionParameter::Instance();
   const float outside = OUTSIDE - ViewConfiguration::SafeAreaLeft();
   Node &menu = Button(MenuItem::Menu).Host(), &row = _container->Host();
-  Motion::Kill(menu);
-  Motion::Kill(row);
+  Motion::Cancel(menu);
+  Motion::Cancel(row);
   Motion::MoveX(menu, MENU.x + outside, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
   Motion::MoveX(row, outside, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
 }
@@ -277,6 +277,6 @@ void MenuView::Count(DropCountView& counter, DropCountView& other, int value, bo
   _basketView->Collect(isLast);
 }
 
-LAYOUT_KIND(MenuView);
+REGISTER_COMPONENT(MenuView);
 
 }  // namespace Halvo

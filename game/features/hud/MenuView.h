@@ -66,9 +66,9 @@ class MenuView final : public BaseUIComponent {
 
  private:
   struct MoveButton {
-    Ref<YRRichButton> Button;
-    Ref<NotificationBalloon> Badge;
-    Ref<MenuIconTargetBalloon> OfferBalloon;
+    WeakRef<YRRichButton> Button;
+    WeakRef<NotificationBalloon> Badge;
+    WeakRef<MenuIconTargetBalloon> OfferBalloon;
     std::string OfferLabel;
   };
 
@@ -85,11 +85,11 @@ class MenuView final : public BaseUIComponent {
   void PutAway(MoveButton& button);
   void Count(DropCountView& counter, DropCountView& other, int value, bool isLast);
 
-  Ref<BaseUIComponent> _container;  // of the row
-  Ref<BasketView> _basketView;
+  WeakRef<BaseUIComponent> _container;  // of the row
+  WeakRef<BasketView> _basketView;
   std::vector<MoveButton> _buttons;  // one for each item
-  Ref<DropCountView> _itemDropCountView, _rareItemDropCountView;
-  Ref<YRBalloon> _menuLockInfoBalloon;
+  WeakRef<DropCountView> _itemDropCountView, _rareItemDropCountView;
+  WeakRef<YRBalloon> _menuLockInfoBalloon;
   bool _isShowMenu = false, _isMenuOpen = false, _isLock = false;
 };
 

@@ -14,7 +14,7 @@ class PeopleTest : public HudTest {
  protected:
   void SetUp() override {
     HudTest::SetUp();
-    OrderedMap<Argument> shown;
+    OrderedMap<CallValue> shown;
     shown["user-mame01"] = true;
     root->answers["GetSyncAreaAvatarDic"] = shown;
     chat = World::First<Chat>();
@@ -53,7 +53,7 @@ AreaUserProfileGetData Somebody(const char* code) {
 
 TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   chat->OnClickChatButton();
-  EXPECT_THAT(Heard(), testing::AllOf(HasSubstr("Pocket.HideUIMotion"), EndsWith("?chat.status ")));
+  EXPECT_THAT(TakeCalls(), testing::AllOf(HasSubstr("Pocket.HideUIMotion"), EndsWith("?chat.status ")));
   ChatStatusData status;
   status.Detail = std::make_shared<ChatStatusDetailData>();
   status.Detail->Type = "suspended";
@@ -66,32 +66,32 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   status.Detail->Type = "noagreement";
   Answer(status);
   World::Named("chatAgreementView")->Get<ChatAgreementView>()->SubmitButton->OnClick(Pointer());
-  Heard();
+  TakeCalls();
   ChatAgreementAgreeData agreed;
   agreed.Agreed = true;
   Answer(agreed);
   EXPECT_FALSE(IsLocked());
-  EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon ");
+  EXPECT_EQ(TakeCalls(), "Area.ShowSelfChatTypingBalloon ");
 
-  auto& input = *World::Named("frontArea")->Below<YRInputField>().front();
+  auto& input = *World::Named("frontArea")->FindAllInSubtree<YRInputField>().front();
   input.OnEndEdit("");
-  EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ");
+  EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon ");
   const auto welcome = [this] { Call("ShowGardenMemoView", "ようこそ！", 0.f); };
   welcome();
   EXPECT_TRUE(IsSeen("gardenMemoView"));
   Tap(*World::Named("chatButton"));  // asks nobody any more
   welcome();
   EXPECT_FALSE(IsSeen("gardenMemoView")) << "it would lie below what one writes";
-  Heard();
+  TakeCalls();
   input.OnEndEdit("　 ");
-  EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon CommonUI.ShowErrorToast,メッセージを入力してください ");
+  EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon CommonUI.ShowErrorToast,メッセージを入力してください ");
   chat->OnClickChatButton();
   input.OnEndEdit("かぶ");
-  EXPECT_THAT(Heard(), EndsWith("Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk "));
+  EXPECT_THAT(TakeCalls(), EndsWith("Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk "));
 
   const auto heard = std::make_shared<AreaUserTalkData>();
   heard->Code = "user-" + root->GetSelfCode();
-  chat->Call("UpdateChatTalkList", {Argument(heard)});
+  chat->Call("UpdateChatTalkList", {CallValue(heard)});
   Wait(9);
   chat->Call("GiveBackTalk", {});
   EXPECT_EQ(input.GetInputText(), "") << "all have read it";
@@ -104,21 +104,21 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   input.OnEndEdit("たね");
   chat->Call("GiveBackTalk", {});
   EXPECT_EQ(input.GetInputText(), "たね") << "it can be said in other words";
-  Heard();
+  TakeCalls();
   Wait(9);
-  EXPECT_EQ(Heard(), "") << "the player has read why";
-  chat->Call("UpdateChatTalkList", {Argument(heard)});
+  EXPECT_EQ(TakeCalls(), "") << "the player has read why";
+  chat->Call("UpdateChatTalkList", {CallValue(heard)});
   EXPECT_EQ(input.GetInputText(), "") << "something else was refused";
   input.SetInputText("いも");
   chat->OnClickChatButton();
-  Heard();
+  TakeCalls();
   Call("WillEnterArea", true);
-  EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ") << "it is not for those in the next garden";
+  EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon ") << "it is not for those in the next garden";
   EXPECT_TRUE(!input.IsActive() && input.GetInputText() == "いも");
 }
 
 TEST_F(PeopleTest, TheFieldTellsWhenItIsFull) {
-  auto& input = *World::Named("frontArea")->Below<YRInputField>().front();
+  auto& input = *World::Named("frontArea")->FindAllInSubtree<YRInputField>().front();
   input.Show();
   for (const auto& [typed, isFull] : {std::pair("こんにちは。おはなが きれいで", false), {"す", true}, {"ね", true}}) {
     input.Focus();
@@ -135,7 +135,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
     talk->TalkId = id;
     talk->Name = "<size=99>";
     talk->Message = message;
-    chat->Call("UpdateChatTalkList", {Argument(talk)});
+    chat->Call("UpdateChatTalkList", {CallValue(talk)});
   };
   const auto text = [] { return World::Named("chatText")->Get<YRText>()->Text(); };
   say("a", "かぶ");
@@ -143,7 +143,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
   EXPECT_EQ(text().find("<size=99>"), std::string::npos);
   const auto gone = std::make_shared<AreaTalkDeleteData>();
   gone->TalkId = "a";
-  chat->Call("OnBroadcastAreaTalkDelete", {Argument(gone)});
+  chat->Call("OnBroadcastAreaTalkDelete", {CallValue(gone)});
   EXPECT_TRUE(text().ends_with("\n<color=#FF7C79>運営により削除されました</color>"));
   for (int i = 0; i < 120; ++i) say(std::to_string(i), "x");
   EXPECT_EQ(std::ranges::count(text(), '\n'), 99);
@@ -153,7 +153,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
 
 TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   visitors->OpenVisitorList();
-  EXPECT_THAT(Heard(), HasSubstr("FarmAnimal.HideUIMotion")) << "the list would lie half behind it";
+  EXPECT_THAT(TakeCalls(), HasSubstr("FarmAnimal.HideUIMotion")) << "the list would lie half behind it";
   AreaUserProfileListData list;
   for (const char* code : {"self01", "mame01", "kuri01"}) {
     list.List.push_back(std::make_shared<AreaUserProfileGetData>(Somebody(code)));
@@ -202,9 +202,9 @@ TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
   AreaUserProfileGetData user = Somebody("mame01");
   user.IsFavorite = true;  // since the last touch
   Answer(user);
-  Heard();
+  TakeCalls();
   World::Named("userMiniProfileView")->Find("favoriteButton")->Get<YRBaseButton>()->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "?favorite.remove ");
+  EXPECT_EQ(TakeCalls(), "?favorite.remove ");
 }
 
 TEST_F(PeopleTest, QuestionsAboutSomebodyEndWithTheVisit) {
@@ -222,15 +222,15 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   visitors->MiniProfile().Actions.OnTappedUserBlock(user);
   EXPECT_TRUE(IsSeen("chatUserConductView") && IsLocked());
   World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
-  Heard();
+  TakeCalls();
   UserBlockData blocked;
   blocked.Block = true;
   Answer(blocked);
-  EXPECT_EQ(Heard(), "?area.user.kick Bbs.OnUserBlock,mame01 ");
+  EXPECT_EQ(TakeCalls(), "?area.user.kick Bbs.OnUserBlock,mame01 ");
   const auto text = [] { return World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(); };
   const auto kicked = std::make_shared<AreaUserLeaveData>();
   kicked->Code = "mame01";
-  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
+  visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});
   EXPECT_EQ(text(), "ブロックしました");
   World::Named("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());
@@ -241,7 +241,7 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
   visitors->MiniProfile().UpdateData(true, user);
   visitors->MiniProfile().Show();
   const auto canBeSentAway = [&] {
-    const auto buttons = visitors->MiniProfile().Host().Below<YRBaseButton>();
+    const auto buttons = visitors->MiniProfile().Host().FindAllInSubtree<YRBaseButton>();
     const auto kick =
         std::ranges::find(buttons, "kickButton", [](auto* button) -> std::string& { return button->Host().Name; });
     return (*kick)->Host().Parent()->Name != "poolContainer";
@@ -252,10 +252,10 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
   EXPECT_FALSE(IsLocked());  // the answer may never come
   const auto kicked = std::make_shared<AreaUserLeaveData>();
   kicked->Code = "kuri01";  // by somebody else
-  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
+  visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});
   EXPECT_FALSE(IsSeen("chatUserConductCompleteView"));
   kicked->Code = "user-mame01";
-  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
+  visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});
   EXPECT_EQ(World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(), "追い出しました");
   Wait(1);
   EXPECT_TRUE(IsSeen("userMiniProfileView"));
@@ -266,7 +266,7 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedReport(user);
   auto& window = *World::Named("chatReportWindow")->Get<ChatReportWindow>();
-  const auto part = [&]<class T>(T*) { return window.Host().Below<T>().front(); };
+  const auto part = [&]<class T>(T*) { return window.Host().FindAllInSubtree<T>().front(); };
   part((YRPulldown*)nullptr)->Select("7", true);
   part((YRInputField*)nullptr)->SetInputText("いやなことを いう");
   EXPECT_FALSE(window.ExcuteButton->Enabled());
@@ -274,9 +274,9 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
   EXPECT_TRUE(window.ExcuteButton->Enabled());
   visitors->MiniProfile().Actions.OnTappedReport(user);
   EXPECT_EQ(window.Reason(), "7");
-  Heard();
+  TakeCalls();
   window.ExcuteButton->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "?area.user.report ");
+  EXPECT_EQ(TakeCalls(), "?area.user.report ");
   root->asked->Fail(VeskClientException{.Key = "x"});
   EXPECT_FALSE(IsLocked());
 }
@@ -284,29 +284,29 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
 // ---- notices
 
 TEST_F(PeopleTest, NoticesComeAndGo) {
-  notices->Call("ShowAreaEnterText", {Argument(std::string("ことりさんが来ました"))});
+  notices->Call("ShowAreaEnterText", {CallValue(std::string("ことりさんが来ました"))});
   EXPECT_FALSE(IsSeen("areaEnterUserNameView"));
   notices->SetCommunicationEnable(true);
-  notices->Call("ShowAreaEnterText", {Argument(std::string("ことりさんが来ました"))});
-  notices->Call("ShowGardenMemoView", {Argument(std::string("ようこそ！")), Argument(0.f)});
+  notices->Call("ShowAreaEnterText", {CallValue(std::string("ことりさんが来ました"))});
+  notices->Call("ShowGardenMemoView", {CallValue(std::string("ようこそ！")), CallValue(0.f)});
   EXPECT_TRUE(IsSeen("areaEnterUserNameView/nameButton") && IsSeen("gardenMemoView"));
-  const Rect& sign = World::Named("areaEnterUserNameView")->Rectangle();
+  const AnchoredRect& sign = World::Named("areaEnterUserNameView")->Rectangle();
   const float before = sign.Position().y;
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
-  Play(2);
+  RunFrames(2);
   EXPECT_LT(sign.Position().y, before) << "below the counters";
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   Wait(7);
   EXPECT_FALSE(IsSeen("areaEnterUserNameView/nameButton") || IsSeen("gardenMemoView"));
   notices->SetRoom(false);
-  notices->Call("ShowGardenMemoView", {Argument(std::string("いま おちゃを いれてるよ")), Argument(0.f)});
+  notices->Call("ShowGardenMemoView", {CallValue(std::string("いま おちゃを いれてるよ")), CallValue(0.f)});
   EXPECT_FALSE(IsSeen("gardenMemoView")) << "there is no picture of who says it";
 
   for (int i = 0; i < 2; ++i) notices->Call("ShowConfirmAreaUpdateWindow");
   EXPECT_TRUE(IsLocked());
-  Heard();
+  TakeCalls();
   EXPECT_TRUE(notices->Call("HideConfirmAreaUpdateWindow").As<bool>());
   EXPECT_FALSE(notices->Call("HideConfirmAreaUpdateWindow").As<bool>());
-  EXPECT_EQ(Heard(), "Area.ResetOtherUserAraSaveData Area.ResetOtherUserAraSaveData ");
+  EXPECT_EQ(TakeCalls(), "Area.ResetOtherUserAraSaveData Area.ResetOtherUserAraSaveData ");
   EXPECT_FALSE(IsLocked());
 }

@@ -2,9 +2,9 @@
 
 #include "engine/async/Background.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/commands/FrontSetting.h"
 
@@ -12,8 +12,8 @@ namespace Halvo {
 
 static bool WasPlaying() { return ModeUtility::BeforeAreaMode == SelectMode::Playing; }
 
-void PhotoMode::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
-  HudTopic::Initialize(main, loader);
+void PhotoMode::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  HudSubPresenter::Initialize(main, loader);
   _areaCameraView->Initialize(loader);
   _areaCameraView->Hide();
   _areaCameraView->OnShutter = [this] { Start(*this, OnAreaCameraShutter()); };
@@ -28,7 +28,7 @@ void PhotoMode::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   BindPopup();
 }
 
-void PhotoMode::Publish(Calls& calls) {
+void PhotoMode::Publish(MethodTable& calls) {
   AreaCameraView& view = *_areaCameraView;
   calls.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
   calls.Add("IsSouvenirShown", [&view] { return view.IsOpen() && view.IsEventClearShare(); });
@@ -108,7 +108,7 @@ static Picture CutOut(const Picture& screen) {
 
 static Task<TextureRef> TakePicture() {
   constexpr double PATIENCE = 20;
-  Picture screen = co_await Within(PATIENCE, CaptureScreen());
+  Picture screen = co_await WithTimeout(PATIENCE, CaptureScreen());
   if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
   co_return Texture::From(co_await Background([screen = std::move(screen)] { return CutOut(screen); }));
 }
@@ -137,7 +137,7 @@ Task<> PhotoMode::OnAreaCameraShutter() {
     ShowErrorToast("撮影に失敗しました");
     co_return;
   }
-  lock = ScreenLock(FRAME, SceneWindow::DIM);
+  lock = ScreenLock(FRAME, ModalOpener::DIM);
   co_await NextFrame(3);  // the screen takes its size back in these
   _areaCameraPopup->UpdateAreaImage(*picture.Value);
   _print.Open(*_areaCameraPopup, FRAME);
@@ -179,6 +179,6 @@ Task<> PhotoMode::Share() {
   Send(log, [] {});
 }
 
-LAYOUT_KIND(PhotoMode);
+REGISTER_COMPONENT(PhotoMode);
 
 }  // namespace Halvo

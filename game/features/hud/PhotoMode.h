@@ -1,12 +1,12 @@
 #pragma once
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/features/hud/PhotoViews.h"
 #include "game/protocol/commands/Share.h"
 
 namespace Halvo {
 
 /// Takes pictures of the garden, and saves and shares them.
-class PhotoMode final : public HudTopic {
+class PhotoMode final : public HudSubPresenter {
  public:
   // What the menu does around it.
   Callback<void()> WillOpen;     // talk list and share balloon go, the playing button gets its size again
@@ -15,8 +15,8 @@ class PhotoMode final : public HudTopic {
   Callback<void()> ShowTRMenuMotion;
   Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // those for visitors and talks
 
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
 
   /// The menu's camera button.
   void OnClickCameraButton();
@@ -43,11 +43,11 @@ class PhotoMode final : public HudTopic {
   Task<> Save();
   Task<> Share();
 
-  Ref<AreaCameraView> _areaCameraView;
-  Ref<AreaCameraPopup> _areaCameraPopup;
+  WeakRef<AreaCameraView> _areaCameraView;
+  WeakRef<AreaCameraPopup> _areaCameraPopup;
   std::shared_ptr<UserActionListData> _actionListData;
   std::shared_ptr<ShareGetData> _areaShareData;
-  SceneWindow _print;
+  ModalOpener _print;
 };
 
 }  // namespace Halvo

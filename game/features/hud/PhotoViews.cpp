@@ -1,8 +1,8 @@
 #include "game/features/hud/PhotoViews.h"
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/ModeUtility.h"
@@ -15,7 +15,7 @@ namespace Halvo {
 
 // ---- an action
 
-void AreaCameraActionButton::SetData(const UserActionData& action, Ref<ITextureLoader> loader) {
+void AreaCameraActionButton::SetData(const UserActionData& action, WeakRef<ITextureLoader> loader) {
   _balloonText->SetText(action.Name);
   _pictureUrl = URLConfiguration::GetActionThumbnailURL(action.Code);
   _textureLoader = std::move(loader);
@@ -27,7 +27,7 @@ void AreaCameraActionButton::LoadPicture() {
     _loading = Start(*this, Load(_pictureUrl, _textureLoader));
 }
 
-Task<> AreaCameraActionButton::Load(std::string url, Ref<ITextureLoader> loader) {
+Task<> AreaCameraActionButton::Load(std::string url, WeakRef<ITextureLoader> loader) {
   TextureClaim claim(url, loader);
   auto texture = co_await Try(loader->CreateLoadTask(url));
   if (!texture) co_return Log::Error("Failed ActionThumbnail : ", url);
@@ -56,7 +56,7 @@ void AreaCameraActionButton::Select() {
 static constexpr float FOLDS = 0.15f;  // seconds
 static constexpr float ACTION_GAP = 43;
 
-void AreaCameraView::Initialize(Ref<ITextureLoader> loader) {
+void AreaCameraView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _shutterButton->OnClick([this] { OnShutter(); });
   _closeButton->OnClick([this] { OnClose(); });
@@ -93,7 +93,7 @@ void AreaCameraView::HideUI() {
   _closeButton->Hide();
 }
 
-void AreaCameraView::OnDestroy() { Motion::Kill(_actionListBackground->Host()); }
+void AreaCameraView::OnDestroy() { Motion::Cancel(_actionListBackground->Host()); }
 
 // ---- actions
 
@@ -144,10 +144,10 @@ void AreaCameraView::ToggleActionList() {
 
 void AreaCameraView::MoveActionList(float height, Callback<Vec2(size_t)> place, Callback<void()> end) {
   Node& background = _actionListBackground->Host();
-  Motion::Kill(background);
+  Motion::Cancel(background);
   Motion::Resize(background, {_actionListBackground->Width(), height}, FOLDS).With(Ease::InOutQuad).OnEnd(end);
   for (size_t i = 0; i < _actions.size(); ++i) {
-    Motion::Kill(_actions[i]->Host());
+    Motion::Cancel(_actions[i]->Host());
     Motion::Move(_actions[i]->Host(), place(i), FOLDS).With(Ease::InOutQuad);
   }
 }
@@ -183,19 +183,21 @@ void AreaCameraView::CloseActionList() {
 
 void AreaCameraView::ShowActionListButton() {
   Node& button = _actionListButton->Host();
-  Motion::Kill(button);
+  Motion::Cancel(button);
   _actionListButton->Hide();
   button.SetScale({0.8f, 0.8f});
-  Motion::Scale(button, {1, 1}, 0.3f).Delay(0.2f).With(Ease::OutBack).By(*this).OnStart([this] {
+  Motion::Scale(button, {1, 1}, 0.3f).Delay(0.2f).With(Ease::OutBack).BindTo(*this).OnStart([this] {
     _actionListButton->Show();
   });
 }
 
 void AreaCameraView::HideActionListButton(bool doMotion) {
   Node& button = _actionListButton->Host();
-  Motion::Kill(button);
+  Motion::Cancel(button);
   if (!doMotion) return _actionListButton->Hide();
-  Motion::Scale(button, {0.6f, 0.6f}, 0.3f).With(Ease::InBack).By(*this).OnEnd([this] { _actionListButton->Hide(); });
+  Motion::Scale(button, {0.6f, 0.6f}, 0.3f).With(Ease::InBack).BindTo(*this).OnEnd([this] {
+    _actionListButton->Hide();
+  });
 }
 
 // ---- the ribbon of an event
@@ -244,8 +246,8 @@ void AreaCameraPopup::Hide() {
   Reset();
 }
 
-LAYOUT_KIND(AreaCameraActionButton);
-LAYOUT_KIND(AreaCameraView);
-LAYOUT_KIND(AreaCameraPopup);
+REGISTER_COMPONENT(AreaCameraActionButton);
+REGISTER_COMPONENT(AreaCameraView);
+REGISTER_COMPONENT(AreaCameraPopup);
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace Halvo {
 /// Something that the player's avatar can do: its picture, and its name in a balloon. Green while it was chosen last.
 class AreaCameraActionButton final : public YRBaseButton {
  public:
-  void SetData(const UserActionData& action, Ref<ITextureLoader> loader);
+  void SetData(const UserActionData& action, WeakRef<ITextureLoader> loader);
   /// Unless it is there or on its way.
   void LoadPicture();
   void Select() override;
@@ -20,14 +20,14 @@ class AreaCameraActionButton final : public YRBaseButton {
   }
 
  private:
-  Task<> Load(std::string url, Ref<ITextureLoader> loader);
+  Task<> Load(std::string url, WeakRef<ITextureLoader> loader);
 
-  Ref<YRImage> _backImage, _balloon;
-  Ref<YRText> _balloonText;
+  WeakRef<YRImage> _backImage, _balloon;
+  WeakRef<YRText> _balloonText;
   SpriteRef _outlineImage, _shadowImage;
   std::string _pictureUrl;  // until it is there
-  Ref<ITextureLoader> _textureLoader;
-  Slot _loading;
+  WeakRef<ITextureLoader> _textureLoader;
+  ScopedSubscription _loading;
 };
 
 /// What frames the garden while the player takes pictures of it.
@@ -37,7 +37,7 @@ class AreaCameraView final : public BaseUIComponent {
   Callback<void(std::string code)> OnAction;
   Callback<void(bool isOpen)> OnActionList;  // the player has opened or closed it
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   // The actions stay as they are: they are there too while the player plays with others.
   void Show() override;
   void Hide() override;
@@ -73,25 +73,25 @@ class AreaCameraView final : public BaseUIComponent {
   void MoveActionList(float height, Callback<Vec2(size_t)> place, Callback<void()> end);
   float FoldedY() const;
 
-  Ref<BaseUIComponent> _eventClearFrame, _uiContainer;
-  Ref<YRText> _eventClearText;
-  Ref<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
-  Ref<YRImage> _actionListBackground;
-  Ref<BaseUIComponent> _actionsBeside;  // the list's second column
-  Ref<YRThickButton> _closeButton;
+  WeakRef<BaseUIComponent> _eventClearFrame, _uiContainer;
+  WeakRef<YRText> _eventClearText;
+  WeakRef<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
+  WeakRef<YRImage> _actionListBackground;
+  WeakRef<BaseUIComponent> _actionsBeside;  // the list's second column
+  WeakRef<YRThickButton> _closeButton;
   std::shared_ptr<Template> _actionButtonTemplate;
-  std::vector<Ref<AreaCameraActionButton>> _actions;
+  std::vector<WeakRef<AreaCameraActionButton>> _actions;
   float _actionListHeight = 0;
   size_t _actionRows = 1;
   bool _isOpen = false, _isEventClearShare = false;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// The picture just taken, as a print.
 class AreaCameraPopup final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> SaveButton, BackButton, CloseButton;
-  Ref<YRBaseButton> ShareButton, FaqButton;
+  WeakRef<YRThickButton> SaveButton, BackButton, CloseButton;
+  WeakRef<YRBaseButton> ShareButton, FaqButton;
 
   void UpdateAreaImage(TextureRef picture);
   const TextureRef& AreaPicture() const { return _areaTex; }
@@ -106,7 +106,7 @@ class AreaCameraPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _areaImage;
+  WeakRef<YRImage> _areaImage;
   TextureRef _areaTex;
 };
 

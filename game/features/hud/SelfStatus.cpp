@@ -1,6 +1,6 @@
 #include "game/features/hud/SelfStatus.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/GardenPanels.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/protocol/commands/Items.h"
@@ -10,8 +10,8 @@ namespace Halvo {
 
 static const std::string STATUS_BINDING = "GlobalUI.UpdateStatus";
 
-void SelfStatus::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
-  HudTopic::Initialize(main, std::move(loader));
+void SelfStatus::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  HudSubPresenter::Initialize(main, std::move(loader));
   _selfStatus->Hide();
   _helpLeftData = std::make_shared<HelpLeftData>();
   main.Binding(
@@ -23,7 +23,7 @@ void SelfStatus::Close() {
   if (View()) View()->Hide();
 }
 
-void SelfStatus::Publish(Calls& calls) {
+void SelfStatus::Publish(MethodTable& calls) {
   calls.Add("OnHelpLeft", *this, &SelfStatus::OnHelpLeft);
   calls.Add("GetHelpLeftData", [this] { return _helpLeftData; });
   calls.Add("LoadUserThumbnailAndSkin", *this, &SelfStatus::LoadUserThumbnailAndSkin);
@@ -135,6 +135,6 @@ void SelfStatus::OnClickStaminaButton() {
 
 void SelfStatus::ShowGemShop() { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
 
-LAYOUT_KIND(SelfStatus);
+REGISTER_COMPONENT(SelfStatus);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/features/hud/SelfStatusView.h"
 
 namespace Halvo {
@@ -9,14 +9,14 @@ struct HelpLeftData;
 
 /// The player's status beside the garden. It is there from the first garden on; until then all that concerns it is
 /// dropped.
-class SelfStatus final : public HudTopic {
+class SelfStatus final : public HudSubPresenter {
  public:
   Callback<void(std::string code)> ShowProfile;  // the owner's picture was touched
   Callback<void()> ShowPocket;                   // the player wants stamina
   Callback<void()> Created;                      // it is there now
 
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
   void Close();
 
   /// Null before the first garden.
@@ -48,11 +48,11 @@ class SelfStatus final : public HudTopic {
   void LoadUserThumbnail(std::string userCode, float waitMs);
   void OnClickStaminaButton();
 
-  Ref<SelfStatusView> _selfStatus;
-  Ref<BaseUIComponent> _baseAvatarArea, _frontArea;
+  WeakRef<SelfStatusView> _selfStatus;
+  WeakRef<BaseUIComponent> _baseAvatarArea, _frontArea;
   std::shared_ptr<HelpLeftData> _helpLeftData;
   bool _isCreated = false, _isLoadedThumbnailAndSkin = false;
-  Slot _frame, _reload;
+  ScopedSubscription _frame, _reload;
 };
 
 }  // namespace Halvo

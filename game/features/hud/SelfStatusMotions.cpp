@@ -19,7 +19,7 @@ float ChipBarX() { return BarX() + 1.5f; }
 float BarAside() { return 104 + Inset(ViewConfiguration::SafeAreaRight()); }
 
 Tween Slide(const BaseUIComponent& what, Vec2 to, float seconds, float delay, const Curve& ease) {
-  Motion::Kill(what.Host(), Channel::XY);
+  Motion::Cancel(what.Host(), Channel::XY);
   return Motion::Move(what.Host(), to, seconds).Delay(delay).With(ease);
 }
 
@@ -41,10 +41,10 @@ float SelfStatusView::BarY(const YRStatusBar& bar) const {
 }
 
 void SelfStatusView::KillMotions() {
-  _changes.End();
-  for (auto& [bar, y] : _places) Motion::Kill(bar->Host());
-  Motion::Kill(_userThumbnail->Host());
-  Motion::Kill(_iconContainer->Host());
+  _changes.Cancel();
+  for (auto& [bar, y] : _places) Motion::Cancel(bar->Host());
+  Motion::Cancel(_userThumbnail->Host());
+  Motion::Cancel(_iconContainer->Host());
 }
 
 void SelfStatusView::PlaceAside() {
@@ -73,7 +73,7 @@ void SelfStatusView::ShowUIMotion(bool isSelf) {
   Motion::Scale(_userThumbnail->Host(), {1, 1}, 0.36f)
       .Delay(motion.UIShowDelay)
       .With(motion.UIShowZoomEase)
-      .By(*this)
+      .BindTo(*this)
       .OnStart([this] { _userThumbnail->ShowAnime(); });
 
   float wait = motion.UIShowDelay + 0.39f;

@@ -1,6 +1,6 @@
 #include "game/features/hud/SelfStatusView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/FirstSteps.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
@@ -20,10 +20,10 @@ static constexpr Vec2 STAMINA_BALLOON_AWAY{83, 0};
 
 static std::string Limited(int value) { return StringUtility::FormatLimitOverValue(value, 1'000'000, "+"); }
 
-void SelfStatusView::Initialize(Ref<ITextureLoader> loader, const BaseUIComponent& pictureCanvas,
+void SelfStatusView::Initialize(WeakRef<ITextureLoader> loader, const BaseUIComponent& pictureCanvas,
                                 const BaseUIComponent& frontCanvas) {
   _textureLoader = std::move(loader);
-  Start(*this, [this, canvas = Ref(&pictureCanvas)]() -> Task<> {
+  Start(*this, [this, canvas = WeakRef(&pictureCanvas)]() -> Task<> {
     _userThumbnail = co_await SkinUIFactory::Instance().CreateUserThumbnail(true);
     _userThumbnail->OnTappedHandler = {*this, [this] { OnClickUserThumbnail(_code); }};
     _userThumbnail->AddTo(*canvas);
@@ -91,7 +91,7 @@ void SelfStatusView::CreateCounters(const BaseUIComponent& canvas) {
 }
 
 void SelfStatusView::OnDestroy() {
-  if (_userThumbnail) Motion::Kill(_userThumbnail->Host());
+  if (_userThumbnail) Motion::Cancel(_userThumbnail->Host());
 }
 
 // ---- the picture
@@ -124,7 +124,7 @@ void SelfStatusView::UpdateGem(int gem) { _gemBar->SetValueTextMessage(Limited(g
 void SelfStatusView::UpdateGardenLevel(const LevelData& level) {
   const std::array told{level.DisplayValue, level.Level, level.Min, level.Max};
   if (std::exchange(_gardenTold, told) == told) return;
-  _gardenCount.Kill();
+  _gardenCount.Cancel();
   _gardenLevelBar->SetProgress(float(level.DisplayValue - level.Min), float(level.Max - level.Min));
   const auto show = [this, max = level.Max](float exp) {
     _gardenExpDisplayValue = int(exp);
@@ -141,7 +141,7 @@ void SelfStatusView::UpdateStamina(const StaminaData& data) {
   _staminaAllRecoveryTimeSec = data.AllRecoveryTimeSec;
   if (data.IsActiveUnlimitedStamina()) {
     _staminaBar->UpdateUnlimitedStaminaData(data, false);
-    return _staminaCount.Kill();
+    return _staminaCount.Cancel();
   }
   const bool wasUnlimited = _staminaBar->UnlimitedStaminaMode;
   _staminaBar->SetNormalStaminaMode();
@@ -149,7 +149,7 @@ void SelfStatusView::UpdateStamina(const StaminaData& data) {
   const std::array told{data.DisplayValue, data.Max};
   if (std::exchange(_staminaTold, told) == told && !wasUnlimited) return;
   if (data.Value > 0) _staminaRecovery->Reset();
-  _staminaCount.Kill();
+  _staminaCount.Cancel();
   if (data.Max == 0) return;
   const auto show = [this, max = data.Max](float value) {
     _staminaDisplayValue = int(value);
@@ -187,14 +187,14 @@ void SelfStatusView::UpdateFromDrop(DropGroup group, int value, bool isLast) {
                        : group == DropGroup::Garden ? _gardenDropCountView
                        : group == DropGroup::Coin   ? _chipDropCountView
                        : group == DropGroup::Gem    ? _gemDropCountView
-                                                    : Ref<DropCountView>();
+                                                    : WeakRef<DropCountView>();
   if (counter) counter->AddValue(value, isLast);
 }
 
 // ---- something is used up
 
 void SelfStatusView::Pulse(BaseUIComponent& what, float scale) {
-  Motion::Kill(what.Host(), Channel::Scale);
+  Motion::Cancel(what.Host(), Channel::Scale);
   Motion::Scale(what.Host(), {scale, scale}, 0.16f).With(Ease::OutCubic).OnEnd([&what] {
     Motion::Scale(what.Host(), {1, 1}, 0.24f).With(Ease::OutBack);
   });
@@ -209,11 +209,11 @@ void SelfStatusView::AlertGardeningJobMaxCount() {
 
 // ---- balloons
 
-static Group& AlphaOf(const YRImage& balloon) { return *balloon.Host().Get<Group>(); }
+static GraphicGroup& AlphaOf(const YRImage& balloon) { return *balloon.Host().Get<GraphicGroup>(); }
 
 static void KillMotions(const YRImage& balloon) {
-  Motion::Kill(balloon.Host());
-  Motion::Kill(AlphaOf(balloon));
+  Motion::Cancel(balloon.Host());
+  Motion::Cancel(AlphaOf(balloon));
 }
 
 void SelfStatusView::ShowStaminaMaxBalloon(float delay, float hideTimer) {
@@ -227,7 +227,7 @@ void SelfStatusView::ShowStaminaMaxBalloon(float delay, float hideTimer) {
 }
 
 void SelfStatusView::HideStaminaMaxBalloon(bool doMotion) {
-  _staminaMaxBalloonObserver.End();
+  _staminaMaxBalloonObserver.Cancel();
   Halvo::KillMotions(*_staminaMaxBalloon);
   if (!doMotion) {
     AlphaOf(*_staminaMaxBalloon).Alpha = 0;
@@ -251,7 +251,7 @@ void SelfStatusView::ShowGemBarNotification() {
 }
 
 void SelfStatusView::HideGemBarNotification(bool isShowed) {
-  _gemNotificationObserver.End();
+  _gemNotificationObserver.Cancel();
   Halvo::KillMotions(*_gemBarNotificationBalloon);
   _isShowedNotification |= isShowed;
   if (!_gemBarNotificationBalloon->IsActive()) return;
@@ -259,6 +259,6 @@ void SelfStatusView::HideGemBarNotification(bool isShowed) {
   Motion::Fade(AlphaOf(*_gemBarNotificationBalloon), 0, BALLOON).OnEnd([this] { _gemBarNotificationBalloon->Hide(); });
 }
 
-LAYOUT_KIND(SelfStatusView);
+REGISTER_COMPONENT(SelfStatusView);
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/motion/Motion.h"
 #include "engine/scene/Layout.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/hud/StaminaViews.h"
 #include "game/protocol/records/PlayerStatusData.h"
@@ -22,7 +22,8 @@ class SelfStatusView final : public BaseUIComponent {
   Callback<void(std::string words)> OnExplain;  // a gauge was touched
 
   /// The picture and the numbers beside the gauges lie on canvases of their own.
-  void Initialize(Ref<ITextureLoader> loader, const BaseUIComponent& pictureCanvas, const BaseUIComponent& frontCanvas);
+  void Initialize(WeakRef<ITextureLoader> loader, const BaseUIComponent& pictureCanvas,
+                  const BaseUIComponent& frontCanvas);
   YRStaminaBar& StaminaBar() const { return *_staminaBar; }
   YRStatusBar& GemBar() const { return *_gemBar; }
   void EnableStaminaButton(bool isEnabled) { SetUsable(*_staminaBar, *_staminaLock, isEnabled); }
@@ -89,23 +90,23 @@ class SelfStatusView final : public BaseUIComponent {
   void ChangeToHideUIMotion(unsigned parts);
   void ChangeToShowUIMotion(unsigned parts);
 
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
   std::string _code;  // whom the picture shows
-  Ref<SelfUserThumbnail> _userThumbnail;
-  Ref<YRStaminaBar> _staminaBar;
-  Ref<YRStatusBar> _gardenLevelBar, _chipBar, _gemBar, _helpBar;
+  WeakRef<SelfUserThumbnail> _userThumbnail;
+  WeakRef<YRStaminaBar> _staminaBar;
+  WeakRef<YRStatusBar> _gardenLevelBar, _chipBar, _gemBar, _helpBar;
   std::map<const YRStatusBar*, float> _places;  // how high each hangs
-  Ref<BaseUIComponent> _iconContainer;
-  std::vector<Ref<Node>> _helpIcons;
+  WeakRef<BaseUIComponent> _iconContainer;
+  std::vector<WeakRef<Node>> _helpIcons;
   std::shared_ptr<Template> _dropCountViewTemplate;
-  Ref<DropCountView> _staminaDropCountView, _gardenDropCountView, _chipDropCountView, _gemDropCountView;
-  Ref<StaminaRecoveryView> _staminaRecovery;
+  WeakRef<DropCountView> _staminaDropCountView, _gardenDropCountView, _chipDropCountView, _gemDropCountView;
+  WeakRef<StaminaRecoveryView> _staminaRecovery;
 
-  Ref<YRBaseButton> _staminaMaxIconButton;
-  Ref<YRImage> _staminaMaxBalloon, _gemBarNotificationBalloon;
-  Ref<YRText> _staminaMaxText, _gemBarNotificationText;
-  Ref<YRBaseButton> _gemBarNotificationButton, _staminaLock, _gemLock;
-  Slot _staminaMaxBalloonObserver, _gemNotificationObserver;
+  WeakRef<YRBaseButton> _staminaMaxIconButton;
+  WeakRef<YRImage> _staminaMaxBalloon, _gemBarNotificationBalloon;
+  WeakRef<YRText> _staminaMaxText, _gemBarNotificationText;
+  WeakRef<YRBaseButton> _gemBarNotificationButton, _staminaLock, _gemLock;
+  ScopedSubscription _staminaMaxBalloonObserver, _gemNotificationObserver;
   bool _isShowedNotification = false;
 
   int _staminaDisplayValue = -1, _gardenExpDisplayValue = -1, _staminaAllRecoveryTimeSec = 0, _helpAreaLeft = 0;
@@ -115,7 +116,7 @@ class SelfStatusView final : public BaseUIComponent {
 
   SelectMode _mode = SelectMode::Normal;
   bool _isSelfMode = true;
-  Slot _changes;
+  ScopedSubscription _changes;
   bool _isShowStaminaBar = false;  // or on its way
 };
 

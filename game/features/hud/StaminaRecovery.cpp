@@ -1,6 +1,6 @@
 #include "game/features/hud/StaminaRecovery.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/UsedItem.h"
 #include "game/platform/AnalyticsManager.h"
@@ -10,8 +10,8 @@ namespace Halvo {
 
 static const std::string STAMINA_BINDING = "GlobalUI.UpdateStamina";
 
-void StaminaRecovery::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
-  HudTopic::Initialize(main, std::move(loader));
+void StaminaRecovery::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
+  HudSubPresenter::Initialize(main, std::move(loader));
   _status->Created = {*this, [this] { Attach(); }};
   _unlimitedStamina->CloseButton->OnClick([this] { HideUnlimitedStaminaPopup(); });
   main.Binding(StaminaBindingCommand(STAMINA_BINDING, {*this, [this](auto& stamina) {
@@ -31,7 +31,7 @@ void StaminaRecovery::Attach() {
   if (const auto stamina = Main().GetUserStamina()) OnUpdateStamina(*stamina);
 }
 
-void StaminaRecovery::Publish(Calls& calls) {
+void StaminaRecovery::Publish(MethodTable& calls) {
   calls.Add("SetRecoveryLock", [this](bool isLocked) {
     if (_status->View()) _status->View()->StaminaRecovery().IsRecoveryLock = isLocked;
   });
@@ -113,7 +113,7 @@ Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
 }
 
 void StaminaRecovery::HideUnlimitedStaminaPopup() {
-  _popupComes.End();
+  _popupComes.Cancel();
   if (!_popup.IsOpen()) return;
   _popup.Close();
   if (_status->View()->StaminaBar().UnlimitedStaminaMode) PlayUnlimitedStaminaEffectStart();
@@ -124,6 +124,6 @@ void StaminaRecovery::PlayUnlimitedStaminaEffectStart() {
   Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
 }
 
-LAYOUT_KIND(StaminaRecovery);
+REGISTER_COMPONENT(StaminaRecovery);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/HudSubPresenter.h"
 #include "game/features/hud/SelfStatus.h"
 #include "game/features/hud/StaminaViews.h"
 
@@ -7,12 +7,12 @@ namespace Halvo {
 
 /// Shows the player's stamina as it changes, what helps when there is none left, and when a time without limits begins
 /// and ends.
-class StaminaRecovery final : public HudTopic {
+class StaminaRecovery final : public HudSubPresenter {
  public:
   Callback<void()> OnClickShopButton, ShowPocket;
 
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
-  void Publish(Calls& calls) override;
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
+  void Publish(MethodTable& calls) override;
   void Close();
   /// The status column is there now.
   void Attach();
@@ -33,10 +33,10 @@ class StaminaRecovery final : public HudTopic {
   void PlayUnlimitedStaminaEffectStart();
   bool IsEndAreaEnterProcess() const;
 
-  Ref<SelfStatus> _status;
-  Ref<UnlimitedStaminaPopup> _unlimitedStamina;
-  Slot _popupComes;
-  SceneWindow _popup;
+  WeakRef<SelfStatus> _status;
+  WeakRef<UnlimitedStaminaPopup> _unlimitedStamina;
+  ScopedSubscription _popupComes;
+  ModalOpener _popup;
   bool _isEmptySent = false, _isAsking = false;
 };
 

@@ -1,14 +1,14 @@
 #include "game/features/hud/StaminaViews.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
 
 namespace Halvo {
 
 // ---- what helps
 
-void StaminaRecoveryView::Initialize(Ref<ITextureLoader> loader) {
+void StaminaRecoveryView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _itemThumbnail->Initialize();
   _useButton->OnClick([this] {
@@ -48,12 +48,12 @@ void StaminaRecoveryView::Show() {
 /// One that was still to come doesn't.
 void StaminaRecoveryView::Hide() {
   if (_comes.Active()) IsAllowShow = true;
-  _comes.End();
+  _comes.Cancel();
   BaseUIComponent::Hide();
 }
 
 void StaminaRecoveryView::Reset() {
-  _timer.End();
+  _timer.Cancel();
   IsAllowShow = true;
 }
 
@@ -93,17 +93,17 @@ void UnlimitedStaminaPopup::ShowLeftTime(std::string text) {
 }
 
 void UnlimitedStaminaPopup::Show() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale({0.7f, 0.7f});
   Motion::Scale(Host(), {1, 1}, 0.26f).With(Ease::OutBack).OnStart([this] { BaseUIComponent::Show(); });
 }
 
 void UnlimitedStaminaPopup::Hide() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   BaseUIComponent::Hide();
 }
 
-LAYOUT_KIND(StaminaRecoveryView);
-LAYOUT_KIND(UnlimitedStaminaPopup);
+REGISTER_COMPONENT(StaminaRecoveryView);
+REGISTER_COMPONENT(UnlimitedStaminaPopup);
 
 }  // namespace Halvo

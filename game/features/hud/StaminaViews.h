@@ -15,7 +15,7 @@ class StaminaRecoveryView final : public BaseUIComponent {
   Callback<void(Item)> OnClickUseButton;
   Callback<void()> OnClickPocketButton, OnClickShopButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Suggests the first of them.
   void SetItemData(const std::vector<Item>& items);
   void Show() override;
@@ -30,18 +30,18 @@ class StaminaRecoveryView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _itemThumbnail;
-  Ref<YRText> _itemName;
-  Ref<YRThickButton> _useButton, _pocketButton, _shopButton, _closeButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _itemThumbnail;
+  WeakRef<YRText> _itemName;
+  WeakRef<YRThickButton> _useButton, _pocketButton, _shopButton, _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
   Item _recommendItemData;
-  Slot _comes, _timer;
+  ScopedSubscription _comes, _timer;
 };
 
 /// Tells how long nothing makes tired, and when that is over.
 class UnlimitedStaminaPopup final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> CloseButton;
+  WeakRef<YRThickButton> CloseButton;
 
   void UpdateData(const UnlimitedStaminaData& data);
   bool IsEnd() const { return _isEnd; }
@@ -57,7 +57,7 @@ class UnlimitedStaminaPopup final : public BaseUIComponent {
   void ShowLeftTime(std::string text);
   void ShowWords(std::string text);
 
-  Ref<YRText> _leftTimeLabel, _leftTimeText, _lessTimeText;
+  WeakRef<YRText> _leftTimeLabel, _leftTimeText, _lessTimeText;
   bool _isEnd = true;
 };
 

@@ -22,7 +22,7 @@ class StatusTest : public HudTest {
     Call("WillEnterArea", isSelf);
     Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
     Wait(3);
-    Heard();
+    TakeCalls();
   }
 
   void SetStamina(int value, int seconds = 95, double unlimitedMs = 0) {
@@ -143,7 +143,7 @@ TEST_F(StatusTest, LockedButtonsSayWhatOpensThem) {
   Enter();
   for (const char* lock : {"staminaLock", "gemLock"}) {
     World::Named(lock)->Get<YRBaseButton>()->OnClick(Pointer());
-    EXPECT_THAT(Heard(), testing::HasSubstr("CommonUI.ShowToast")) << lock;
+    EXPECT_THAT(TakeCalls(), testing::HasSubstr("CommonUI.ShowToast")) << lock;
   }
   Call("UnlockMenu");
   EXPECT_FALSE(IsSeen("gemLock"));
@@ -158,13 +158,13 @@ TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
     return list;
   };
   Call("SetRecoveryLock", true);
-  Heard();
+  TakeCalls();
   SetStamina(0);
-  EXPECT_EQ(Heard(), "") << "locked";
+  EXPECT_EQ(TakeCalls(), "") << "locked";
   Call("SetRecoveryLock", false);
   SetStamina(0);
   SetStamina(0);
-  EXPECT_EQ(Heard(), "?user.item.list ");
+  EXPECT_EQ(TakeCalls(), "?user.item.list ");
   Answer(reply({Item("heal:expired"), Item("instant_heal_30")}));
   SetStamina(5);
   Wait(4);
@@ -174,16 +174,16 @@ TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
   Answer(reply({Item("heal:expired"), Item("instant_heal_30")}));
   Wait(4);
   EXPECT_TRUE(IsSeen("staminaRecovery"));
-  Heard();
+  TakeCalls();
   World::Named("staminaRecovery")->Find("useButton")->Get<YRThickButton>()->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "Area.StopAndDirectionResetSelfAvatar ?user.item.use ");
+  EXPECT_EQ(TakeCalls(), "Area.StopAndDirectionResetSelfAvatar ?user.item.use ");
   UserItemUseData used;
   used.Effects.push_back(std::make_shared<ItemEffectData>());
   used.Effects[0]->Power = 30;
   Answer(used);
-  EXPECT_EQ(Heard(), "Main.RecoveryStaminaWithDrop,30,4300 Area.OnUseItem,record ");
+  EXPECT_EQ(TakeCalls(), "Main.RecoveryStaminaWithDrop,30,4300 Area.OnUseItem,record ");
   SetStamina(0);
-  EXPECT_EQ(Heard(), "") << "it rests for minutes";
+  EXPECT_EQ(TakeCalls(), "") << "it rests for minutes";
 }
 
 TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
@@ -199,9 +199,9 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
   EXPECT_EQ(text("field/leftTimeText")->Text(), "3時間");
   SetStamina(46, 95, 59'900);
   EXPECT_EQ(text("field/lessTimeText")->Text(), "もうすぐ終了");
-  Heard();
+  TakeCalls();
   popup.CloseButton->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "Area.SelfAvatarPlayAction,joy ");
+  EXPECT_EQ(TakeCalls(), "Area.SelfAvatarPlayAction,joy ");
   EXPECT_FALSE(IsSeen("unlimitedStamina") || IsLocked());
   SetStamina(46);
   Wait(0.3);
@@ -213,7 +213,7 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
 TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
   World::First<PhotoMode>()->OnClickCameraButton();
-  EXPECT_EQ(Heard(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
+  EXPECT_EQ(TakeCalls(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
   Call("SetCommunicationEnable", true);
   auto& view = *World::First<AreaCameraView>();
   auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
@@ -226,7 +226,7 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
     view.OnShutter();
     for (auto* part : PARTS) EXPECT_FALSE(IsSeen(part)) << part;
     EXPECT_TRUE(IsLocked());
-    PlayUntil([&] { return popup.IsActive(); });
+    RunUntil([&] { return popup.IsActive(); });
     EXPECT_EQ(popup.AreaPicture()->Size(), picture);
     popup.BackButton->OnClick(Pointer());
     EXPECT_FALSE(popup.IsActive() || popup.AreaPicture() || IsLocked());
@@ -234,7 +234,7 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   Screen::SetSize({1136, 640});
   view.OnShutter();
   Call("WillEnterArea", true);
-  PlayUntil([&] { return popup.IsActive(); });
+  RunUntil([&] { return popup.IsActive(); });
   EXPECT_FALSE(IsSeen("shutterButton")) << "the line was cut during a visit";
 }
 
@@ -292,6 +292,6 @@ TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
   EXPECT_EQ(view.ActionListBackground().Height(), UNFOLDED);
   std::string chosen;
   view.OnAction = [&](std::string code) { chosen = std::move(code); };
-  Tap(*view.Host().Below<AreaCameraActionButton>()[1]);
+  Tap(*view.Host().FindAllInSubtree<AreaCameraActionButton>()[1]);
   EXPECT_EQ(chosen, "bow");
 }

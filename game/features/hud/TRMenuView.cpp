@@ -1,10 +1,10 @@
 #include "game/features/hud/TRMenuView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
-#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -28,12 +28,12 @@ void TRMenuView::Initialize() {
 void TRMenuView::ShowTRMenuMotion(float delay, float duration, const Curve& ease) {
   ChangePlayingButtonImage();
   for (auto& [button, shown, away] : Places()) {
-    SetLeaving(button, false);
-    Motion::Kill(button.Host());
+    SetTouchBlocked(button, false);
+    Motion::Cancel(button.Host());
     const float x = ViewConfiguration::SafeAreaFeelingRight() + shown;
     const Tween move = Motion::MoveX(button.Host(), x, duration).With(ease).Delay(delay);
     if (&button != CameraButton.Get()) continue;
-    Tween(move).By(*this).OnEnd([this] {
+    Tween(move).BindTo(*this).OnEnd([this] {
       if (_showEventClearShareBalloon) _eventClearShareBalloon->Show();
     });
   }
@@ -42,8 +42,8 @@ void TRMenuView::ShowTRMenuMotion(float delay, float duration, const Curve& ease
 void TRMenuView::HideTRMenuMotion(float duration, const Curve& ease) {
   _eventClearShareBalloon->Hide();
   for (auto& [button, shown, away] : Places()) {
-    SetLeaving(button, true);
-    Motion::Kill(button.Host());
+    SetTouchBlocked(button, true);
+    Motion::Cancel(button.Host());
     Motion::MoveX(button.Host(), ViewConfiguration::SafeAreaRight() + away, duration).With(ease);
   }
 }
@@ -59,7 +59,7 @@ void TRMenuView::ShowAreaPlayingModeButton() {
   if (!IsPlaying()) return;
   const auto& motion = MotionParameter::Instance();
   const auto come = [&](YRBaseButton& button, float x, float later) {
-    Motion::Kill(button.Host());
+    Motion::Cancel(button.Host());
     button.Show();
     Motion::MoveX(button.Host(), ViewConfiguration::SafeAreaLeft() + x, motion.UIShowDuration + later)
         .With(motion.UIShowEase);
@@ -72,7 +72,7 @@ void TRMenuView::HideAreaPlayingModeButton(bool isForce) {
   if (!isForce && IsPlaying()) return;
   const auto& motion = MotionParameter::Instance();
   const auto go = [&](YRBaseButton& button, float x, float later) {
-    Motion::Kill(button.Host());
+    Motion::Cancel(button.Host());
     Motion::MoveX(button.Host(), x, motion.UIHideDuration + later).With(motion.UIHideEase).OnEnd([&button] {
       button.Hide();
     });
@@ -82,8 +82,8 @@ void TRMenuView::HideAreaPlayingModeButton(bool isForce) {
 }
 
 void TRMenuView::SetAreaUserCount(int count) {
-  constexpr int MOST = 5;
-  const bool isFull = count >= MOST;
+  constexpr int MAX = 5;
+  const bool isFull = count >= MAX;
   _areaUserListCountText->SetText(isFull ? "満員" : std::to_string(count) + "/5");
   _areaUserListCountUnitText->Host().SetActive(!isFull);
 }
@@ -106,9 +106,9 @@ void TRMenuView::ChangeChatUI(int setting) {
 void TRMenuView::ShowChatUIBalloon(float delay) {
   constexpr float SECONDS = 0.28f;
   Node& balloon = _uiChatSettingBalloon->Host();
-  Motion::Kill(balloon);
-  Motion::Kill(BalloonAlpha());
-  _chatUIBalloonDisposer.End();
+  Motion::Cancel(balloon);
+  Motion::Cancel(BalloonAlpha());
+  _chatUIBalloonDisposer.Cancel();
   if (!IsChatLimited()) return _uiChatSettingBalloon->Hide();
   BalloonAlpha().Alpha = 0;
   _uiChatSettingBalloon->UIRect().SetY(-15);
@@ -121,12 +121,14 @@ void TRMenuView::ShowChatUIBalloon(float delay) {
 void TRMenuView::HideChatUIBalloon() {
   constexpr float SECONDS = 0.28f;
   Node& balloon = _uiChatSettingBalloon->Host();
-  Motion::Kill(balloon);
-  Motion::Kill(BalloonAlpha());
-  _chatUIBalloonDisposer.End();
+  Motion::Cancel(balloon);
+  Motion::Cancel(BalloonAlpha());
+  _chatUIBalloonDisposer.Cancel();
   if (!_uiChatSettingBalloon->IsActive()) return;
   Motion::Fade(BalloonAlpha(), 0, SECONDS);
-  Motion::MoveY(balloon, -15, SECONDS).With(Ease::OutCubic).By(*this).OnEnd([this] { _uiChatSettingBalloon->Hide(); });
+  Motion::MoveY(balloon, -15, SECONDS).With(Ease::OutCubic).BindTo(*this).OnEnd([this] {
+    _uiChatSettingBalloon->Hide();
+  });
 }
 
 // ---- an event was cleared
@@ -141,6 +143,6 @@ void TRMenuView::HideEventClearShareBalloon() {
   _eventClearShareBalloon->Hide();
 }
 
-LAYOUT_KIND(TRMenuView);
+REGISTER_COMPONENT(TRMenuView);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Curve.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 
 namespace Halvo {
@@ -8,8 +8,8 @@ namespace Halvo {
 /// The round buttons at the top right. While players play with others, two more come in at the left.
 class TRMenuView final : public BaseUIComponent {
  public:
-  Ref<YRBaseButton> PlayingModeButton, ChatButton, CameraButton, SettingButton, FaqButton;
-  Ref<YRBaseButton> AreaUserListButton, ChatListButton;
+  WeakRef<YRBaseButton> PlayingModeButton, ChatButton, CameraButton, SettingButton, FaqButton;
+  WeakRef<YRBaseButton> AreaUserListButton, ChatListButton;
 
   void Initialize();
   void ShowTRMenuMotion(float delay, float duration, const Curve& ease);
@@ -48,14 +48,14 @@ class TRMenuView final : public BaseUIComponent {
     float Shown, Away;  // from the edge of the safe area
   };
   std::array<Place, 4> Places() const;
-  Group& BalloonAlpha() const { return *_uiChatSettingBalloon->Host().Get<Group>(); }
+  GraphicGroup& BalloonAlpha() const { return *_uiChatSettingBalloon->Host().Get<GraphicGroup>(); }
   bool IsChatLimited() const { return _settingChat == FRIENDS || _settingChat == NOBODY; }
 
-  Ref<YRImage> _uiOpenImage, _uiCloseImage, _uiChatSettingBalloon, _eventClearShareBalloon;
-  Ref<YRText> _areaUserListCountText, _areaUserListCountUnitText;
+  WeakRef<YRImage> _uiOpenImage, _uiCloseImage, _uiChatSettingBalloon, _eventClearShareBalloon;
+  WeakRef<YRText> _areaUserListCountText, _areaUserListCountUnitText;
   SpriteRef _uiChatNormal, _uiChatGray, _uiChatSettingFriend, _uiChatSettingProhibition;
   int _settingChat = 0;
-  Slot _chatUIBalloonDisposer;
+  ScopedSubscription _chatUIBalloonDisposer;
   bool _showEventClearShareBalloon = false;
 };
 

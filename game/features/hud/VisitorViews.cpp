@@ -1,7 +1,7 @@
 #include "game/features/hud/VisitorViews.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -11,11 +11,11 @@ namespace Halvo {
 
 static SpriteRef Icon(const char* name) { return Resources::Get<Sprite>(std::string("ui/icon-") + name); }
 
-static void ShowIf(const Ref<YRBaseButton>& button, bool isShown) {
+static void ShowIf(const WeakRef<YRBaseButton>& button, bool isShown) {
   if (button) isShown ? button->Show() : button->Hide();
 }
 
-void ChatVisitorItemView::Initialize(Ref<ITextureLoader> loader) {
+void ChatVisitorItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   const auto isFree = [this] { return !_data->IsBlocked && !_data->IsBlocking; };
   if (_reportButton) _reportButton->OnClick([this] { Actions.OnTappedReport(_data); });
@@ -90,7 +90,7 @@ void ChatVisitorItemView::RefreshFriendButton() {
 }
 
 /// With a line between each two.
-void ChatVisitorItemView::LayOut(std::initializer_list<Ref<YRBaseButton>> buttons) {
+void ChatVisitorItemView::LayOut(std::initializer_list<WeakRef<YRBaseButton>> buttons) {
   if (!_buttonContainer) return;
   const auto style = std::make_shared<HorizontalLayoutStyle>();
   style->Align = _align;
@@ -117,7 +117,7 @@ void ChatVisitorItemView::AssortButtons() {
 
 // ---- what has changed
 
-void ChatVisitorItemView::ShowBalloon(YRImage& balloon, std::string message, Slot& hides) {
+void ChatVisitorItemView::ShowBalloon(YRImage& balloon, std::string message, ScopedSubscription& hides) {
   if (const Node* const text = balloon.Host().Find("text")) text->Get<YRText>()->SetText(std::move(message));
   balloon.Show();
   hides = After(balloon, 1.4, [&balloon] { balloon.Hide(); });
@@ -154,7 +154,7 @@ void ChatVisitorItemView::SetBlocking(bool isBlocking) {
 
 // ---- the small profile
 
-void UserMiniProfileView::Initialize(Ref<ITextureLoader> loader) {
+void UserMiniProfileView::Initialize(WeakRef<ITextureLoader> loader) {
   ChatVisitorItemView::Initialize(std::move(loader));
   _align = YRAlignment::Top;
   _gap = 4;
@@ -200,26 +200,26 @@ float UserMiniProfileView::Below() const { return -Height() - ViewConfiguration:
 
 void UserMiniProfileView::Hide() {
   _subMenuBalloon->Hide();
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   SetPosition(0, Below());
   ChatVisitorItemView::Hide();
 }
 
 void UserMiniProfileView::ShowUIMotion(float duration) {
   Show();
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::Move(Host(), {0, ViewConfiguration::SafeAreaBottom()}, duration).With(Ease::OutCubic);
 }
 
 void UserMiniProfileView::HideUIMotion(float duration) {
   _subMenuBalloon->Hide();
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::Move(Host(), {0, Below()}, duration).With(Ease::InOutQuad).OnEnd([this] { Hide(); });
 }
 
 // ---- the list
 
-void ChatVisitorListView::Initialize(Ref<ITextureLoader> loader) {
+void ChatVisitorListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _container = UIComponentFactory::Instance().CreateVerticalLayout(YRAlignment::Left, false, false);
   _container->SetPadding({.Left = 6, .Paddings = {5}});
@@ -260,8 +260,8 @@ ChatVisitorItemView* ChatVisitorListView::Row(const std::string& code) const {
   return found == _rows.end() ? nullptr : found->second.Get();
 }
 
-LAYOUT_KIND(ChatVisitorItemView);
-LAYOUT_KIND(UserMiniProfileView);
-LAYOUT_KIND(ChatVisitorListView);
+REGISTER_COMPONENT(ChatVisitorItemView);
+REGISTER_COMPONENT(UserMiniProfileView);
+REGISTER_COMPONENT(ChatVisitorListView);
 
 }  // namespace Halvo

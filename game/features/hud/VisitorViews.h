@@ -22,7 +22,7 @@ class ChatVisitorItemView : public BaseUIComponent {
 
   VisitorActions Actions;
 
-  virtual void Initialize(Ref<ITextureLoader> loader);
+  virtual void Initialize(WeakRef<ITextureLoader> loader);
   virtual void UpdateData(bool isSelfArea, User data);
   std::string Code() const { return _data ? _data->Code : ""; }
   void RefreshButtons();
@@ -49,16 +49,16 @@ class ChatVisitorItemView : public BaseUIComponent {
 
  protected:
   virtual void AssortButtons();
-  void LayOut(std::initializer_list<Ref<YRBaseButton>> buttons);
+  void LayOut(std::initializer_list<WeakRef<YRBaseButton>> buttons);
 
-  Ref<YRImage> _userThumbnail, _favoriteBalloon, _friendBalloon;
-  Ref<YRBaseButton> _favoriteButton, _friendButton, _goAreaButton, _blockButton, _kickButton, _reportButton,
+  WeakRef<YRImage> _userThumbnail, _favoriteBalloon, _friendBalloon;
+  WeakRef<YRBaseButton> _favoriteButton, _friendButton, _goAreaButton, _blockButton, _kickButton, _reportButton,
       _unblockButton;
-  Ref<YRText> _nameText, _blockingText;
-  Ref<YRHorizontalLayout> _buttonContainer;
-  Ref<BaseUIComponent> _poolContainer;  // where buttons wait that are not laid out
-  Ref<Node> _separateImage;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _nameText, _blockingText;
+  WeakRef<YRHorizontalLayout> _buttonContainer;
+  WeakRef<BaseUIComponent> _poolContainer;  // where buttons wait that are not laid out
+  WeakRef<Node> _separateImage;
+  WeakRef<ITextureLoader> _textureLoader;
   User _data;
   bool _isSelfArea = false;
   YRAlignment _align = YRAlignment::Middle;
@@ -67,10 +67,10 @@ class ChatVisitorItemView : public BaseUIComponent {
  private:
   void SetFavorite(bool isFavorite, std::string message);
   void SetFriendButton(const char* icon, const char* label, bool isActive);
-  void ShowBalloon(YRImage& balloon, std::string message, Slot& hides);
+  void ShowBalloon(YRImage& balloon, std::string message, ScopedSubscription& hides);
   void RefreshFriendButton();
 
-  Slot _favoriteObserver, _friendObserver;
+  ScopedSubscription _favoriteObserver, _friendObserver;
 };
 
 /// The same for whoever was touched in the garden: it slides up from the lower edge, and keeps some buttons in a
@@ -79,7 +79,7 @@ class UserMiniProfileView final : public ChatVisitorItemView {
  public:
   static constexpr float SECONDS = 0.24f;  // that it slides
 
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   void UpdateData(bool isSelfArea, User data) override;
   void Hide() override;
   void ShowUIMotion(float duration);
@@ -94,9 +94,9 @@ class UserMiniProfileView final : public ChatVisitorItemView {
   void AssortButtons() override;
   float Below() const;
 
-  Ref<YRThickButton> _closeButton;
-  Ref<YRBaseButton> _subMenuButton, _thumbnailButton;
-  Ref<YRImage> _subMenuBalloon;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<YRBaseButton> _subMenuButton, _thumbnailButton;
+  WeakRef<YRImage> _subMenuBalloon;
 };
 
 /// Who is in the garden: the player first.
@@ -105,9 +105,9 @@ class ChatVisitorListView final : public BaseUIComponent {
   using User = VisitorActions::User;
 
   VisitorActions Actions;  // of all rows
-  Ref<YRThickButton> CloseButton;
+  WeakRef<YRThickButton> CloseButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Only those that the garden shows too.
   void UpdateData(bool isSelfArea, const std::vector<User>& users, Callback<bool(const std::string& code)> isShown);
   /// Null if there is no such row.
@@ -120,13 +120,13 @@ class ChatVisitorListView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _container;
-  Ref<YRText> _visitorCountText;
-  Ref<ChatVisitorItemView> _selfView;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _container;
+  WeakRef<YRText> _visitorCountText;
+  WeakRef<ChatVisitorItemView> _selfView;
   std::shared_ptr<Template> _row;
-  std::map<std::string, Ref<ChatVisitorItemView>> _rows;
-  Ref<ITextureLoader> _textureLoader;
+  std::map<std::string, WeakRef<ChatVisitorItemView>> _rows;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -35,7 +35,7 @@ const Bench::Row STALL("book-stall", [] {
   Kitchen kitchen;
   kitchen.Open();
   kitchen.Play(40);
-  return Bench::Stall([&](auto& frame) {
+  return Bench::MeasureLongestFrame([&](auto& frame) {
     kitchen.Call("CheckOpenToClose");
     kitchen.Call("ResetIdeaBookRepetition");
     for (int i = 0; i < 20; ++i) frame();

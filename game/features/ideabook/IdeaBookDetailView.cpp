@@ -1,8 +1,8 @@
 #include "game/features/ideabook/IdeaBookDetailView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -31,16 +31,16 @@ void IdeaBookItemThumbnailButton::MakeSmall(float scale) {
 }
 
 void IdeaBookCrystalUpIcon::UpdateData(const std::string& crystalCode, const std::string& rarity,
-                                       Ref<ITextureLoader> loader) {
+                                       WeakRef<ITextureLoader> loader) {
   const bool isHigh = rarity == "highRare", isSuper = rarity == "superRare";
-  SetShown(*_highRareBackground, isHigh);
-  SetShown(*_superRareBackground, isSuper);
-  SetShown(*_crystalBackground, !isHigh && !isSuper);
+  SetVisible(*_highRareBackground, isHigh);
+  SetVisible(*_superRareBackground, isSuper);
+  SetVisible(*_crystalBackground, !isHigh && !isSuper);
   if (!crystalCode.empty()) Pictures::ShowItem(*_thumbnail, crystalCode, std::move(loader));
 }
 
 void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTasks& tasks,
-                                           Ref<ITextureLoader> loader) {
+                                           WeakRef<ITextureLoader> loader) {
   const std::string description = item.Description();
   _nameText->SetText(item.Name);
   _descriptionText->SetText(description);
@@ -52,12 +52,12 @@ void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTa
   _thumbnail->ShowValue();
   const int needed = StillNeeded(tasks, item.Code);
   _questTaskText->MeshTextCharacterSpacing(-1.28f).SetText(std::to_string(needed));
-  SetShown(*_questTaskContainer, needed > 0);
+  SetVisible(*_questTaskContainer, needed > 0);
 }
 
 // ---- the chosen recipe
 
-void IdeaBookDetailView::Initialize(Ref<ITextureLoader> loader) {
+void IdeaBookDetailView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _stepper->Initialize().SetRange(1, 1, true);
   _stepper->OnChangeCount = [this](int count) { OnChangeMakeNum(count); };
@@ -95,22 +95,22 @@ void IdeaBookDetailView::UpdateData(const RecipeListItemData& recipe, const Ques
   _nameText->SetText(recipe.Name);
   _hasNumText->SetText(StringUtility::join("(", recipe.Quantity, ")"));
   _rankingPointText->SetText(StringUtility::join(recipe.RankingPoint, "<size=10>pt</size>"));
-  SetShown(*_rankingPointContainer, recipe.RankingPoint >= 1);
+  SetVisible(*_rankingPointContainer, recipe.RankingPoint >= 1);
   _questTaskText->SetText(std::to_string(recipe.QuestTaskCount));
-  SetShown(*_questTaskContainer, recipe.QuestTaskCount >= 1);
+  SetVisible(*_questTaskContainer, recipe.QuestTaskCount >= 1);
 
   const bool isLocked = recipe.IsLocked;
   _unlockHintText->SetText(recipe.Conditions.empty() ? "" : recipe.Conditions.front()->Description);
-  SetShown(*_lockLayer, isLocked);
-  SetShown(*_unlockHintContainer, isLocked);
-  SetShown(*_hintButton, !isLocked);
-  SetShown(*_hasNumText, !isLocked);
-  SetShown(*_createButton, !isLocked);
+  SetVisible(*_lockLayer, isLocked);
+  SetVisible(*_unlockHintContainer, isLocked);
+  SetVisible(*_hintButton, !isLocked);
+  SetVisible(*_hasNumText, !isLocked);
+  SetVisible(*_createButton, !isLocked);
 
   _materialLabel->Show();
   _producibleNum = ShowMaterials(recipe.Materials);
-  SetShown(*_attentionBackground, !isLocked && _producibleNum < 1);
-  SetShown(*_stepper, !isLocked && _producibleNum >= 1);
+  SetVisible(*_attentionBackground, !isLocked && _producibleNum < 1);
+  SetVisible(*_stepper, !isLocked && _producibleNum >= 1);
   SetCounterRange(true);
   if (isLocked) _createButton->Disable();
   ShowCrystal(recipe, tasks);
@@ -151,7 +151,7 @@ void IdeaBookDetailView::ShowCrystal(const RecipeListItemData& recipe, const Que
   HideArrow();
   const auto& target = recipe.TargetReward;
   const bool hasCrystal = target && !target->Code.empty();
-  SetShown(*_crystalUpIcon, hasCrystal);
+  SetVisible(*_crystalUpIcon, hasCrystal);
   if (!hasCrystal) return;
   _crystalUpIcon->UpdateData(target->Code, target->EffectItemRarity, _textureLoader);
   _crystalUpIcon->OnTappedHandler = [this, reward = target->RewardItem] {
@@ -208,9 +208,9 @@ void IdeaBookDetailView::OnClickMakeRecipe() {
   OnClickMakeButton(_stepper->Count);
 }
 
-LAYOUT_KIND(IdeaBookItemThumbnailButton);
-LAYOUT_KIND(IdeaBookCrystalUpIcon);
-LAYOUT_KIND(IdeaBookCrystalDetailView);
-LAYOUT_KIND(IdeaBookDetailView);
+REGISTER_COMPONENT(IdeaBookItemThumbnailButton);
+REGISTER_COMPONENT(IdeaBookCrystalUpIcon);
+REGISTER_COMPONENT(IdeaBookCrystalDetailView);
+REGISTER_COMPONENT(IdeaBookDetailView);
 
 }  // namespace Halvo

@@ -26,15 +26,15 @@ class IdeaBookItemThumbnailButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRText> _quantityText;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRText> _quantityText;
 };
 
 /// The crystal that may come of it.
 class IdeaBookCrystalUpIcon final : public InteractiveUIComponent {
  public:
-  void UpdateData(const std::string& crystalCode, const std::string& rarity, Ref<ITextureLoader> loader);
+  void UpdateData(const std::string& crystalCode, const std::string& rarity, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     InteractiveUIComponent::Describe(field);
@@ -42,14 +42,14 @@ class IdeaBookCrystalUpIcon final : public InteractiveUIComponent {
   }
 
  private:
-  Ref<YRImage> _thumbnail, _crystalBackground, _highRareBackground, _superRareBackground;
+  WeakRef<YRImage> _thumbnail, _crystalBackground, _highRareBackground, _superRareBackground;
 };
 
 /// Tells of that crystal.
 class IdeaBookCrystalDetailView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
-  void UpdateData(const RewardItem& item, const QuestTasks& tasks, Ref<ITextureLoader> loader);
+  void UpdateData(const RewardItem& item, const QuestTasks& tasks, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -58,10 +58,10 @@ class IdeaBookCrystalDetailView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRText> _nameText, _descriptionText, _copyrightText, _questTaskText;
-  Ref<YRThickButton> _closeButton;
-  Ref<BaseUIComponent> _questTaskContainer;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRText> _nameText, _descriptionText, _copyrightText, _questTaskText;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<BaseUIComponent> _questTaskContainer;
 };
 
 /// The upper half of an open book.
@@ -72,7 +72,7 @@ class IdeaBookDetailView final : public BaseUIComponent {
   Callback<void(const std::shared_ptr<RecipeMaterialData>&)> OnClickMaterial;
   Callback<void(const std::shared_ptr<RewardItem>&)> OnClickCrystal;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void Reset();
   void UpdateData(const RecipeListItemData& recipe, const QuestTasks& tasks);
   void UpdateStamina(const StaminaData& stamina);
@@ -92,7 +92,7 @@ class IdeaBookDetailView final : public BaseUIComponent {
 
  private:
   struct MaterialParts {
-    Ref<IdeaBookItemThumbnailButton> MaterialThumb;
+    WeakRef<IdeaBookItemThumbnailButton> MaterialThumb;
     int NeedMaterialNum = 0, HasMaterialNum = 0;
   };
 
@@ -104,19 +104,19 @@ class IdeaBookDetailView final : public BaseUIComponent {
   void OnChangeMakeNum(int count);
   void OnClickMakeRecipe();
 
-  Ref<ItemThumbnail> _productImage;
-  Ref<YRImage> _productImageBackground, _productImageBackgroundShadow, _lockLayer, _unlockHintContainer,
+  WeakRef<ItemThumbnail> _productImage;
+  WeakRef<YRImage> _productImageBackground, _productImageBackgroundShadow, _lockLayer, _unlockHintContainer,
       _attentionBackground;
-  Ref<YRText> _nameText, _hasNumText, _materialLabel, _questTaskText, _rankingPointText, _unlockHintText;
-  Ref<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
-  Ref<YRThickButton> _hintButton, _createButton;
-  Ref<YRStepper> _stepper;
-  Ref<IdeaBookCrystalUpIcon> _crystalUpIcon;
-  Ref<YRArrow> _crystalArrow;  // comes with the first crystal that a quest asks for
+  WeakRef<YRText> _nameText, _hasNumText, _materialLabel, _questTaskText, _rankingPointText, _unlockHintText;
+  WeakRef<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
+  WeakRef<YRThickButton> _hintButton, _createButton;
+  WeakRef<YRStepper> _stepper;
+  WeakRef<IdeaBookCrystalUpIcon> _crystalUpIcon;
+  WeakRef<YRArrow> _crystalArrow;  // comes with the first crystal that a quest asks for
   std::vector<MaterialParts> _materials;
   int _producibleNum = -1;
   StaminaData _stamina;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/ideabook/IdeaBookPopups.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Effects.h"
 #include "game/core/services/StringUtility.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -11,10 +11,10 @@ namespace Halvo {
 // ---- series
 
 void IdeaBookSeriesPopupButton::UpdateData(const std::string& title, const std::string& icon,
-                                           Ref<ITextureLoader> loader) {
+                                           WeakRef<ITextureLoader> loader) {
   constexpr float BESIDE_PICTURE = 27, ALONE = 7;
   _title->SetText(title);
-  Rect& rect = _title->UIRect();
+  AnchoredRect& rect = _title->UIRect();
   rect.SetOffsets({icon.empty() ? ALONE : BESIDE_PICTURE, rect.OffsetMin().y}, rect.OffsetMax());
   icon.empty() ? _thumbnail->Hide() : Pictures::ShowItem(*_thumbnail, icon, std::move(loader));
 }
@@ -28,7 +28,7 @@ void IdeaBookSeriesPopupButton::Selected(bool isSelected) {
   inset(*_face, isSelected ? 3 : 2);
 }
 
-void IdeaBookSeriesPopup::Reset(bool isCooking, Ref<ITextureLoader> loader) {
+void IdeaBookSeriesPopup::Reset(bool isCooking, WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _scrollContent->ResetAll();
   _allButton = _selectedButton = nullptr;
@@ -83,11 +83,11 @@ void IdeaBookProductionConfirmPopup::UpdateData(const RecipeListItemData& recipe
   _cancelButton->OnClick(std::move(onCancel));
 }
 
-LAYOUT_KIND(IdeaBookSeriesPopupButton);
-LAYOUT_KIND(IdeaBookSeriesPopup);
-LAYOUT_KIND(IdeaBookRim);
-LAYOUT_KIND(IdeaBookProductionPopup);
-LAYOUT_KIND(IdeaBookProductionConfirmPopup);
-LAYOUT_KIND(IdeaBookMaterialItemDetailView);
+REGISTER_COMPONENT(IdeaBookSeriesPopupButton);
+REGISTER_COMPONENT(IdeaBookSeriesPopup);
+REGISTER_COMPONENT(IdeaBookRim);
+REGISTER_COMPONENT(IdeaBookProductionPopup);
+REGISTER_COMPONENT(IdeaBookProductionConfirmPopup);
+REGISTER_COMPONENT(IdeaBookMaterialItemDetailView);
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ namespace Halvo {
 class IdeaBookSeriesPopupButton final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const std::string& title, const std::string& icon, Ref<ITextureLoader> loader);
+  void UpdateData(const std::string& title, const std::string& icon, WeakRef<ITextureLoader> loader);
   void Selected(bool isSelected);
 
   void Describe(auto& field) {
@@ -20,9 +20,9 @@ class IdeaBookSeriesPopupButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _selectOutline, _face, _thumbnail;
-  Ref<YRText> _title;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _selectOutline, _face, _thumbnail;
+  WeakRef<YRText> _title;
 };
 
 /// Which of all recipes are seen.
@@ -32,7 +32,7 @@ class IdeaBookSeriesPopup final : public BaseUIComponent {
 
   YRThickButton& CloseButton() const { return *_closeButton; }
   /// With "all", which is chosen.
-  void Reset(bool isCooking, Ref<ITextureLoader> loader);
+  void Reset(bool isCooking, WeakRef<ITextureLoader> loader);
   void UpdateData(const RecipeSeriesListData& series);
   /// Another page shows all recipes again.
   void SelectAll() {
@@ -49,11 +49,11 @@ class IdeaBookSeriesPopup final : public BaseUIComponent {
   void Select(IdeaBookSeriesPopupButton& button);
   void Refresh();
 
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContent;
-  Ref<YRThickButton> _closeButton;
-  Ref<IdeaBookSeriesPopupButton> _allButton, _selectedButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContent;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<IdeaBookSeriesPopupButton> _allButton, _selectedButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// A coloured rim around a window, as the page below it has.
@@ -67,7 +67,7 @@ class IdeaBookProductionPopup final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
   IdeaBookRim& Background() const { return *_background; }
-  void OnSelectItem(const RecipeListItemData& recipe, Ref<ITextureLoader> loader) {
+  void OnSelectItem(const RecipeListItemData& recipe, WeakRef<ITextureLoader> loader) {
     constexpr float ROW = 55, FRAME = 30;
     SetSize(Width(), FRAME + ROW * float(recipe.Materials.size()));
     _hintView->ShowMaterials(recipe.Materials, ROW, std::move(loader));
@@ -79,9 +79,9 @@ class IdeaBookProductionPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _closeButton;
-  Ref<MaterialHints> _hintView;
-  Ref<IdeaBookRim> _background;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<MaterialHints> _hintView;
+  WeakRef<IdeaBookRim> _background;
 };
 
 class IdeaBookProductionConfirmPopup final : public BaseUIComponent {
@@ -96,9 +96,9 @@ class IdeaBookProductionConfirmPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _nameText, _confirmText;
-  Ref<YRThickButton> _excuteButton, _cancelButton;
-  Ref<IdeaBookRim> _background;
+  WeakRef<YRText> _nameText, _confirmText;
+  WeakRef<YRThickButton> _excuteButton, _cancelButton;
+  WeakRef<IdeaBookRim> _background;
 };
 
 /// One of the things that it takes.
@@ -111,7 +111,7 @@ class IdeaBookMaterialItemDetailView final : public YRItemWindow {
   }
 
  private:
-  Ref<IdeaBookRim> _background;
+  WeakRef<IdeaBookRim> _background;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/ideabook/IdeaBookPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/RecentCodes.h"
 #include "game/protocol/BindingCommand.h"
@@ -11,7 +11,7 @@ namespace Halvo {
 
 constexpr size_t HISTORY = 15;
 
-void IdeaBookPresenter::Publish(Calls& calls) {
+void IdeaBookPresenter::Publish(MethodTable& calls) {
   CounterPresenter::Publish(calls);
   calls.Add("OpenIdeaBook", *this, &IdeaBookPresenter::OpenIdeaBook);
   calls.Add("ResetIdeaBookRepetition", *this, &IdeaBookPresenter::ResetIdeaBookRepetition);
@@ -213,7 +213,7 @@ void IdeaBookPresenter::ConfirmRecipeMakebulk(int count) {
 Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
   constexpr double UNTIL_GONE = 0.4, UNTIL_MADE = 1.2;
   const IdeaBookOpenData furniture = _furniture;
-  std::optional<Paying> working(std::in_place, Main());
+  std::optional<AreaTouchLock> working(std::in_place, Main());
   RecentCodes::Add(History(), recipe->Code, HISTORY);
   _view->DetailView().ResetCounter();
   Leave(true);
@@ -245,7 +245,7 @@ Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
 // ---- leaving
 
 void IdeaBookPresenter::HideView() {
-  _askingSeries.End();
+  _askingSeries.Cancel();
   for (auto* window : {&_series, &_hints, &_confirm, &_material, &_crystal}) window->Close();
   _view->HideUIMotion(true);
 }
@@ -271,7 +271,7 @@ class CraftBookPresenter final : public IdeaBookPresenter {
   std::string SceneName() const override { return "CraftBook"; }
 };
 
-LAYOUT_KIND(CookingBookPresenter);
-LAYOUT_KIND(CraftBookPresenter);
+REGISTER_COMPONENT(CookingBookPresenter);
+REGISTER_COMPONENT(CraftBookPresenter);
 
 }  // namespace Halvo

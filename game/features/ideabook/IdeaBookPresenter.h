@@ -24,7 +24,7 @@ class IdeaBookPresenter : public CounterPresenter {
   void OpenIdeaBook(IdeaBookOpenData data);
   void ResetIdeaBookRepetition() { _hasData = false; }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     CounterPresenter::Describe(field);
     FIELDS(field, _view);
@@ -51,7 +51,7 @@ class IdeaBookPresenter : public CounterPresenter {
   Task<> RequestRecipeMake(Recipe recipe, int count);
   void ShowPocket();
 
-  Ref<IdeaBookView> _view;
+  WeakRef<IdeaBookView> _view;
   PagedSource<RecipePage> _recipes{*this, 20, 0.3};
   IdeaBookOpenData _furniture;
   std::string _category;
@@ -61,8 +61,8 @@ class IdeaBookPresenter : public CounterPresenter {
   bool _firstOpen = true, _hasData = false, _comesAgain = false;
   std::string _firstRecipe;
   std::string _wanted;  // the dish, or the crystal beside it, for which a quest has led the player here
-  SceneWindow _series, _hints, _confirm, _material, _crystal;
-  Slot _askingSeries, _making;
+  ModalOpener _series, _hints, _confirm, _material, _crystal;
+  ScopedSubscription _askingSeries, _making;
 };
 
 }  // namespace Halvo

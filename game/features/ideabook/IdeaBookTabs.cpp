@@ -1,7 +1,7 @@
 #include "game/features/ideabook/IdeaBookTabs.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -42,7 +42,7 @@ void IdeaBookTabsController::UpdateSelectTab(const std::string& key) {
   for (auto& [tabKey, tab] : _tabs) tab->Selected(tabKey == key);
 }
 
-LAYOUT_KIND(IdeaBookTab);
-LAYOUT_KIND(IdeaBookTabsController);
+REGISTER_COMPONENT(IdeaBookTab);
+REGISTER_COMPONENT(IdeaBookTabsController);
 
 }  // namespace Halvo

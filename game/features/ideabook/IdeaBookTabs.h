@@ -16,8 +16,8 @@ class IdeaBookTab final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRText> _selectLabel, _unselectLabel;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRText> _selectLabel, _unselectLabel;
   std::string _sprite;
 };
 
@@ -38,9 +38,9 @@ class IdeaBookTabsController final : public BaseUIComponent {
   }
 
  private:
-  Ref<BaseUIComponent> _mainTabContainer;
-  Ref<IdeaBookTab> _tabPrefab;
-  std::vector<std::pair<std::string, Ref<IdeaBookTab>>> _tabs;
+  WeakRef<BaseUIComponent> _mainTabContainer;
+  WeakRef<IdeaBookTab> _tabPrefab;
+  std::vector<std::pair<std::string, WeakRef<IdeaBookTab>>> _tabs;
 };
 
 }  // namespace Halvo

@@ -29,7 +29,7 @@ class IdeaBookTest : public SceneTest {
 
   const IdeaBookOpenData Kitchen{
       .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
-  Ref<IdeaBookView> view;
+  WeakRef<IdeaBookView> view;
 };
 
 }  // namespace
@@ -45,14 +45,15 @@ TEST_F(IdeaBookTest, CooksWhatIsChosen) {
   EXPECT_FALSE(plus.Enabled()) << "there is not enough for three";
   PressNamed("createButton");
   EXPECT_THAT(Text("confirmText"), HasSubstr("2個"));
-  Heard();
+  TakeCalls();
   PressNamed("excuteButton");
   Wait(0.6);
   EXPECT_THAT(Sent, Contains(AllOf(StartsWith("recipe.make"), HasSubstr(R"("x":4,"y":5)"), HasSubstr(R"("num":2)"))));
   Answer("recipe.make", R"({"recipe":"cooking_soup","motion":"simmer","drops":[{"code":"cooking_soup","value":2}]})");
   Wait(3);
-  EXPECT_THAT(Heard(), IsSupersetOf({StartsWith("Area.WaitingMotionLockScreen"), StartsWith("Area.OnAreaMake"),
-                                     StartsWith("GlobalUI.OnAreaMake"), StartsWith("Area.WaitingMotionUnLockScreen")}));
+  EXPECT_THAT(TakeCalls(),
+              IsSupersetOf({StartsWith("Area.WaitingMotionLockScreen"), StartsWith("Area.OnAreaMake"),
+                            StartsWith("GlobalUI.OnAreaMake"), StartsWith("Area.WaitingMotionUnLockScreen")}));
   EXPECT_THAT(RecentCodes::Read(LocalPreferences::CookingHistory, 15), ElementsAre("cooking_soup"));
 }
 
@@ -61,10 +62,10 @@ TEST_F(IdeaBookTest, ARefusalGivesTheGardenBack) {
   PressNamed("createButton");
   PressNamed("excuteButton");
   Wait(0.6);
-  Heard();
+  TakeCalls();
   Answer("recipe.make", "!recipe.noMaterial");
-  Play(2);
-  EXPECT_THAT(Heard(),
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(),
               IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
 }
 
@@ -83,7 +84,7 @@ TEST_F(IdeaBookTest, TheNextBookmarkTakesThePlaceOfTheLast) {
   Open(SOUP);
   view->TabsView().OnSelectTab("cooking");
   Wait(1);
-  EXPECT_EQ(view->Host().Below<IdeaBookCookingListThumbnail>(false).size(), 1u);
+  EXPECT_EQ(view->Host().FindAllInSubtree<IdeaBookCookingListThumbnail>(false).size(), 1u);
 }
 
 TEST_F(IdeaBookTest, AnotherRecipeTakesThePlaceOfOneThatIsNoLongerListed) {
@@ -178,7 +179,8 @@ TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
   Open(SOUP);
   const auto marked = [] {
     std::string names;
-    for (auto* button : World::First<IdeaBookSeriesPopup>()->Host().Below<IdeaBookSeriesPopupButton>(false)) {
+    for (auto* button :
+         World::First<IdeaBookSeriesPopup>()->Host().FindAllInSubtree<IdeaBookSeriesPopupButton>(false)) {
       if (button->Host().Find("selectOutline")->Get<Image>()->Tint == Colour::Rgb(0x78DBAD))
         names += button->Host().Find("title")->Get<YRText>()->Text();
     }
@@ -189,7 +191,8 @@ TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
   Press(view->SeriesButton());
   Wait(0.3);
   EXPECT_EQ(marked(), "すべてのレシピ");
-  Press(World::First<IdeaBookSeriesPopup>()->Host().Below<IdeaBookSeriesPopupButton>(false).back()->Button());
+  Press(
+      World::First<IdeaBookSeriesPopup>()->Host().FindAllInSubtree<IdeaBookSeriesPopupButton>(false).back()->Button());
   Wait(1);
   Press(view->SeriesButton());
   Wait(0.3);

@@ -1,9 +1,9 @@
 #include "game/features/ideabook/IdeaBookView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -11,19 +11,19 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, Ref<ITextureLoader> loader) {
+void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, WeakRef<ITextureLoader> loader) {
   _item->LoadItem(recipe, loader);
   const bool isMakable = std::ranges::all_of(recipe.Materials, [](auto& one) { return one->Quantity >= one->Value; });
-  SetShown(*_lockLayer, recipe.IsLocked);
-  SetShown(*_makableLabel, isMakable && !recipe.IsLocked);
-  SetShown(*_questTaskContainer, recipe.QuestTaskCount >= 1);
+  SetVisible(*_lockLayer, recipe.IsLocked);
+  SetVisible(*_makableLabel, isMakable && !recipe.IsLocked);
+  SetVisible(*_questTaskContainer, recipe.QuestTaskCount >= 1);
   _questTaskText->MeshTextCharacterSpacing(-3.23f).SetText(std::to_string(recipe.QuestTaskCount));
-  SetShown(*_rankingPointContainer, recipe.RankingPoint >= 1);
+  SetVisible(*_rankingPointContainer, recipe.RankingPoint >= 1);
   _rankingPointText->SetText(std::to_string(recipe.RankingPoint));
   if (recipe.TargetReward) {
     Pictures::ShowItem(*_crystalIcon, "crystal_badge_" + recipe.TargetReward->EffectItemRarity, std::move(loader));
   }
-  SetShown(*_crystalIcon, recipe.TargetReward != nullptr);
+  SetVisible(*_crystalIcon, recipe.TargetReward != nullptr);
 }
 
 // ---- the book
@@ -54,7 +54,7 @@ void IdeaBookView::Open(const std::string& key) {
   constexpr float LEFT = 9, ALL = 384, BESIDE_SERIES = 88;
   const bool isRecommended = key == "recommend", hasSeries = !isRecommended && key != "history";
   const float x = hasSeries ? BESIDE_SERIES : LEFT;
-  SetShown(*_seriesButton, hasSeries);
+  SetVisible(*_seriesButton, hasSeries);
   _recipeScroll->SetPosition(x, _recipeScroll->Y());
   _recipeScroll->Initialize(LEFT + ALL - x, _recipeScroll->Height());
   Recipes.Clear();
@@ -81,8 +81,8 @@ void IdeaBookView::UpdateStamina(const StaminaData& stamina) {
 void IdeaBookView::ShowUIMotion() {
   constexpr float SHOWN = 6;
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(_background->Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(_background->Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   const float x = (View::CanvasWidth() - _background->Width()) * 0.5f - 10 - View::SafeAreaFeelingRight();
   Motion::MoveX(_background->Host(), x, motion.UIPanelShowDuration).With(motion.UIPanelShowEase);
   Motion::MoveY(_modeTitlePanel->Host(), SHOWN, motion.UIPanelTitleShowDuration)
@@ -93,8 +93,8 @@ void IdeaBookView::ShowUIMotion() {
 void IdeaBookView::HideUIMotion(bool doMotion) {
   constexpr float ABOVE = 112;  // with the stamina that hangs from it
   const float right = (View::CanvasWidth() + _background->Width()) * 0.5f;
-  Motion::Kill(_background->Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(_background->Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   _detailView->HideArrow();
   if (doMotion) {
     Motion::MoveX(_background->Host(), right, 0.28f).With(Ease::InCubic);
@@ -105,7 +105,7 @@ void IdeaBookView::HideUIMotion(bool doMotion) {
   _modeTitlePanel->SetPosition(_modeTitlePanel->X() + View::SafeAreaLeft() + View::SafeAreaFeelingLeft(), ABOVE);
 }
 
-LAYOUT_KIND(IdeaBookCookingListThumbnail);
-LAYOUT_KIND(IdeaBookView);
+REGISTER_COMPONENT(IdeaBookCookingListThumbnail);
+REGISTER_COMPONENT(IdeaBookView);
 
 }  // namespace Halvo

@@ -2,7 +2,7 @@
 #include "game/features/ideabook/IdeaBookPopups.h"
 #include "game/features/ideabook/IdeaBookTabs.h"
 #include "game/framework/BaseView.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/windows/YRStatusBar.h"
 
 namespace Halvo {
@@ -11,7 +11,7 @@ namespace Halvo {
 class IdeaBookCookingListThumbnail final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const RecipeListItemData& recipe, Ref<ITextureLoader> loader);
+  void UpdateData(const RecipeListItemData& recipe, WeakRef<ITextureLoader> loader);
   void Selected(bool isSelected) {
     _item->SetFrameColor(0xFFFFFF, isSelected).SetBackgroundColor(0xFFFFFF, !isSelected);
   }
@@ -23,17 +23,17 @@ class IdeaBookCookingListThumbnail final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<ItemThumbnail> _item;
-  Ref<YRImage> _lockLayer, _makableLabel, _crystalIcon;
-  Ref<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
-  Ref<YRText> _questTaskText, _rankingPointText;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _item;
+  WeakRef<YRImage> _lockLayer, _makableLabel, _crystalIcon;
+  WeakRef<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
+  WeakRef<YRText> _questTaskText, _rankingPointText;
 };
 
 /// An open book: bookmarks, a row of recipes, and the chosen one above it.
 class IdeaBookView final : public BaseView {
  public:
-  LongGrid<IdeaBookCookingListThumbnail, RecipeListItemData> Recipes;
+  VirtualGrid<IdeaBookCookingListThumbnail, RecipeListItemData> Recipes;
 
   YRStaminaBar& StaminaBar() const { return *_staminaBar; }
   IdeaBookTabsController& TabsView() const { return *_tabsView; }
@@ -65,18 +65,18 @@ class IdeaBookView final : public BaseView {
   }
 
  private:
-  Ref<YRImage> _background, _modeTitlePanel;
-  Ref<IdeaBookTabsController> _tabsView;
-  Ref<YRThickButton> _closeButton, _hintButton, _seriesButton;
-  Ref<YRStaminaBar> _staminaBar;
-  Ref<YRFixedItemHScrollView> _recipeScroll;
-  Ref<YRText> _emptyText;
-  Ref<IdeaBookDetailView> _detailView;
-  Ref<IdeaBookSeriesPopup> _seriesPopup;
-  Ref<IdeaBookProductionPopup> _productionPopup;
-  Ref<IdeaBookProductionConfirmPopup> _confirmPopup;
-  Ref<IdeaBookMaterialItemDetailView> _materialDetail;
-  Ref<IdeaBookCrystalDetailView> _crystalDetail;
+  WeakRef<YRImage> _background, _modeTitlePanel;
+  WeakRef<IdeaBookTabsController> _tabsView;
+  WeakRef<YRThickButton> _closeButton, _hintButton, _seriesButton;
+  WeakRef<YRStaminaBar> _staminaBar;
+  WeakRef<YRFixedItemHScrollView> _recipeScroll;
+  WeakRef<YRText> _emptyText;
+  WeakRef<IdeaBookDetailView> _detailView;
+  WeakRef<IdeaBookSeriesPopup> _seriesPopup;
+  WeakRef<IdeaBookProductionPopup> _productionPopup;
+  WeakRef<IdeaBookProductionConfirmPopup> _confirmPopup;
+  WeakRef<IdeaBookMaterialItemDetailView> _materialDetail;
+  WeakRef<IdeaBookCrystalDetailView> _crystalDetail;
   Recipe _selected;
   bool _isCooking = true;
 };

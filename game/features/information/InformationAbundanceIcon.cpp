@@ -1,6 +1,6 @@
 #include "game/features/information/InformationAbundanceIcon.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/MotionParameter.h"
 
@@ -24,7 +24,7 @@ void InformationAbundanceIcon::SetData(bool isCountUp, float part, bool isBonus,
   _isAvailable = true;
   Show();
   _part = std::clamp(part, 0.0f, 1.0f);
-  Motion::Kill(_rectMask->Host());
+  Motion::Cancel(_rectMask->Host());
   const Vec2 size = isCountUp ? GetCountGaugeSize() : Vec2{GAUGE_WIDTH, (1 - _part) * GAUGE_HEIGHT};
   _rectMask->SetSize(size.x, size.y);
   SetBonus(isBonus);
@@ -73,29 +73,29 @@ void InformationAbundanceIcon::ShowParts(Look look, bool on, bool doMotion, floa
   for (auto& part : parts) {
     Image& image = part->ImageComponent();
     const bool isPlate = look == Full && on && part == parts.front();
-    Motion::Kill(image);
+    Motion::Cancel(image);
     if (on) part->Show();
     if (!doMotion || !part->IsActive()) {
       part->SetColor(0xFFFFFF, on ? 1 : 0).Host().SetActive(on);
     } else {
       Motion::Fade(image, on ? 1 : 0, isPlate ? AT_ONCE : seconds)
           .With(isPlate ? Ease::Linear : ease)
-          .By(*part)
+          .BindTo(*part)
           .OnEnd([part, on] { part->Host().SetActive(on); });
     }
   }
 }
 
 void InformationAbundanceIcon::Pulse(float delay) {
-  constexpr float LEAST[]{0.5f, 0.7f, 0};
-  for (size_t i = 0; i < _timer.size(); ++i) PulseTo(*_timer[i], LEAST[std::min(i, std::size(LEAST) - 1)], delay);
+  constexpr float MIN[]{0.5f, 0.7f, 0};
+  for (size_t i = 0; i < _timer.size(); ++i) PulseTo(*_timer[i], MIN[std::min(i, std::size(MIN) - 1)], delay);
 }
 
 void InformationAbundanceIcon::ShowLettering(bool doMotion) {
   Node& letters = _stringImgMax->Host();
   Image& image = _stringImgMax->ImageComponent();
-  Motion::Kill(letters);
-  Motion::Kill(image);
+  Motion::Cancel(letters);
+  Motion::Cancel(image);
   _stringImgMax->SetColor(0xFFFFFF, doMotion ? 0 : 1).Show();
   if (doMotion) Motion::Fade(image, 1, AT_ONCE).With(Ease::Linear);
   letters.SetScale({});
@@ -109,10 +109,10 @@ void InformationAbundanceIcon::ShowLettering(bool doMotion) {
 
 void InformationAbundanceIcon::HideLettering(bool doMotion, float seconds) {
   Node& letters = _stringImgMax->Host();
-  Motion::Kill(letters);
-  Motion::Kill(_stringImgMax->ImageComponent());
+  Motion::Cancel(letters);
+  Motion::Cancel(_stringImgMax->ImageComponent());
   if (!doMotion || !_stringImgMax->IsActive()) return _stringImgMax->Hide();
-  Motion::Fade(_stringImgMax->ImageComponent(), 0, seconds).With(Ease::Linear).By(*this).OnEnd([this] {
+  Motion::Fade(_stringImgMax->ImageComponent(), 0, seconds).With(Ease::Linear).BindTo(*this).OnEnd([this] {
     _stringImgMax->Hide();
   });
   Motion::Scale(letters, {1.2f, 1.2f}, 0.02f).With(Ease::Linear).OnEnd([&letters] {
@@ -121,7 +121,7 @@ void InformationAbundanceIcon::HideLettering(bool doMotion, float seconds) {
 }
 
 void InformationAbundanceIcon::Pop(float from, float seconds) {
-  _bodyTween.Kill();
+  _bodyTween.Cancel();
   Host().SetScale({from, from});
   _bodyTween = Motion::Scale(Host(), {1, 1}, seconds).With(Ease::OutBack);
 }
@@ -137,16 +137,16 @@ void InformationAbundanceIcon::UpdateAbundanceHarvestCount(float part) {
   if (!IsLocked()) {
     PlayEffect(EffectType::CommonGlitterabsorption, {0, -3.4f});
     const auto& motion = MotionParameter::Instance();
-    _bodyTween.Kill();
+    _bodyTween.Cancel();
     _bodyTween = Motion::Sequence(
         *this, {{Motion::Scale(Host(), {1.1f, 1.1f}, 0.66f).With(motion.UIBtnOverEase).Delay(0.3f)},
                 {Motion::Scale(Host(), {1, 1}, BACK).With(motion.UIBtnOutEase).Delay(std::max(seconds, 1.5f) - BACK)}});
   }
-  Motion::Kill(_rectMask->Host());
+  Motion::Cancel(_rectMask->Host());
   Motion::Resize(_rectMask->Host(), GetCountGaugeSize(), seconds)
       .With(Ease::OutQuad)
       .Delay(UNTIL_FILLING)
-      .By(*this)
+      .BindTo(*this)
       .OnEnd([this] {
         if (_part == 1) FillUp();
       });
@@ -163,7 +163,7 @@ void InformationAbundanceIcon::UpdateAbundanceTime(float part, std::string timer
   if (!_isAvailable) return;
   _timerText->SetText(std::move(timerText));
   part = std::clamp(part, 0.0f, 1.0f);
-  Motion::Kill(_rectMask->Host());
+  Motion::Cancel(_rectMask->Host());
   Motion::Resize(_rectMask->Host(), {GAUGE_WIDTH, (1 - part) * GAUGE_HEIGHT}, 1).With(Ease::InCubic);
   if (part == 1) {
     ChangeLook(CountUp, true);
@@ -187,14 +187,14 @@ void InformationAbundanceIcon::ShowInformationIcon(float delay) {
   if (!_message.empty()) Say(std::exchange(_message, {}), 1, 5);
   if (!_isBonus) return;
   Node& tail = _risuTail->Host();
-  Motion::Kill(tail);
-  Motion::Turn(tail, 0, 0.3f).With(Ease::InOutExpo).Delay(delay).By(*this).OnEnd([this] { WagTail(0.8f); });
+  Motion::Cancel(tail);
+  Motion::Turn(tail, 0, 0.3f).With(Ease::InOutExpo).Delay(delay).BindTo(*this).OnEnd([this] { WagTail(0.8f); });
 }
 
 void InformationAbundanceIcon::HideInformationIcon() {
   _isShown = false;
   if (!_isBonus) return;
-  Motion::Kill(_risuTail->Host());
+  Motion::Cancel(_risuTail->Host());
   Motion::Turn(_risuTail->Host(), TAIL_IN, 0.4f);
 }
 
@@ -206,8 +206,8 @@ void InformationAbundanceIcon::SetBonus(bool isBonus) {
   _isBonus = isBonus;
   Node &mark = _bonusIcon->Host(), &tail = _risuTail->Host();
   const bool wasThere = mark.Active(), isThere = isBonus && !IsLocked();
-  Motion::Kill(mark);
-  Motion::Kill(tail);
+  Motion::Cancel(mark);
+  Motion::Cancel(tail);
   tail.SetActive(isThere);
   if (!isThere) {
     if (wasThere) Motion::Scale(mark, {}, 0.26f).With(Ease::InQuad).OnEnd([&mark] { mark.SetActive(false); });
@@ -232,6 +232,6 @@ void InformationAbundanceIcon::SetSelect(bool isSelect, bool isEffect) {
   if (isSelect && balloon && balloon->IsWaiting()) HideJustWaitBalloon(true);
 }
 
-LAYOUT_KIND(InformationAbundanceIcon);
+REGISTER_COMPONENT(InformationAbundanceIcon);
 
 }  // namespace Halvo

@@ -46,11 +46,11 @@ class InformationAbundanceIcon final : public InformationIcon {
   void WagTail(float seconds);
   Vec2 GetCountGaugeSize() const;
 
-  Ref<BaseUIComponent> _rectMask, _bonusIcon, _title;
-  std::vector<Ref<YRImage>> _countUp, _full, _timer;  // plate, fruit and glow of each look
-  Ref<YRImage> _stringImgMax, _timerDisplay, _risuTail;
-  Ref<YRText> _timerText;
-  Ref<EffectBase> _timerLoopEffect;
+  WeakRef<BaseUIComponent> _rectMask, _bonusIcon, _title;
+  std::vector<WeakRef<YRImage>> _countUp, _full, _timer;  // plate, fruit and glow of each look
+  WeakRef<YRImage> _stringImgMax, _timerDisplay, _risuTail;
+  WeakRef<YRText> _timerText;
+  WeakRef<EffectBase> _timerLoopEffect;
   Tween _bodyTween;
   std::string _message;  // for when the column is shown
   float _part = 0;

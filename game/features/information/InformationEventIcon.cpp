@@ -1,13 +1,13 @@
 #include "game/features/information/InformationEventIcon.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
 static bool IsLastCleared(const DataList<EventData>& quests) { return !quests.empty() && quests.back()->IsCleared; }
 
-void InformationEventIcon::Initialize(Ref<ITextureLoader> loader) {
+void InformationEventIcon::Initialize(WeakRef<ITextureLoader> loader) {
   InformationQuestIcon::Initialize(std::move(loader));
   _notiImage->Host().ToFront();
   _endImage->Host().ToFront();
@@ -102,7 +102,7 @@ void InformationEventIcon::UpdatePresentChance() {
   const std::string questId = isOn ? event.List[size_t(event.Step)]->QuestId : "";
   const auto& chances = event.PresentList;
   const bool wasShown = std::exchange(_isShowPresentBox, false);
-  Motion::Kill(_presentBoxImage->Host());
+  Motion::Cancel(_presentBoxImage->Host());
   const auto chance = std::ranges::find(chances, questId, [](auto& one) { return one->QuestId; });
   if (chance == chances.end() || (*chance)->Status != "current") return _presentBoxImage->Hide();
   _isShowPresentBox = true;
@@ -120,6 +120,6 @@ void InformationEventIcon::ShowPresentBox(const std::string& type, bool doMotion
   if (doMotion) Motion::Scale(box, {1, 1}, 0.32f).With(Ease::OutBack);
 }
 
-LAYOUT_KIND(InformationEventIcon);
+REGISTER_COMPONENT(InformationEventIcon);
 
 }  // namespace Halvo

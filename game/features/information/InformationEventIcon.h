@@ -7,7 +7,7 @@ namespace Halvo {
 /// ("archive"), or leads to the list of those ("archiveList").
 class InformationEventIcon final : public InformationQuestIcon {
  public:
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   /// What it shows changes with the next `ChangeQuestType`.
   void SetData(std::shared_ptr<InformationEventData> event, std::shared_ptr<InformationArchiveData> archive);
   /// "event", "ranking", "archive" or "archiveList".
@@ -34,8 +34,9 @@ class InformationEventIcon final : public InformationQuestIcon {
   void ShowPresentBox(const std::string& type, bool doMotion);
   bool IsEventShown() const { return _showType == "event" || _showType == "ranking"; }
 
-  Ref<YRImage> _ribbonImage, _labelImage, _clearImage, _endImage, _noEventIcon, _presentBoxImage, _rankingStatusDisplay;
-  Ref<YRText> _rankingStatusTxt;
+  WeakRef<YRImage> _ribbonImage, _labelImage, _clearImage, _endImage, _noEventIcon, _presentBoxImage,
+      _rankingStatusDisplay;
+  WeakRef<YRText> _rankingStatusTxt;
   SpriteRef _previousBox, _firstComeBox, _eventLabelSprite, _archiveLabelSprite, _archiveIconSprite;
   std::shared_ptr<InformationEventData> _eventData;
   std::shared_ptr<InformationArchiveData> _archiveData;

@@ -1,7 +1,7 @@
 #include "game/features/information/InformationIcon.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -22,7 +22,7 @@ EffectBase* Play(EffectType type, Node* anchor, Vec3 place, const char* layer = 
 
 }  // namespace
 
-void InformationIcon::Initialize(Ref<ITextureLoader> loader) {
+void InformationIcon::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   HideJustWaitBalloon(false);
   Hide();
@@ -36,7 +36,7 @@ void InformationIcon::SetLocked(bool isLocked) {
 
 void InformationIcon::SetSelect(bool isSelect, bool isEffect) {
   Image& light = _selectImage->ImageComponent();
-  Motion::Kill(light);
+  Motion::Cancel(light);
   Motion::Fade(light, isSelect ? 1 : 0, isSelect ? 0.16f : 0.26f);
   if (isEffect) PlayEffect(EffectType::CommonGlittersmalllongyw);
 }
@@ -86,7 +86,7 @@ void InformationBbsIcon::Paint(uint32_t color) {
   _titleText->SetColor(color);
 }
 
-LAYOUT_KIND(InformationNewsIcon);
-LAYOUT_KIND(InformationBbsIcon);
+REGISTER_COMPONENT(InformationNewsIcon);
+REGISTER_COMPONENT(InformationBbsIcon);
 
 }  // namespace Halvo

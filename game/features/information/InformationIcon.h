@@ -14,7 +14,7 @@ class InformationIcon : public InteractiveUIComponent {
  public:
   bool IsEnter = false;  // a finger is on it
 
-  virtual void Initialize(Ref<ITextureLoader> loader);
+  virtual void Initialize(WeakRef<ITextureLoader> loader);
 
   bool IsLocked() const { return _isLocked; }
   virtual void Lock() { SetLocked(true); }
@@ -48,11 +48,11 @@ class InformationIcon : public InteractiveUIComponent {
  protected:
   void SetLocked(bool isLocked);
 
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 
  private:
-  Ref<YRImage> _selectImage, _lockFrameImage, _lockIconImage;
-  Ref<Halvo::WaitBalloon> _justWaitBalloon;
+  WeakRef<YRImage> _selectImage, _lockFrameImage, _lockIconImage;
+  WeakRef<Halvo::WaitBalloon> _justWaitBalloon;
   bool _isLocked = false;
 };
 
@@ -71,8 +71,8 @@ class InformationCountIcon : public InformationIcon {
   }
 
  private:
-  Ref<YRImage> _notiImage;
-  Ref<YRText> _notiText;
+  WeakRef<YRImage> _notiImage;
+  WeakRef<YRText> _notiText;
   int _notificationCount = 0;
 };
 
@@ -91,8 +91,8 @@ class InformationBbsIcon final : public InformationCountIcon {
 
  private:
   void Paint(uint32_t color);
-  Ref<YRImage> _backgroundImage, _iconImage;
-  Ref<YRText> _titleText;
+  WeakRef<YRImage> _backgroundImage, _iconImage;
+  WeakRef<YRText> _titleText;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/information/InformationListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/FirstSteps.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -23,28 +23,28 @@ constexpr Place PLACES[]{{{42, 37}, 0, 0, 0.04f},       {{42, -12}, 0.08f, 0.01f
                          {{86, 37}, 0, 0, 0.04f},       {{86, -11}, 0.08f, 0.01f, 0.01f}};
 constexpr float OUTSIDE[]{-68, -28};  // x of the left and of the right column
 
-const Place& PlaceOf(Sign sign) { return PLACES[size_t(sign)]; }
-Vec2 Beside(Sign sign, float x) {
+const Place& PlaceOf(InformationIconKind sign) { return PLACES[size_t(sign)]; }
+Vec2 Beside(InformationIconKind sign, float x) {
   const Vec2 place = PlaceOf(sign).Shown;
   return {place.x - ViewConfiguration::SafeAreaFeelingLeft() + x, place.y};
 }
 
 }  // namespace
 
-InformationIcon& InformationListView::Icon(Sign sign) const {
+InformationIcon& InformationListView::Icon(InformationIconKind sign) const {
   switch (sign) {
-    case Sign::News: return *_newsIcon;
-    case Sign::Event: return *_eventIcon;
-    case Sign::Base: return *_baseIcon;
-    case Sign::Spot: return *_spotQuestIcon;
-    case Sign::Bbs: return *_bbsIcon;
-    case Sign::Abundance: return *_abundanceIcon;
+    case InformationIconKind::News: return *_newsIcon;
+    case InformationIconKind::Event: return *_eventIcon;
+    case InformationIconKind::Base: return *_baseIcon;
+    case InformationIconKind::Spot: return *_spotQuestIcon;
+    case InformationIconKind::Bbs: return *_bbsIcon;
+    case InformationIconKind::Abundance: return *_abundanceIcon;
   }
   throw std::logic_error("there is no such sign");
 }
 
-void InformationListView::Initialize(Ref<ITextureLoader> loader) {
-  for (const Sign sign : SIGNS) Icon(sign).Initialize(loader);
+void InformationListView::Initialize(WeakRef<ITextureLoader> loader) {
+  for (const InformationIconKind sign : SIGNS) Icon(sign).Initialize(loader);
   UIUtility::SetHeaderObject(UIUtility::HeaderTypeEventIcon, *_eventIcon);
 }
 
@@ -60,9 +60,9 @@ void InformationListView::SetData(const InformationGetData& data) {
 // ---- coming and going
 
 void InformationListView::Stop() {
-  for (const Sign sign : SIGNS) {
-    Motion::Kill(Icon(sign).Host());
-    if (auto* const balloon = Icon(sign).JustWaitBalloon()) Motion::Kill(balloon->Host());
+  for (const InformationIconKind sign : SIGNS) {
+    Motion::Cancel(Icon(sign).Host());
+    if (auto* const balloon = Icon(sign).JustWaitBalloon()) Motion::Cancel(balloon->Host());
   }
 }
 
@@ -74,8 +74,10 @@ void InformationListView::ShowUIMotion(bool isAreaEnter) {
   const float notch = ViewConfiguration::IsNotch() ? ViewConfiguration::SafeAreaFeelingLeft() : 0;
   _isShowedUI = true;
   Stop();
-  const auto delay = [&](Sign sign) { return first + (isAreaEnter ? PlaceOf(sign).AreaDelay : PlaceOf(sign).Delay); };
-  for (const Sign sign : SIGNS) {
+  const auto delay = [&](InformationIconKind sign) {
+    return first + (isAreaEnter ? PlaceOf(sign).AreaDelay : PlaceOf(sign).Delay);
+  };
+  for (const InformationIconKind sign : SIGNS) {
     InformationIcon& icon = Icon(sign);
     const Vec2 place = PlaceOf(sign).Shown - Vec2{notch, 0};
     icon.Host().SetScale({1, 1});
@@ -86,9 +88,9 @@ void InformationListView::ShowUIMotion(bool isAreaEnter) {
           .Delay(delay(sign));
     }
   }
-  if (_baseIconArrow) _baseIconArrow->ShowUIMotion(true, delay(Sign::Base) + seconds);
+  if (_baseIconArrow) _baseIconArrow->ShowUIMotion(true, delay(InformationIconKind::Base) + seconds);
   _abundanceIcon->ShowInformationIcon(isAreaEnter ? 0.5f : 0.2f);
-  ShowNotificationBalloon(delay(Sign::Spot) + seconds);
+  ShowNotificationBalloon(delay(InformationIconKind::Spot) + seconds);
 }
 
 void InformationListView::HideUIMotion() {
@@ -100,7 +102,7 @@ void InformationListView::HideUIMotion() {
   for (auto& balloon : _notificationBalloons) {
     if (balloon) balloon->HideUIMotion(false);
   }
-  for (const Sign sign : SIGNS) {
+  for (const InformationIconKind sign : SIGNS) {
     InformationIcon& icon = Icon(sign);
     const Place& place = PlaceOf(sign);
     const float x = OUTSIDE[place.Shown.x > PLACES[0].Shown.x] - notch, seconds = motion.UIHideDuration + place.Leaves;
@@ -116,7 +118,8 @@ void InformationListView::HideUIMotion() {
 
 // ---- balloons
 
-void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::string text, bool isLock) {
+void InformationListView::SetupBalloon(WeakRef<YRBalloon>& balloon, InformationIconKind sign, std::string text,
+                                       bool isLock) {
   if (!balloon) balloon = YRBalloon::Of(*this, "right", isLock);
   balloon->SetPosition(Beside(sign, BALLOON_X));
   balloon->SetUseable(true);
@@ -125,18 +128,19 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetTakesTurns(!isLock);
 }
 
-void InformationListView::SetLocked(Sign sign, bool isLocked) {
+void InformationListView::SetLocked(InformationIconKind sign, bool isLocked) {
   isLocked ? Icon(sign).Lock() : Icon(sign).Unlock();
   auto& balloon = _lockBalloons[size_t(sign)];
   if (isLocked) {
-    const char* const why = sign == Sign::Event ? "ストーリー3をクリアで\n解除されるよ" : AFTER_FIRST_STEPS;
+    const char* const why =
+        sign == InformationIconKind::Event ? "ストーリー3をクリアで\n解除されるよ" : AFTER_FIRST_STEPS;
     SetupBalloon(balloon, sign, why, true);
   } else if (balloon) {
     balloon->SetUseable(false);
   }
 }
 
-void InformationListView::ShowLockBalloon(Sign sign) {
+void InformationListView::ShowLockBalloon(InformationIconKind sign) {
   if (auto& balloon = _lockBalloons[size_t(sign)]) balloon->ShowUIMotion();
 }
 
@@ -148,23 +152,23 @@ void InformationListView::HideAllLockBalloon() {
 
 void InformationListView::ShowNotificationBalloon(float delay) {
   if (_eventIcon->IsLocked()) return;
-  for (const Sign sign : SIGNS) {
+  for (const InformationIconKind sign : SIGNS) {
     auto& balloon = _notificationBalloons[size_t(sign)];
     if (balloon && Icon(sign).IsActive()) balloon->ShowUIMotion(true, delay);
   }
 }
 
 void InformationListView::UpdateNotificationBalloon(const NotificationInformationUIData& data) {
-  const auto setup = [this](Sign sign, const std::shared_ptr<NotificationBadgeData>& notice) {
+  const auto setup = [this](InformationIconKind sign, const std::shared_ptr<NotificationBadgeData>& notice) {
     if (notice) SetupBalloon(_notificationBalloons[size_t(sign)], sign, notice->Text, false);
   };
-  setup(Sign::Spot, data.Spot);
-  setup(Sign::Base, data.Base);
-  setup(Sign::Event, data.Event);
+  setup(InformationIconKind::Spot, data.Spot);
+  setup(InformationIconKind::Base, data.Base);
+  setup(InformationIconKind::Event, data.Event);
   if (_isShowedUI) ShowNotificationBalloon(0);
 }
 
-void InformationListView::DropNotificationBalloon(Sign sign) {
+void InformationListView::DropNotificationBalloon(InformationIconKind sign) {
   auto& balloon = _notificationBalloons[size_t(sign)];
   if (!balloon) return;
   balloon->SetUseable(false);
@@ -177,7 +181,7 @@ void InformationListView::SetupBaseIconArrow() {
     constexpr float AT_EDGE = -29, SIZE = 0.4f;  // where it covers no sign
     _baseIconArrow->Initialize("right");
     _baseIconArrow->AddTo(*this);
-    _baseIconArrow->SetPosition(Beside(Sign::Base, AT_EDGE));
+    _baseIconArrow->SetPosition(Beside(InformationIconKind::Base, AT_EDGE));
     _baseIconArrow->Host().SetScale({SIZE, SIZE});
   }
   _baseIconArrow->SetUseable(_baseIcon->IsActive() && !_baseIcon->HasEnded());
@@ -190,6 +194,6 @@ void InformationListView::DropBaseIconArrow() {
   _baseIconArrow->HideUIMotion();
 }
 
-LAYOUT_KIND(InformationListView);
+REGISTER_COMPONENT(InformationListView);
 
 }  // namespace Halvo

@@ -8,11 +8,13 @@
 namespace Halvo {
 
 /// The six signs, as other scenes name them.
-enum class Sign { News, Event, Base, Spot, Bbs, Abundance };
-constexpr auto EnumNames(Sign) {
+enum class InformationIconKind { News, Event, Base, Spot, Bbs, Abundance };
+constexpr auto EnumNames(InformationIconKind) {
   return std::to_array<std::string_view>({"news", "event", "base", "spot", "bbs", "abundance"});
 }
-inline constexpr std::array SIGNS{Sign::News, Sign::Event, Sign::Base, Sign::Spot, Sign::Bbs, Sign::Abundance};
+inline constexpr std::array SIGNS{InformationIconKind::News, InformationIconKind::Event,
+                                  InformationIconKind::Base, InformationIconKind::Spot,
+                                  InformationIconKind::Bbs,  InformationIconKind::Abundance};
 
 /// The column of signs at the left edge. It comes and goes with the garden's other tools, and says at a sign why that
 /// is locked, or what the server has to tell.
@@ -24,21 +26,21 @@ class InformationListView final : public BaseUIComponent {
   InformationBbsIcon& BbsIcon() const { return *_bbsIcon; }
   InformationAbundanceIcon& AbundanceIcon() const { return *_abundanceIcon; }
   InformationSpotQuestIcon& SpotQuestIcon() const { return *_spotQuestIcon; }
-  InformationIcon& Icon(Sign sign) const;
+  InformationIcon& Icon(InformationIconKind sign) const;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const InformationGetData& data);
   void ShowUIMotion(bool isAreaEnter);
   void HideUIMotion();
 
   // ---- why a sign is locked
-  void SetLocked(Sign sign, bool isLocked);
-  void ShowLockBalloon(Sign sign);
+  void SetLocked(InformationIconKind sign, bool isLocked);
+  void ShowLockBalloon(InformationIconKind sign);
   void HideAllLockBalloon();
 
   // ---- what the server has to tell
   void UpdateNotificationBalloon(const NotificationInformationUIData& data);
-  void DropNotificationBalloon(Sign sign);
+  void DropNotificationBalloon(InformationIconKind sign);
 
   /// Points at the story for those who have just begun.
   void SetupBaseIconArrow();
@@ -50,20 +52,20 @@ class InformationListView final : public BaseUIComponent {
   }
 
  private:
-  using Balloons = std::array<Ref<YRBalloon>, SIGNS.size()>;
+  using Balloons = std::array<WeakRef<YRBalloon>, SIGNS.size()>;
 
   void Stop();
-  void SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::string text, bool isLock);
+  void SetupBalloon(WeakRef<YRBalloon>& balloon, InformationIconKind sign, std::string text, bool isLock);
   void ShowNotificationBalloon(float delay);
 
-  Ref<InformationNewsIcon> _newsIcon;
-  Ref<InformationEventIcon> _eventIcon;
-  Ref<InformationBaseIcon> _baseIcon;
-  Ref<InformationBbsIcon> _bbsIcon;
-  Ref<InformationAbundanceIcon> _abundanceIcon;
-  Ref<InformationSpotQuestIcon> _spotQuestIcon;
+  WeakRef<InformationNewsIcon> _newsIcon;
+  WeakRef<InformationEventIcon> _eventIcon;
+  WeakRef<InformationBaseIcon> _baseIcon;
+  WeakRef<InformationBbsIcon> _bbsIcon;
+  WeakRef<InformationAbundanceIcon> _abundanceIcon;
+  WeakRef<InformationSpotQuestIcon> _spotQuestIcon;
   Balloons _lockBalloons, _notificationBalloons;  // made when they are first needed
-  Ref<YRArrow> _baseIconArrow;
+  WeakRef<YRArrow> _baseIconArrow;
   bool _isShowedUI = false;
 };
 

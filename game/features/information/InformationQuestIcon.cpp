@@ -1,7 +1,7 @@
 #include "game/features/information/InformationQuestIcon.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -43,7 +43,7 @@ void InformationQuestIcon::ShowNotiImage() {
 }
 
 void InformationQuestIcon::HideNotiImage() {
-  Motion::Kill(_notiImage->Host());
+  Motion::Cancel(_notiImage->Host());
   _notiImage->Host().SetScale({1, 1});
   _notiImage->Hide();
 }
@@ -66,7 +66,7 @@ void InformationQuestIcon::ShowPicture(SpriteRef picture) {
 
 // ---- the story
 
-void InformationBaseIcon::Initialize(Ref<ITextureLoader> loader) {
+void InformationBaseIcon::Initialize(WeakRef<ITextureLoader> loader) {
   InformationQuestIcon::Initialize(std::move(loader));
   Reset();
 }
@@ -96,7 +96,7 @@ void InformationBaseIcon::Complete() {
   _clearImage->Show();
 }
 
-LAYOUT_KIND(InformationSpotQuestIcon);
-LAYOUT_KIND(InformationBaseIcon);
+REGISTER_COMPONENT(InformationSpotQuestIcon);
+REGISTER_COMPONENT(InformationBaseIcon);
 
 }  // namespace Halvo

@@ -32,7 +32,7 @@ class InformationQuestIcon : public InformationIcon {
   void ShowPicture(const std::string& code);
   void ShowPicture(SpriteRef picture);
 
-  Ref<YRImage> _backgroundImage, _iconImage, _notiImage;
+  WeakRef<YRImage> _backgroundImage, _iconImage, _notiImage;
 
  private:
   void GlitterSoon(const char* sound = nullptr);
@@ -46,7 +46,7 @@ class InformationSpotQuestIcon final : public InformationQuestIcon {};
 /// The story.
 class InformationBaseIcon final : public InformationQuestIcon {
  public:
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   void SetData(const InformationBaseData* data);
   void Reset();
   void Complete() override;
@@ -60,7 +60,7 @@ class InformationBaseIcon final : public InformationQuestIcon {
   }
 
  private:
-  Ref<YRImage> _clearImage, _noBaseIcon;
+  WeakRef<YRImage> _clearImage, _noBaseIcon;
   std::string _iconCode;
 };
 

@@ -26,12 +26,12 @@ class SignsTest : public SceneTest {
   void Tell(const std::string& information) {
     Answers["information.get"] = "{" + information + "}";
     Call("RequestInformationGet");
-    Play(1);
+    RunFrames(1);
   }
   void ShowColumn() {
     Call("DidEnterArea");
     Wait(1.5);
-    Heard();
+    TakeCalls();
   }
   std::string EventType() { return Call("EventIconType").Or(std::string()); }
   static std::string Mark(const InformationIcon& icon) {
@@ -39,7 +39,7 @@ class SignsTest : public SceneTest {
     return mark.Active() ? "(" + mark.Find("notiText")->Get<YRText>()->Text() + ")" : "";
   }
 
-  Ref<InformationListView> list;
+  WeakRef<InformationListView> list;
 };
 
 }  // namespace
@@ -49,35 +49,37 @@ TEST_F(SignsTest, EachSignLeadsToItsPanel) {
   Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":[{"isNow":true}]})"));
   Call("SetAbundanceData", true, 0.5f, false, "", false);
   ShowColumn();
-  const std::pair<Sign, const char*> ways[]{
-      {Sign::News, "Apprise.ShowPanel,False"}, {Sign::Event, "Quest.OpenEventPanel"},
-      {Sign::Base, "Quest.OpenBasePanel"},     {Sign::Spot, "Quest.OpenSpotPanel"},
-      {Sign::Bbs, "Bbs.ToggleSelfBbs,120"},    {Sign::Abundance, "Abundance.OpenAbundance"}};
+  const std::pair<InformationIconKind, const char*> ways[]{{InformationIconKind::News, "Apprise.ShowPanel,False"},
+                                                           {InformationIconKind::Event, "Quest.OpenEventPanel"},
+                                                           {InformationIconKind::Base, "Quest.OpenBasePanel"},
+                                                           {InformationIconKind::Spot, "Quest.OpenSpotPanel"},
+                                                           {InformationIconKind::Bbs, "Bbs.ToggleSelfBbs,120"},
+                                                           {InformationIconKind::Abundance, "Abundance.OpenAbundance"}};
   for (auto& [sign, way] : ways) {
     InformationIcon& icon = list->Icon(sign);
     ASSERT_TRUE(icon.IsActive()) << way;
     Tap(icon);
     Wait(1);
-    const auto heard = Heard();
+    const auto heard = TakeCalls();
     EXPECT_THAT(heard, Contains(way));
     EXPECT_THAT(heard, Contains("GlobalUI.CloseMenu,0")) << "the finger was on the sign";
     EXPECT_FALSE(icon.IsEnter);
   }
   Replies["Quest.CurrentType"] = "event";
   Tap(list->EventIcon());
-  EXPECT_THAT(Heard(), AllOf(Contains("Quest.CloseQuestView,True,True"), Not(Contains("Quest.OpenEventPanel"))));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains("Quest.CloseQuestView,True,True"), Not(Contains("Quest.OpenEventPanel"))));
 
   Call("QuestmotionLockScreen");
   Tap(list->BaseIcon());
-  EXPECT_THAT(Heard(), testing::IsEmpty());
+  EXPECT_THAT(TakeCalls(), testing::IsEmpty());
   Call("OnUpdateInformation");
   Wait(0.5);
   Tap(list->BaseIcon());
-  EXPECT_THAT(Heard(), Contains("Quest.OpenBasePanel"));
+  EXPECT_THAT(TakeCalls(), Contains("Quest.OpenBasePanel"));
   Replies["Quest.CurrentType"] = "base";
   World::Step(1);  // one frame, since much is opened
   Tap(list->BaseIcon());
-  EXPECT_THAT(Heard(), testing::IsEmpty()) << "who clicks twice wants to see it";
+  EXPECT_THAT(TakeCalls(), testing::IsEmpty()) << "who clicks twice wants to see it";
 }
 
 TEST_F(SignsTest, LockedSignsSayWhy) {
@@ -86,12 +88,14 @@ TEST_F(SignsTest, LockedSignsSayWhy) {
   Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"start","isLocked":true})"));
   ShowColumn();
   EXPECT_TRUE(Call("IsEventLock").Or(false));
-  for (const Sign sign : {Sign::News, Sign::Event, Sign::Spot, Sign::Bbs}) {
+  for (const InformationIconKind sign :
+       {InformationIconKind::News, InformationIconKind::Event, InformationIconKind::Spot, InformationIconKind::Bbs}) {
     Tap(list->Icon(sign));
     Wait(0.5);
-    EXPECT_THAT(Heard(), AllOf(Contains("Apprise.CloseView,True,True"), Not(Contains("Area.SetInformationMode"))));
+    EXPECT_THAT(TakeCalls(), AllOf(Contains("Apprise.CloseView,True,True"), Not(Contains("Area.SetInformationMode"))));
     int said = 0;
-    for (auto* balloon : list->Host().Below<YRBalloon>()) said += balloon->Host().Below<Group>().front()->Alpha > 0.9f;
+    for (auto* balloon : list->Host().FindAllInSubtree<YRBalloon>())
+      said += balloon->Host().FindAllInSubtree<GraphicGroup>().front()->Alpha > 0.9f;
     EXPECT_EQ(said, 1);
   }
   EXPECT_FALSE(list->BaseIcon().IsLocked());
@@ -301,8 +305,8 @@ TEST_F(SignsTest, WhoWaitsForAnAnswerGoesOnWithoutOne) {
   OpenSigns();
   Answers["information.get"] = "!cluster.busy";
   Call("RequestInformationGet");
-  Play(1);
-  EXPECT_THAT(Heard(), Contains("Area.LoadedQuest"));
+  RunFrames(1);
+  EXPECT_THAT(TakeCalls(), Contains("Area.LoadedQuest"));
 }
 
 TEST_F(SignsTest, TheAppleFillsAndEmpties) {

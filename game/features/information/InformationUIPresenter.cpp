@@ -1,12 +1,12 @@
 #include "game/features/information/InformationUIPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
 void InformationUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  for (SignTopic* topic : std::initializer_list<SignTopic*>{&*_quests, &*_news, &*_taps}) {
+  for (InformationSubPresenter* topic : std::initializer_list<InformationSubPresenter*>{&*_quests, &*_news, &*_taps}) {
     topic->Initialize(Main(), _view->List(), _model);
   }
   _taps->Bind();
@@ -17,7 +17,7 @@ void InformationUIPresenter::Close() {
   _view->List().Hide();
 }
 
-void InformationUIPresenter::Publish(Calls& calls) {
+void InformationUIPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   _quests->Publish(calls);
   _news->Publish(calls);
@@ -36,12 +36,12 @@ void InformationUIPresenter::Publish(Calls& calls) {
   calls.Add("OnNotificationCheck", *this, &InformationUIPresenter::OnNotificationCheck);
 }
 
-void InformationUIPresenter::PublishAbundance(Calls& calls) {
+void InformationUIPresenter::PublishAbundance(MethodTable& calls) {
   InformationListView& list = _view->List();
   InformationAbundanceIcon& icon = list.AbundanceIcon();
   calls.Add("SetAbundanceData",
             [this, &list, &icon](bool isCountUp, float part, bool isBonus, std::string firstMessage, bool doMotion) {
-              list.SetLocked(Sign::Abundance, Main().IsTutorial());
+              list.SetLocked(InformationIconKind::Abundance, Main().IsTutorial());
               icon.SetData(isCountUp, part, isBonus, std::move(firstMessage), doMotion);
             });
   calls.Add("SetAbundanceUnAvailable", icon, &InformationAbundanceIcon::SetUnAvailable);
@@ -65,7 +65,7 @@ void InformationUIPresenter::WaitToRequest() {
   BasePresenter::WaitToRequest();
 }
 
-LAYOUT_KIND(InformationUIView);
-LAYOUT_KIND(InformationUIPresenter);
+REGISTER_COMPONENT(InformationUIView);
+REGISTER_COMPONENT(InformationUIPresenter);
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ class InformationUIView final : public BaseView {
   }
 
  private:
-  Ref<InformationListView> _list;
+  WeakRef<InformationListView> _list;
 };
 
 /// The signs beside a garden: what is going on, and the ways there. They are there for the whole run.
@@ -31,7 +31,7 @@ class InformationUIPresenter final : public BasePresenter {
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
   void WaitToRequest() override;
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
@@ -40,12 +40,12 @@ class InformationUIPresenter final : public BasePresenter {
 
  private:
   void OnNotificationCheck(std::shared_ptr<NotificationInformationUIData> data);
-  void PublishAbundance(Calls& calls);
+  void PublishAbundance(MethodTable& calls);
 
-  Ref<InformationUIView> _view;
-  Ref<QuestSigns> _quests;
-  Ref<NewsSigns> _news;
-  Ref<SignTaps> _taps;
+  WeakRef<InformationUIView> _view;
+  WeakRef<QuestSigns> _quests;
+  WeakRef<NewsSigns> _news;
+  WeakRef<SignTaps> _taps;
   std::shared_ptr<InformationUIModel> _model = std::make_shared<InformationUIModel>();
 };
 

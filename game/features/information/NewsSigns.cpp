@@ -1,12 +1,12 @@
 #include "game/features/information/NewsSigns.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/protocol/commands/Bbs.h"
 
 namespace Halvo {
 
 void NewsSigns::OnWake() {
-  SignTopic::OnWake();
+  InformationSubPresenter::OnWake();
   // The server takes an expired present off the list, and whoever looks at that sees it go.
   _terms.OnEnd = [this] {
     if (Ask(ProjectScene::Apprise(), "IsOpen", false)) return Pipe(ProjectScene::Apprise(), "RequestGiftList");
@@ -14,7 +14,7 @@ void NewsSigns::OnWake() {
   };
 }
 
-void NewsSigns::Publish(Calls& calls) {
+void NewsSigns::Publish(MethodTable& calls) {
   calls.Add("OnInformationNews", *this, &NewsSigns::OnInformationNews);
   calls.Add("OnReceiveGift", *this, &NewsSigns::OnReceiveGift);
   calls.Add("GetInformationNews", [this] { return Model().NewsData; });
@@ -81,6 +81,6 @@ void NewsSigns::CheckBoard() {
                                     }});
 }
 
-LAYOUT_KIND(NewsSigns);
+REGISTER_COMPONENT(NewsSigns);
 
 }  // namespace Halvo

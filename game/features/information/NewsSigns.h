@@ -1,14 +1,14 @@
 #pragma once
-#include "game/features/information/SignTopic.h"
-#include "game/framework/TermEnd.h"
+#include "game/features/information/InformationSubPresenter.h"
+#include "game/framework/ExpiryTimer.h"
 
 namespace Halvo {
 
 /// What waits for the player: news and presents in the mail box, and messages on the board.
-class NewsSigns final : public SignTopic {
+class NewsSigns final : public InformationSubPresenter {
  public:
   void OnWake() override;
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void CheckBoard();
 
  private:
@@ -17,7 +17,7 @@ class NewsSigns final : public SignTopic {
   void ShowCount() const;
   void AwaitExpiry();
 
-  TermEnd _terms{*this};        // of the presents
+  ExpiryTimer _terms{*this};    // of the presents
   bool _isFirstAccess = false;  // the bonus of the day hasn't been shown yet
 };
 

@@ -1,8 +1,8 @@
 #include "game/features/information/QuestSigns.h"
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
@@ -28,7 +28,7 @@ std::string ProgressOf(std::string_view quest) { return StringUtility::join("ク
 
 }  // namespace
 
-void QuestSigns::Publish(Calls& calls) {
+void QuestSigns::Publish(MethodTable& calls) {
   calls.Add("RequestInformationGet", *this, &QuestSigns::RequestInformationGet);
   calls.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // a step or a day may have been lost
   calls.Add("RequestInformationSpotGet", *this, &QuestSigns::RequestInformationSpotGet);
@@ -137,9 +137,9 @@ void QuestSigns::RequestInformationSpotGet() {
 /// All open with the end of the first steps, the event a little later. The story is never locked.
 void QuestSigns::UpdateLock() {
   const bool isTutorial = Main().IsTutorial();
-  for (const Sign sign : SIGNS) {
-    if (sign == Sign::Base) continue;
-    List().SetLocked(sign, isTutorial || (sign == Sign::Event && Model().IsEventLock()));
+  for (const InformationIconKind sign : SIGNS) {
+    if (sign == InformationIconKind::Base) continue;
+    List().SetLocked(sign, isTutorial || (sign == InformationIconKind::Event && Model().IsEventLock()));
   }
 }
 
@@ -223,7 +223,7 @@ void QuestSigns::OnUpdateInformation() {
 // ---- chances
 
 void QuestSigns::BeginChancesGap() {
-  _laterChances.End();
+  _laterChances.Cancel();
   _lastChances = World::Now(Clock::Real);
 }
 
@@ -251,6 +251,6 @@ void QuestSigns::SendPresentchanceList() {
         }});
 }
 
-LAYOUT_KIND(QuestSigns);
+REGISTER_COMPONENT(QuestSigns);
 
 }  // namespace Halvo

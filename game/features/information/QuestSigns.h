@@ -1,14 +1,14 @@
 #pragma once
-#include "game/features/information/SignTopic.h"
+#include "game/features/information/InformationSubPresenter.h"
 
 namespace Halvo {
 
 /// The story, the event, one of before, and what people on the way ask for: what the server says of them, and how the
 /// player gets on. The quests' own scene holds their rules.
-class QuestSigns final : public SignTopic {
+class QuestSigns final : public InformationSubPresenter {
  public:
-  void Publish(Calls& calls) override;
-  void Close() { _laterChances.End(); }
+  void Publish(MethodTable& calls) override;
+  void Close() { _laterChances.Cancel(); }
   /// The one asked for last counts.
   void RequestInformationGet() { _asking = Start(*this, AskForAll()); }
   void RequestInformationSpotGet();
@@ -35,7 +35,7 @@ class QuestSigns final : public SignTopic {
   void BeginChancesGap();
 
   std::optional<double> _lastChances;
-  Slot _asking, _laterChances;
+  ScopedSubscription _asking, _laterChances;
   bool _isArchiveOpenSuccess = false;
 };
 

@@ -1,6 +1,6 @@
 #include "game/features/information/SignTaps.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
@@ -9,11 +9,11 @@
 namespace Halvo {
 namespace {
 
-std::optional<Sign> SignOf(std::string_view key) {
-  const auto names = EnumNames(Sign());
+std::optional<InformationIconKind> SignOf(std::string_view key) {
+  const auto names = EnumNames(InformationIconKind());
   const auto name = std::ranges::find(names, key);
   if (name == names.end()) return std::nullopt;
-  return Sign(name - names.begin());
+  return InformationIconKind(name - names.begin());
 }
 
 template <class T> bool CanShow(const std::shared_ptr<T>& quests) {
@@ -22,19 +22,19 @@ template <class T> bool CanShow(const std::shared_ptr<T>& quests) {
 
 }  // namespace
 
-void SignTaps::Publish(Calls& calls) {
+void SignTaps::Publish(MethodTable& calls) {
   const auto with = [this](auto call) {
     return [this, call](const std::string& key) {
       if (const auto sign = SignOf(key)) call(*sign);
     };
   };
-  calls.Add("OnTapped", with([this](Sign sign) { OnTapped(sign); }));
+  calls.Add("OnTapped", with([this](InformationIconKind sign) { OnTapped(sign); }));
   calls.Add("HideAllLockBalloon", *this, &SignTaps::HideAllLockBalloon);
   calls.Add("ChangeSelectIcon", *this, &SignTaps::ChangeSelectIcon);
 }
 
 void SignTaps::Bind() {
-  for (const Sign sign : SIGNS) {
+  for (const InformationIconKind sign : SIGNS) {
     InformationIcon& icon = List().Icon(sign);
     icon.OnTappedHandler = SwitchClicks([this, sign] { OnTapped(sign); });
     icon.OnDownHandler = icon.OnEnterHandler = [this, sign] { OnTouched(sign, true); };
@@ -42,35 +42,35 @@ void SignTaps::Bind() {
   }
 }
 
-void SignTaps::OnTouched(Sign sign, bool isEnter) {
+void SignTaps::OnTouched(InformationIconKind sign, bool isEnter) {
   InformationIcon& icon = List().Icon(sign);
   if (std::exchange(icon.IsEnter, isEnter) == isEnter) return;
   isEnter ? icon.OnDownMotion() : icon.OnUpMotion();
 }
 
-void SignTaps::OnTapped(Sign sign) {
+void SignTaps::OnTapped(InformationIconKind sign) {
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTap);
   if (Model().IsQuestMotion) return;
-  if (sign == Sign::Event) TakeNotice(sign, &NotificationInformationUIData::Event);
-  if (sign == Sign::Base) TakeNotice(sign, &NotificationInformationUIData::Base);
-  if (sign == Sign::Spot) TakeNotice(sign, &NotificationInformationUIData::Spot);
-  const bool isClosedEvent = sign == Sign::Event && (Model().IsEventLock() || Model().Event()->Disabled);
-  if (isClosedEvent || (sign != Sign::Event && List().Icon(sign).IsLocked())) return ShowWhyLocked(sign);
+  if (sign == InformationIconKind::Event) TakeNotice(sign, &NotificationInformationUIData::Event);
+  if (sign == InformationIconKind::Base) TakeNotice(sign, &NotificationInformationUIData::Base);
+  if (sign == InformationIconKind::Spot) TakeNotice(sign, &NotificationInformationUIData::Spot);
+  const bool isClosedEvent = sign == InformationIconKind::Event && (Model().IsEventLock() || Model().Event()->Disabled);
+  if (isClosedEvent || (sign != InformationIconKind::Event && List().Icon(sign).IsLocked())) return ShowWhyLocked(sign);
   switch (sign) {
-    case Sign::News:
+    case InformationIconKind::News:
       Pipe(ProjectScene::Area(), "SetInformationMode");
       OpenBehindLoading(ProjectScene::Apprise(), "ShowPanel", false);
       break;
-    case Sign::Event: OpenQuestWindow(); break;
-    case Sign::Base:
+    case InformationIconKind::Event: OpenQuestWindow(); break;
+    case InformationIconKind::Base:
       if (!OpenBase()) return;
       break;
-    case Sign::Spot:
+    case InformationIconKind::Spot:
       Pipe(ProjectScene::Area(), "SetInformationMode");
       PipeWakeIfNotRunning(ProjectScene::Quest(), "OpenSpotPanel");
       break;
-    case Sign::Bbs: OpenBbs(); break;
-    case Sign::Abundance:
+    case InformationIconKind::Bbs: OpenBbs(); break;
+    case InformationIconKind::Abundance:
       Pipe(ProjectScene::Area(), "SetInformationMode");
       Pipe(ProjectScene::Abundance(), "OpenAbundance");
       break;
@@ -129,28 +129,29 @@ void SignTaps::OpenBbs() {
 
 // ---- around a tap
 
-void SignTaps::TakeNotice(Sign sign, std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice) {
+void SignTaps::TakeNotice(InformationIconKind sign,
+                          std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice) {
   List().DropNotificationBalloon(sign);
   const auto& notices = Model().NotificationData;
   if (!notices || !((*notices).*notice)) return;
   Pipe(ProjectScene::GlobalUI(), "RequestNotificationUpdate", std::exchange((*notices).*notice, nullptr));
 }
 
-void SignTaps::Release(Sign sign) {
+void SignTaps::Release(InformationIconKind sign) {
   InformationIcon& icon = List().Icon(sign);
   if (!icon.IsEnter) return;
   Pipe(ProjectScene::GlobalUI(), "CloseMenu", 0.0f);
   Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.0f);
   OnTouched(sign, false);
   const auto& news = Model().NewsData;
-  const bool hasPresents = sign == Sign::News && !(news && news->Gift && news->Gift->Notification < 1);
+  const bool hasPresents = sign == InformationIconKind::News && !(news && news->Gift && news->Gift->Notification < 1);
   if (!hasPresents) icon.HideNotiImage();
   icon.PlayEffectBeside(EffectType::CommonGlitterbutton);
 }
 
-void SignTaps::ShowWhyLocked(Sign sign) {
+void SignTaps::ShowWhyLocked(InformationIconKind sign) {
   InformationIcon& icon = List().Icon(sign);
-  if (sign == Sign::Event) {
+  if (sign == InformationIconKind::Event) {
     icon.HideNotiImage();
     icon.HideJustWaitBalloon(true);
   }
@@ -175,10 +176,10 @@ void SignTaps::ChangeSelectIcon(const std::string& key, bool isSelect, bool isEf
   if (key == "archive" && !CanShow(Model().Archive())) return;
   if (key == "base" && !CanShow(Model().Base())) return;
   const bool isEvent = key == "archive" || key == "archiveList" || key == "ranking";
-  const auto sign = isEvent ? Sign::Event : SignOf(key);
-  if (sign) List().Icon(*sign).SetSelect(isSelect, isEffect && sign == Sign::News);
+  const auto sign = isEvent ? InformationIconKind::Event : SignOf(key);
+  if (sign) List().Icon(*sign).SetSelect(isSelect, isEffect && sign == InformationIconKind::News);
 }
 
-LAYOUT_KIND(SignTaps);
+REGISTER_COMPONENT(SignTaps);
 
 }  // namespace Halvo

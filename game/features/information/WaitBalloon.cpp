@@ -1,7 +1,7 @@
 #include "game/features/information/WaitBalloon.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 namespace {
@@ -12,10 +12,10 @@ constexpr float SHOWN_X = 40, HIDDEN_X = 35;
 }  // namespace
 
 void WaitBalloon::Stop() {
-  _hiding.End();
+  _hiding.Cancel();
   _turn.End();
-  Motion::Kill(Alpha());
-  Motion::Kill(_balloon->Host());
+  Motion::Cancel(Alpha());
+  Motion::Cancel(_balloon->Host());
 }
 
 void WaitBalloon::ShowUIMotion(float delay, double seconds) {
@@ -48,6 +48,6 @@ void WaitBalloon::HideUIMotion(bool doMotion) {
   _balloon->SetPosition(HIDDEN_X, 0).Hide();
 }
 
-LAYOUT_KIND(WaitBalloon);
+REGISTER_COMPONENT(WaitBalloon);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/ui/toolkit/BalloonTurn.h"
 #include "game/ui/toolkit/YRText.h"
 
@@ -24,11 +24,11 @@ class WaitBalloon final : public BaseUIComponent {
  private:
   void Stop();
   void Come(double seconds);
-  Group& Alpha() const { return *_balloon->Host().Get<Group>(); }
+  GraphicGroup& Alpha() const { return *_balloon->Host().Get<GraphicGroup>(); }
 
-  Ref<BaseUIComponent> _balloon;
-  Ref<YRText> _text;
-  Slot _hiding;
+  WeakRef<BaseUIComponent> _balloon;
+  WeakRef<YRText> _text;
+  ScopedSubscription _hiding;
   BalloonTurn _turn;
 };
 

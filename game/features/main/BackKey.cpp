@@ -15,7 +15,7 @@ constexpr std::string_view NAMES[]{"back", "backButton", "close", "closeButton",
 bool IsInReach(const YRBaseButton& button) {
   const Vec2 place = Ui::ToScreen(button.Host(), button.UIRect().Area().Centre());
   if (!Box{0, 0, Screen::Size().x, Screen::Size().y}.Has(place)) return false;  // put away beside the screen
-  const auto touched = Ui::At(place);
+  const auto touched = Ui::GraphicsAt(place);
   const Node* node = touched.empty() ? nullptr : touched.front();
   while (node && node != &button.Host()) node = node->Parent();
   return node && button.Enabled();
@@ -24,7 +24,7 @@ bool IsInReach(const YRBaseButton& button) {
 template <class T> std::vector<T*> All() {
   std::vector<T*> all;
   for (auto& scene : World::AllScenes()) {
-    for (T* button : scene->Top().Below<T>(false)) all.push_back(button);
+    for (T* button : scene->Top().FindAllInSubtree<T>(false)) all.push_back(button);
   }
   return all;
 }
@@ -37,7 +37,7 @@ bool BackKey::GoBack() {
     const auto found = std::ranges::find_if(
         buttons, [&](const YRBaseButton* button) { return button->Host().Name == name && IsInReach(*button); });
     if (found == buttons.end()) continue;
-    const auto* const question = (*found)->Host().Above<YRConfirmWindow>();
+    const auto* const question = (*found)->Host().FindUpwards<YRConfirmWindow>();
     if (question && question->OnBack) question->OnBack();
     else (*found)->OnClick(Pointer());
     return true;
@@ -55,9 +55,9 @@ bool BackKey::IsInScreen() {
   constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};  // the title, and what tells that the game loads
   const auto& locks = SceneCanvasManager::Instance();
   if (std::ranges::any_of(TOOLS, [&](auto scene) { return locks.IsLocked(scene); })) return true;
-  const auto touched = Ui::At(Screen::Size() / 2);
+  const auto touched = Ui::GraphicsAt(Screen::Size() / 2);
   if (touched.empty()) return false;
-  const std::string& scene = touched.front()->Home().Name;
+  const std::string& scene = touched.front()->GetScene().Name;
   return std::ranges::find(TOOLS, scene) == std::end(TOOLS) && std::ranges::find(WITHOUT, scene) == std::end(WITHOUT);
 }
 

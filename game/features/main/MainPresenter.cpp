@@ -4,7 +4,7 @@
 #include "engine/base/Memory.h"
 #include "engine/data/PictureSheet.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Input.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/names/TipsType.h"
@@ -12,9 +12,9 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/TextureUtility.h"
 #include "game/features/main/BackKey.h"
-#include "game/framework/AskAnew.h"
-#include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Refetch.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/Login.h"
@@ -124,7 +124,7 @@ void MainPresenter::SetContentLoader() {
     constexpr double PAUSE = 15;          // a host may be away for hours
     if (_missing.Active()) return;
     _missing = After(
-        *this, PAUSE, [] { AskAnew(); }, Clock::Real);
+        *this, PAUSE, [] { Refetch(); }, Clock::Real);
   });
   World::LowMemory().Subscribe(*this, [this] {
     Log::Debug("!!!!!!Memory Emergency Purge MainPresenter!!!!!!");
@@ -152,9 +152,9 @@ void MainPresenter::OpenResidentScenes() {
 
 void MainPresenter::SetClientObserver() {
   _client->OnSocketOpen.Subscribe(_observers, [this] {
-    _farewell.End();
+    _farewell.Cancel();
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
-    _nextTry.End();
+    _nextTry.Cancel();
     _areas.Forget();
     const bool isNewDay = _awaySince && MayBeginDay();
     if (isNewDay || !_awaySince) EndAbsence();  // else who sees an old purse would buy again what is bought
@@ -169,7 +169,7 @@ void MainPresenter::SetClientObserver() {
   _client->OnSilence.Subscribe(_observers, [this](const CommandRef& command) {
     Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", command->Req, command);
   });
-  _client->OnLateAnswer.Subscribe(_observers, [this] { _areas.AskAnew(); });
+  _client->OnLateAnswer.Subscribe(_observers, [this] { _areas.Refetch(); });
   _client->OnSocketClose.Subscribe(_observers, [this] {
     if (!_startUp.IsRestarting() && !_startUp.IsAtTitle()) _farewell = Start(*this, TellOfFarewell());
   });
@@ -229,7 +229,7 @@ void MainPresenter::NoteAbsence() {
 }
 
 void MainPresenter::EndAbsence() {
-  _nextTry.End();
+  _nextTry.Cancel();
   _awaySince.reset();
   Pipe(ProjectScene::CommonUI(), "HideReloadView");
 }
@@ -237,8 +237,8 @@ void MainPresenter::EndAbsence() {
 bool MainPresenter::MayBeginDay() { return ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false); }
 
 bool MainPresenter::KeepsGarden() {
-  constexpr double LONGEST = 600;
-  if (_awaySince && World::Now(Clock::Real) - *_awaySince > LONGEST) _awaySince.reset();
+  constexpr double MAX_LENGTH = 600;
+  if (_awaySince && World::Now(Clock::Real) - *_awaySince > MAX_LENGTH) _awaySince.reset();
   return _awaySince.has_value();
 }
 
@@ -251,13 +251,13 @@ void MainPresenter::ExecuteCommand(CommandRef command) {
 }
 
 void MainPresenter::Receive(const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
-  Guarded([&] {
+  CatchAndLog([&] {
     const auto* const data = dynamic_cast<const ResponseData*>(reply.get());
     if (data) _stamina.Earn(*data);
     command->OnExecute(reply);
     if (data) RouteLists(command, *data);
   });
-  if (command->CommandName() == DressupDressupCommand::CommandName) Guarded([&] { Redress(*reply); });
+  if (command->CommandName() == DressupDressupCommand::CommandName) CatchAndLog([&] { Redress(*reply); });
   Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
 }
 
@@ -268,7 +268,7 @@ void MainPresenter::RouteLists(const CommandRef& command, const ResponseData& re
   if (!lists.UserLevelup.empty()) _stamina.UpdateLevel(lists.UserLevelup);
   if (!lists.QuestProceed.empty()) PipeWakeIfNotRunning(ProjectScene::Quest(), "OnQuestProceed", lists.QuestProceed);
   if (lists.QuestComplete.empty()) return;
-  const Argument chances = lists.PresentchanceComplete.empty() ? Argument() : Argument(lists.PresentchanceComplete);
+  const CallValue chances = lists.PresentchanceComplete.empty() ? CallValue() : CallValue(lists.PresentchanceComplete);
   PipeWakeIfNotRunning(ProjectScene::Quest(), "OnQuestComplete", lists.QuestComplete,
                        std::string(command->CommandName()), chances);
 }
@@ -290,22 +290,23 @@ void MainPresenter::TellOfLostAnswer() {
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  if (command && command->MustArrive() && (error.IsLost() || !_areas.IsKnown())) {
+  if (command && command->MustArrive() && (error.IsOutcomeUnknown() || !_areas.IsAuthenticated())) {
     Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
-    if (_areas.IsKnown() && !_client->IsDisconnected()) return ExecuteCommand(command);
+    if (_areas.IsAuthenticated() && !_client->IsDisconnected()) return ExecuteCommand(command);
     return _unheard.push_back(command);
   }
-  const bool isAsked = command && _areas.IsKnown() && command->CommandName() != UserHeartbeatCommand::CommandName;
+  const bool isAsked =
+      command && _areas.IsAuthenticated() && command->CommandName() != UserHeartbeatCommand::CommandName;
   const bool isSilence = isAsked && error.Key == "cluster.timeout";
   const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
   if (isSilence || (isAsked && isCutOff)) _lost = std::max(_lost, Lost::Question);
   if ((isSilence || isCutOff) && command->IsOnce()) _lost = Lost::Deed;
   const auto isAwaited = [&] {  // nobody misses the list of a page that has closed
-    return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsDeed());
+    return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
   };
-  const bool isHeard = command && (error.IsLost() || isAwaited());  // a lost line has its own window
-  if (command) Guarded([&] { command->Fail(error); });
-  if (isSilence) _areas.AskAnew();  // which tells the player
+  const bool isHeard = command && (error.IsOutcomeUnknown() || isAwaited());  // a lost line has its own window
+  if (command) CatchAndLog([&] { command->Fail(error); });
+  if (isSilence) _areas.Refetch();  // which tells the player
   if (!isHeard) {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
@@ -368,16 +369,16 @@ void MainPresenter::OnLowMemory() {
 
 void MainPresenter::Close() {
   RootPresenter::Close();
-  _observers.EndAll();
+  _observers.CancelOwned();
 }
 
 // ---- reloading
 
 void MainPresenter::Restart(bool autoLogin) {
-  _nextTry.End();  // it would cut this one off
+  _nextTry.Cancel();  // it would cut this one off
   if (autoLogin && KeepsGarden()) {
     ShowReloadView();  // whose button hides it, but what lies below is still old
-    const bool isAlmostBack = _areas.IsKnown() && !_client->IsDisconnected() && !MayBeginDay();
+    const bool isAlmostBack = _areas.IsAuthenticated() && !_client->IsDisconnected() && !MayBeginDay();
     if (!isAlmostBack) _client->Open();  // on a slow line who is impatient would never be back
     return;
   }
@@ -412,12 +413,12 @@ Task<> MainPresenter::BeginAnew(bool autoLogin) {
 
 // ---- what others may call
 
-void MainPresenter::Publish(Calls& calls) {
+void MainPresenter::Publish(MethodTable& calls) {
   RootPresenter::Publish(calls);
   auto& sound = SoundManager::Instance();
   calls.Add("Restart", *this, &MainPresenter::Restart);
   calls.Add("HideReloadView", *this, &MainPresenter::HideReloadCover);
-  calls.Add("GoOn", _areas, &AreaEntrance::GoOn);
+  calls.Add("GoOn", _areas, &AreaNavigator::GoOn);
   calls.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
   calls.Add("UpdateResolution", *this, &MainPresenter::SetResolution);
   calls.Add("ControlBgm", sound, &SoundManager::SetMuteBgm);
@@ -439,7 +440,7 @@ void MainPresenter::Publish(Calls& calls) {
   calls.Add("RecoveryStaminaWithDrop", _stamina, &StaminaCounter::RecoveryStaminaWithDrop);
 }
 
-LAYOUT_KIND(MainView);
-LAYOUT_KIND(MainPresenter);
+REGISTER_COMPONENT(MainView);
+REGISTER_COMPONENT(MainPresenter);
 
 }  // namespace Halvo

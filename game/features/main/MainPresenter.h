@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/main/AreaEntrance.h"
+#include "game/features/main/AreaNavigator.h"
 #include "game/features/main/MainView.h"
 #include "game/features/main/PushRouter.h"
 #include "game/features/main/StaminaCounter.h"
@@ -40,7 +40,7 @@ class MainPresenter : public RootPresenter {
   /// begins anew there. Who was on the way back needs no touch.
   void OfferReload(const VeskClientException& why) {
     if (why.Key == "disconnected") return;
-    if (why.IsLost()) return WaitForNetwork();
+    if (why.IsOutcomeUnknown()) return WaitForNetwork();
     _awaySince.reset();
     ShowReloadView();
   }
@@ -71,15 +71,15 @@ class MainPresenter : public RootPresenter {
   void OnQuit() override;
   void OnInitialize() override;
   void Close() override;
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     RootPresenter::Describe(field);
     FIELDS(field, _client, _view);
   }
 
  protected:
-  Ref<IClient> _client;
-  Ref<MainView> _view;
+  WeakRef<IClient> _client;
+  WeakRef<MainView> _view;
 
  private:
   void SetClientObserver();
@@ -104,14 +104,14 @@ class MainPresenter : public RootPresenter {
 
   StartUpChain _startUp{*this};
   PushRouter _pushes{*this};
-  AreaEntrance _areas{*this};
+  AreaNavigator _areas{*this};
   StaminaCounter _stamina{*this};
   bool _allowMemoryPurge = true;                                      // not while avatars are made
   enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
   bool _hasVisitEnded = false;                                        // the same, as the line was cut
   std::vector<CommandRef> _unheard;                                   // of what must arrive, for the next login
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
-  Slot _nextTry, _farewell, _look, _missing;
+  ScopedSubscription _nextTry, _farewell, _look, _missing;
   Owner _observers;  // of the client
 };
 

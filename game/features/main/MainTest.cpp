@@ -10,7 +10,7 @@
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/Vesk.h"
 #include "game/features/main/start/StartUIPresenter.h"
-#include "game/framework/AskAnew.h"
+#include "game/framework/Refetch.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClientMock.h"
@@ -48,14 +48,14 @@ struct FakeClient final : Component, IClient {
 /// Writes down what it tells other scenes: "CommonUI.ShowErrorToast(...)".
 struct ListeningRoot final : MainPresenter {
   std::string Told;
-  std::map<std::string, Argument> Answers;
+  std::map<std::string, CallValue> Answers;
 
   void PipeScene(PipeCommand command, bool) override {
     std::string with;
     for (auto& argument : command.Args) with += (with.empty() ? "" : ",") + argument.Text();
     Told += Name(command) + "(" + with + ") ";
   }
-  Argument ReciprocateScene(const PipeCommand& command) override { return Answers[Name(command)]; }
+  CallValue ReciprocateScene(const PipeCommand& command) override { return Answers[Name(command)]; }
   void OpenScene(const ProjectScene& scene, bool) override { Told += "+" + scene.ToString() + " "; }
   static std::string Name(const PipeCommand& command) {
     return command.SceneName + "." + std::string(std::string_view(command.MethodName));
@@ -64,11 +64,11 @@ struct ListeningRoot final : MainPresenter {
 };
 
 /// The phone's account service.
-struct FakeAccount final : OutsideService {
+struct FakeAccount final : PlatformService {
   std::string Refusal;
   bool IsPurged = false, IsSilent = false;
-  Load<std::string> Call(std::string method, std::string) override {
-    const Load<std::string> answer;
+  AsyncResult<std::string> Call(std::string method, std::string) override {
+    const AsyncResult<std::string> answer;
     IsPurged |= method == "purgeUserToken";
     if (IsSilent) return answer;
     if (!Refusal.empty()) answer.TryFail(std::make_exception_ptr(DeviceError(Refusal)));
@@ -87,9 +87,9 @@ class MainTest : public ContentTest {
     Resources::SetRoot(assets);
     Resources::AddFolder(Folder);
     Settings::Set("apiHost", host);
-    Kinds& kinds = Kinds::All();
-    AddUi(kinds);
-    AddSound(kinds);
+    ComponentRegistry& kinds = ComponentRegistry::All();
+    RegisterUiTypes(kinds);
+    RegisterSoundTypes(kinds);
     kinds.Add<ListeningRoot>("ListeningRoot");
     kinds.Add<FakeClient>("FakeClient");
     Hold({.Root = Folder, .Memory = 6000, .Space = 20000});
@@ -118,13 +118,13 @@ class MainTest : public ContentTest {
   }
 
   StartUIPresenter* ShowTitle() {
-    AddRender(Kinds::All());
-    AddMotion(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
     Begin();
-    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
+    Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
     const auto isThere = [] { return World::First<StartUIPresenter>() && World::First<TitleView>(); };
     for (int i = 0; i < 2000 && !isThere(); ++i) {  // its pictures are large, and other tests may run beside this one
-      Play(1);
+      RunFrames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(isThere());
@@ -133,12 +133,12 @@ class MainTest : public ContentTest {
 
   /// Begins the game and waits until it has told this.
   void Begin(const std::string& until = "+InformationUI ") {
-    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Root"); });
+    Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Root"); });
     PlayUntilTold(until);
     Client = World::First<FakeClient>();
   }
   void PlayUntilTold(const std::string& what) {
-    PlayUntil([&] {
+    RunUntil([&] {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the game gives up who is silent for 333 frames
       return (Root = World::First<ListeningRoot>()) && Tells(what);
     });
@@ -200,10 +200,10 @@ TEST_F(MainTest, ComesToTheTitle) {
 TEST_F(MainTest, ASmallPhoneIsToldSoAndPlaysOn) {
   Hold({.Root = Folder, .Memory = 2000, .Space = 20000});
   Begin("CommonUI.ShowSystemRequirements()");
-  Play(3);
+  RunFrames(3);
   EXPECT_FALSE(Tells("StartDownLoad")) << Root->Told;
   LocalPreferences::IsAgreedSystemRequirements.Set(true);
-  PlayUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
+  RunUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
 }
 
 TEST_F(MainTest, SaysWhyTheWayEnds) {
@@ -230,7 +230,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
       {[&] { Account->Refusal = "user.notFound"; },
        "CommonUI.ShowErrorToast(認証エラー:お庭は ほかの端末に うつりました)", S::OtherError},
       {[&] {
-         Trust::Also(tomorrow.Certificate());  // in place of the usual host's
+         Trust::SetExtraCertificates(tomorrow.Certificate());  // in place of the usual host's
          Settings::Set("apiHost", "localhost:" + std::to_string(tomorrow.Port()));
        },
        "CommonUI.ShowErrorToast(端末の日付と時刻が正しいか確認して、\n再度お試しください)", S::OtherError},
@@ -245,7 +245,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
     LocalPreferences::CurrentStartUpStatus.Set(S::NonError);
     Root->Restart(true);
     PlayUntilTold(one.Told);
-    Play(3);
+    RunFrames(3);
     EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), one.Status) << one.Told;
     EXPECT_FALSE(World::Named("cover")) << "it would hide the title for good";
     EXPECT_EQ(Account->IsPurged, Account->Refusal == "user.notFound") << "who plays on here begins anew";
@@ -274,7 +274,7 @@ TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
     Client->Sent.clear();
     Root->Told.clear();
     Root->RequestAreaEnter("me", true);
-    PlayUntil([&] { return !Client->Sent.empty(); });
+    RunUntil([&] { return !Client->Sent.empty(); });
   };
   const auto canReload = [&] { return Tells("CommonUI.ShowReloadView(False)"); };
   Root->Answers["Area.GetAreaId"] = std::string("mock");
@@ -404,7 +404,7 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Client->OnSocketError({"disconnected"});
   World::Step(700);
   Root->Restart(true);
-  PlayUntil([&] { return Tells("+Area"); });
+  RunUntil([&] { return Tells("+Area"); });
 }
 
 TEST_F(MainTest, AWayBackThatIsNotAnsweredEndsByItself) {
@@ -412,7 +412,7 @@ TEST_F(MainTest, AWayBackThatIsNotAnsweredEndsByItself) {
   Client->OnSocketLost();
   Client->OnSocketOpen();
   Refuse<UserLoginCommand>("cluster.timeout");
-  PlayUntil([&] { return Client->Tries > 0; });
+  RunUntil([&] { return Client->Tries > 0; });
   Client->OnSocketOpen();
   Root->ComeHome("me");
   Root->Restart(true);
@@ -437,14 +437,14 @@ TEST_F(MainTest, WhoWasElsewhereDoesNothingThereBeforeTheWayHome) {
   EXPECT_FALSE(HasAsked("area.enter")) << "before the login that would be refused";
   for (const std::string why : {"cluster.timeout", "area.noArea"}) {
     Root->ComeHome("me");
-    PlayUntil([&] { return HasAsked("area.enter"); });
+    RunUntil([&] { return HasAsked("area.enter"); });
     Root->Told.clear();
     Refuse<AreaEnterCommand>(why);
     EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << "who sees an old shop would buy again what is bought";
     Client->Sent.clear();
   }
   Root->Restart(true);
-  PlayUntil([&] { return Tells("+Area"); });  // else the window's button would do nothing
+  RunUntil([&] { return Tells("+Area"); });  // else the window's button would do nothing
 }
 
 TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
@@ -455,7 +455,7 @@ TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
   EXPECT_EQ(Client->Tries, 1);
   Root->Answers["CommonUI.MayBeginDay"] = true;
   Client->OnSocketOpen();
-  PlayUntil([&] { return Tells("+Area"); });
+  RunUntil([&] { return Tells("+Area"); });
   EXPECT_FALSE(HasAsked("user.login")) << "that comes with the new day";
 }
 
@@ -468,32 +468,32 @@ TEST_F(MainTest, WhoIsAlmostBackAtFiveBeginsTheDay) {
   Root->Restart(true);
   EXPECT_EQ(Client->Tries, 1);
   Client->OnSocketOpen();
-  PlayUntil([&] { return Tells("+Area"); });
+  RunUntil([&] { return Tells("+Area"); });
 }
 
 TEST_F(MainTest, WhoFindsNoServerAfterTheTitleGetsInOnceItAnswers) {
   Connect();
   Client->OnSocketError({"disconnected"});
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
-  PlayUntil([&] { return Client->Tries > 0; });
+  RunUntil([&] { return Client->Tries > 0; });
   Root->Told.clear();
   Client->OnSocketOpen();
   EXPECT_TRUE(Tells("CommonUI.HideReloadView()") && HasAsked("user.login")) << Root->Told;
   Refuse<UserLoginCommand>("cluster.timeout");
-  PlayUntil([&] { return Client->Tries > 1; });
+  RunUntil([&] { return Client->Tries > 1; });
 }
 
 TEST_F(MainTest, ADayThatFindsNoServerBeginsOnceItAnswers) {
   ComeHome();
   Answer("version", {.Status = 500});
   Root->Restart(true);
-  PlayUntil([&] { return Tells("CommonUI.ShowReloadView(False)"); });
+  RunUntil([&] { return Tells("CommonUI.ShowReloadView(False)"); });
   Root->Told.clear();
-  PlayUntil([&, before = ContentTest::Asked("version")] { return ContentTest::Asked("version") > before + 1; });
+  RunUntil([&, before = ContentTest::Asked("version")] { return ContentTest::Asked("version") > before + 1; });
   EXPECT_EQ(Root->Told, "") << "nothing is left to be closed";
   SetUp();
   Client->Urls.clear();
-  PlayUntil([&] { return !Client->Urls.empty(); });
+  RunUntil([&] { return !Client->Urls.empty(); });
 }
 
 TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
@@ -502,7 +502,7 @@ TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
   Root->Answers["Area.GetAreaId"] = std::string("land-friend");  // which still loads
   Client->OnSocketLost();
   Client->OnSocketError({"disconnected"});
-  PlayUntil([&] { return Client->Tries > 0; });
+  RunUntil([&] { return Client->Tries > 0; });
 }
 
 TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
@@ -510,21 +510,21 @@ TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
   Client->OnSocketLost();
   Answer("version", {.Status = 503});
   Client->OnSocketError({"disconnected"});
-  PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
+  RunUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
 }
 
 TEST_F(MainTest, WhoIsSentAwayForAMaintenanceReadsOfIt) {
   ComeHome();
   Answer("version", {.Status = 503});
   Client->OnSocketClose(1000, "");
-  PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
+  RunUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
 }
 
 TEST_F(MainTest, WhoMeetsAMaintenanceAfterTheTitleReadsOfIt) {
   Connect();
   Answer("version", {.Status = 503});
   Client->OnSocketError({"disconnected"});
-  PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
+  RunUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
 }
 
 TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
@@ -536,16 +536,16 @@ TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
   Client->Cut = false;
   SetUp();
   Root->StartUp().GetVersion(false);
-  PlayUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
+  RunUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
   Root->Told.clear();
   Root->Restart(false);  // the content is to be loaded anew
-  PlayUntil([&] { return Tells("StartUI.ShowUIMotion(restartSelfAreaDownload)"); });
+  RunUntil([&] { return Tells("StartUI.ShowUIMotion(restartSelfAreaDownload)"); });
   EXPECT_TRUE(Client->Cut) << "once it was lost and is there again, a login would lead into the garden";
   EXPECT_TRUE(Tells("CommonUI.HideAM5CountDown()")) << "and so would five o'clock";
   Root->Told.clear();
   Client->OnSocketClose(1000, "");
   World::Pause(false);
-  Play(10);
+  RunFrames(10);
   EXPECT_EQ(Root->Told, "Area.UpdatePlantGrowthTimer() ");
 }
 
@@ -559,7 +559,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(
       R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
-  PlayUntil([&] { return HasAsked("area.enter"); });
+  RunUntil([&] { return HasAsked("area.enter"); });
   EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
   EXPECT_EQ(Root->GetSelfCode(), "me");
   EXPECT_FALSE(Tells("AskAnew"));
@@ -581,7 +581,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Client->OnSocketOpen();  // it was lost for a moment
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(R"({"code":"me","body":{"color":{},"part":{},"position":{}}})");
-  PlayUntil([&] { return HasAsked("area.enter"); });
+  RunUntil([&] { return HasAsked("area.enter"); });
   EXPECT_TRUE(Tells("Main.AskAnew()")) << Root->Told;
   EXPECT_TRUE(Tells("ShowErrorToast(へんじが とどきませんでした。")) << "the player may have paid: " << Root->Told;
   Refuse<AreaEnterCommand>("cluster.timeout");
@@ -618,7 +618,7 @@ TEST_F(MainTest, NewPlayersMakeAnAvatarFirst) {
   Reply<UserTobuCheckCommand>(R"({"code":"me","isTutorial":true,"body":{"color":{},"part":{},"position":{}}})");
   EXPECT_TRUE(Root->IsNew() && Root->IsTutorial());
   const auto later = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
-  PlayUntil([&] { return HasAsked("area.enter") || std::chrono::steady_clock::now() > later; });
+  RunUntil([&] { return HasAsked("area.enter") || std::chrono::steady_clock::now() > later; });
   EXPECT_FALSE(HasAsked("area.enter")) << "the story doesn't begin at home";
 }
 
@@ -696,7 +696,7 @@ TEST_F(MainTest, WhoIsSentAwayReadsWhy) {
     Root->Told.clear();
     Account->Refusal = hasMoved ? "user.notFound" : "";
     Client->OnSocketClose(1000, "");
-    PlayUntil([&] { return Tells(hasMoved ? "お庭は ほかの端末に うつりました" : "CommonUI.ShowReloadView"); });
+    RunUntil([&] { return Tells(hasMoved ? "お庭は ほかの端末に うつりました" : "CommonUI.ShowReloadView"); });
     EXPECT_EQ(Tells("CommonUI.ShowReloadView"), !hasMoved);
   }
 }
@@ -787,13 +787,13 @@ TEST_F(MainTest, NoticesAreForWhoIsAway) {
   stamina->Time = Time::ToMilliseconds(VeskClock::UtcNow());
   Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
   World::Pause(true);
-  EXPECT_EQ(Device::Now().Scheduled().size(), 1u);
+  EXPECT_EQ(Device::Current().Scheduled().size(), 1u);
   World::Pause(false);
-  EXPECT_EQ(Device::Now().Scheduled().size(), 1u) << "a look at the garden changes nothing";
+  EXPECT_EQ(Device::Current().Scheduled().size(), 1u) << "a look at the garden changes nothing";
   Root->RequestAreaEnter("town", false);
-  PlayUntil([&] { return HasAsked("area.enter"); });
+  RunUntil([&] { return HasAsked("area.enter"); });
   Reply<AreaEnterCommand>("{}");
-  EXPECT_TRUE(Device::Now().Scheduled().empty());
+  EXPECT_TRUE(Device::Current().Scheduled().empty());
 }
 
 TEST_F(MainTest, LittleMemoryTakesNothingFromTheScreen) {
@@ -801,13 +801,13 @@ TEST_F(MainTest, LittleMemoryTakesNothingFromTheScreen) {
   Put("content/plant.png", Png(5));
   const TextureRef plant = *Wait(Root->ContentLoader()->LoadTexture(URLConfiguration::ContentRoot() + "plant.png"));
   World::LowMemory()();
-  Play(100);
+  RunFrames(100);
   EXPECT_EQ(plant->Width(), 5);
 }
 
 TEST_F(MainTest, KeepsCachesInTheirPlaces) {
-  const std::string open = Device::Now().PathOf(Device::Folder::Persistent),
-                    own = Device::Now().PathOf(Device::Folder::Private);
+  const std::string open = Device::Current().PathOf(Device::Folder::Persistent),
+                    own = Device::Current().PathOf(Device::Folder::Private);
   Files::Write(own + "/ab/npc/a.ab", "a");
   Files::Write(own + "/tex/old.png", "a");
   Files::Write(open + "/tex/self_front.png", "a");
@@ -831,7 +831,7 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
   title->Call("ErrorAppOpen");
   title->Call("ShowUIMotion", {"error"});
   const YRBaseButton& start = World::First<TitleView>()->Content().StartButton();
-  PlayUntil([&] { return start.IsActive(); });
+  RunUntil([&] { return start.IsActive(); });
   Root->Told.clear();
   start.OnTappedHandler({});
   EXPECT_TRUE(Tells("Main.GetVersion(False)")) << Root->Told;
@@ -861,7 +861,7 @@ TEST_F(MainTest, WhoMadeAnAvatarBeforeAMaintenanceBeginsAtTheTitle) {
   StartUIPresenter* const title = ShowTitle();
   title->Call("ShowStartView");
   const auto isShown = [&] { return title->View().AvatarCreate() && title->View().AvatarCreate()->IsActive(); };
-  PlayUntil(isShown);
+  RunUntil(isShown);
   title->Call("ShowUIMotion", {"restart"});
   EXPECT_TRUE(isShown()) << "the login comes by itself";
   title->Call("ShowUIMotion", {"normal"});
@@ -872,9 +872,9 @@ TEST_F(MainTest, PicturesThatAloneWereLostAreAskedForAgain) {
   ShowTitle();
   int asked = 0;
   Owner owner;
-  AskAnew.Subscribe(owner, [&] { ++asked; });
+  Refetch.Subscribe(owner, [&] { ++asked; });
   for (int i = 0; i < 9; ++i) DownloadLost();
-  Play(int(20 / FRAME));
+  RunFrames(int(20 / FRAME));
   EXPECT_EQ(asked, 1);
 }
 
@@ -882,7 +882,7 @@ TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {
   ShowTitle();
   auto& order = SceneCanvasManager::Instance();
   for (const char* behind : {"Area", "AreaUI"}) order.ManageSortingOrder(behind);  // they come later on slow phones
-  const auto* const title = World::First<TitleView>()->Host().Below<Skeleton>().front();
+  const auto* const title = World::First<TitleView>()->Host().FindAllInSubtree<Skeleton>().front();
   EXPECT_GT(title->Order, order.GetSortingOrder("StartUI", int(SceneCanvas::StartUI::Title)));
 }
 
@@ -892,10 +892,10 @@ TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
   const MigrationView& migration = title->View().Migration();
   migration.MigrationWayView().OnClickTokenButton();
   const auto goBack = [&]() -> std::string {
-    Play(2);
+    RunFrames(2);
     Root->Told.clear();
     Input::Add({.What = InputEvent::Back});
-    Play(2);
+    RunFrames(2);
     const bool isPage = migration.Host().Find("tokenExcuteContainer")->Active();
     return isPage                                 ? "page"
            : migration.IsActive()                 ? "window"
@@ -915,8 +915,8 @@ TEST_F(MainTest, TheBackKeyNeverDecides) {
       <use template="ui/ConfirmWindow" id="question"/>
     </canvas></scene>)");
   ShowTitle();
-  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Window"); });
-  PlayUntil([] { return World::Named("ok"); });
+  Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Window"); });
+  RunUntil([] { return World::Named("ok"); });
   std::string pressed;
   for (const char* const button : {"take", "ok"})
     World::Named(button)->Get<YRBaseButton>()->OnClick([&pressed, button] { pressed += button; });
@@ -924,11 +924,11 @@ TEST_F(MainTest, TheBackKeyNeverDecides) {
   question.Initialize();
   question.OnCancel = [&] { pressed += "no"; };
   const auto goBack = [&] {
-    Play(2);
+    RunFrames(2);
     Root->Told.clear();
     pressed.clear();
     Input::Add({.What = InputEvent::Back});
-    Play(2);
+    RunFrames(2);
     EXPECT_FALSE(Tells("ShowLeaveConfirm"));
     return pressed;
   };
@@ -949,7 +949,7 @@ TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {
   choice.OnClickZamuButton = [&] { said += "account "; };
   choice.OnClickCloseButton = [&] { said += "close "; };
   const auto press = [&](const std::string& label) {
-    for (auto* text : choice.Host().Below<Text>(false)) {
+    for (auto* text : choice.Host().FindAllInSubtree<Text>(false)) {
       if (text->Get() != label) continue;
       for (Node* node = &text->Host(); node; node = node->Parent()) {
         if (auto* const button = node->Get<YRThickButton>()) return button->OnClick(Pointer());
@@ -957,7 +957,7 @@ TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {
     }
     said += "no " + label + " ";
   };
-  const auto close = [&] { choice.Host().Below<YRWindow>(false).front()->CloseButton->OnClick(Pointer()); };
+  const auto close = [&] { choice.Host().FindAllInSubtree<YRWindow>(false).front()->CloseButton->OnClick(Pointer()); };
   press("新規ではじめる");
   close();
   press("もどる");
@@ -970,8 +970,8 @@ TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {
   int touches = 0;
   view.TouchScreenEventHandler = [&](const Pointer&) { ++touches; };
   view.ShowTouchScreen();
-  Play(2);
-  Node* touched = Ui::At({500, 300}).front();
+  RunFrames(2);
+  Node* touched = Ui::GraphicsAt({500, 300}).front();
   while (!touched->Get<YRBaseButton>()) touched = touched->Parent();
   touched->Get<YRBaseButton>()->OnClick(Pointer());
   EXPECT_EQ(touches, 1);
@@ -983,8 +983,8 @@ TEST_F(MainTest, OnlyANameThatCanBeSeenBegins) {
   for (const auto& [name, isSeen] : {std::pair("Mio", true), {"　", false}, {"　　　　　　　　　　Mio", false}}) {
     known->Name = name;
     title->Call("ShowZamuStep", {known});
-    PlayUntil([&] { return title->View().AvatarCreate()->IsActive(); });
-    Play(2);
+    RunUntil([&] { return title->View().AvatarCreate()->IsActive(); });
+    RunFrames(2);
     EXPECT_EQ(title->View().AvatarCreate()->StartButton().Enabled(), isSeen) << name;
   }
 }
@@ -995,7 +995,7 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   known->Name = "Mio";
   title->Call("ShowZamuStep", {known});
   title->View().AvatarCreate()->StartButton().OnTappedHandler({});
-  PlayUntil([&] { return !Client->Sent.empty() && Client->Sent.back()->CommandName() == "user.start"; });
+  RunUntil([&] { return !Client->Sent.empty() && Client->Sent.back()->CommandName() == "user.start"; });
   EXPECT_EQ(Asked<UserStartCommand>()->Asked.Name, "Mio");
   Root->Told.clear();
   Refuse<UserStartCommand>("cluster.timeout");
@@ -1008,7 +1008,7 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   const auto resumes = [&] { return title->Call("ResumeUserStart", {player}).Or(false); };
   EXPECT_TRUE(resumes()) << "the server has this player";
   EXPECT_TRUE(Root->IsNew()) << "who hasn't seen the first film";
-  PlayUntil([&] { return HasAsked("area.enter"); });
+  RunUntil([&] { return HasAsked("area.enter"); });
   EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "grandpaforest");
   EXPECT_FALSE(resumes()) << "once";
 }

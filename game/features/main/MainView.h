@@ -14,7 +14,7 @@ class MainView final : public BaseView {
   }
 
  private:
-  Ref<BaseUIComponent> _cover;  // hides the game while it reloads by itself
+  WeakRef<BaseUIComponent> _cover;  // hides the game while it reloads by itself
 };
 
 }  // namespace Halvo

@@ -77,7 +77,7 @@ const std::array<ErrorReceiver, 2>& ErrorTable() {
   return table;
 }
 
-Argument ToArgument(const Json& json) {
+CallValue ToArgument(const Json& json) {
   switch (json.GetKind()) {
     case Json::Kind::None: return {};
     case Json::Kind::Bool: return json.Bool();
@@ -85,12 +85,12 @@ Argument ToArgument(const Json& json) {
     case Json::Kind::Real: return json.Number();
     case Json::Kind::Text: return json.Text();
     case Json::Kind::List: {
-      std::vector<Argument> list;
+      std::vector<CallValue> list;
       for (auto& value : json.List()) list.push_back(ToArgument(value));
       return list;
     }
     case Json::Kind::Map: {
-      OrderedMap<Argument> map;
+      OrderedMap<CallValue> map;
       for (auto& [key, value] : json.Map()) map[std::string(key)] = ToArgument(value);
       return map;
     }
@@ -136,7 +136,7 @@ void PushRouter::Receive(const std::string& push, const Json& content) {
 void PushRouter::ReceiveError(const Json& content) {
   VeskClientException error{
       .Key = "サーバーエラー", .Exception = nullptr, .ShowDetailMessage = true, .IsTemporary = true};
-  if (const auto& name = content["name"]; !name.None()) error.Key = name.Text();
+  if (const auto& name = content["name"]; !name.IsNull()) error.Key = name.Text();
   else AppLogger::Instance().Debug("[VeskClient] Push Error without a name");
   for (auto& receiver : ErrorTable()) {
     if (receiver.Key == error.Key) _root.PipeScene({receiver.Scene, receiver.Method, {error}}, false);
@@ -147,7 +147,7 @@ void PushRouter::ReceiveError(const Json& content) {
 
 void PushRouter::ReceiveRequest(const Json& content) {
   const std::string command(content["command"].Text());
-  const Argument param = ToArgument(content["param"]);
+  const CallValue param = ToArgument(content["param"]);
   const auto& news = ProjectScene::InformationUI();
   if (command == "gacha.list") {
     _root.PipeWakeIfNotRunning(ProjectScene::Gacha(), "SetWaitCommand", command, param);

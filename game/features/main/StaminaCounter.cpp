@@ -32,11 +32,11 @@ void StaminaCounter::SetUserStaminaDataAndCheckTimer(std::shared_ptr<StaminaData
     else RequestStaminaCheck();
     all = left + interval * (stamina->Max - stamina->Value - 1) / 1000;
   }
-  constexpr int64_t MOST = INT32_MAX;
-  stamina->RecoveryTimeSec = int32_t(std::min(left, MOST));
-  stamina->AllRecoveryTimeSec = int32_t(std::min(all, MOST));
+  constexpr int64_t MAX = INT32_MAX;
+  stamina->RecoveryTimeSec = int32_t(std::min(left, MAX));
+  stamina->AllRecoveryTimeSec = int32_t(std::min(all, MAX));
   if (ticks) _timer = After(_root, 1, [this] { SetUserStaminaDataAndCheckTimer(_root.Model.UserStamina); });
-  else _timer.End();
+  else _timer.Cancel();
   _root.Model.SetUserStaminaData(std::move(stamina));
 }
 
@@ -82,7 +82,7 @@ void StaminaCounter::UpdateStamina(const DataList<UserStaminaUpdateData>& update
 /// They fly when the window of the new level has been closed, or the player has eaten. Whatever becomes of that, they
 /// don't stay away for long.
 void StaminaCounter::HoldBack(int32_t points) {
-  constexpr double LONGEST = 15;
+  constexpr double MAX_LENGTH = 15;
   if (points < 1) return;
   if (!_refill) {
     _refill = std::make_shared<DropData>();
@@ -90,7 +90,7 @@ void StaminaCounter::HoldBack(int32_t points) {
     _root.Model.Underway.Add({_refill});
   }
   _refill->Value += points;
-  _refillEnds = After(_root, LONGEST, [this] {
+  _refillEnds = After(_root, MAX_LENGTH, [this] {
     _refill = nullptr;
     _root.Model.SetUserStaminaData(_root.Model.UserStamina);
   });
@@ -180,7 +180,7 @@ void StaminaCounter::RecoveryStaminaWithDrop(int healValue, int waitMs) {
   drop->Divide = 1;
   const std::vector drops{drop};
   const auto from = _root.ReciprocateScene({ProjectScene::Area(), "SelfAvatarUIPosition"});
-  if (from.None()) return OnEndDropItem(drops);  // there is nobody from whom it could fly
+  if (from.IsNull()) return OnEndDropItem(drops);  // there is nobody from whom it could fly
   const Vec3 place = from.As<Vec3>();
   _root.Pipe(ProjectScene::Area(), "WaitingMotionLockScreen", 3.0);
   _root.Pipe(ProjectScene::GlobalUI(), "ShowDropItem", drops, int(place.x), int(place.y), waitMs, false);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 #include "game/protocol/commands/Shop.h"
 
 namespace Halvo {
@@ -20,7 +20,7 @@ class StaminaCounter {
   void UpdateStamina(const DataList<UserStaminaUpdateData>& updates);
   void UpdateLevel(const DataList<UserLevelupData>& levels);
   /// The player begins anew: the window of a new level would lie over the title.
-  void Stop() { _levelUp.End(); }
+  void Stop() { _levelUp.Cancel(); }
   /// What an answer has brought. It comes before totals in the same answer, which hold it already.
   void Earn(const ResponseData& reply);
   void OnEndDropItem(const DataList<DropData>& drops);
@@ -39,9 +39,9 @@ class StaminaCounter {
   Task<> Celebrate(std::shared_ptr<UserLevelupData> level);
 
   MainPresenter& _root;
-  Slot _timer, _check, _told, _levelUp;
+  ScopedSubscription _timer, _check, _told, _levelUp;
   std::shared_ptr<DropData> _refill;  // stamina that the server has given, and that will fly to its counter
-  Slot _refillEnds;
+  ScopedSubscription _refillEnds;
   std::optional<double> _lastCheck;  // on the real clock
 };
 

@@ -83,7 +83,7 @@ std::optional<int64_t> StartUpChain::CheckEnoughStorage() {
 }
 
 void StartUpChain::CheckSystemRequirements() {
-  const int64_t memory = int64_t(Device::Now().Facts().Memory >> 20);
+  const int64_t memory = int64_t(Device::Current().Facts().Memory >> 20);
   UserSettings::IsEnoughMemory = memory >= ENOUGH_MEMORY;
   Note("---- System Requirements ----");
   CheckEnoughStorage();
@@ -94,13 +94,13 @@ void StartUpChain::CheckSystemRequirements() {
 // ---- the way
 
 void StartUpChain::GetVersion(bool autoLogin) {
-  _chain.End();
-  _homecoming.End();
+  _chain.Cancel();
+  _homecoming.Cancel();
   _chain = Start(_root, Run(autoLogin));
 }
 
 void StartUpChain::WaitForTouch() {
-  _homecoming.End();
+  _homecoming.Cancel();
   _isAtTitle = true;
 }
 
@@ -139,13 +139,13 @@ void StartUpChain::Stop(bool showsError) {
 }
 
 static Task<ApiClient::Json> AskVersion() {
-  ApiClient::Json facts = co_await Within(VERSION_SECONDS, ApiClient::Instance().Get(ApiType::Version));
+  ApiClient::Json facts = co_await WithTimeout(VERSION_SECONDS, ApiClient::Instance().Get(ApiType::Version));
   if (!facts.ContainsKey("host")) throw std::runtime_error("nobody says where the game is");
   co_return facts;
 }
 
 Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
-  _nextLook.End();
+  _nextLook.Cancel();
   const auto& common = ProjectScene::CommonUI();
   _root.PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   _root.PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::AwakeApp, false);
@@ -205,7 +205,7 @@ Task<> StartUpChain::AwaitServer() {
 }
 
 Task<bool> StartUpChain::HasGardenMoved() {
-  const auto checked = co_await Try(Within(MOVED_SECONDS, QNB::QNBase::CheckUserToken()));
+  const auto checked = co_await Try(WithTimeout(MOVED_SECONDS, QNB::QNBase::CheckUserToken()));
   co_return !checked && MessageOf(checked.Error) == MOVED;
 }
 
@@ -302,7 +302,7 @@ Task<> StartUpChain::Reload() {
   SetLoadingText("リロード準備中・・・");
   ShowTitle("restart");
   co_await NextFrame(3, Phase::LateUpdate);
-  Waiting(_root, TipsType::Reload, false).HandOver();  // to the garden, or to the window that says why not
+  LoadingScreenLock(_root, TipsType::Reload, false).HandOver();  // to the garden, or to the window that says why not
   _root.Pipe(common, "HideReloadView");
   _root.HideReloadCover();
   OpenClient();
@@ -317,8 +317,8 @@ void StartUpChain::OpenClient() {
 }
 
 void StartUpChain::StartLoginAuth() {
-  _nextLook.End();
-  _homecoming.End();  // of the last connection
+  _nextLook.Cancel();
+  _homecoming.Cancel();  // of the last connection
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
@@ -335,7 +335,7 @@ void StartUpChain::FailureLogin(const VeskClientException& error) {
   Log::Error(error.Message());
   // Whose start was answered by nobody isn't refused, but known by a code that is new here.
   const bool hasStarted = UserSettings::UserStatus == "new" && error.Key == "user.mismatch";
-  if (!error.IsLost() && !hasStarted) ShowErrorToast("認証に失敗しました");
+  if (!error.IsOutcomeUnknown() && !hasStarted) ShowErrorToast("認証に失敗しました");
   _root.OfferReload(error);  // else the loading screen would stay for good
 }
 

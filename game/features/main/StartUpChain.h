@@ -74,7 +74,7 @@ class StartUpChain {
 
   MainPresenter& _root;
   bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false, _isAtTitle = true;
-  Slot _chain, _nextLook, _homecoming;
+  ScopedSubscription _chain, _nextLook, _homecoming;
 };
 
 }  // namespace Halvo

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/device/Device.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/content/InitFurnitureAsset.h"
 #include "game/core/services/AppLogger.h"
@@ -27,7 +27,7 @@ const std::vector<std::string> OWN_AVATAR{"self_cloth.key", "self_front.png", "s
 
 std::string Public() { return PersistentDataPathUtility::GetPersistentDataPath(); }
 std::string Private() { return PersistentDataPathUtility::GetSecretPersistentDataPath(); }
-std::string Temporary() { return Device::Now().PathOf(Device::Folder::Cache); }
+std::string Temporary() { return Device::Current().PathOf(Device::Folder::Cache); }
 
 /// A step that must not keep the game from starting.
 template <class F> bool Attempt(std::string_view failure, F step) {
@@ -137,6 +137,6 @@ void MainPresenter::ClearContentCache() {
   _contentLoader->ResetDownloadFileSize();
 }
 
-LAYOUT_KIND(Vesk);
+REGISTER_COMPONENT(Vesk);
 
 }  // namespace Halvo

@@ -18,7 +18,7 @@ class Vesk final : public Component {
   }
 
  private:
-  Ref<MainPresenter> _mainPresenter;
+  WeakRef<MainPresenter> _mainPresenter;
 };
 
 }  // namespace Halvo

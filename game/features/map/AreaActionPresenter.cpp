@@ -1,4 +1,4 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
 
@@ -16,9 +16,9 @@ class AreaActionPresenter final : public BasePresenter {
   }
 
  private:
-  Ref<BaseView> _view;
+  WeakRef<BaseView> _view;
 };
 
-LAYOUT_KIND(AreaActionPresenter);
+REGISTER_COMPONENT(AreaActionPresenter);
 
 }  // namespace Halvo

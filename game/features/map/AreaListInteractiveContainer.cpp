@@ -1,11 +1,11 @@
 #include "game/features/map/AreaListInteractiveContainer.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
-AreaListMapIconView& AreaListInteractiveContainer::AddAreaIcon(Area area, Ref<ContentLoader> loader,
+AreaListMapIconView& AreaListInteractiveContainer::AddAreaIcon(Area area, WeakRef<ContentLoader> loader,
                                                                Callback<void()> imageFinished) {
   auto& icon = Clone(*_mapIconPrefab, &Host());
   icon.Initialize(std::move(area), std::move(loader), std::move(imageFinished));
@@ -13,7 +13,7 @@ AreaListMapIconView& AreaListInteractiveContainer::AddAreaIcon(Area area, Ref<Co
   return icon;
 }
 
-AreaListMapIconView& AreaListInteractiveContainer::AddMainIcon(Area area, Ref<ContentLoader> loader,
+AreaListMapIconView& AreaListInteractiveContainer::AddMainIcon(Area area, WeakRef<ContentLoader> loader,
                                                                Callback<void()> imageFinished) {
   _mainIcon->Initialize(std::move(area), std::move(loader), std::move(imageFinished));
   _mainIcon->Show();
@@ -108,7 +108,7 @@ void BaseQuestAreaListInteractiveContainer::MinizouJump() {
 
 float EventAreaListInteractiveContainer::LowestPart() const { return ViewConfiguration::IsNotch() ? 0.4f : 0.28f; }
 
-LAYOUT_KIND(BaseQuestAreaListInteractiveContainer);
-LAYOUT_KIND(EventAreaListInteractiveContainer);
+REGISTER_COMPONENT(BaseQuestAreaListInteractiveContainer);
+REGISTER_COMPONENT(EventAreaListInteractiveContainer);
 
 }  // namespace Halvo

@@ -9,9 +9,9 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
  public:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
-  AreaListMapIconView& AddAreaIcon(Area area, Ref<ContentLoader> loader, Callback<void()> imageFinished);
+  AreaListMapIconView& AddAreaIcon(Area area, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
   /// The large one.
-  AreaListMapIconView& AddMainIcon(Area area, Ref<ContentLoader> loader, Callback<void()> imageFinished);
+  AreaListMapIconView& AddMainIcon(Area area, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
   /// Measures the line, whose x is a curve of its way down.
   void CalLineData(const Curve& curve);
   /// With the first place where a quest waits in view.
@@ -19,7 +19,7 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   virtual void MinizouJump();
   void HideAreaOutSideButton();
 
-  unsigned Wants() const override { return Tap | PointerListener::Drag; }
+  unsigned HandledEvents() const override { return Tap | PointerListener::Drag; }
   void OnBeginDrag(const Pointer& pointer) override { _beforePosition = pointer.Position; }
   void OnDrag(const Pointer& pointer) override;
   void Describe(auto& field) {
@@ -39,7 +39,7 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   virtual float LowestPart() const = 0;
   virtual bool GoesOn(Vec2 way, Vec2 from) const;
 
-  Ref<AreaListMapIconView> _mapIconPrefab, _mainIcon;
+  WeakRef<AreaListMapIconView> _mapIconPrefab, _mainIcon;
 
  private:
   struct LineInfoData {
@@ -51,7 +51,7 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   AreaListMapIconView* FirstTarget() const;
 
   const Shape _shape;
-  std::vector<Ref<AreaListMapIconView>> _areaButtons;
+  std::vector<WeakRef<AreaListMapIconView>> _areaButtons;
   std::vector<LineInfoData> _lineList;
   float _totalLineLength = 0, _moveLinePositionLength = 0;
   Vec2 _beforePosition;

@@ -1,11 +1,11 @@
 #include "game/features/map/AreaListMapIconView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -15,7 +15,7 @@ namespace Halvo {
 static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // where it rests
 static constexpr uint32_t DIMMED = 0x898989;
 
-void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, Ref<ContentLoader> loader,
+void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader,
                                      Callback<void()> imageFinished) {
   _data = std::move(data);
   _button->SetColor(0xFFFFFF, 0);
@@ -29,7 +29,7 @@ void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, Ref<
 }
 
 /// Without one the place stays invisible, but for its name.
-Task<> AreaListMapIconView::LoadPicture(Ref<ContentLoader> loader, Callback<void()> finished) {
+Task<> AreaListMapIconView::LoadPicture(WeakRef<ContentLoader> loader, Callback<void()> finished) {
   if (loader) {
     const auto picture = co_await Try(loader->LoadAreaListSprite("icon_area_icon_" + _data->Code));
     if (picture && *picture.Value) {
@@ -49,9 +49,9 @@ void AreaListMapIconView::ShowKind() {
   _minizo->SetImage(isNow ? _minizoEventImage : isEvent ? _minizoArchiveImage : _minizoImage);
   _minizo->SetPosition(MASCOT);
   _minizo->Host().SetTurn(4);
-  SetShown(*_minizo, !isEvent || hasTerm);
-  SetShown(*_typeRibbon, !isNow && !isEvent && _data->Quest);
-  if (_labelRibbon) SetShown(*_labelRibbon, isNow);
+  SetVisible(*_minizo, !isEvent || hasTerm);
+  SetVisible(*_typeRibbon, !isNow && !isEvent && _data->Quest);
+  if (_labelRibbon) SetVisible(*_labelRibbon, isNow);
   if (!isEvent || hasTerm) return;
   if (_data->IsCleared) {
     _questNumberImage->SetPosition(22, 20);
@@ -65,9 +65,9 @@ void AreaListMapIconView::ShowKind() {
 void AreaListMapIconView::ShowProgress() {
   const auto& quest = _data->Quest;
   const bool isCleared = quest && _data->IsCleared, isOn = quest && !isCleared && quest->Step >= 1 && quest->Total >= 1;
-  SetShown(*_clearLabel, isCleared);
-  SetShown(*_questNumberImage, isCleared || isOn);
-  SetShown(*_questNumberText, isOn);
+  SetVisible(*_clearLabel, isCleared);
+  SetVisible(*_questNumberImage, isCleared || isOn);
+  SetVisible(*_questNumberText, isOn);
   _questNumberImage->ImageComponent().SetEnabled(isOn);  // the mascot on it is seen all the same
   if (isOn) _questNumberText->SetText(StringUtility::join(quest->Step, "/", quest->Total));
 }
@@ -77,7 +77,7 @@ void AreaListMapIconView::ShowLock() {
   if (isLocked) _questNumberImage->Hide();
   _namePlate->SetColor(isLocked ? DIMMED : 0xFFFFFF);
   _nameText->SetColor(isLocked ? 0xBBBBB6 : 0x99784C);
-  SetShown(*_lockIcon, isLocked);
+  SetVisible(*_lockIcon, isLocked);
 }
 
 // ---- its motions
@@ -95,7 +95,7 @@ void AreaListMapIconView::SetupBaseIconArrow(Vec2 position) {
 }
 
 void AreaListMapIconView::MinizouJump() {
-  Motion::Kill(_minizo->Host());
+  Motion::Cancel(_minizo->Host());
   _minizo->SetPosition(MASCOT);
   Motion::MoveY(_minizo->Host(), MASCOT.y + 8, 0.24f).With(Ease::OutQuad).Loops(4);
 }
@@ -116,7 +116,7 @@ void AreaListMapIconView::Press(bool over) {
   const Curve& ease = over ? motion.AreaBtnDownEase : motion.AreaBtnUpEase;
   const auto swell = [&](BaseUIComponent& part, float rest, float grown) {
     const float from = over ? rest : grown, to = over ? grown : rest;
-    Motion::Kill(part.Host());
+    Motion::Cancel(part.Host());
     part.Host().SetScale({from, from});
     Motion::Scale(part.Host(), {to, to}, SECONDS).With(ease);
   };
@@ -131,7 +131,7 @@ void AreaListMapIconView::Press(bool over) {
   else if (isNow) shift(*_namePlate, 4, -0.5f);
   else shift(*_namePlate, 20, 15.5f);
 
-  const Ref<YRImage>& ribbon = IsLargeIcon && isNow ? _labelRibbon : _typeRibbon;
+  const WeakRef<YRImage>& ribbon = IsLargeIcon && isNow ? _labelRibbon : _typeRibbon;
   if (ribbon) {
     const float rest = !IsLargeIcon ? -26 : isNow ? -36 : -14;
     swell(*ribbon, 1, 1.2f);
@@ -140,6 +140,6 @@ void AreaListMapIconView::Press(bool over) {
   if (!IsLargeIcon || !over || _isQuestTarget) swell(*_questNumberImage, _questNumberScale, _questNumberScale + 0.1f);
 }
 
-LAYOUT_KIND(AreaListMapIconView);
+REGISTER_COMPONENT(AreaListMapIconView);
 
 }  // namespace Halvo

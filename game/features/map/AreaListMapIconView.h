@@ -17,7 +17,7 @@ class AreaListMapIconView final : public BaseUIComponent {
   Halvo::NotificationBalloon& NotificationBalloon() const { return *_notificationBalloon; }
   bool IsQuestTarget() const { return _isQuestTarget; }
   /// Tells when its picture has come, or won't come.
-  void Initialize(std::shared_ptr<AreaMapInfoData> data, Ref<ContentLoader> loader, Callback<void()> imageFinished);
+  void Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
   void SetupBaseIconArrow(Vec2 position);
   void MotionOver();
   void MotionOut() { Press(false); }
@@ -31,18 +31,18 @@ class AreaListMapIconView final : public BaseUIComponent {
   }
 
  private:
-  Task<> LoadPicture(Ref<ContentLoader> loader, Callback<void()> finished);
+  Task<> LoadPicture(WeakRef<ContentLoader> loader, Callback<void()> finished);
   void ShowKind();
   void ShowProgress();
   void ShowLock();
   void Press(bool over);
 
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _namePlate, _questNumberImage, _minizo, _lockIcon, _labelRibbon, _clearLabel, _typeRibbon;
-  Ref<YRText> _nameText, _questNumberText;
-  Ref<Halvo::NotificationBalloon> _notificationBalloon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _namePlate, _questNumberImage, _minizo, _lockIcon, _labelRibbon, _clearLabel, _typeRibbon;
+  WeakRef<YRText> _nameText, _questNumberText;
+  WeakRef<Halvo::NotificationBalloon> _notificationBalloon;
   SpriteRef _minizoImage, _minizoEventImage, _minizoArchiveImage;
-  Ref<YRArrow> _questArrow;
+  WeakRef<YRArrow> _questArrow;
   std::shared_ptr<AreaMapInfoData> _data;
   float _questNumberScale = 1;
   bool _isQuestTarget = false;

@@ -1,23 +1,23 @@
 #include "game/features/map/AreaListPopup.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
-void AreaListPopup::Initialize(Ref<ContentLoader> loader) {
+void AreaListPopup::Initialize(WeakRef<ContentLoader> loader) {
   _contentLoader = std::move(loader);
   _minizo->Host().SetTurn(4);
   HideUIMotion();
 }
 
 void AreaListPopup::HideUIMotion() {
-  _loading.End();
-  Motion::Kill(CanvasGroup());
+  _loading.Cancel();
+  Motion::Cancel(CanvasGroup());
   CanvasGroup().Alpha = 0;
   Hide();
 }
@@ -27,15 +27,15 @@ void AreaListPopup::UpdateAndShow(const AreaMapInfoData& area, bool isEventLock,
   const float seconds = motion.AreaPopUpDuration + 0.1f;
   Show();
   UpdateData(area, isEventLock, currentStory);
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale({1.08f, 1.08f});
   Motion::Scale(Host(), {1, 1}, seconds).With(motion.AreaPopUpEase);
   SetPosition(0, 6);
   Motion::MoveY(Host(), 0, seconds).With(motion.AreaPopUpEase);
-  Motion::Kill(_minizo->Host());
+  Motion::Cancel(_minizo->Host());
   _minizo->SetPosition(-6.8f, 1.7f);
   if (!isEventLock) Motion::MoveY(_minizo->Host(), 9.7f, 0.24f).With(Ease::OutQuad).Loops(4).Delay(0.3f);
-  Motion::Kill(CanvasGroup());
+  Motion::Cancel(CanvasGroup());
   CanvasGroup().Alpha = 0;
   Motion::Fade(CanvasGroup(), 1, 0.32f).With(Ease::OutCubic);
 }
@@ -90,9 +90,9 @@ void AreaListPopup::UpdateData(const AreaMapInfoData& area, bool isEventLock, co
 }
 
 void AreaListPopup::ShowLabel(const Kind* kind, std::string text) {
-  SetShown(*_labelBack, kind);
-  SetShown(*_labelFront, kind);
-  SetShown(*_minizo, kind);
+  SetVisible(*_labelBack, kind);
+  SetVisible(*_labelFront, kind);
+  SetVisible(*_minizo, kind);
   _labelText->SetText(kind ? std::move(text) : "");
   if (!kind) return;
   _minizo->SetImage(kind->Minizou);
@@ -103,11 +103,11 @@ void AreaListPopup::ShowLabel(const Kind* kind, std::string text) {
 /// Without progress, name and time take its place.
 void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermData* term, bool isEventLock) {
   const bool isOn = quest && quest->Step > 0 && quest->Total > 0 && !isEventLock, hasTerm = term && term->End > 0;
-  SetShown(*_questNumberImage, isOn);
+  SetVisible(*_questNumberImage, isOn);
   if (isOn) _questNumberText->SetText(StringUtility::join(quest->Step, "/", quest->Total));
   _labelText->SetPosition(isOn ? -12 : -32, 3);
   _term->SetPosition(isOn ? -17 : -37, 10);
-  SetShown(*_term, hasTerm);
+  SetVisible(*_term, hasTerm);
   if (hasTerm) _term->UpdateData(*term);
   else _term->StopTimer();
 }
@@ -116,12 +116,12 @@ void AreaListPopup::ShowEnd(std::string text) {
   const float y = text.empty() ? 22 : 27;  // of the buttons
   _submitButton->SetPosition(-85, y);
   _cancelButton->SetPosition(77, y);
-  SetShown(*_endDescriptionText, !text.empty());
+  SetVisible(*_endDescriptionText, !text.empty());
   _endDescriptionText->SetText(std::move(text));
 }
 
 void AreaListPopup::ShowLock(const AreaMapInfoData& area) {
-  SetShown(*_areaLockContainer, area.IsLocked);
+  SetVisible(*_areaLockContainer, area.IsLocked);
   area.IsLocked ? _submitButton->Disable() : _submitButton->Enable();
   if (!area.IsLocked) return;
   _areaLockText->SetText("解放条件：" + (area.Conditions.empty() ? "" : area.Conditions.front()->Description));
@@ -140,6 +140,6 @@ Task<> AreaListPopup::LoadPicture(std::string code) {
   Motion::Fade(_areaImage->ImageComponent(), 1, 0.24f);
 }
 
-LAYOUT_KIND(AreaListPopup);
+REGISTER_COMPONENT(AreaListPopup);
 
 }  // namespace Halvo

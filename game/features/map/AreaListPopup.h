@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/ui/toolkit/YRThickButton.h"
 #include "game/ui/toolkit/YRTimeBar.h"
@@ -13,7 +13,7 @@ class AreaListPopup final : public BaseUIComponent {
  public:
   YRThickButton& SubmitButton() const { return *_submitButton; }
   YRThickButton& CancelButton() const { return *_cancelButton; }
-  void Initialize(Ref<ContentLoader> loader);
+  void Initialize(WeakRef<ContentLoader> loader);
   void HideUIMotion();
   void UpdateAndShow(const AreaMapInfoData& area, bool isEventLock, const std::string& currentStory);
 
@@ -37,16 +37,17 @@ class AreaListPopup final : public BaseUIComponent {
   void ShowEnd(std::string text);
   void ShowLock(const AreaMapInfoData& area);
   Task<> LoadPicture(std::string code);
-  Group& CanvasGroup() const { return *Host().Get<Group>(); }
+  GraphicGroup& CanvasGroup() const { return *Host().Get<GraphicGroup>(); }
 
-  Ref<YRImage> _labelBack, _labelFront, _questNumberImage, _minizo, _areaImage;
-  Ref<YRText> _labelText, _questNumberText, _areaTitleText, _areaDescriptionText, _areaLockText, _endDescriptionText;
-  Ref<YRTimeBar> _term;
-  Ref<BaseUIComponent> _areaLockContainer;
-  Ref<YRThickButton> _submitButton, _cancelButton;
+  WeakRef<YRImage> _labelBack, _labelFront, _questNumberImage, _minizo, _areaImage;
+  WeakRef<YRText> _labelText, _questNumberText, _areaTitleText, _areaDescriptionText, _areaLockText,
+      _endDescriptionText;
+  WeakRef<YRTimeBar> _term;
+  WeakRef<BaseUIComponent> _areaLockContainer;
+  WeakRef<YRThickButton> _submitButton, _cancelButton;
   Kind _base, _event, _archive;
-  Ref<ContentLoader> _contentLoader;
-  Slot _loading;
+  WeakRef<ContentLoader> _contentLoader;
+  ScopedSubscription _loading;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/map/AreaListPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/TipsType.h"
@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-void AreaListPresenter::Publish(Calls& calls) {
+void AreaListPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenAreaList", *this, &AreaListPresenter::OpenAreaList);
   calls.Add("SetDataUpdate", *this, &AreaListPresenter::SetDataUpdate);
@@ -46,7 +46,7 @@ void AreaListPresenter::SetDataUpdate() {
 
 /// The map rises when all pictures have come.
 Task<> AreaListPresenter::LoadList() {
-  Waiting waiting(Main());
+  LoadingScreenLock waiting(Main());
   const auto reply = co_await Try(Send(AreaMapCommand()));
   const bool hasMap = reply && (*reply.Value)->Base && (*reply.Value)->Base->Main;
   if (!hasMap) {  // there is nothing to be shown
@@ -64,7 +64,7 @@ Task<> AreaListPresenter::LoadList() {
 
 void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
   AreaListMapView& view = _view->AreaMap();
-  const Ref<Halvo::ContentLoader> loader(ContentLoader());
+  const WeakRef<Halvo::ContentLoader> loader(ContentLoader());
   const Callback<void()> loaded{*this, [this] {
                                   ++_loadedCount;
                                   ShowLoadingCount();
@@ -147,7 +147,7 @@ void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
 }
 
 Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
-  const Waiting waiting(Main(), tips);  // then the way itself waits
+  const LoadingScreenLock waiting(Main(), tips);  // then the way itself waits
   _view->HideUIMotion(true);
   co_await Seconds(0.76);
   if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
@@ -164,7 +164,7 @@ void AreaListPresenter::OnTappedCloseSceneButton() {
   _view->AreaMap().CloseButton().OnClick(Callback<void()>());
   HideUIMotion();
   // Even if news closes the scene before.
-  After(World::Root(), 0.14, [main = Ref<IMainPresenter>(Main())] {
+  After(World::GlobalOwner(), 0.14, [main = WeakRef<IMainPresenter>(Main())] {
     if (main) main->PipeScene({ProjectScene::AreaUI(), "EndAreaList"}, false);
   });
 }
@@ -180,6 +180,6 @@ void AreaListPresenter::HideUIMotion() {
   After(*this, MotionParameter::Instance().UIAreaListHideDuration, [this] { CloseAreaListScene(); });
 }
 
-LAYOUT_KIND(AreaListPresenter);
+REGISTER_COMPONENT(AreaListPresenter);
 
 }  // namespace Halvo

@@ -17,7 +17,7 @@ class AreaListPresenter final : public BasePresenter {
   void SetDataUpdate();
   void CloseAreaListScene() { Main().CloseScene(ProjectScene::AreaList()); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -37,9 +37,9 @@ class AreaListPresenter final : public BasePresenter {
   void HideUIMotion();
   void OnTappedCloseSceneButton();
 
-  Ref<AreaListView> _view;
+  WeakRef<AreaListView> _view;
   bool _isUpdate = false;
-  Slot _loading, _travelling;
+  ScopedSubscription _loading, _travelling;
   int _loadedCount = 0, _iconNum = 0;
 };
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/Random.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
-#include "game/framework/Leaving.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -33,13 +33,13 @@ float AreaListMapView::Below() const {
 }
 
 void AreaListMapView::KillCloudAnimation() {
-  for (auto& cloud : _clouds) Motion::Kill(cloud->Host());
+  for (auto& cloud : _clouds) Motion::Cancel(cloud->Host());
 }
 
 void AreaListMapView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
   HideUIMotion(false);
-  SetLeaving(*this, false);
+  SetTouchBlocked(*this, false);
   SetInitialButtonPosition();
   Motion::Move(Host(), {}, motion.UIAreaListShowDuration).With(motion.UIAreaListShowYEase);
   After(*this, 0.6, [this] { _baseContainer->MinizouJump(); });
@@ -53,8 +53,8 @@ void AreaListMapView::ShowUIMotion() {
 void AreaListMapView::HideUIMotion(bool doMotion) {
   const auto& motion = MotionParameter::Instance();
   KillCloudAnimation();
-  Motion::Kill(Host());
-  SetLeaving(*this, true);
+  Motion::Cancel(Host());
+  SetTouchBlocked(*this, true);
   if (!doMotion) {
     SetPosition(0, -270 - Below());
     for (size_t i = 0; i < _clouds.size(); ++i) _clouds[i]->SetPosition(_cloudPlaces[i] - Vec2{0, RISE});
@@ -87,7 +87,7 @@ void AreaListView::HideUIMotion(bool doMotion) {
   IsOpen = false;
 }
 
-LAYOUT_KIND(AreaListMapView);
-LAYOUT_KIND(AreaListView);
+REGISTER_COMPONENT(AreaListMapView);
+REGISTER_COMPONENT(AreaListView);
 
 }  // namespace Halvo

@@ -27,12 +27,12 @@ class AreaListMapView final : public BaseUIComponent {
   float Below() const;
   void KillCloudAnimation();
 
-  Ref<YRImage> _background, _nonEvent;
-  Ref<YRThickButton> _closeButton;
-  Ref<EventAreaListInteractiveContainer> _eventContainer;
-  Ref<BaseQuestAreaListInteractiveContainer> _baseContainer;
-  std::vector<Ref<YRImage>> _clouds;  // in the middle first
-  std::vector<Vec2> _cloudPlaces;     // once they have risen
+  WeakRef<YRImage> _background, _nonEvent;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<EventAreaListInteractiveContainer> _eventContainer;
+  WeakRef<BaseQuestAreaListInteractiveContainer> _baseContainer;
+  std::vector<WeakRef<YRImage>> _clouds;  // in the middle first
+  std::vector<Vec2> _cloudPlaces;         // once they have risen
 };
 
 class AreaListView final : public BaseView {
@@ -53,9 +53,9 @@ class AreaListView final : public BaseView {
   }
 
  private:
-  Ref<AreaListMapView> _areaMap;
-  Ref<YRImage> _lockLayer;
-  Ref<AreaListPopup> _popup;
+  WeakRef<AreaListMapView> _areaMap;
+  WeakRef<YRImage> _lockLayer;
+  WeakRef<AreaListPopup> _popup;
 };
 
 }  // namespace Halvo

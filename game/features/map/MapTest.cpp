@@ -25,13 +25,13 @@ class MapTest : public SceneTest {
   /// The small places that are seen, in their order.
   static std::string Seen(const AreaListInteractiveContainer& line) {
     std::string names;
-    for (auto* icon : line.Host().Below<AreaListMapIconView>(false)) {
+    for (auto* icon : line.Host().FindAllInSubtree<AreaListMapIconView>(false)) {
       if (!icon->IsLargeIcon) names += icon->Host().Find("namePlate/nameText")->Get<YRText>()->Text();
     }
     return names;
   }
 
-  Ref<AreaListView> view;
+  WeakRef<AreaListView> view;
 };
 
 }  // namespace
@@ -43,7 +43,7 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
   EXPECT_EQ(Seen(view->AreaMap().Events()), "YX");
   EXPECT_TRUE(World::Named("nonEvent"));
 
-  const auto places = view->AreaMap().Stories().Host().Below<AreaListMapIconView>(false);
+  const auto places = view->AreaMap().Stories().Host().FindAllInSubtree<AreaListMapIconView>(false);
   Press(places.front()->Button());
   EXPECT_EQ(Text("areaTitleText") + Text("questNumberText"), "おかのうえ2/5");
   EXPECT_TRUE(view->Popup().SubmitButton().Enabled());
@@ -64,7 +64,7 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
 
 TEST_F(MapTest, NewsOnTheWayStopNobody) {
   Open();
-  Press(view->AreaMap().Stories().Host().Below<AreaListMapIconView>(false)[1]->Button());
+  Press(view->AreaMap().Stories().Host().FindAllInSubtree<AreaListMapIconView>(false)[1]->Button());
   Press(view->Popup().SubmitButton());
   Wait(0.3);
   Call("SetDataUpdate");
@@ -89,7 +89,7 @@ TEST_F(MapTest, DraggingBringsHiddenPlacesIntoView) {
 
 TEST_F(MapTest, EventsTellHowLongTheyStay) {
   Open();
-  Press(view->AreaMap().Events().Host().Below<AreaListMapIconView>(false).front()->Button());
+  Press(view->AreaMap().Events().Host().FindAllInSubtree<AreaListMapIconView>(false).front()->Button());
   EXPECT_EQ(Text("endDescriptionText"), "<color=#FF7C79>公開期間：2020/07/10まで</color>");
 }
 

@@ -1,6 +1,6 @@
 #include "game/features/notices/AppriseGiftView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -15,7 +15,7 @@ void AppriseGiftGetButton::ShowDeadline() {
   _termText->SetText(left > 0 ? "受取期限：" + DateUtility::formatDisitJp(int(left / 1000), "のこり") : none);
 }
 
-void AppriseGiftGetButton::SetData(const GiftData& gift, Ref<ITextureLoader> loader) {
+void AppriseGiftGetButton::SetData(const GiftData& gift, WeakRef<ITextureLoader> loader) {
   _nameText->SetText(gift.Name);
   _titleText->SetText(gift.Description);
   _term = gift.Term;
@@ -50,7 +50,8 @@ void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
     entry.Button().OnClick({*this, [this, code = data->List[i]->Code] { GiftGetOnClick(code); }});
     return entry;
   });
-  for (auto* const entry : _rows->Host().Below<AppriseGiftGetButton>()) entry->ShowDeadline();  // some are kept
+  for (auto* const entry : _rows->Host().FindAllInSubtree<AppriseGiftGetButton>())
+    entry->ShowDeadline();  // some are kept
   if (_listContainer->IsActive()) ShowList();
 }
 
@@ -72,16 +73,16 @@ void AppriseGiftView::ShowFace(bool isList, bool hasRows) {
 
 // ---- what has been received
 
-void GiftGetItemWindow::SetData(const DropData& drop, Ref<ITextureLoader> loader) {
+void GiftGetItemWindow::SetData(const DropData& drop, WeakRef<ITextureLoader> loader) {
   _itemName->SetText(drop.Name);
   _copyright->SetText(drop.Copyright);
   _thumbnail->SetValueText(drop.Value);
   _thumbnail->LoadItem(drop, loader);
 }
 
-LAYOUT_KIND(AppriseGiftGetButton);
-LAYOUT_KIND(AppriseGiftHistoryItem);
-LAYOUT_KIND(AppriseGiftView);
-LAYOUT_KIND(GiftGetItemWindow);
+REGISTER_COMPONENT(AppriseGiftGetButton);
+REGISTER_COMPONENT(AppriseGiftHistoryItem);
+REGISTER_COMPONENT(AppriseGiftView);
+REGISTER_COMPONENT(GiftGetItemWindow);
 
 }  // namespace Halvo

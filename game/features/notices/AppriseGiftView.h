@@ -11,7 +11,7 @@ namespace Halvo {
 class AppriseGiftGetButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
-  void SetData(const GiftData& gift, Ref<ITextureLoader> loader);
+  void SetData(const GiftData& gift, WeakRef<ITextureLoader> loader);
   void ShowDeadline();
 
   void Describe(auto& field) {
@@ -20,9 +20,9 @@ class AppriseGiftGetButton final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _button;
-  Ref<YRText> _nameText, _titleText, _termText, _itemQuantity, _copyrightText;
-  Ref<ItemThumbnail> _thumbnail;
+  WeakRef<YRThickButton> _button;
+  WeakRef<YRText> _nameText, _titleText, _termText, _itemQuantity, _copyrightText;
+  WeakRef<ItemThumbnail> _thumbnail;
   std::shared_ptr<TermData> _term;
 };
 
@@ -37,8 +37,8 @@ class AppriseGiftHistoryItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _termText, _titleText, _nameText;
-  Ref<YRImage> _background;
+  WeakRef<YRText> _termText, _titleText, _nameText;
+  WeakRef<YRImage> _background;
 };
 
 /// The presents that wait, or those of before.
@@ -49,7 +49,7 @@ class AppriseGiftView final : public BaseUIComponent {
   YRThickButton& HistoryButton() const { return *_historyButton; }
   YRThickButton& BulkGetButton() const { return *_bulkGetButton; }
   YRThickButton& BackListButton() const { return *_backListButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   /// Stays below the history if that is open.
   void SetData(std::shared_ptr<GiftListData> data);
   void SetHistoryData(std::shared_ptr<GiftHistoryListData> data);
@@ -65,10 +65,10 @@ class AppriseGiftView final : public BaseUIComponent {
  private:
   void ShowFace(bool isList, bool hasRows);
 
-  Ref<YRThickButton> _historyButton, _bulkGetButton, _backListButton;
-  Ref<BaseUIComponent> _listContainer, _historyContainer, _empty;
-  Ref<NoticeRows> _rows, _historyRows;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRThickButton> _historyButton, _bulkGetButton, _backListButton;
+  WeakRef<BaseUIComponent> _listContainer, _historyContainer, _empty;
+  WeakRef<NoticeRows> _rows, _historyRows;
+  WeakRef<ITextureLoader> _textureLoader;
   bool _hasGifts = false, _hasHistory = false;
 };
 
@@ -76,7 +76,7 @@ class AppriseGiftView final : public BaseUIComponent {
 class GiftGetItemWindow final : public BaseUIComponent {
  public:
   YRThickButton& CancelButton() const { return *_cancelButton; }
-  void SetData(const DropData& drop, Ref<ITextureLoader> loader);
+  void SetData(const DropData& drop, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -87,9 +87,9 @@ class GiftGetItemWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _cancelButton;
-  Ref<YRText> _itemName, _copyright;
-  Ref<ItemThumbnail> _thumbnail;
+  WeakRef<YRThickButton> _cancelButton;
+  WeakRef<YRText> _itemName, _copyright;
+  WeakRef<ItemThumbnail> _thumbnail;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/features/notices/AppriseInformationView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
@@ -46,7 +46,7 @@ std::string TermText(const TermData* term) {
 
 // ---- rows
 
-void AppriseBanner::SetData(const AnnounceItemData& item, Ref<ITextureLoader> loader) {
+void AppriseBanner::SetData(const AnnounceItemData& item, WeakRef<ITextureLoader> loader) {
   Pictures::Show(*_picture, {URLConfiguration::GetInformationImageURL(item.BannerUrl, "banner")}, loader);
 }
 
@@ -97,7 +97,7 @@ BaseUIComponent& AppriseInformationView::MakeLink(const std::shared_ptr<Announce
 
 // ---- pickups
 
-void ApprisePickupView::SetData(const AnnounceLpData& pickup, Ref<ITextureLoader> loader) {
+void ApprisePickupView::SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader) {
   Pictures::Exchange(*_pickup, {URLConfiguration::GetInformationImageURL(pickup.Image, "pickup")}, loader);
   _termText->SetText(TermText(pickup.Term.get()));
   _detailButton->Hide();
@@ -116,9 +116,9 @@ void ApprisePickupView::SetData(const AnnounceLpData& pickup, Ref<ITextureLoader
   SetWayOpen(true);
 }
 
-LAYOUT_KIND(AppriseBanner);
-LAYOUT_KIND(AppriseInformationLink);
-LAYOUT_KIND(AppriseInformationView);
-LAYOUT_KIND(ApprisePickupView);
+REGISTER_COMPONENT(AppriseBanner);
+REGISTER_COMPONENT(AppriseInformationLink);
+REGISTER_COMPONENT(AppriseInformationView);
+REGISTER_COMPONENT(ApprisePickupView);
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ using NoticeAction = std::shared_ptr<AnnounceItemButtonsData>;
 /// A picture that leads somewhere.
 class AppriseBanner final : public BaseUIComponent {
  public:
-  void SetData(const AnnounceItemData& item, Ref<ITextureLoader> loader);
+  void SetData(const AnnounceItemData& item, WeakRef<ITextureLoader> loader);
   YRBaseButton& Button() const { return *_button; }
 
   void Describe(auto& field) {
@@ -21,8 +21,8 @@ class AppriseBanner final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _picture;
-  Ref<YRBaseButton> _button;
+  WeakRef<YRImage> _picture;
+  WeakRef<YRBaseButton> _button;
 };
 
 /// A dated line. It is pink until it has been read.
@@ -38,9 +38,9 @@ class AppriseInformationLink final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _backgroundImage, _iconImage;
-  Ref<YRText> _dateText, _articleText;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _backgroundImage, _iconImage;
+  WeakRef<YRText> _dateText, _articleText;
 };
 
 /// What is new: banners first, then lines.
@@ -50,7 +50,7 @@ class AppriseInformationView final : public BaseUIComponent {
   Callback<void(const std::string& code)> ReadAnnounce;
 
   YRThickButton& BlogButton() const { return *_blogButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void SetData(std::shared_ptr<AnnounceListData> data);
 
   void Describe(auto& field) {
@@ -62,9 +62,9 @@ class AppriseInformationView final : public BaseUIComponent {
   BaseUIComponent& MakeBanner(const std::shared_ptr<AnnounceItemData>& item);
   BaseUIComponent& MakeLink(const std::shared_ptr<AnnounceItemData>& item);
 
-  Ref<NoticeRows> _rows;
-  Ref<YRThickButton> _blogButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<NoticeRows> _rows;
+  WeakRef<YRThickButton> _blogButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// One thing that the operators recommend, on a page of its own.
@@ -72,7 +72,7 @@ class ApprisePickupView final : public BaseUIComponent {
  public:
   Callback<void(const NoticeAction&)> OnAction;
 
-  void SetData(const AnnounceLpData& pickup, Ref<ITextureLoader> loader);
+  void SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader);
   /// The way to a gacha or a shop, if it has one. It is closed while the player is led through the pages.
   void SetWayOpen(bool isOpen) { _openModuleButton->Host().SetActive(isOpen && _hasWay); }
 
@@ -82,9 +82,9 @@ class ApprisePickupView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _pickup;
-  Ref<YRText> _termText;
-  Ref<YRThickButton> _detailButton, _openModuleButton;
+  WeakRef<YRImage> _pickup;
+  WeakRef<YRText> _termText;
+  WeakRef<YRThickButton> _detailButton, _openModuleButton;
   bool _hasWay = false;
 };
 

@@ -1,7 +1,7 @@
 #include "game/features/notices/AppriseLoginBonusView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -35,7 +35,7 @@ void PlayGlitter(const YRImage& stamp) {
 
 // ---- a day
 
-void LoginBonusItem::SetData(const LoginBonusItemData& item, int day, Ref<ITextureLoader> loader) {
+void LoginBonusItem::SetData(const LoginBonusItemData& item, int day, WeakRef<ITextureLoader> loader) {
   _dayLabel->SetText(StringUtility::join(day, "日目"));
   _labelTab->SetColor(item.Tag == "recommend" ? 0xFFADD3 : 0x78DBAD);
   _itemThumbnail->SetValueText(item.Value, TextAnchor::LowerRight, 8);
@@ -48,21 +48,21 @@ void LoginBonusItem::HasItem(float delay, bool doEffect) {
   _getIcon->SetColor(0xFFFFFF, 0).Show();
   stamp.SetScale({1.36f, 1.36f});
   Motion::Fade(_getIcon->ImageComponent(), 1, 0.1f).Delay(delay);
-  Motion::Scale(stamp, {1, 1}, 0.34f).With(Ease::OutBack).Delay(delay).By(*this).OnStart([this, doEffect] {
+  Motion::Scale(stamp, {1, 1}, 0.34f).With(Ease::OutBack).Delay(delay).BindTo(*this).OnStart([this, doEffect] {
     if (doEffect && Host().ActiveInTree()) PlayGlitter(*_getIcon);
   });
 }
 
 void LoginBonusItem::HideGet() {
-  Motion::Kill(_getIcon->Host());
-  Motion::Kill(_getIcon->ImageComponent());
+  Motion::Cancel(_getIcon->Host());
+  Motion::Cancel(_getIcon->ImageComponent());
   _getIcon->Hide();
 }
 
 // ---- one kind
 
 void BaseLoginBonusView::SetData(std::shared_ptr<LoginBonusData> bonus, const std::string& picture,
-                                 Ref<ITextureLoader> loader) {
+                                 WeakRef<ITextureLoader> loader) {
   _bonus = std::move(bonus);
   if (!picture.empty()) {
     Pictures::Exchange(*_backgroundImage, {URLConfiguration::GetInformationImageURL(picture, "loginbonus")}, loader);
@@ -97,7 +97,7 @@ void BaseLoginBonusView::MakeDays(size_t count) {
   if (hidden > 0) _scroll->SetVerticalScrollPosition(1 - std::clamp(today / hidden, 0.0f, 1.0f));
 }
 
-void BaseLoginBonusView::ShowNext(Ref<ITextureLoader> loader) {
+void BaseLoginBonusView::ShowNext(WeakRef<ITextureLoader> loader) {
   const size_t next = size_t(_bonus->Step) + 1;
   const bool hasNext = next < _bonus->List.size();
   _nextBalloon->Host().SetActive(hasNext);
@@ -123,7 +123,7 @@ void BaseLoginBonusView::HideGet() {
 
 // ---- all kinds
 
-void AppriseLoginBonusView::Initialize(Ref<ITextureLoader> loader) {
+void AppriseLoginBonusView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _kinds = {{"Base", _baseView, _baseButton},
             {"Beginner", _beginnerView, _beginnerButton},
@@ -173,7 +173,7 @@ std::vector<std::string> AppriseLoginBonusView::Codes() const {
 }
 
 void AppriseLoginBonusView::ChangeView(const std::string& code, double stampsDelay) {
-  _stamps.End();
+  _stamps.Cancel();
   for (Kind& kind : _kinds) {
     const bool isChosen = kind.Code == code && kind.Button->IsActive();
     isChosen ? kind.Button->Select() : kind.Button->Unselect();
@@ -201,7 +201,7 @@ void TotalLoginBonusView::UpdateData(DataList<LoginBonusCumulativeData> mileston
   _shown = 0;
 }
 
-void TotalLoginBonusView::ShowNext(Ref<ITextureLoader> loader) {
+void TotalLoginBonusView::ShowNext(WeakRef<ITextureLoader> loader) {
   const LoginBonusCumulativeData& milestone = *_milestones[_shown];
   _congratulationText->SetText("祝" + Format::N0(milestone.Days) + "日ログイン！");
   _itemNameText->SetText(milestone.List.empty() ? "" : milestone.List[0]->Name);
@@ -210,16 +210,16 @@ void TotalLoginBonusView::ShowNext(Ref<ITextureLoader> loader) {
     _itemThumbnail->SetValueText(milestone.List[0]->Value, TextAnchor::Lower, 10);
     _itemThumbnail->LoadItem(*milestone.List[0], loader);
   }
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Hide();
   Host().SetScale({0.7f, 0.7f});
   const float delay = _shown++ == 0 ? 0 : 0.15f;
   Motion::Scale(Host(), {1, 1}, 0.26f).With(Ease::OutBack).Delay(delay).OnStart([this] { Show(); });
 }
 
-LAYOUT_KIND(LoginBonusItem);
-LAYOUT_KIND(BaseLoginBonusView);
-LAYOUT_KIND(AppriseLoginBonusView);
-LAYOUT_KIND(TotalLoginBonusView);
+REGISTER_COMPONENT(LoginBonusItem);
+REGISTER_COMPONENT(BaseLoginBonusView);
+REGISTER_COMPONENT(AppriseLoginBonusView);
+REGISTER_COMPONENT(TotalLoginBonusView);
 
 }  // namespace Halvo

@@ -10,7 +10,7 @@ namespace Halvo {
 /// A day and what it brings. A stamp falls on it when the player has been there.
 class LoginBonusItem final : public InteractiveUIComponent {
  public:
-  void SetData(const LoginBonusItemData& item, int day, Ref<ITextureLoader> loader);
+  void SetData(const LoginBonusItemData& item, int day, WeakRef<ITextureLoader> loader);
   void HasItem(float delay, bool doEffect);
   void HideGet();
 
@@ -20,9 +20,9 @@ class LoginBonusItem final : public InteractiveUIComponent {
   }
 
  private:
-  Ref<YRImage> _labelTab, _getIcon;
-  Ref<YRText> _dayLabel;
-  Ref<ItemThumbnail> _itemThumbnail;
+  WeakRef<YRImage> _labelTab, _getIcon;
+  WeakRef<YRText> _dayLabel;
+  WeakRef<ItemThumbnail> _itemThumbnail;
 };
 
 /// The days of one kind of bonus. Seven have places of their own, other kinds have a list.
@@ -31,7 +31,7 @@ class BaseLoginBonusView final : public BaseUIComponent {
   Callback<void(std::shared_ptr<BaseItemData>)> OnItemClick;
   Callback<void(const std::string& url)> OnLinkClick;
 
-  void SetData(std::shared_ptr<LoginBonusData> bonus, const std::string& picture, Ref<ITextureLoader> loader);
+  void SetData(std::shared_ptr<LoginBonusData> bonus, const std::string& picture, WeakRef<ITextureLoader> loader);
   /// Today's comes last, with a glitter.
   void ShowGetEffect();
   void HideGet();
@@ -50,16 +50,16 @@ class BaseLoginBonusView final : public BaseUIComponent {
 
  private:
   void MakeDays(size_t count);
-  void ShowNext(Ref<ITextureLoader> loader);
+  void ShowNext(WeakRef<ITextureLoader> loader);
 
-  Ref<YRImage> _backgroundImage;
-  Ref<YRText> _termText;
-  Ref<YRThickButton> _detailButton;
-  std::vector<Ref<LoginBonusItem>> _days;
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _grid, _nextBalloon, _endBalloon;
-  Ref<ItemThumbnail> _nextThumbnail;
-  Ref<YRBaseButton> _nextButton;
+  WeakRef<YRImage> _backgroundImage;
+  WeakRef<YRText> _termText;
+  WeakRef<YRThickButton> _detailButton;
+  std::vector<WeakRef<LoginBonusItem>> _days;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _grid, _nextBalloon, _endBalloon;
+  WeakRef<ItemThumbnail> _nextThumbnail;
+  WeakRef<YRBaseButton> _nextButton;
   std::shared_ptr<LoginBonusData> _bonus;
 };
 
@@ -69,7 +69,7 @@ class AppriseLoginBonusView final : public BaseUIComponent {
   Callback<void(std::shared_ptr<BaseItemData>)> OnItemClick;
   Callback<void(const std::string& url)> OnLinkClick;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const LoginBonusGetData& data, bool isFirstAccess);
   /// The kinds that run, in the order in which the player is led through them.
   std::vector<std::string> Codes() const;
@@ -87,17 +87,17 @@ class AppriseLoginBonusView final : public BaseUIComponent {
  private:
   struct Kind {
     std::string Code;
-    Ref<BaseLoginBonusView> View;
-    Ref<YRSelectThickButton> Button;
+    WeakRef<BaseLoginBonusView> View;
+    WeakRef<YRSelectThickButton> Button;
     bool IsRunning = false, IsChecked = false;
   };
   void SetKind(size_t kind, const std::shared_ptr<LoginBonusData>& bonus, const std::string& picture);
 
-  Ref<BaseLoginBonusView> _baseView, _beginnerView, _specialView, _comebackView;
-  Ref<YRSelectThickButton> _baseButton, _beginnerButton, _specialButton, _comebackButton;
+  WeakRef<BaseLoginBonusView> _baseView, _beginnerView, _specialView, _comebackView;
+  WeakRef<YRSelectThickButton> _baseButton, _beginnerButton, _specialButton, _comebackButton;
   std::vector<Kind> _kinds;
-  Ref<ITextureLoader> _textureLoader;
-  Slot _stamps;
+  WeakRef<ITextureLoader> _textureLoader;
+  ScopedSubscription _stamps;
 };
 
 /// Celebrates so many days in all, one milestone after the other.
@@ -106,7 +106,7 @@ class TotalLoginBonusView final : public BaseUIComponent {
   YRBaseButton& CloseButton() const { return *_closeButton; }
   void UpdateData(DataList<LoginBonusCumulativeData> milestones);
   bool HasData() const { return _shown < _milestones.size(); }
-  void ShowNext(Ref<ITextureLoader> loader);
+  void ShowNext(WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -114,9 +114,9 @@ class TotalLoginBonusView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _congratulationText, _itemNameText;
-  Ref<YRBaseButton> _closeButton;
-  Ref<ItemThumbnail> _itemThumbnail;
+  WeakRef<YRText> _congratulationText, _itemNameText;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<ItemThumbnail> _itemThumbnail;
   DataList<LoginBonusCumulativeData> _milestones;
   size_t _shown = 0;
 };

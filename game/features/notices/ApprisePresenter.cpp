@@ -1,6 +1,6 @@
 #include "game/features/notices/ApprisePresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -14,7 +14,7 @@ std::weak_ptr<LoginBonusGetData> rewarded;
 
 }  // namespace
 
-void ApprisePresenter::Publish(Calls& calls) {
+void ApprisePresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("ShowPanel", *this, &ApprisePresenter::ShowPanel);
   calls.Add("ShowFirstAccessPanel", [this] { ShowPanel(true); });
@@ -80,7 +80,7 @@ void ApprisePresenter::ShowPanel(bool isFirstAccess) {
 
 void ApprisePresenter::ShowNow(bool isFirstAccess, bool isLoading) {
   if (isLoading) HideLoading(false);
-  if (isFirstAccess) _curtain = ScreenLock(CURTAIN, SceneWindow::DIM);
+  if (isFirstAccess) _curtain = ScreenLock(CURTAIN, ModalOpener::DIM);
   if (!isFirstAccess || !isLoading) RequestAppriseData();
   if (isFirstAccess) return ShowGuide(false);
   _view->ShowUIMotion(false);
@@ -138,9 +138,10 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   const bool isTutorialEnd = _form == Form::TutorialEnd;
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
-  if (_form == Form::FirstAccess) Waiting(Main(), TipsType::None, false).HandOver();  // the area goes on behind it
+  if (_form == Form::FirstAccess)
+    LoadingScreenLock(Main(), TipsType::None, false).HandOver();  // the area goes on behind it
   else if (_opening.Active()) HideLoading();  // nobody else would: they were about to come from behind it
-  _opening.End();
+  _opening.Cancel();
   _curtain.End();
   if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));
   CloseReceived();
@@ -220,6 +221,6 @@ void ApprisePresenter::Reserve(const Drops& drops) {
   Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, DataList<BaseItemData>(drops.begin(), drops.end()));
 }
 
-LAYOUT_KIND(ApprisePresenter);
+REGISTER_COMPONENT(ApprisePresenter);
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/notices/NoticeWays.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -12,7 +12,7 @@ class ApprisePresenter final : public BasePresenter {
   std::string SceneName() const override { return ProjectScene::Apprise().ToString(); }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
@@ -44,12 +44,12 @@ class ApprisePresenter final : public BasePresenter {
   void Reserve(const Drops& drops);
   void CloseMilestone();
 
-  Ref<AppriseView> _view;
-  Ref<NoticeWays> _ways;
+  WeakRef<AppriseView> _view;
+  WeakRef<NoticeWays> _ways;
   ScreenLock _curtain;   // over the garden
   ScreenLock _received;  // below what tells of presents
-  SceneWindow _milestone;
-  Slot _opening;
+  ModalOpener _milestone;
+  ScopedSubscription _opening;
   enum class Form { Normal, FirstAccess, TutorialEnd } _form = Form::Normal;
 };
 

@@ -1,6 +1,6 @@
 #include "game/features/notices/AppriseView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -15,7 +15,7 @@ using View = ViewConfiguration;
 
 void AppriseView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  const Ref<ITextureLoader> loader = UITextureLoader();
+  const WeakRef<ITextureLoader> loader = UITextureLoader();
   _window->Initialize();
   _window->OnCloseAction = [this] { OnClose(); };
   _informationView->Initialize(loader);
@@ -86,8 +86,8 @@ void AppriseView::ChangePage(const std::string& key) {
 
 /// Three at most. The one that the player looks at stays.
 void AppriseView::SetupPickupView(const AnnounceLpListData& data) {
-  constexpr size_t FIRST = 2, MOST = 3;
-  const size_t count = std::min(data.List.size(), MOST);
+  constexpr size_t FIRST = 2, MAX = 3;
+  const size_t count = std::min(data.List.size(), MAX);
   while (_pages.size() > FIRST + count + 1) {
     const Page& last = _pages[_pages.size() - 2];
     last.View->Host().Destroy();
@@ -218,7 +218,7 @@ void AppriseView::PlaceOverPanel(BaseUIComponent& window) const {
 
 void AppriseView::ShowUIMotion(bool doMotion) {
   const Vec2 place = GetWindowMiddlePos();
-  Motion::Kill(_window->Host());
+  Motion::Cancel(_window->Host());
   _window->Show();
   _window->SetPosition(place.x, doMotion ? -View::CanvasHeight() : place.y);
   if (!_isGuiding) ChangePage(_pageKey.empty() ? std::string(INFORMATION) : _pageKey);
@@ -227,12 +227,12 @@ void AppriseView::ShowUIMotion(bool doMotion) {
 }
 
 void AppriseView::HidePanel() {
-  Motion::Kill(_window->Host());
+  Motion::Cancel(_window->Host());
   _window->Hide();
   _isWithPresents = false;
   SetGuide(false);
 }
 
-LAYOUT_KIND(AppriseView);
+REGISTER_COMPONENT(AppriseView);
 
 }  // namespace Halvo

@@ -59,8 +59,8 @@ class AppriseView final : public BaseView {
  private:
   struct Page {
     std::string Key;
-    Ref<BaseUIComponent> View;
-    Ref<YRTab> Tab;
+    WeakRef<BaseUIComponent> View;
+    WeakRef<YRTab> Tab;
   };
   struct Step {
     std::string Page, Bonus;
@@ -73,21 +73,21 @@ class AppriseView final : public BaseView {
   void NextStep();
   Vec2 GetWindowMiddlePos() const;
 
-  Ref<YRWindow> _window;
-  Ref<Node> _veil;  // behind it
-  Ref<AppriseInformationView> _informationView;
-  Ref<AppriseLoginBonusView> _loginBonusView;
-  Ref<AppriseGiftView> _giftView;
-  Ref<YRThickButton> _forceStepButton;
-  Ref<YRImage> _firstAccessMask;
-  Ref<GiftGetItemWindow> _giftGetItemWindow, _giftGetBulkItemWindow;
-  Ref<Halvo::TotalLoginBonusView> _totalLoginBonusView;
+  WeakRef<YRWindow> _window;
+  WeakRef<Node> _veil;  // behind it
+  WeakRef<AppriseInformationView> _informationView;
+  WeakRef<AppriseLoginBonusView> _loginBonusView;
+  WeakRef<AppriseGiftView> _giftView;
+  WeakRef<YRThickButton> _forceStepButton;
+  WeakRef<YRImage> _firstAccessMask;
+  WeakRef<GiftGetItemWindow> _giftGetItemWindow, _giftGetBulkItemWindow;
+  WeakRef<Halvo::TotalLoginBonusView> _totalLoginBonusView;
   std::vector<Page> _pages;  // in the order of their tabs
   std::string _pageKey;      // of the one that is shown
   std::vector<Step> _steps;  // still to be shown
   std::vector<std::string> _seen;
   bool _isGuiding = false, _isWithPresents = false, _hasGift = false;
-  Slot _pause;  // no next step until then
+  ScopedSubscription _pause;  // no next step until then
 };
 
 }  // namespace Halvo

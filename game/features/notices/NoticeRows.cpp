@@ -1,13 +1,13 @@
 #include "game/features/notices/NoticeRows.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
 void NoticeRows::Fill(std::vector<std::string> contents, Maker make) {
   _scroll->SetViewportSize(_scroll->ViewportWidth(), _scroll->ViewportHeight(), true);
   if (std::exchange(_contents, contents) == contents) return;
-  _growing.End();
+  _growing.Cancel();
   auto before = std::exchange(_rows, {});
   std::vector<Row> rows;
   for (const std::string& content : contents) {
@@ -42,6 +42,6 @@ Task<> NoticeRows::Grow(std::vector<Row> rows, Maker make) {
   }
 }
 
-LAYOUT_KIND(NoticeRows);
+REGISTER_COMPONENT(NoticeRows);
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/ui/toolkit/YRScroll.h"
 
 namespace Halvo {
@@ -25,16 +25,16 @@ class NoticeRows final : public BaseUIComponent {
   }
 
  private:
-  using Row = Ref<BaseUIComponent>;
+  using Row = WeakRef<BaseUIComponent>;
 
   void Fill(std::vector<std::string> contents, Maker make);
   Task<> Grow(std::vector<Row> rows, Maker make);
 
-  Ref<YRScroll> _scroll;
+  WeakRef<YRScroll> _scroll;
   float _edge = 8, _gap = 6;  // above and below all rows, and between them
   std::vector<std::string> _contents;
   std::multimap<std::string, Row> _rows;  // those that are made, by what they say
-  Slot _growing;
+  ScopedSubscription _growing;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/notices/NoticeWays.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/framework/MotionParameter.h"
 #include "game/platform/NativePlatformManager.h"
@@ -65,6 +65,6 @@ void NoticeWays::OpenShopElsewhere(const std::string& area) {
   Main().RequestAreaEnter(area, false);
 }
 
-LAYOUT_KIND(NoticeWays);
+REGISTER_COMPONENT(NoticeWays);
 
 }  // namespace Halvo

@@ -1,16 +1,16 @@
 #pragma once
 #include "game/features/notices/AppriseView.h"
-#include "game/framework/SceneTopic.h"
+#include "game/framework/SubPresenter.h"
 
 namespace Halvo {
 
 /// Where announcements lead: to a web page, a gacha, a shop here or in another place, or the shop for gems.
-class NoticeWays final : public SceneTopic {
+class NoticeWays final : public SubPresenter {
  public:
   Callback<void()> CloseView;
 
   void Initialize(IMainPresenter& main, AppriseView& view) {
-    SceneTopic::Initialize(main, {});
+    SubPresenter::Initialize(main, {});
     _view = view;
   }
   Task<> Follow(NoticeAction action);
@@ -21,7 +21,7 @@ class NoticeWays final : public SceneTopic {
   void OpenShopHere(const AnnounceItemButtonsData& shop);
   void OpenShopElsewhere(const std::string& area);
 
-  Ref<AppriseView> _view;
+  WeakRef<AppriseView> _view;
 };
 
 }  // namespace Halvo

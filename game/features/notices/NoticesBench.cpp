@@ -25,7 +25,7 @@ const Bench::Row STALL("notices-stall", [] {
   stage.Call("ShowPanel", false);
   stage.Play(60);
   int turn = 0;
-  return Bench::Stall([&](const std::function<void()>& frame) {
+  return Bench::MeasureLongestFrame([&](const std::function<void()>& frame) {
     const std::string number = std::to_string(++turn);  // something new each time
     stage.Answers["announce.list"] = R"({"list":)" +
                                      List(50,

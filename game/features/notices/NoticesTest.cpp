@@ -34,7 +34,7 @@ class NoticesTest : public SceneTest {
   /// Tabs with their marks, the chosen one in brackets.
   std::string Tabs() const {
     std::string all;
-    for (auto* tab : World::Named("window")->Below<YRTab>()) {
+    for (auto* tab : World::Named("window")->FindAllInSubtree<YRTab>()) {
       const Node& mark = *tab->Host().Find("notificationIcon");
       std::string text = tab->Host().Find("button/label")->Get<YRText>()->Text();
       if (mark.Active()) text += mark.Find("notificationText")->Get<YRText>()->Text() + "!";
@@ -47,11 +47,11 @@ class NoticesTest : public SceneTest {
     Wait(0.6);
   }
   template <class T> static std::vector<T*> Seen() {
-    return World::First<AppriseView>() ? World::Named("window")->Below<T>(false) : std::vector<T*>();
+    return World::First<AppriseView>() ? World::Named("window")->FindAllInSubtree<T>(false) : std::vector<T*>();
   }
 
   std::shared_ptr<InformationNewsData> news;
-  Ref<AppriseView> view;
+  WeakRef<AppriseView> view;
 };
 
 }  // namespace
@@ -65,8 +65,8 @@ TEST_F(NoticesTest, TheFirstVisitOfADayLeadsThroughAllThatIsNew) {
   OpenNotices("ShowFirstAccessPanel");
   Wait(1.5);
   EXPECT_TRUE(Sent.empty()) << "the area is still loading";
-  EXPECT_THAT(Heard(), AllOf(Contains("CommonUI.HideLoading,False"),
-                             Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains("CommonUI.HideLoading,False"),
+                                 Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
   EXPECT_EQ(World::Named("congratulationText")->Get<YRText>()->Text(), "祝1,000日ログイン！");
   Tap(view->TotalLoginBonusView().CloseButton());
   Wait(0.5);
@@ -91,22 +91,22 @@ TEST_F(NoticesTest, TheFirstVisitOfADayLeadsThroughAllThatIsNew) {
   Next();
   EXPECT_EQ(Tabs(), "[お知らせ] ボーナス PICKUP PICKUP PICKUP ギフト ") << "there are no presents";
   EXPECT_FALSE(news->Announce || news->Pickup || news->Loginbonus) << "all is seen";
-  Heard();
+  TakeCalls();
   Next();
   EXPECT_FALSE(Call("IsOpen").Or(true));
-  EXPECT_THAT(Heard(), AllOf(Contains("Area.FirstAccessOnTheDay"), Contains("InformationUI.EndFirstAppriseNews"),
-                             Contains(testing::StartsWith("GlobalUI.StartReservationDropItem,1.39"))));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains("Area.FirstAccessOnTheDay"), Contains("InformationUI.EndFirstAppriseNews"),
+                                 Contains(testing::StartsWith("GlobalUI.StartReservationDropItem,1.39"))));
 }
 
 TEST_F(NoticesTest, TheDaysThingsFlyOnce) {
   news->Loginbonus = Read<LoginBonusGetData>(std::string(R"({"normal":)") + BONUS + "}");
   OpenNotices();
-  EXPECT_THAT(Heard(), Contains(testing::StartsWith("GlobalUI.ReservationDropItem")));
+  EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("GlobalUI.ReservationDropItem")));
   Call("ShowPanel", false);
   EXPECT_FALSE(Call("IsOpen").Or(true)) << "the second tap closes it";
-  EXPECT_THAT(Heard(), Contains("Area.SetNormalMode"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.SetNormalMode"));
   Call("ShowPanel", false);
-  EXPECT_THAT(Heard(), Not(Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
+  EXPECT_THAT(TakeCalls(), Not(Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
 }
 
 TEST_F(NoticesTest, ABonusMayComeOnceMoreWhereItWasLastSeen) {
@@ -129,17 +129,17 @@ TEST_F(NoticesTest, AnnouncementsLeadSomewhere) {
   EXPECT_EQ(Seen<AppriseBanner>().size(), 1U);
   ASSERT_EQ(Seen<AppriseInformationLink>().size(), 2U);
   EXPECT_EQ(World::Named("dateText")->Get<YRText>()->Text(), "04/09");
-  Heard();
+  TakeCalls();
   Tap(*Seen<AppriseInformationLink>().front());
   Wait(0.2);
   EXPECT_THAT(Sent, Contains(R"(announce.read:{"code":"a"})"));
-  EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickGachaButton,g,"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.OnClickGachaButton,g,"));
   EXPECT_FALSE(Call("IsOpen").Or(true));
   Call("ShowPanel", false);
   Wait(0.3);
   Tap(*Seen<AppriseBanner>().front());
   Wait(0.2);
-  EXPECT_THAT(Heard(), Contains("Area.TryAreaNpcTap,shop"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.TryAreaNpcTap,shop"));
 }
 
 TEST_F(NoticesTest, AListThatWasLostComesAgain) {
@@ -165,13 +165,13 @@ TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   const auto gifts = Seen<AppriseGiftGetButton>();
   ASSERT_EQ(gifts.size(), 2U);
   EXPECT_EQ(gifts[0]->Host().Find("base/termText")->Get<YRText>()->Text(), "受取期限：のこり03時間05分");
-  Heard();
+  TakeCalls();
   Tap(*gifts[0]);
   Answers["gift.list"] = R"({"notification":9})";
   EXPECT_TRUE(Answer("gift.receive", R"({"drops":[{"type":"item","code":"seed","name":"たね","value":3}]})"));
   Wait(0.3);
   EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "たね");
-  EXPECT_THAT(Heard(), Contains(testing::StartsWith("GlobalUI.ReservationDropItem")));
+  EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("GlobalUI.ReservationDropItem")));
   EXPECT_EQ(Tabs(), "お知らせ ボーナス [ギフト] ") << "the list counts, not what the server says";
   EXPECT_FALSE(view->GiftView().BulkGetButton().Enabled());
   Tap(view->GetItemWindow().CancelButton());
@@ -243,7 +243,7 @@ TEST_F(NoticesTest, AfterTheFirstStepsAllPresentsAreTakenOnTheWay) {
   EXPECT_FALSE(view->GetBulkItemWindow().IsActive());
   Next();
   EXPECT_FALSE(Call("IsEndTutorialApprise").Or(true));
-  EXPECT_THAT(Heard(), Contains("GlobalUI.StartReservationDropItem,1"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.StartReservationDropItem,1"));
 }
 
 TEST_F(NoticesTest, ThePickupThatIsLookedAtStays) {
@@ -272,12 +272,12 @@ TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
   Wait(0.3);
   Tap(*Seen<AppriseGiftGetButton>().front());
   Call("CloseView", true, true);
-  Heard();
+  TakeCalls();
   EXPECT_TRUE(Answer("gift.receive", R"({"drops":[{"type":"item","code":"seed","name":"たね","value":3}]})"));
   Wait(0.3);
   EXPECT_FALSE(view->GetItemWindow().IsActive());
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({testing::StartsWith("GlobalUI.ReservationDropItem"),
-                                              testing::StartsWith("GlobalUI.StartReservationDropItem")}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({testing::StartsWith("GlobalUI.ReservationDropItem"),
+                                                  testing::StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
 TEST_F(NoticesTest, NothingIsCalledReceivedIfAllCameTooLate) {
@@ -298,8 +298,8 @@ TEST_F(NoticesTest, ClosedBeforeTheyAreSeenTheyLeaveNoLoadingScreen) {
   Call("CloseView", true, true);
   Replies["CommonUI.IsActiveLoading"] = true;
   Call("ShowPanel", false);
-  Heard();
+  TakeCalls();
   Call("CloseView", true, true);  // a quest is celebrated
   Wait(1);
-  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 }

@@ -2,14 +2,14 @@
 
 #include "engine/device/Device.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Ui.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/SoundManager.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/commands/FarmAnimals.h"
@@ -24,11 +24,11 @@ constexpr const char* NO_STORE = "この端末にはストアがありません"
 static bool IsPageAt(Vec2 screen) {
   constexpr std::string_view OTHERS[]{"Area", "AreaUI", "GlobalUI", "InformationUI", "CommonUI"};
   const auto hangsOver = [&](const Node* node) {
-    return std::ranges::find(OTHERS, node->Home().Name) != std::end(OTHERS);
+    return std::ranges::find(OTHERS, node->GetScene().Name) != std::end(OTHERS);
   };
-  const auto touched = Ui::At(screen);
+  const auto touched = Ui::GraphicsAt(screen);
   const auto front = std::ranges::find_if_not(touched, hangsOver);
-  return front != touched.end() && !(*front)->Above<PlaceGround>();
+  return front != touched.end() && !(*front)->FindUpwards<PlaceGround>();
 }
 
 void CommonUIPresenter::OnInitialize() {
@@ -81,7 +81,7 @@ void CommonUIPresenter::BindWindows() {
   _view->AccountStoppedError->FaqButton->OnClick([this] { OpenPage("faqTopUrl"); });
 
   _view->ForceUpdate->ExecuteButton->OnClick([this] {
-    if (!Device::Now().Open(Settings::Text("storeUrl"))) ShowErrorToast(NO_STORE);
+    if (!Device::Current().Open(Settings::Text("storeUrl"))) ShowErrorToast(NO_STORE);
   });
   _view->ForceUpdate->UpdateManualButton->OnClick([this] { OpenPage("manualUpdateUrl"); });
 
@@ -142,7 +142,7 @@ void CommonUIPresenter::BindTips() {
 
 // ---- what others may call
 
-void CommonUIPresenter::Publish(Calls& calls) {
+void CommonUIPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   PublishWaiting(calls);
   PublishWindows(calls);
@@ -150,12 +150,13 @@ void CommonUIPresenter::Publish(Calls& calls) {
   calls.Add("OpenStaffBlog", [this] { OpenPage("staffBlogUrl"); });
   calls.Add("OpenFaqPage", [this] { OpenPage("faqTopUrl"); });
   calls.Add("ShowZamuLoginPage", *this, &CommonUIPresenter::ShowZamuLoginPage);
-  calls.Add("CreateShareImage",
-            [this](Ref<BaseUIComponent> target, int w, int h) { return _view->CreateSaveImageToLocal(*target, w, h); });
+  calls.Add("CreateShareImage", [this](WeakRef<BaseUIComponent> target, int w, int h) {
+    return _view->CreateSaveImageToLocal(*target, w, h);
+  });
   calls.Add("CaptureRawForLocalSave", *this, &CommonUIPresenter::CaptureRawForLocalSave);
 }
 
-void CommonUIPresenter::PublishWaiting(Calls& calls) {
+void CommonUIPresenter::PublishWaiting(MethodTable& calls) {
   calls.Add("StandbyAppAwakeLoading", *this, &CommonUIPresenter::StandbyAppAwakeLoading);
   calls.Add("StandbyLoading", [this] { return _view->StandbyLoading(); });
   calls.Add("StartLoadingAndTips",
@@ -198,7 +199,7 @@ void CommonUIPresenter::PublishWaiting(Calls& calls) {
   calls.Add("UnlockScreen", [this] { UnlockLocalScreen(int(Canvases::Lock)); });
 }
 
-void CommonUIPresenter::PublishWindows(Calls& calls) {
+void CommonUIPresenter::PublishWindows(MethodTable& calls) {
   calls.Add("ShowReloadView", *this, &CommonUIPresenter::ShowReloadView);
   calls.Add("HideReloadView", [this] { _view->ReloadView->Hide(); });
   calls.Add("ShowItemWindow", *this, &CommonUIPresenter::ShowItemWindow);
@@ -246,8 +247,8 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
 bool CommonUIPresenter::StandbyAppAwakeLoading() {
   CloseWindow(*_view->PcItemTransferView);
   CloseWindow(*_view->LevelUpView);
-  _levelUpPatience.End();
-  _newDay.End();  // this is its beginning
+  _levelUpPatience.Cancel();
+  _newDay.Cancel();  // this is its beginning
   _countdowns->HideAM5CountDown();
   ForgetLocks();
   _view->ForgetLoadingHolds();
@@ -363,7 +364,7 @@ void CommonUIPresenter::PrepareShowLevelUp() {
 
 void CommonUIPresenter::ShowLevelUp(std::shared_ptr<UserLevelupData> data) {
   if (!data) return;
-  _levelUpPatience.End();
+  _levelUpPatience.Cancel();
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceLevelUp);
   const auto staminaMax = data->StaminaMax ? std::optional(data->StaminaMax->To) : std::nullopt;
   _view->LevelUpView->CloseButton->OnClick([this, staminaMax] { CloseLevelUp(staminaMax); });
@@ -486,6 +487,6 @@ void CommonUIPresenter::CaptureRawForLocalSave(TextureRef texture) {
   });
 }
 
-LAYOUT_KIND(CommonUIPresenter);
+REGISTER_COMPONENT(CommonUIPresenter);
 
 }  // namespace Halvo

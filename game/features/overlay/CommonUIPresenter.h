@@ -2,7 +2,7 @@
 #include "game/core/services/MailerSupport.h"
 #include "game/features/overlay/CommonUIView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -16,12 +16,12 @@ class CommonUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override { _pcMigrateCompleteData = nullptr; }
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) { FIELDS(field, _view, _countdowns); }
 
  private:
-  void PublishWaiting(Calls& calls);
-  void PublishWindows(Calls& calls);
+  void PublishWaiting(MethodTable& calls);
+  void PublishWindows(MethodTable& calls);
   bool IsAllFinished() const;
   Task<> BeginDay();
   Task<> AskForStars();
@@ -66,19 +66,19 @@ class CommonUIPresenter final : public BasePresenter {
   void CaptureRawForLocalSave(TextureRef texture);
 
   struct Lock {
-    Ref<BaseUIComponent> Window;
+    WeakRef<BaseUIComponent> Window;
     Canvases Canvas;
     float Alpha;
     bool FixedAlpha;
   };
 
-  Ref<CommonUIView> _view;
-  Ref<CountdownHeaders> _countdowns;
+  WeakRef<CommonUIView> _view;
+  WeakRef<CountdownHeaders> _countdowns;
   std::shared_ptr<PcMigrateCompleteData> _pcMigrateCompleteData;
   std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
   std::map<uint32_t, ScreenLock> _closed;  // until these commands, which must not be sent twice, are answered
   std::vector<Lock> _locks;
-  Slot _levelUpPatience, _newDay, _trying;
+  ScopedSubscription _levelUpPatience, _newDay, _trying;
 };
 
 }  // namespace Halvo

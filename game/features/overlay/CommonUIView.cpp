@@ -1,9 +1,9 @@
 #include "game/features/overlay/CommonUIView.h"
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "engine/base/Strings.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/Settings.h"
 #include "game/framework/SceneCanvas.h"
@@ -53,7 +53,7 @@ void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
 void CommonUIView::HideLoading(bool doMotion) {
   if (!std::exchange(_isActiveLoading, false)) return;
   _miniLoading->SetCovered(false);
-  _progressPatience.End();
+  _progressPatience.Cancel();
   if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
   Loading->StartHideAnimation(doMotion);
   LogLoadingTime();
@@ -187,11 +187,11 @@ TextureRef CommonUIView::CreateSaveImageToLocal(BaseUIComponent& target, int w, 
 
 Task<> CommonUIView::CaptureRawForLocalSave(TextureRef texture) {
   constexpr double PATIENCE = 20;
-  const Picture picture = co_await Within(PATIENCE, CaptureScreen());
+  const Picture picture = co_await WithTimeout(PATIENCE, CaptureScreen());
   if (picture.Empty()) throw std::runtime_error("the screen shows nothing");
   texture->Set(picture);
 }
 
-LAYOUT_KIND(CommonUIView);
+REGISTER_COMPONENT(CommonUIView);
 
 }  // namespace Halvo

@@ -14,19 +14,19 @@ namespace Halvo {
 /// All that may lie over any other screen.
 class CommonUIView final : public BaseView {
  public:
-  Ref<Halvo::ReloadView> ReloadView;
-  Ref<YRLoading> Loading;
-  Ref<YRItemWindow> ItemWindow;
-  Ref<PCItemTransferView> PcItemTransferView;
-  Ref<Halvo::LevelUpView> LevelUpView;
-  Ref<Halvo::ResourceDownLoadConfirmWindow> ResourceDownLoadConfirmWindow;
-  Ref<MaintenanceView> Maintenance;
-  Ref<ForceUpdateWindow> ForceUpdate;
-  Ref<Halvo::InquiryView> InquiryView;
-  Ref<YRConfirmWindow> ReviewConfirmWindow, LeaveConfirm;
-  Ref<Halvo::SystemRequirementsAlertWindow> SystemRequirementsAlertWindow;
-  Ref<AccountStoppedView> AccountStoppedError;
-  Ref<YRWebView> AuthWebView;  // where players log in; none until it is wanted
+  WeakRef<Halvo::ReloadView> ReloadView;
+  WeakRef<YRLoading> Loading;
+  WeakRef<YRItemWindow> ItemWindow;
+  WeakRef<PCItemTransferView> PcItemTransferView;
+  WeakRef<Halvo::LevelUpView> LevelUpView;
+  WeakRef<Halvo::ResourceDownLoadConfirmWindow> ResourceDownLoadConfirmWindow;
+  WeakRef<MaintenanceView> Maintenance;
+  WeakRef<ForceUpdateWindow> ForceUpdate;
+  WeakRef<Halvo::InquiryView> InquiryView;
+  WeakRef<YRConfirmWindow> ReviewConfirmWindow, LeaveConfirm;
+  WeakRef<Halvo::SystemRequirementsAlertWindow> SystemRequirementsAlertWindow;
+  WeakRef<AccountStoppedView> AccountStoppedError;
+  WeakRef<YRWebView> AuthWebView;  // where players log in; none until it is wanted
 
   void Initialize(const std::string& sceneName) override;
 
@@ -83,12 +83,12 @@ class CommonUIView final : public BaseView {
   void OfferReload();
   void LogLoadingTime() const;
 
-  Ref<YRMiniLoading> _miniLoading;
-  Ref<YRToast> _toast;
+  WeakRef<YRMiniLoading> _miniLoading;
+  WeakRef<YRToast> _toast;
   bool _isActiveLoading = false;
   int _loadingHolds = 0;
   std::string _progress;
-  Slot _progressPatience;
+  ScopedSubscription _progressPatience;
   bool _isReloadOffered = false;
   double _loadingTime = 0;  // when somebody last began to wait
 };

@@ -1,6 +1,6 @@
 #include "game/features/overlay/CountdownHeaders.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Ui.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/commands/Login.h"
@@ -41,7 +41,7 @@ void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdat
 
 /// At its end the sign stays, until somebody knows what comes.
 void CountdownHeaders::UpdateMaintenance() {
-  _maintenanceObserver.End();
+  _maintenanceObserver.Cancel();
   const int left = SecondsOf(_maintenanceStartTime - VeskClock::UtcNow());
   _maintenanceCountdownText->SetText(Write(left));
   Arrange();
@@ -51,7 +51,7 @@ void CountdownHeaders::UpdateMaintenance() {
 }
 
 void CountdownHeaders::HideMaintenanceCountDown() {
-  _maintenanceObserver.End();
+  _maintenanceObserver.Cancel();
   _isMaintenanceNear = false;
   Arrange();
 }
@@ -59,7 +59,7 @@ void CountdownHeaders::HideMaintenanceCountDown() {
 // ---- the end of the day
 
 void CountdownHeaders::ShowAM5CountDown() {
-  const WallTime now = DateTimeUtility::JSTNow();
+  const LocalDateTime now = DateTimeUtility::JSTNow();
   if (_am5Observer.Active() && now >= _am5StartTime) return UpdateAM5Alert();  // it has ended on the way
   _am5StartTime = floor<days>(now) + hours(_dayReloadHour) + minutes(_dayReloadMinute);
   if (now >= _am5StartTime) _am5StartTime += days(1);
@@ -86,7 +86,7 @@ void CountdownHeaders::UpdateAM5() {
 }
 
 void CountdownHeaders::UpdateAM5Alert() {
-  _am5Observer.End();
+  _am5Observer.Cancel();
   const Ticks left = _am5StartTime - DateTimeUtility::JSTNow();
   _am5CountdownText->SetText(Write(SecondsOf(left)));
   if (left <= Ticks(0)) {
@@ -101,7 +101,7 @@ void CountdownHeaders::UpdateAM5Alert() {
 }
 
 void CountdownHeaders::HideAM5CountDown() {
-  _am5Observer.End();
+  _am5Observer.Cancel();
   _isLastHour = false;
   Arrange();
 }
@@ -120,6 +120,6 @@ Vec2 CountdownHeaders::MiddleOfDay() const {
 
 void CountdownHeaders::SetHeaderAlertSeen(bool isSeen) { _am5CountDown->Host().Parent()->SetActive(isSeen); }
 
-LAYOUT_KIND(CountdownHeaders);
+REGISTER_COMPONENT(CountdownHeaders);
 
 }  // namespace Halvo

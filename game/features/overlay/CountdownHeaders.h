@@ -42,11 +42,11 @@ class CountdownHeaders final : public Component {
   void UpdateAM5();
   void UpdateAM5Alert();
 
-  Ref<YRImage> _maintenanceCountDown, _am5CountDown;
-  Ref<YRText> _maintenanceCountdownText, _am5CountdownText;
-  Slot _maintenanceObserver, _am5Observer;
+  WeakRef<YRImage> _maintenanceCountDown, _am5CountDown;
+  WeakRef<YRText> _maintenanceCountdownText, _am5CountdownText;
+  ScopedSubscription _maintenanceObserver, _am5Observer;
   DateTime _maintenanceStartTime;
-  WallTime _am5StartTime;
+  LocalDateTime _am5StartTime;
   int _dayReloadHour = 5, _dayReloadMinute = 0;
   bool _isMaintenanceNear = false, _isLastHour = false;  // a sign has to tell of it
 };

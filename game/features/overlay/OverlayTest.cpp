@@ -25,7 +25,7 @@ struct Root final : MainPresenterMock {
   bool isBusy = false;  // the player
   bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false;
 
-  Argument ReciprocateScene(const PipeCommand& command) override {
+  CallValue ReciprocateScene(const PipeCommand& command) override {
     if (command.MethodName == "IsGardenBare") return !isBusy;
     if (command.MethodName == "IsEditUnsaved") return hasChangedGarden;
     if (command.MethodName == "IsSaveLate") return isSaveLate;
@@ -44,16 +44,16 @@ class OverlayTest : public UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    AddPage(Kinds::All());
+    RegisterPageTypes(ComponentRegistry::All());
     root = &Node::Create("root").Add<Root>();
-    Start(World::Root(), [] { return Open(); });
-    PlayUntil([] { return World::First<CommonUIPresenter>(); });
-    Play(2);
+    Start(World::GlobalOwner(), [] { return Open(); });
+    RunUntil([] { return World::First<CommonUIPresenter>(); });
+    RunFrames(2);
     view = World::First<CommonUIView>();
   }
   static Task<> Open() { co_await Scenes::Load("CommonUI"); }
 
-  template <class... A> Argument Ask(MethodName method, A... with) {
+  template <class... A> CallValue Ask(MethodName method, A... with) {
     return root->ReciprocateScene({ProjectScene::CommonUI(), std::move(method), PipeCommand::List(std::move(with)...)});
   }
   std::string Heard() { return std::exchange(root->heard, ""); }
@@ -110,10 +110,10 @@ TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) 
 
 TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
   const Node& animal =
-      *World::Named("forceAction")->Home().Top().Below<YRMiniLoading>()[0]->Host().Find("skelSkeleton");
+      *World::Named("forceAction")->GetScene().Top().FindAllInSubtree<YRMiniLoading>()[0]->Host().Find("skelSkeleton");
   Ask("ShowCallbackCommandLoading", uint32_t(1), nullptr);
   Ask("ShowCallbackCommandLoading", uint32_t(2), nullptr);
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(animal.Scale().x, 0);  // an answer may still come soon
   Wait(0.3);
   EXPECT_GT(animal.Scale().x, 0);
@@ -135,7 +135,7 @@ TEST_F(OverlayTest, NothingCanBeTouchedUntilWhatIsDoneOnceHasItsAnswer) {
   EXPECT_TRUE(Ask("IsScreenClosed").As<bool>()) << "nor does the back key do anything";
   Ask("HideCallbackCommandLoader", uint32_t(3));
   EXPECT_EQ(Locked(), "loadingCanvas ") << "the button may still be there";
-  Play(3);
+  RunFrames(3);
   EXPECT_EQ(Locked(), "");
 }
 
@@ -194,7 +194,7 @@ TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
 // ---- messages
 
 TEST_F(OverlayTest, MessagesGoByThemselves) {
-  const auto& toast = *view->Host().Home().Top().Below<YRToast>()[0];
+  const auto& toast = *view->Host().GetScene().Top().FindAllInSubtree<YRToast>()[0];
   const auto text = [&] { return toast.Host().Find("text")->Get<YRText>()->Text(); };
   Ask("ShowErrorToast", "error.area.fullPeople");
   EXPECT_FALSE(toast.IsActive());
@@ -232,10 +232,10 @@ TEST_F(OverlayTest, NobodyIsAskedForStarsInTheMiddleOfSomething) {
   LocalPreferences::ReviewStatus.Set(int32_t(ReviewManager::ReviewStatus::STANDBY));
   root->isBusy = true;
   reviews.ShowReview(0);
-  Play(90);
+  RunFrames(90);
   EXPECT_FALSE(view->ReviewConfirmWindow->IsActive());
   root->isBusy = false;
-  Play(90);
+  RunFrames(90);
   EXPECT_TRUE(view->ReviewConfirmWindow->IsActive());
 }
 
@@ -249,7 +249,7 @@ TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
   EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
   Ask("ShowReloadView", false);  // by the root, while it keeps the garden
   EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "it would begin anew with each touch";
-  Play(int(6 / FRAME));
+  RunFrames(int(6 / FRAME));
   EXPECT_TRUE(view->ReloadView->ReloadButton->Enabled());
 }
 
@@ -469,7 +469,7 @@ TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
     return node;
   };
   const auto isTaken = [] {
-    Play(1);
+    RunFrames(1);
     return World::First<CountdownHeaders>()->IsPlaceTaken();
   };
   cover("water").Add<PlaceGround>();
@@ -508,12 +508,17 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
 // ---- pages and pictures
 
 TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
-  const auto pages = [] { return World::Named("webview")->Below<YRWebView>().size(); };
+  const auto pages = [] { return World::Named("webview")->FindAllInSubtree<YRWebView>().size(); };
   for (const char* address : {"", "file:///etc/passwd", "javascript:alert(1)"}) Ask("OpenLink", address);
   EXPECT_EQ(pages(), 0u);
   Ask("OpenLink", "https://127.0.0.1:1/news");
   EXPECT_EQ(pages(), 1u);
-  World::Named("webview")->Below<YRWebView>()[0]->Host().Find("closeButton")->Get<YRThickButton>()->OnClick(Pointer());
+  World::Named("webview")
+      ->FindAllInSubtree<YRWebView>()[0]
+      ->Host()
+      .Find("closeButton")
+      ->Get<YRThickButton>()
+      ->OnClick(Pointer());
   EXPECT_EQ(pages(), 0u);
   Settings::Set("faqTopUrl", "https://127.0.0.1:1/faq");
   Ask("ShowAccountStoppedError");
@@ -523,8 +528,8 @@ TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
 
 TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {
   const auto land = [&](const char* page) {
-    view->AuthWebView->Host().Below<PageView>()[0]->Page.Finished(200,
-                                                                  "https://127.0.0.1:8443/zamu/" + std::string(page));
+    view->AuthWebView->Host().FindAllInSubtree<PageView>()[0]->Page.Finished(
+        200, "https://127.0.0.1:8443/zamu/" + std::string(page));
   };
   Ask("ShowZamuLoginPage", true);
   Ask("ShowZamuLoginPage", false);  // the same page, which still remembers the first
@@ -543,6 +548,6 @@ TEST_F(OverlayTest, PicturesToShareAreThreeTimesAsLarge) {
   auto& card = Node::Create("card").Add<BaseUIComponent>();
   card.SetSize(288, 162);
   card.Host().Add<Image>().Tint = Colour::Rgb(0xFF7C79);
-  const auto picture = Ask("CreateShareImage", Ref<BaseUIComponent>(card), 288, 162).As<TextureRef>();
+  const auto picture = Ask("CreateShareImage", WeakRef<BaseUIComponent>(card), 288, 162).As<TextureRef>();
   EXPECT_EQ(picture->Size(), (Vec2{864, 486}));
 }

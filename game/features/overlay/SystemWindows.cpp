@@ -36,7 +36,7 @@ void LevelUpView::UpdateData(const UserLevelupData& data, std::shared_ptr<Avatar
     _updateStaminaText->SetText(
         Join(data.StaminaMax->From, "→<size=14><color=#4bdfa9>", data.StaminaMax->To, "</color></size>"));
     Node& row = _updateStaminaView->Host();
-    Motion::Kill(row, Channel::Scale);
+    Motion::Cancel(row, Channel::Scale);
     row.SetScale({0.74f, 0.74f});
     Motion::Scale(row, {1, 1}, 0.6f).With(MotionParameter::Instance().UIBtnOverEase);
     _updateStaminaView->Show();
@@ -64,7 +64,7 @@ Task<> LevelUpView::ShowAvatar() {
   constexpr float SIZE = 185;
   const auto isMade = [this] { return !_creation.Active(); };
   co_await Until(isMade);
-  const Ref<AvatarView> avatar = std::exchange(_avatar, {});
+  const WeakRef<AvatarView> avatar = std::exchange(_avatar, {});
   if (!avatar) co_return;
   const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::CommonUI().ToString(),
                                                                    int(SceneCanvas::CommonUI::Base));
@@ -103,15 +103,15 @@ void PCItemTransferView::UpdateData(const PcMigrateCompleteData& data) {
   _divurIcon->SetPosition(beside - _divurIcon->Width(), -22);
 }
 
-LAYOUT_KIND(ReloadView);
-LAYOUT_KIND(MaintenanceView);
-LAYOUT_KIND(AccountStoppedView);
-LAYOUT_KIND(ForceUpdateWindow);
-LAYOUT_KIND(InquiryView);
-LAYOUT_KIND(ResourceDownLoadConfirmWindow);
-LAYOUT_KIND(SystemRequirementsAlertWindow);
-LAYOUT_KIND(LevelUpView);
-LAYOUT_KIND(PCItemTransferItem);
-LAYOUT_KIND(PCItemTransferView);
+REGISTER_COMPONENT(ReloadView);
+REGISTER_COMPONENT(MaintenanceView);
+REGISTER_COMPONENT(AccountStoppedView);
+REGISTER_COMPONENT(ForceUpdateWindow);
+REGISTER_COMPONENT(InquiryView);
+REGISTER_COMPONENT(ResourceDownLoadConfirmWindow);
+REGISTER_COMPONENT(SystemRequirementsAlertWindow);
+REGISTER_COMPONENT(LevelUpView);
+REGISTER_COMPONENT(PCItemTransferItem);
+REGISTER_COMPONENT(PCItemTransferView);
 
 }  // namespace Halvo

@@ -15,7 +15,7 @@ struct UserLevelupData;
 
 /// The connection is gone.
 struct ReloadView final : BaseUIComponent {
-  Ref<YRThickButton> ReloadButton;
+  WeakRef<YRThickButton> ReloadButton;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, ReloadButton);
@@ -24,7 +24,7 @@ struct ReloadView final : BaseUIComponent {
 
 /// The game is being looked after.
 struct MaintenanceView final : BaseUIComponent {
-  Ref<YRThickButton> BlogButton;
+  WeakRef<YRThickButton> BlogButton;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, BlogButton);
@@ -33,7 +33,7 @@ struct MaintenanceView final : BaseUIComponent {
 
 /// The account may not play. All that is left is to ask why.
 struct AccountStoppedView final : BaseUIComponent {
-  Ref<YRThickButton> FaqButton;
+  WeakRef<YRThickButton> FaqButton;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, FaqButton);
@@ -42,8 +42,8 @@ struct AccountStoppedView final : BaseUIComponent {
 
 /// This version can't go on.
 struct ForceUpdateWindow final : BaseUIComponent {
-  Ref<YRThickButton> ExecuteButton;
-  Ref<YRBaseButton> UpdateManualButton;
+  WeakRef<YRThickButton> ExecuteButton;
+  WeakRef<YRBaseButton> UpdateManualButton;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, ExecuteButton, UpdateManualButton);
@@ -52,7 +52,7 @@ struct ForceUpdateWindow final : BaseUIComponent {
 
 /// Where help is found.
 struct InquiryView final : BaseUIComponent {
-  Ref<YRThickButton> FaqButton, MailButton, BlogButton, CloseButton;
+  WeakRef<YRThickButton> FaqButton, MailButton, BlogButton, CloseButton;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, FaqButton, MailButton, BlogButton, CloseButton);
@@ -61,7 +61,7 @@ struct InquiryView final : BaseUIComponent {
 
 /// Before much is loaded.
 struct ResourceDownLoadConfirmWindow final : BaseUIComponent {
-  Ref<YRThickButton> ExecuteButton, CancelButton;
+  WeakRef<YRThickButton> ExecuteButton, CancelButton;
   void UpdateSize(std::string_view size);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -69,12 +69,12 @@ struct ResourceDownLoadConfirmWindow final : BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _sizeText;
+  WeakRef<YRText> _sizeText;
 };
 
 /// This device is short of something.
 struct SystemRequirementsAlertWindow final : BaseUIComponent {
-  Ref<YRThickButton> DetailButton, AgreeButton;
+  WeakRef<YRThickButton> DetailButton, AgreeButton;
   /// What this run has found out.
   void UpdateText();
   void Describe(auto& field) {
@@ -83,12 +83,12 @@ struct SystemRequirementsAlertWindow final : BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _reasonText, _descriptionText;
+  WeakRef<YRText> _reasonText, _descriptionText;
 };
 
 /// The garden has reached a level, and the player's avatar jumps for joy.
 struct LevelUpView final : BaseUIComponent {
-  Ref<YRThickButton> CloseButton;
+  WeakRef<YRThickButton> CloseButton;
   /// Takes a moment, so it begins before the window opens.
   void PrepareAvatar(std::shared_ptr<AvatarData> avatarData);
   void UpdateData(const UserLevelupData& data, std::shared_ptr<AvatarData> avatarData);
@@ -101,11 +101,11 @@ struct LevelUpView final : BaseUIComponent {
   Task<> CreateAvatar(std::shared_ptr<AvatarData> avatarData);
   Task<> ShowAvatar();
 
-  Ref<YRText> _levelText, _updateStaminaText;
-  Ref<BaseUIComponent> _avatarContainer;
-  Ref<YRImage> _updateStaminaView;
-  Ref<AvatarView> _avatar;  // one that waits for the window
-  Slot _creation, _showing;
+  WeakRef<YRText> _levelText, _updateStaminaText;
+  WeakRef<BaseUIComponent> _avatarContainer;
+  WeakRef<YRImage> _updateStaminaView;
+  WeakRef<AvatarView> _avatar;  // one that waits for the window
+  ScopedSubscription _creation, _showing;
 };
 
 /// One item that has come over from the computer.
@@ -117,12 +117,12 @@ struct PCItemTransferItem final : BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _nameText, _quantityText;
+  WeakRef<YRText> _nameText, _quantityText;
 };
 
 /// All that has come over from the computer.
 struct PCItemTransferView final : BaseUIComponent {
-  Ref<YRThickButton> CloseButton, CancelButton, DetailLinkButton;
+  WeakRef<YRThickButton> CloseButton, CancelButton, DetailLinkButton;
   void Initialize();
   void UpdateData(const PcMigrateCompleteData& data);
   void Describe(auto& field) {
@@ -133,10 +133,10 @@ struct PCItemTransferView final : BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _itemTotalText, _divurTotalText;
-  Ref<YRScroll> _itemScroll;
-  Ref<YRVerticalLayout> _itemScrollContainer;
-  Ref<YRImage> _divurIcon, _exchangefleurBackground;
+  WeakRef<YRText> _itemTotalText, _divurTotalText;
+  WeakRef<YRScroll> _itemScroll;
+  WeakRef<YRVerticalLayout> _itemScrollContainer;
+  WeakRef<YRImage> _divurIcon, _exchangefleurBackground;
   std::shared_ptr<Template> _itemTemplate;
 };
 

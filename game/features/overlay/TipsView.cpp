@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/Resources.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/foundation/qnkit/Utility.h"
@@ -137,12 +137,12 @@ void TipsView::UpdateTips() {
   _titleIcon->SetImage(Resources::Get<Sprite>(tip->Icon));
   _discriptionText->SetText(tip->Text);
   Node& title = _titleObject->Host();
-  Motion::Kill(title);
+  Motion::Cancel(title);
   title.SetScale({1.08f, 1.08f});
   Motion::Scale(title, {1, 1}, 0.2f).With(MotionParameter::Instance().UIBtnOverEase);
   Show();
 }
 
-LAYOUT_KIND(TipsView);
+REGISTER_COMPONENT(TipsView);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRImage.h"
@@ -72,9 +72,9 @@ class TipsView final : public BaseUIComponent {
   void AddSmile();
   void UpdateTips();
 
-  Ref<BaseUIComponent> _titleObject;
-  Ref<YRText> _titleText, _discriptionText;
-  Ref<YRImage> _titleIcon;
+  WeakRef<BaseUIComponent> _titleObject;
+  WeakRef<YRText> _titleText, _discriptionText;
+  WeakRef<YRImage> _titleIcon;
   Texts _texts;
   std::vector<std::string> _showList;
   size_t _tipsNo = 0;

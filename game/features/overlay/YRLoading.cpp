@@ -1,6 +1,6 @@
 #include "game/features/overlay/YRLoading.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
@@ -20,7 +20,7 @@ void YRLoading::Show() {
   HideDownloadState();
   _background->SetEnabled(false);
   _skel->DOKill();
-  Motion::Kill(*_background);
+  Motion::Cancel(*_background);
 }
 
 void YRLoading::Hide() {
@@ -37,7 +37,7 @@ void YRLoading::SetAnimal(std::string_view key, int scale, int posX, int posY, b
 }
 
 void YRLoading::StartAnimation(TipsType tipsType, bool doMotion, float alpha) {
-  Motion::Kill(*_background);
+  Motion::Cancel(*_background);
   _background->Tint = CLEAR;
   _background->SetEnabled(true);
   _skel->SetScale({0.78f, 0.78f});
@@ -73,7 +73,7 @@ void YRLoading::StartHideAnimation(bool doMotion) {
   _attentionText->Hide();
   _workingText->Hide();
   _skel->DOKill();
-  Motion::Kill(*_background);
+  Motion::Cancel(*_background);
   _tipsView->Hide();
   _skel->SetZeroScale();
   const auto hide = [this] {
@@ -108,6 +108,6 @@ void YRLoading::HideResourceDownloadWindow() {
   _skel->SetForceSortingOrder(OVER_ALL);
 }
 
-LAYOUT_KIND(YRLoading);
+REGISTER_COMPONENT(YRLoading);
 
 }  // namespace Halvo

@@ -41,11 +41,11 @@ class YRLoading final : public InteractiveUIComponent {
  private:
   void PlaceTexts(TipsType tipsType);
 
-  Ref<Image> _background;
-  Ref<YRSkel> _skel;
-  Ref<YRText> _downloadText, _attentionText, _workingText;
-  Ref<YRThickButton> _inquiryButton;
-  Ref<Halvo::TipsView> _tipsView;
+  WeakRef<Image> _background;
+  WeakRef<YRSkel> _skel;
+  WeakRef<YRText> _downloadText, _attentionText, _workingText;
+  WeakRef<YRThickButton> _inquiryButton;
+  WeakRef<Halvo::TipsView> _tipsView;
   bool _isAppAwakeMode = false;
 };
 

@@ -1,6 +1,6 @@
 #include "game/features/overlay/YRMiniLoading.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -18,7 +18,7 @@ void YRMiniLoading::SetAnimal(std::string_view key, int posX, int posY, bool fli
 
 void YRMiniLoading::Show() {
   if (std::exchange(_isShowAnime, true)) return;
-  _next.End();
+  _next.Cancel();
   BaseUIComponent::Show();
 }
 
@@ -35,6 +35,6 @@ void YRMiniLoading::StartHideAnimation() {
   _next = After(*this, 0.6, [this] { Hide(); });
 }
 
-LAYOUT_KIND(YRMiniLoading);
+REGISTER_COMPONENT(YRMiniLoading);
 
 }  // namespace Halvo

@@ -23,8 +23,8 @@ class YRMiniLoading final : public BaseUIComponent {
   }
 
  private:
-  Ref<Engine::Skeleton> _skelSkeleton;
-  Slot _next;  // it appears, or it goes
+  WeakRef<Engine::Skeleton> _skelSkeleton;
+  ScopedSubscription _next;  // it appears, or it goes
   bool _isShowAnime = false;
 };
 

@@ -1,7 +1,7 @@
 #include "game/features/overlay/YRToast.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -29,8 +29,8 @@ void YRToast::SetErrorMassage(std::string message) {
 
 void YRToast::Show() {
   BaseUIComponent::Show();
-  Motion::Kill(Alpha());
-  Motion::Kill(Host(), Channel::Scale);
+  Motion::Cancel(Alpha());
+  Motion::Cancel(Host(), Channel::Scale);
   Alpha().Alpha = 0;
   Motion::Fade(Alpha(), 1, 0.18f);
   Host().SetScale({0.85f, 0.85f});
@@ -39,19 +39,19 @@ void YRToast::Show() {
 }
 
 void YRToast::Hide() {
-  Motion::Kill(Alpha());
+  Motion::Cancel(Alpha());
   Motion::Fade(Alpha(), 0, 0.18f);
   _next = After(*this, 0.18, [this] { HideImmediate(); });
 }
 
 void YRToast::HideImmediate() {
-  _next.End();
-  Motion::Kill(Alpha());
+  _next.Cancel();
+  Motion::Cancel(Alpha());
   Alpha().Alpha = 0;
   _text->SetText("");
   BaseUIComponent::Hide();
 }
 
-LAYOUT_KIND(YRToast);
+REGISTER_COMPONENT(YRToast);
 
 }  // namespace Halvo

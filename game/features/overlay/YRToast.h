@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
@@ -22,11 +22,11 @@ class YRToast final : public BaseUIComponent {
   }
 
  private:
-  Group& Alpha() const { return Have<Group>(); }
+  GraphicGroup& Alpha() const { return GetOrAdd<GraphicGroup>(); }
 
-  Ref<YRImage> _backgroundImage;
-  Ref<YRText> _text;
-  Slot _next;  // it fades, or it is gone
+  WeakRef<YRImage> _backgroundImage;
+  WeakRef<YRText> _text;
+  ScopedSubscription _next;  // it fades, or it is gone
 };
 
 }  // namespace Halvo

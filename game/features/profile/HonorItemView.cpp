@@ -1,7 +1,7 @@
 #include "game/features/profile/HonorItemView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -13,7 +13,7 @@ HonorItemView::Title HonorItemView::None() {
   return none;
 }
 
-void HonorItemView::Initialize(Ref<ITextureLoader> loader) {
+void HonorItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   Unselect();
 }
@@ -57,6 +57,6 @@ void HonorItemView::Unselect() {
   _selectedBackground->Hide();
 }
 
-LAYOUT_KIND(HonorItemView);
+REGISTER_COMPONENT(HonorItemView);
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ class HonorItemView final : public YRBaseButton {
   /// The plate of who wears no title.
   static Title None();
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(Title data);
   const Title& Data() const { return _data; }
 
@@ -31,9 +31,9 @@ class HonorItemView final : public YRBaseButton {
  private:
   void SetStyle(std::string_view badge);
 
-  Ref<YRText> _nameText;
-  Ref<YRImage> _badgeBackground, _badgeFront, _selectedBackground;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _nameText;
+  WeakRef<YRImage> _badgeBackground, _badgeFront, _selectedBackground;
+  WeakRef<ITextureLoader> _textureLoader;
   Title _data;
 };
 

@@ -1,12 +1,12 @@
 #include "game/features/profile/HonorPresenter.h"
 
-#include "engine/scene/Kinds.h"
-#include "game/framework/Agreed.h"
-#include "game/framework/SceneWindow.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/framework/EnsureSuccess.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
-void HonorPresenter::Publish(Calls& calls) {
+void HonorPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   for (const char* const call : {"OpenHonor", "AskAnew"}) calls.Add(call, *this, &HonorPresenter::OpenHonor);
 }
@@ -34,7 +34,7 @@ void HonorPresenter::RequestUserTrophySave() {
 
 Task<> HonorPresenter::Save(HonorItemView::Title title) {
   const ScreenLock saving(SceneCanvas::Honor::Base);  // who left now would not see it on their page
-  co_await Agreed(Send(UserTrophySaveCommand{.Code = title->Code}), Main());
+  co_await EnsureSuccess(Send(UserTrophySaveCommand{.Code = title->Code}), Main());
   Pipe(ProjectScene::Profile(), "OnSaveHonor", title);
   CloseHonorScene();
 }
@@ -44,6 +44,6 @@ void HonorPresenter::CloseHonorScene() {
   Main().CloseScene(ProjectScene::Honor());
 }
 
-LAYOUT_KIND(HonorPresenter);
+REGISTER_COMPONENT(HonorPresenter);
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ class HonorPresenter final : public BasePresenter {
   void OnInitialize() override;
   void OpenHonor();
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -22,7 +22,7 @@ class HonorPresenter final : public BasePresenter {
   Task<> Save(HonorItemView::Title title);
   void CloseHonorScene();
 
-  Ref<HonorView> _view;
+  WeakRef<HonorView> _view;
   HonorItemView::Title _currentHonorData;  // tapped last
 };
 

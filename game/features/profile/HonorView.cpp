@@ -1,6 +1,6 @@
 #include "game/features/profile/HonorView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Layout.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -12,7 +12,7 @@ void HonorView::Initialize(const std::string& sceneName) {
   _listView->Hide();
 }
 
-void HonorListView::Initialize(Ref<ITextureLoader> loader) {
+void HonorListView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int COLUMNS = 2;
   constexpr float WIDTH = 192, HEIGHT = 42;
   _textureLoader = std::move(loader);
@@ -65,7 +65,7 @@ void HonorListView::Preview(const Title& title) {
   _currentHonorItemView->Unselect();
 }
 
-LAYOUT_KIND(HonorListView);
-LAYOUT_KIND(HonorView);
+REGISTER_COMPONENT(HonorListView);
+REGISTER_COMPONENT(HonorView);
 
 }  // namespace Halvo

@@ -17,7 +17,7 @@ class HonorListView final : public BaseUIComponent {
   YRThickButton& CancelButton() const { return *_cancelButton; }
   YRThickButton& CloseButton() const { return *_closeButton; }
   YRThickButton& SaveButton() const { return *_saveButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const UserTrophyListData& titles);
 
   void Describe(auto& field) {
@@ -30,13 +30,13 @@ class HonorListView final : public BaseUIComponent {
   void OnClickItem(HonorItemView& item);
   void Preview(const Title& title);
 
-  Ref<YRScroll> _scroll;
-  Ref<YRGridLayout> _scrollContainer;
-  Ref<YRThickButton> _cancelButton, _closeButton, _saveButton;
-  Ref<HonorItemView> _currentHonorItemView;
-  Ref<YRText> _description;
-  std::vector<Ref<HonorItemView>> _items;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRGridLayout> _scrollContainer;
+  WeakRef<YRThickButton> _cancelButton, _closeButton, _saveButton;
+  WeakRef<HonorItemView> _currentHonorItemView;
+  WeakRef<YRText> _description;
+  std::vector<WeakRef<HonorItemView>> _items;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 class HonorView final : public BaseView {
@@ -50,7 +50,7 @@ class HonorView final : public BaseView {
   }
 
  private:
-  Ref<HonorListView> _listView;
+  WeakRef<HonorListView> _listView;
 };
 
 }  // namespace Halvo

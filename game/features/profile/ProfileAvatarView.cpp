@@ -1,7 +1,7 @@
 #include "game/features/profile/ProfileAvatarView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/npc/NPCCreator.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/names/Constant.h"
@@ -63,7 +63,7 @@ void ProfileAvatarView::SetNormalMode() {
 void ProfileAvatarView::Walk(Vec2 to, int direction, Callback<void()> arrived) {
   constexpr float SECONDS = 0.8f;
   Node& container = _avatarContainer->Host();
-  Motion::Kill(container);
+  Motion::Cancel(container);
   if (_avatar) {
     _avatar->ChangeDirection(direction);
     _avatar->Move();
@@ -77,6 +77,6 @@ void ProfileAvatarView::Walk(Vec2 to, int direction, Callback<void()> arrived) {
   });
 }
 
-LAYOUT_KIND(ProfileAvatarView);
+REGISTER_COMPONENT(ProfileAvatarView);
 
 }  // namespace Halvo

@@ -27,8 +27,8 @@ class ProfileAvatarView final : public BaseUIComponent {
  private:
   void Walk(Vec2 to, int direction, Callback<void()> arrived);
 
-  Ref<BaseUIComponent> _avatarContainer;
-  Ref<AvatarView> _avatar;
+  WeakRef<BaseUIComponent> _avatarContainer;
+  WeakRef<AvatarView> _avatar;
   int _sortingOrder = 0;
   Vec2 _defaultAvatarContainerPosition;
 };

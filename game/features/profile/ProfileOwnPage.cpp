@@ -1,10 +1,10 @@
 // What only the player's own page has: words to change, a title, and a picture to share.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/FirstSteps.h"
 #include "game/features/profile/ProfilePresenter.h"
-#include "game/framework/Agreed.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/commands/FrontSetting.h"
 #include "game/ui/toolkit/Hints.h"
@@ -48,7 +48,7 @@ void ProfilePresenter::ConnectOwn() {
 /// If it is refused, the player reads why. The old name is there again; an introduction stays to be mended.
 template <class T> Task<> ProfilePresenter::Write(T command, std::string UserProfileData::*which, std::string text) {
   const Profile profile = _model.ProfileData;
-  auto written = co_await Try(Agreed(Send(std::move(command)), Main()));
+  auto written = co_await Try(EnsureSuccess(Send(std::move(command)), Main()));
   if (written) profile.get()->*which = text;
   else _view->SelfView().TakeBack(text);
   written.Take();
@@ -90,7 +90,7 @@ Task<> ProfilePresenter::LoadReaction() {
       _model.ReactionData = co_await Send(UserReactionGetCommand());
       _view->ProfileReactionView().UpdateData(*_model.ReactionData);
     }
-  } catch (const RefusedError&) {
+  } catch (const RequestError&) {
     HideReactionView();
     throw;
   }
@@ -120,9 +120,9 @@ void ProfilePresenter::CloseReaction() {
 Task<> ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written) {
   UserReactionSaveCommand command;
   command.ReactionData = *written;
-  auto saved = co_await Try(Agreed(Send(std::move(command)), Main()));
+  auto saved = co_await Try(EnsureSuccess(Send(std::move(command)), Main()));
   if (saved) _model.ReactionData = written;
-  if (IsLost(saved.Error)) {
+  if (IsOutcomeUnknown(saved.Error)) {
     if (!_reaction.Active()) _model.ReactionData = nullptr;
   } else if (const auto known = _model.ReactionData) {
     _view->SelfView().SetTalkText(known->Word ? known->Word->Message : "");
@@ -185,7 +185,7 @@ TextureRef ProfilePresenter::TakeCard() {
   constexpr int WIDTH = 288, HEIGHT = 162;
   ProfileShareView& view = _view->ProfileShareView();
   const TextureRef card = Ask(ProjectScene::CommonUI(), "CreateShareImage", TextureRef(),
-                              Ref<BaseUIComponent>(view.BackgroundImage()), WIDTH, HEIGHT);
+                              WeakRef<BaseUIComponent>(view.BackgroundImage()), WIDTH, HEIGHT);
   view.OnSaveUserImage();
   return card;
 }

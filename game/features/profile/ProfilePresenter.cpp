@@ -1,14 +1,14 @@
 #include "game/features/profile/ProfilePresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/Logger.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/protocol/commands/Friends.h"
 
 namespace Halvo {
 
-void ProfilePresenter::Publish(Calls& calls) {
+void ProfilePresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &ProfilePresenter::Open);
   calls.Add("OpenShareViewOnly", *this, &ProfilePresenter::OpenShareViewOnly);
@@ -37,7 +37,7 @@ void ProfilePresenter::OnInitialize() {
 
 void ProfilePresenter::Close() {
   RotateUtility::DenyPortrait();
-  _waitStart.End();
+  _waitStart.Cancel();
   BasePresenter::Close();
 }
 
@@ -54,7 +54,7 @@ void ProfilePresenter::Open(const std::string& code) {
   _wanted = code;
   const auto fail = [this, code](const VeskClientException& error) {
     if (code != _wanted) return;
-    RefusedError(error, Main()).Tell();
+    RequestError(error, Main()).Tell();
     CancelOpen();
   };
   Send(UserProfileGetCommand{.Code = code},
@@ -89,7 +89,7 @@ Task<> ProfilePresenter::WaitStart() {
   avatar->Direction = Direction::FrontRight;
   _coming = Start(*this, _view->AvatarView().SetAvatar(avatar));
   const auto isThere = [this] { return !_coming.Active(); };
-  co_await Try(Within(PATIENCE, Until(isThere)));
+  co_await Try(WithTimeout(PATIENCE, Until(isThere)));
   ShowUIMotion();
   co_await Seconds(0.2);
   _view->SelfView().ShowTalk();
@@ -120,8 +120,8 @@ void ProfilePresenter::HideUIMotion(bool doMotion) {
 }
 
 void ProfilePresenter::HideAndCloseProfile() {
-  _waitStart.End();
-  _coming.End();
+  _waitStart.Cancel();
+  _coming.Cancel();
   _page.End();
   if (_honor.Active()) Main().CloseScene(ProjectScene::Honor());
   _view->Hide();
@@ -189,16 +189,16 @@ void ProfilePresenter::RequestFriend(bool adds) {
 /// The other one may have asked, agreed or left meanwhile. The page shows how things are now.
 Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
   return {*this, [this](const VeskClientException& error) {
-            RefusedError(error, Main()).Tell();
-            if (!error.IsLost()) LookAgain();
+            RequestError(error, Main()).Tell();
+            if (!error.IsOutcomeUnknown()) LookAgain();
           }};
 }
 
 /// The question stays until it is done, or nobody knows whether it is: the page tells once it is read anew.
 void ProfilePresenter::RequestBlock(bool block) {
   const auto fail = [this](const VeskClientException& error) {
-    if (error.IsLost()) _question.Close();
-    RefusedError(error, Main()).Tell();
+    if (error.IsOutcomeUnknown()) _question.Close();
+    RequestError(error, Main()).Tell();
   };
   Send(UserBlockCommand{.Code = Code(), .Block = block},
        {*this,
@@ -245,6 +245,6 @@ void ProfilePresenter::OpenBoard() {
                     TipsType::None, {*this, giveUp});
 }
 
-LAYOUT_KIND(ProfilePresenter);
+REGISTER_COMPONENT(ProfilePresenter);
 
 }  // namespace Halvo

@@ -3,7 +3,7 @@
 #include "game/features/profile/ProfileModel.h"
 #include "game/features/profile/ProfileView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -23,7 +23,7 @@ class ProfilePresenter final : public BasePresenter {
   void OnCloseHonor() { _honor.End(); }
   void OnSaveHonor(HonorItemView::Title title) { _view->SelfView().UpdateHonor(std::move(title)); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -74,13 +74,13 @@ class ProfilePresenter final : public BasePresenter {
 
   const std::string& Code() const { return _model.ProfileData->Code; }
 
-  Ref<ProfileView> _view;
+  WeakRef<ProfileView> _view;
   ProfileModel _model;
   std::string _wanted;           // whose page is to be shown
   bool _isShowSequence = false;  // the loading screen is still before it
-  Slot _waitStart, _coming;
+  ScopedSubscription _waitStart, _coming;
   ScreenLock _page, _honor, _reaction, _share;
-  SceneWindow _question;
+  ModalOpener _question;
 };
 
 }  // namespace Halvo

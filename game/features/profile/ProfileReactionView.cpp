@@ -1,6 +1,6 @@
 #include "game/features/profile/ProfileReactionView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -53,7 +53,7 @@ std::shared_ptr<UserReactionGetData> ProfileReactionView::Written() const {
   return all;
 }
 
-LAYOUT_KIND(ProfileReactionSceneView);
-LAYOUT_KIND(ProfileReactionView);
+REGISTER_COMPONENT(ProfileReactionSceneView);
+REGISTER_COMPONENT(ProfileReactionView);
 
 }  // namespace Halvo

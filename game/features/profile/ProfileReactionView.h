@@ -21,8 +21,8 @@ class ProfileReactionSceneView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _previewButton;
-  Ref<YRInputField> _messageInputField;
+  WeakRef<YRThickButton> _previewButton;
+  WeakRef<YRInputField> _messageInputField;
   std::shared_ptr<UserReactionData> _reaction;  // as the server has it
   std::string _shown;                           // its words, as the field takes them
 };
@@ -45,10 +45,10 @@ class ProfileReactionView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
-  Ref<ProfileReactionSceneView> _welcomeView, _thanksView, _profileView, _waitingView;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent;
+  WeakRef<ProfileReactionSceneView> _welcomeView, _thanksView, _profileView, _waitingView;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 }  // namespace Halvo

@@ -4,10 +4,10 @@
 #include "engine/data/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/FadingBalloon.h"
 
 namespace Halvo {
@@ -55,19 +55,19 @@ void ProfileSubMenuItemButton::Disable() {
 
 // ---- the card
 
-void ProfileSelfView::Initialize(Ref<ITextureLoader> loader) {
-  constexpr size_t LONGEST_NAME = 10, LONGEST_INTRODUCTION = 45;
+void ProfileSelfView::Initialize(WeakRef<ITextureLoader> loader) {
+  constexpr size_t MAX_NAME_LENGTH = 10, MAX_INTRODUCTION_LENGTH = 45;
   constexpr double COPIED_SECONDS = 1.5;
   _dressupButton->OnClick([this] { OnClickDressup(); });
   _lock->OnTappedHandler = [this] { OnClickLocked(); };
   _copyButton->OnClick([this] {
-    Device::Now().Copy(_zovivuriIdText->Text());
+    Device::Current().SetClipboardText(_zovivuriIdText->Text());
     _copyCompleteBalloon->Show();
     _copyHides = After(*this, COPIED_SECONDS, [this] { _copyCompleteBalloon->Hide(); });
   });
-  _nickNameInputText->OnEndEdit = [this] { EditText(*_nickNameInputText, LONGEST_NAME, OnEndEditNickName); };
+  _nickNameInputText->OnEndEdit = [this] { EditText(*_nickNameInputText, MAX_NAME_LENGTH, OnEndEditNickName); };
   _selfIntroductionInputText->OnEndEdit = [this] {
-    EditText(*_selfIntroductionInputText, LONGEST_INTRODUCTION, OnEndEditSelfIntroduction);
+    EditText(*_selfIntroductionInputText, MAX_INTRODUCTION_LENGTH, OnEndEditSelfIntroduction);
   };
   _nickNameEditButton->Hide();  // the name can be touched itself
   _selfIntroductionEditButton->OnClick([this] { _selfIntroductionInputText->Focus(); });
@@ -83,7 +83,7 @@ void ProfileSelfView::Initialize(Ref<ITextureLoader> loader) {
   _friendDaysContainer->OnTappedHandler = [this] {
     FadingBalloon(*_friendDaysBalloon, *_friendDaysBalloonText).Show(_friendDaysHides);
   };
-  _subMenuButton->OnClick([this] { SetShown(*_subMenuBalloon, !_subMenuBalloon->IsActive()); });
+  _subMenuButton->OnClick([this] { SetVisible(*_subMenuBalloon, !_subMenuBalloon->IsActive()); });
   _honorItemView->Initialize(std::move(loader));
   _talkText->SupportRichText(false);
   for (auto& balloon : {_copyCompleteBalloon, _favoriteBalloon, _friendBalloon, _subMenuBalloon, _talkBalloon}) {
@@ -106,7 +106,7 @@ void ProfileSelfView::UpdateData(Profile data) {
   const bool hasLevel = _data->Point && _data->Point->Garden;  // people of the town have none
   _levelText->Host().Parent()->SetActive(hasLevel);
   if (hasLevel) _levelText->SetText(std::to_string(_data->Point->Garden->Level));
-  SetShown(*_zovivuriIdContainer, !_data->ZovivuriId.empty());
+  SetVisible(*_zovivuriIdContainer, !_data->ZovivuriId.empty());
   _zovivuriIdText->SetText(_data->ZovivuriId);
   const auto show = [](YRInputField& field, const std::string& known) {
     if (!field.InputField().Focused()) field.SetInputText(known);  // who writes there goes on
@@ -122,7 +122,7 @@ void ProfileSelfView::UpdateData(Profile data) {
 }
 
 void ProfileSelfView::ShowFriendDays() {
-  SetShown(*_friendDaysContainer, _data->IsFriend);
+  SetVisible(*_friendDaysContainer, _data->IsFriend);
   if (!_data->IsFriend) return;
   const DateTime since = VeskClock::At(_data->FriendTime);
   const auto date = Time::Split(DateTimeUtility::ToJST(since));
@@ -159,7 +159,7 @@ void ProfileSelfView::ShowNewHonorBalloon() {
 }
 
 void ProfileSelfView::HideNewHonorBalloon() {
-  Motion::Kill(_newHonorBalloon->Host());
+  Motion::Cancel(_newHonorBalloon->Host());
   _newHonorBalloon->Host().SetScale({1, 1});
   _newHonorBalloon->Hide();
 }
@@ -171,12 +171,12 @@ void ProfileSelfView::SetOwner(bool isSelf) {
   for (auto* own : std::initializer_list<BaseUIComponent*>{
            _dressupButton.Get(), _selfIntroductionEditButton.Get(), _selfIntroductionEditIcon.Get(), _shareButton.Get(),
            _nicknameEditIconText.Get(), _changeHonorButton.Get(), _selfProfileDecoration.Get()}) {
-    SetShown(*own, isSelf);
+    SetVisible(*own, isSelf);
   }
   for (auto* others :
        std::initializer_list<BaseUIComponent*>{_friendButton.Get(), _favoriteButton.Get(), _requestFriendButton.Get(),
                                                _goAreaButton.Get(), _subMenuButton.Get(), _blockText.Get()}) {
-    SetShown(*others, !isSelf);
+    SetVisible(*others, !isSelf);
   }
   _subMenuBalloon->Hide();
   _nickNameInputText->ReadOnly(!isSelf);
@@ -189,13 +189,13 @@ void ProfileSelfView::SelfSetting(bool canLeave) {
   _dressupButton->SetImage(Picture(canLeave ? "btn-green" : "btn-off"));
   SetActing(*_dressupButton, canLeave);
   SetActing(*_bbsButton, canLeave);
-  SetShown(*_lock, !canLeave);
+  SetVisible(*_lock, !canLeave);
 }
 
 void ProfileSelfView::OtherSetting() {
   SetOwner(false);
   _lock->Hide();
-  SetShown(*_honorItemView, _data->Trophy && !_data->Trophy->Code.empty());
+  SetVisible(*_honorItemView, _data->Trophy && !_data->Trophy->Code.empty());
   RefreshRelation();
 }
 
@@ -203,26 +203,26 @@ void ProfileSelfView::RefreshRelation() {
   const UserProfileData& they = *_data;
   const bool isFree = !they.IsBlocking && !they.IsBlocked, canVisit = isFree && they.IsAllowLand,
              canAsk = they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest;
-  SetShown(*_blockText, they.IsBlocking);
+  SetVisible(*_blockText, they.IsBlocking);
   SetActing(*_blockButton, !they.IsBlocking);
   SetActing(*_unblockButton, they.IsBlocking);
   _goAreaButton->SetImage(Picture(canVisit ? "btn-green" : "btn-off"));
   _goAreaButton->OnClick([this, canVisit] {
     canVisit ? GoArea() : FadingBalloon(*_disablGoAreaBalloon, *_disablGoAreaBalloonText).Show(_goAreaHides);
   });
-  SetShown(*_requestFriendButton, !they.IsFriend);
+  SetVisible(*_requestFriendButton, !they.IsFriend);
   SetActing(*_requestFriendButton, isFree && canAsk);
-  SetShown(*_friendButton, isFree && (they.IsFriend || canAsk));
+  SetVisible(*_friendButton, isFree && (they.IsFriend || canAsk));
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
-  SetShown(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
+  SetVisible(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
   _favoriteButton->SetImage(Picture(they.IsFavorite ? "icon-star" : "icon-star-add"));
   SetActing(*_bbsButton, isFree && they.Bbs && they.Bbs->IsAllowRead);
 }
 
 /// Who has nothing to say has no balloon, but players can write something into theirs.
 void ProfileSelfView::ShowTalk() {
-  SetShown(*_talkEditButton, _isSelf);
-  SetShown(*_talkBalloon, _isSelf || !_talkText->Text().empty());
+  SetVisible(*_talkEditButton, _isSelf);
+  SetVisible(*_talkBalloon, _isSelf || !_talkText->Text().empty());
 }
 
 void ProfileSelfView::HideTalk() {
@@ -232,7 +232,7 @@ void ProfileSelfView::HideTalk() {
 
 // ---- what has changed between the two
 
-void ProfileSelfView::Say(YRImage& balloon, std::string message, Slot& hides, Callback<void()> then) {
+void ProfileSelfView::Say(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then) {
   constexpr double SECONDS = 1.4;
   balloon.Host().Find("text")->Get<YRText>()->SetText(std::move(message));
   balloon.Show();
@@ -283,8 +283,8 @@ void ProfileSelfView::Unblock() {
   RefreshRelation();
 }
 
-LAYOUT_KIND(ProfileBbsButton);
-LAYOUT_KIND(ProfileSubMenuItemButton);
-LAYOUT_KIND(ProfileSelfView);
+REGISTER_COMPONENT(ProfileBbsButton);
+REGISTER_COMPONENT(ProfileSubMenuItemButton);
+REGISTER_COMPONENT(ProfileSelfView);
 
 }  // namespace Halvo

@@ -18,7 +18,7 @@ class ProfileBbsButton final : public YRThickButton {
   }
 
  private:
-  Ref<YRImage> _shadow, _icon;
+  WeakRef<YRImage> _shadow, _icon;
   SpriteRef _enableImage, _disableImage;
 };
 
@@ -56,7 +56,7 @@ class ProfileSelfView final : public BaseUIComponent {
   YRImage& TalkBalloon() const { return *_talkBalloon; }
   void SetTalkText(std::string text) { _talkText->SetText(std::move(text)); }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(Profile data);
   /// The server has refused this name. What the player has typed since stays.
   void TakeBack(const std::string& name);
@@ -95,30 +95,30 @@ class ProfileSelfView final : public BaseUIComponent {
   void ShowFriendDays();
   void ShowBadges();
   void ShowNewHonorBalloon();
-  void Say(YRImage& balloon, std::string message, Slot& hides, Callback<void()> then = {});
+  void Say(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then = {});
   /// All buttons of somebody else's page, by what the two are to each other.
   void RefreshRelation();
 
-  Ref<YRBaseButton> _dressupButton, _changeHonorButton, _talkEditButton, _nickNameEditButton,
+  WeakRef<YRBaseButton> _dressupButton, _changeHonorButton, _talkEditButton, _nickNameEditButton,
       _selfIntroductionEditButton, _copyButton, _favoriteButton, _friendButton, _requestFriendButton, _goAreaButton,
       _subMenuButton;
-  Ref<YRThickButton> _shareButton;
-  Ref<ProfileBbsButton> _bbsButton;
-  Ref<ProfileSubMenuItemButton> _blockButton, _unblockButton;
-  Ref<InteractiveUIComponent> _friendDaysContainer, _lock;
-  Ref<YRText> _nicknameEditIconText, _selfIntroductionEditIcon, _levelText, _zovivuriIdText, _talkText, _friendTimeText,
-      _blockText;
-  Ref<YRImage> _selfProfileDecoration, _copyCompleteBalloon, _talkBalloon, _favoriteBalloon, _friendBalloon,
+  WeakRef<YRThickButton> _shareButton;
+  WeakRef<ProfileBbsButton> _bbsButton;
+  WeakRef<ProfileSubMenuItemButton> _blockButton, _unblockButton;
+  WeakRef<InteractiveUIComponent> _friendDaysContainer, _lock;
+  WeakRef<YRText> _nicknameEditIconText, _selfIntroductionEditIcon, _levelText, _zovivuriIdText, _talkText,
+      _friendTimeText, _blockText;
+  WeakRef<YRImage> _selfProfileDecoration, _copyCompleteBalloon, _talkBalloon, _favoriteBalloon, _friendBalloon,
       _subMenuBalloon, _newHonorBalloon, _officialBadgeImage, _operatingBadgeImage;
-  Ref<BaseUIComponent> _zovivuriIdContainer;
-  Ref<YRInputField> _nickNameInputText, _selfIntroductionInputText;
-  Ref<YRElasticImage> _friendDaysBalloon, _disablGoAreaBalloon;
-  Ref<YRElasticText> _friendDaysBalloonText, _disablGoAreaBalloonText;
-  Ref<HonorItemView> _honorItemView;
-  Ref<YRVerticalLayout> _badgeContainer;
+  WeakRef<BaseUIComponent> _zovivuriIdContainer;
+  WeakRef<YRInputField> _nickNameInputText, _selfIntroductionInputText;
+  WeakRef<YRElasticImage> _friendDaysBalloon, _disablGoAreaBalloon;
+  WeakRef<YRElasticText> _friendDaysBalloonText, _disablGoAreaBalloonText;
+  WeakRef<HonorItemView> _honorItemView;
+  WeakRef<YRVerticalLayout> _badgeContainer;
   Profile _data;  // what the player changes here is changed in it
   bool _isSelf = false;
-  Slot _copyHides, _favoriteObserver, _friendObserver, _friendDaysHides, _goAreaHides;
+  ScopedSubscription _copyHides, _favoriteObserver, _friendObserver, _friendDaysHides, _goAreaHides;
 };
 
 }  // namespace Halvo

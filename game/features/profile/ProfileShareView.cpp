@@ -1,6 +1,6 @@
 #include "game/features/profile/ProfileShareView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -8,7 +8,7 @@ namespace Halvo {
 
 static constexpr const char* NO_BACKGROUND = "none";
 
-void ProfileShareView::Initialize(Ref<ITextureLoader> loader) {
+void ProfileShareView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _backgroundPullDown->SetContents({{NO_BACKGROUND, "なし"}});
   _backgroundPullDown->SelectChild = [this](const std::string& key) { LoadShareImage(key); };
@@ -52,6 +52,6 @@ void ProfileShareView::OnSaveUserImage() {
   putBack(*_backgroundPullDown, {1, 1}, {-33, -19});  // opens over the picture
 }
 
-LAYOUT_KIND(ProfileShareView);
+REGISTER_COMPONENT(ProfileShareView);
 
 }  // namespace Halvo

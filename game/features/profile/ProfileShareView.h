@@ -16,7 +16,7 @@ class ProfileShareView final : public BaseUIComponent {
   /// What becomes the picture.
   YRImage& BackgroundImage() const { return *_backgroundImage; }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   using BaseUIComponent::Show;
   void Show(const std::string& code);
   void UpdateBackgroundList(const ShareGetData& data);
@@ -32,11 +32,11 @@ class ProfileShareView final : public BaseUIComponent {
  private:
   void LoadShareImage(const std::string& key);
 
-  Ref<YRThickButton> _shareButton, _closeButton, _saveButton;
-  Ref<YRBaseButton> _faqButton;
-  Ref<YRImage> _backgroundImage, _avatarContainer;
-  Ref<YRPulldown> _backgroundPullDown;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRThickButton> _shareButton, _closeButton, _saveButton;
+  WeakRef<YRBaseButton> _faqButton;
+  WeakRef<YRImage> _backgroundImage, _avatarContainer;
+  WeakRef<YRPulldown> _backgroundPullDown;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -17,12 +17,12 @@ class ProfileTest : public SceneTest {
     Answers["user.profile.get"] = std::move(profile);
     SceneTest::Open("Profile", "Open", std::string("mochi"));
     view = World::First<ProfileView>();
-    PlayUntil([&] { return view->IsActive; });
+    RunUntil([&] { return view->IsActive; });
     Wait(0.5);
   }
   /// Hidden ones too.
   template <class T = BaseUIComponent> T& Part(const char* name) const {
-    for (T* part : view->Host().Below<T>()) {
+    for (T* part : view->Host().FindAllInSubtree<T>()) {
       if (part->Host().Name == name) return *part;
     }
     throw std::out_of_range(name);
@@ -33,14 +33,14 @@ class ProfileTest : public SceneTest {
   void Press(const char* name) const { Press(Button(name)); }
   void Reply(const char* command, const char* with) {
     ASSERT_TRUE(Answer(command, with)) << command;
-    Play(2);
+    RunFrames(2);
   }
 
-  Ref<ProfileView> view;
+  WeakRef<ProfileView> view;
 };
 
 struct LateHost final : Owner, ITextureLoader {
-  static inline Load<TextureRef> Face;
+  static inline AsyncResult<TextureRef> Face;
 
   Task<TextureRef> CreateLoadTask(std::string) override { co_return co_await Face; }
   bool ClearCacheFile(std::string_view) override { return false; }
@@ -74,7 +74,7 @@ TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
 
 TEST_F(ProfileTest, BefriendsAndBlocks) {
   Open(R"({"code":"mochi","name":"<b>もち","isAllowFriendRequest":true,"isAllowFavorite":true})");
-  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,False"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,False"));
   Press("requestFriendButton");
   EXPECT_TRUE(view->RequestFriendConfirmView().IsActive());
   Press(view->RequestFriendConfirmView().SubmitButton());
@@ -83,7 +83,7 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   EXPECT_FALSE(Button("requestFriendButton").Enabled());
 
   Call("AskAnew");
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(Button("requestFriendButton").Enabled()) << "the server knows of none";
   Press("requestFriendButton");
   Press(view->RequestFriendConfirmView().SubmitButton());
@@ -101,17 +101,17 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   Reply("user.block", R"({"block":true})");
   EXPECT_FALSE(view->BlockConfirmView().IsActive() || IsShown("favoriteButton"));
   EXPECT_TRUE(IsShown("blockText"));
-  EXPECT_THAT(Heard(), Contains("Friends.UpdateFriendList"));
+  EXPECT_THAT(TakeCalls(), Contains("Friends.UpdateFriendList"));
 }
 
 TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
   for (const bool isRefused : {true, false}) {
     SceneTest::Open("Profile", "Open", std::string("nobody"));
-    Heard();
+    TakeCalls();
     if (!isRefused) Replies["Area.HasAreaReloadData"] = true;
     Answer("user.profile.get", isRefused ? "!user.empty" : "{}");
     Wait(0.5);
-    EXPECT_THAT(Heard(),
+    EXPECT_THAT(TakeCalls(),
                 AllOf(Contains("CommonUI.HideLoading,False"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
     EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Profile()));
   }
@@ -122,26 +122,26 @@ TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
   Open(open);
   Press("changeHonorButton");
   Main->OpenScene(ProjectScene::Honor());
-  PlayUntil([&] { return Main->IsLoadedScene(ProjectScene::Honor()); });
-  Heard();
+  RunUntil([&] { return Main->IsLoadedScene(ProjectScene::Honor()); });
+  TakeCalls();
   Call("CheckOpenToClose");  // its owner has rearranged it
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Honor()));
-  EXPECT_THAT(Heard(), Contains("GlobalUI.PlayUnlimitedStaminaEffect"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.PlayUnlimitedStaminaEffect"));
 
   Open(open);
   Press("bbsButton");  // there is no board
   Wait(0.5);
-  EXPECT_THAT(Heard(), AllOf(Contains("Area.SetNormalMode"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains("Area.SetNormalMode"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
 }
 
 TEST_F(ProfileTest, WhoHasGoneOnStillReadsWhatIsRefused) {
   Open(R"({"code":"me","isSelf":true})");
   view->SelfView().OnEndEditNickName("わるい");
   World::First<ProfilePresenter>()->Host().Destroy();
-  Play(2);
-  Heard();
+  RunFrames(2);
+  TakeCalls();
   ASSERT_TRUE(Answer("user.name.update", "!user.forbiddenWord"));
-  EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
+  EXPECT_THAT(TakeCalls(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
 }
 
 TEST_F(ProfileTest, WritesWhatOthersRead) {
@@ -157,7 +157,7 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   ASSERT_TRUE(Answer("user.name.update", "!user.forbiddenWord"));
   Wait(0.1);
   EXPECT_EQ(name.GetInputText(), "abcdefghij") << "the server has refused it";
-  EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
+  EXPECT_THAT(TakeCalls(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
   auto& introduction = Part<YRInputField>("selfIntroductionInputText");
   introduction.SetInputText("わるいけど ながい");
   introduction.OnEndEdit(introduction.GetInputText());
@@ -183,7 +183,7 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
 
   Press("talkEditButton");
   Wait(1);
-  Part("profileView").Host().Below<YRInputField>().front()->SetInputText("またね");
+  Part("profileView").Host().FindAllInSubtree<YRInputField>().front()->SetInputText("またね");
   editor.Close();
   view->ProfileReactionConfirmView().OnExcute();
   EXPECT_THAT(Sent.back(), HasSubstr(R"("action":"joy")"));
@@ -195,7 +195,7 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   for (const char* const words : {"ひとつ", "ふたつ"}) {
     Press("talkEditButton");
     Wait(1);
-    Part("profileView").Host().Below<YRInputField>().front()->SetInputText(words);
+    Part("profileView").Host().FindAllInSubtree<YRInputField>().front()->SetInputText(words);
     editor.Close();
     view->ProfileReactionConfirmView().OnExcute();
   }
@@ -214,13 +214,15 @@ TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
   EXPECT_FALSE(save.Enabled()) << "it would be a meadow";
   EXPECT_TRUE(Call("IsUnfinished").Or(false)) << "a new day would take it away";
   LateHost::Face(Texture::From(Picture(4, 4)));
-  Play(2);
+  RunFrames(2);
   int kept = 0;
-  const auto isKept = [&] { return (kept += int(std::ranges::count(Heard(), "CommonUI.ShowToast,保存しました"))) > 0; };
+  const auto isKept = [&] {
+    return (kept += int(std::ranges::count(TakeCalls(), "CommonUI.ShowToast,保存しました"))) > 0;
+  };
   Tap(save);
-  PlayUntil(isKept);
+  RunUntil(isKept);
   Tap(save);  // many click everything twice
-  PlayUntil([&] { return save.Enabled(); });
+  RunUntil([&] { return save.Enabled(); });
   isKept();
   EXPECT_EQ(kept, 1);
   ITextureLoader::MakeForView = usual;
@@ -231,7 +233,7 @@ TEST_F(ProfileTest, ATitleIsChosen) {
       {"code":"a","name":"かぶ","badge":"turnip_silver_gold","isSetting":true,"description":"ころころ"},
       {"code":"b","name":"ひみつ","badge":"x_green","isLocked":true}]})";
   SceneTest::Open("Honor", "OpenHonor");
-  const auto items = World::First<YRGridLayout>()->Host().Below<HonorItemView>();
+  const auto items = World::First<YRGridLayout>()->Host().FindAllInSubtree<HonorItemView>();
   ASSERT_EQ(items.size(), 3u);
   EXPECT_FALSE(items[0]->IsSelected());
   EXPECT_TRUE(items[1]->IsSelected());
@@ -244,8 +246,8 @@ TEST_F(ProfileTest, ATitleIsChosen) {
   Tap("cancelButton");
   EXPECT_TRUE(Main->IsLoadedScene(ProjectScene::Honor())) << "their page would not know";
   Reply("user.trophy.save", R"({"success":false})");
-  EXPECT_THAT(Heard(), Not(Contains("Profile.OnCloseHonor")));
+  EXPECT_THAT(TakeCalls(), Not(Contains("Profile.OnCloseHonor")));
   Press(save);
   Reply("user.trophy.save", R"({"success":true})");
-  EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("Profile.OnSaveHonor")), Contains("Profile.OnCloseHonor")));
+  EXPECT_THAT(TakeCalls(), AllOf(Contains(StartsWith("Profile.OnSaveHonor")), Contains("Profile.OnCloseHonor")));
 }

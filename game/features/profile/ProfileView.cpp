@@ -1,13 +1,13 @@
 #include "game/features/profile/ProfileView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/SceneCanvasManager.h"
 
 namespace Halvo {
 
 void ProfileView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  const Ref<ITextureLoader> loader = UITextureLoader();
+  const WeakRef<ITextureLoader> loader = UITextureLoader();
   _avatarView->Initialize(SceneCanvasManager::Instance().GetSortingOrder(sceneName, int(SceneCanvas::Profile::Avatar)));
   _selfView->Initialize(loader);
   _profileShareView->Initialize(loader);
@@ -26,6 +26,6 @@ void ProfileView::OpenShareViewOnly() {
   Show();
 }
 
-LAYOUT_KIND(ProfileView);
+REGISTER_COMPONENT(ProfileView);
 
 }  // namespace Halvo

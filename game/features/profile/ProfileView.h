@@ -38,15 +38,15 @@ class ProfileView final : public BaseView {
   }
 
  private:
-  Ref<Node> _backdrop;
-  Ref<YRThickButton> _closeButton, _blockFaqButton;
-  Ref<ProfileAvatarView> _avatarView;
-  Ref<ProfileSelfView> _selfView;
-  Ref<Halvo::ProfileReactionView> _profileReactionView;
-  Ref<YRConfirmWindow> _profileReactionConfirmView;
-  Ref<ProfileBlockConfirmView> _requestFriendConfirmView, _removeFriendConfirmView, _blockConfirmView,
+  WeakRef<Node> _backdrop;
+  WeakRef<YRThickButton> _closeButton, _blockFaqButton;
+  WeakRef<ProfileAvatarView> _avatarView;
+  WeakRef<ProfileSelfView> _selfView;
+  WeakRef<Halvo::ProfileReactionView> _profileReactionView;
+  WeakRef<YRConfirmWindow> _profileReactionConfirmView;
+  WeakRef<ProfileBlockConfirmView> _requestFriendConfirmView, _removeFriendConfirmView, _blockConfirmView,
       _unblockConfirmView;
-  Ref<Halvo::ProfileShareView> _profileShareView;
+  WeakRef<Halvo::ProfileShareView> _profileShareView;
 };
 
 }  // namespace Halvo

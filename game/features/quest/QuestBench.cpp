@@ -62,7 +62,7 @@ const Bench::Row STALL("quest-stall", [] {
   AddGarden(stage.All);
   stage.Open();
   int number = 0;
-  return Bench::Stall(
+  return Bench::MeasureLongestFrame(
       [&](auto& frame) {
         const auto news = News(++number);
         frame();

@@ -1,7 +1,7 @@
 #include "game/features/quest/QuestClear.h"
 
-#include "engine/async/Load.h"
-#include "engine/scene/Kinds.h"
+#include "engine/async/AsyncResult.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
@@ -48,13 +48,13 @@ class QuestClear::Stage {
     if (_main) _main->PipeScene({scene, std::move(method), PipeCommand::List(with...)}, false);
   }
 
-  Ref<IMainPresenter> _main;
-  Ref<QuestClear> _clear;
+  WeakRef<IMainPresenter> _main;
+  WeakRef<QuestClear> _clear;
   ScreenLock _lock;
   bool _hasArea = true, _hasSigns = true, _hasHiddenMenus = false;
 };
 
-void QuestClear::Publish(Calls& calls) {
+void QuestClear::Publish(MethodTable& calls) {
   calls.Add("OnEndCinema", [this] { _isPlayCinema = false; });
   calls.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
   calls.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
@@ -114,7 +114,8 @@ Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
   ClosePanels();
   if (quests.IsEntering) {
     const auto isThere = [this] {
-      return Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false) || !Main().IsAwaitedScene(ProjectScene::Area());
+      return Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false) ||
+             !Main().IsLoadedOrLoadingScene(ProjectScene::Area());
     };
     co_await Until(isThere);
   }
@@ -149,7 +150,8 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   stage.FreeArea();
   View().ClearDecoration().HideUIMotion(true);
   const auto hasAvatar = [this] {
-    return Ask(ProjectScene::Area(), "HasSelfAvatarView", false) || !Main().IsAwaitedScene(ProjectScene::Area());
+    return Ask(ProjectScene::Area(), "HasSelfAvatarView", false) ||
+           !Main().IsLoadedOrLoadingScene(ProjectScene::Area());
   };
   co_await Until(hasAvatar);
   Pipe(ProjectScene::GlobalUI(), "OnQuestClear", quests.Drops);
@@ -173,8 +175,10 @@ Task<> QuestClear::AwaitInformation(MethodName request) {
   constexpr double PATIENCE = 10;
   _isWaitUpdateInfo = true;
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), std::move(request));
-  const auto isThere = [this] { return !_isWaitUpdateInfo || !Main().IsAwaitedScene(ProjectScene::InformationUI()); };
-  co_await Try(Within(PATIENCE, Until(isThere)));
+  const auto isThere = [this] {
+    return !_isWaitUpdateInfo || !Main().IsLoadedOrLoadingScene(ProjectScene::InformationUI());
+  };
+  co_await Try(WithTimeout(PATIENCE, Until(isThere)));
 }
 
 // ---- films
@@ -188,7 +192,7 @@ Task<> QuestClear::ShowFilm(std::string code) {
   ClosePanels();
   _isPlayCinema = true;
   Pipe(ProjectScene::Area(), "StartCinema", std::move(code), std::string());
-  const auto isOver = [this] { return !_isPlayCinema || !Main().IsAwaitedScene(ProjectScene::Area()); };
+  const auto isOver = [this] { return !_isPlayCinema || !Main().IsLoadedOrLoadingScene(ProjectScene::Area()); };
   co_await Until(isOver);
 }
 
@@ -198,7 +202,7 @@ Task<> QuestClear::EndTutorial() {
   Pipe(ProjectScene::InformationUI(), "SetFirstAppriseNews");
   PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowPanelFromTutorialEnd");
   const auto isRead = [this] {
-    if (!Main().IsAwaitedScene(ProjectScene::Apprise())) return true;
+    if (!Main().IsLoadedOrLoadingScene(ProjectScene::Apprise())) return true;
     return Main().IsLoadedScene(ProjectScene::Apprise()) &&
            !Ask(ProjectScene::Apprise(), "IsEndTutorialApprise", false);
   };
@@ -241,6 +245,6 @@ void QuestClear::Report(const ClearedQuests& quests) const {
   }
 }
 
-LAYOUT_KIND(QuestClear);
+REGISTER_COMPONENT(QuestClear);
 
 }  // namespace Halvo

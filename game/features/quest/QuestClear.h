@@ -1,6 +1,6 @@
 #pragma once
-#include "game/features/quest/QuestTopic.h"
-#include "game/framework/SceneWindow.h"
+#include "game/features/quest/QuestSubPresenter.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -24,11 +24,11 @@ struct ClearedQuests {
 
 /// Celebrates the end of a step: the label falls, the player jumps for joy, the presents burst out of their box. Films
 /// tell how the story goes on.
-class QuestClear final : public QuestTopic {
+class QuestClear final : public QuestSubPresenter {
  public:
   Callback<void()> CloseQuestView;
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Celebrate(ClearedQuests quests);
   /// What the signs have asked for is there.
   void OnUpdateInformation() { _isWaitUpdateInfo = false; }

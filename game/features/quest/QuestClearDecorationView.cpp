@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestClearDecorationView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -40,7 +40,7 @@ void QuestClearDecorationView::Park() {
 }
 
 void QuestClearDecorationView::ShowUIMotion(bool isAll, bool isEvent) {
-  _hide.End();
+  _hide.Cancel();
   _isAll = isAll;
   Show();
   if (isAll) MoveCorners(true, 0.45f);
@@ -51,8 +51,8 @@ void QuestClearDecorationView::ShowUIMotion(bool isAll, bool isEvent) {
 }
 
 void QuestClearDecorationView::HideUIMotion(bool doMotion) {
-  _show.End();
-  _drop.End();
+  _show.Cancel();
+  _drop.Cancel();
   if (!doMotion) {
     MoveCorners(false, 0);
     return Park();
@@ -61,6 +61,6 @@ void QuestClearDecorationView::HideUIMotion(bool doMotion) {
   _hide = After(*this, 1, [this] { Park(); });
 }
 
-LAYOUT_KIND(QuestClearDecorationView);
+REGISTER_COMPONENT(QuestClearDecorationView);
 
 }  // namespace Halvo

@@ -20,10 +20,10 @@ class QuestClearDecorationView final : public BaseUIComponent {
   void MoveCorners(bool isIn, float seconds);
   void Park();
 
-  Ref<YRElasticImage> _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight;
-  Ref<YRSkel> _clearLabel;
+  WeakRef<YRElasticImage> _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight;
+  WeakRef<YRSkel> _clearLabel;
   bool _isAll = false;
-  Slot _show, _drop, _hide;
+  ScopedSubscription _show, _drop, _hide;
 };
 
 }  // namespace Halvo

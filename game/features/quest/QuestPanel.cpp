@@ -8,7 +8,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-void QuestPanel::Initialize(Ref<ITextureLoader> loader) {
+void QuestPanel::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   YRWindow::Initialize();
   OnCloseAction = [this] { Actions.Close(); };
@@ -19,7 +19,7 @@ void QuestPanel::Initialize(Ref<ITextureLoader> loader) {
 
 void QuestPanel::ShowUIMotion() {
   constexpr float BESIDE_THE_SIGNS = 25;
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   const float side = View::IsNotch() ? 0 : BESIDE_THE_SIGNS;
   SetPosition(side + View::SafeAreaFeelingRight() + (View::CanvasWidth() - Width()) / 2 - View::SafeAreaLeft(),
               -(View::CanvasHeight() - Height()) / 2 - 0.1f * View::SafeAreaBottom());
@@ -27,7 +27,7 @@ void QuestPanel::ShowUIMotion() {
   _veil->SetActive(true);
   if (_termBar && _termBar->IsActive()) {
     Node& bar = _termBar->Host();
-    Motion::Kill(bar);
+    Motion::Cancel(bar);
     Motion::Scale(bar, {1.14f, 1.14f}, 0.06f).With(Ease::OutQuad).OnEnd([&bar] {
       Motion::Scale(bar, {1, 1}, 0.36f).With(MotionParameter::Instance().UIBtnOutEase);
     });
@@ -36,7 +36,7 @@ void QuestPanel::ShowUIMotion() {
 }
 
 void QuestPanel::HideUIMotion() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   SetPosition(-40 - Width() - View::SafeAreaLeft(), Y());
   _veil->SetActive(false);
   OnHide();

@@ -23,7 +23,7 @@ class QuestPanel : public YRWindow {
   QuestActions Actions;
 
   using YRWindow::Initialize;
-  virtual void Initialize(Ref<ITextureLoader> loader);
+  virtual void Initialize(WeakRef<ITextureLoader> loader);
   /// Its looks, for those that serve more than one label.
   virtual void ApplyFormat(const std::string&) {}
   void ShowUIMotion();
@@ -43,11 +43,11 @@ class QuestPanel : public YRWindow {
   /// Without a term the bar is hidden.
   void ShowTerm(const std::shared_ptr<TermData>& term, Callback<void()> onTimeUp);
 
-  Ref<YRTimeBar> _termBar;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRTimeBar> _termBar;
+  WeakRef<ITextureLoader> _textureLoader;
 
  private:
-  Ref<Node> _veil;
+  WeakRef<Node> _veil;
 };
 
 }  // namespace Halvo

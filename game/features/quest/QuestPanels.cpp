@@ -1,7 +1,7 @@
 #include "game/features/quest/QuestPanels.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
@@ -30,7 +30,7 @@ void QuestPanels::OnInitialize() {
   View().RewardsList().CloseButton().OnClick([this] { _rewards.Close(); });
 }
 
-void QuestPanels::Publish(Calls& calls) {
+void QuestPanels::Publish(MethodTable& calls) {
   calls.Add("OpenBasePanel", [this] { OpenPanel(QuestLabel::Base); });
   calls.Add("OpenEventPanel", [this] { OpenPanel(QuestLabel::Event); });
   calls.Add("CloseQuestView", *this, &QuestPanels::CloseQuestView);
@@ -277,7 +277,7 @@ void QuestPanels::UpdatePresentChance(int page, bool doMotion) {
 
 // ---- answers
 
-void QuestPanels::PublishAnswers(Calls& calls) {
+void QuestPanels::PublishAnswers(MethodTable& calls) {
   calls.Add("CurrentType", [this] { return Model().CurrentType; });
   calls.Add("EventQuestAreaCode", [this] {
     const auto& event = Model().EventData;
@@ -323,6 +323,6 @@ DataList<EventTaskData> QuestPanels::TasksOfNow(const std::string& type) const {
   return tasks;
 }
 
-LAYOUT_KIND(QuestPanels);
+REGISTER_COMPONENT(QuestPanels);
 
 }  // namespace Halvo

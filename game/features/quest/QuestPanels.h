@@ -1,11 +1,11 @@
 #pragma once
-#include "game/features/quest/QuestTopic.h"
-#include "game/framework/SceneWindow.h"
+#include "game/features/quest/QuestSubPresenter.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
 /// Takes in all that there is to do, and opens the panels that show it, one at a time.
-class QuestPanels final : public QuestTopic {
+class QuestPanels final : public QuestSubPresenter {
  public:
   Callback<void()> OnArchiveTimeUp;  // the days for which a past event was opened are over
   Callback<void()> OnSpotChange;
@@ -13,7 +13,7 @@ class QuestPanels final : public QuestTopic {
   Callback<void()> OnRefreshed;    // everything is up to date
   Callback<void()> WillClose;      // also when none is open: what lies over the panels goes
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   /// The same label again closes it.
   void OpenPanel(const std::string& label);
   void CloseQuestView(bool doMotion, bool doResetSelfMode);
@@ -54,10 +54,10 @@ class QuestPanels final : public QuestTopic {
   void UpdatePresentChance(int page, bool doMotion);
 
   // ---- answers
-  void PublishAnswers(Calls& calls);
+  void PublishAnswers(MethodTable& calls);
   DataList<EventTaskData> TasksOfNow(const std::string& type) const;
 
-  SceneWindow _rewards;
+  ModalOpener _rewards;
   bool _hasReplaced = false;  // the panel that is open has taken another one's place
 };
 

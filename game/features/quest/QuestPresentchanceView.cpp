@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestPresentchanceView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/quest/PresentChanceTerm.h"
 #include "game/features/quest/QuestEffects.h"
@@ -16,7 +16,7 @@ static SpriteRef BoxOf(const PresentchanceData& chance) {
   return Resources::Get<Sprite>(IsPrevious(chance) ? "ui/box-present" : "ui/box-first");
 }
 
-void QuestPresentchanceView::Initialize(Ref<ITextureLoader> loader) {
+void QuestPresentchanceView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _stepText->SetOutline(0xFFFFFF, 0, 0).SetFontSize(8).MeshTextCharacterSpacing(-2.25f);
   _valueText->SetOutline(0xFFFFFF, 0, 0).SetFontSize(10).MeshTextCharacterSpacing(-2);
@@ -137,13 +137,13 @@ void QuestPresentchanceView::ShowEnded(const PresentchanceData& chance, const Pl
 }
 
 void QuestPresentchanceView::DoPopMotion() {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Host().SetScale({0.86f, 0.86f});
   Motion::Scale(Host(), {1, 1}, 0.32f).With(Ease::OutBack);
   if (IsActive() && _isPresentIndex && _status == "complete")
     PlayQuestEffect(EffectType::CommonCirclelight, Host(), {0, -7});
 }
 
-LAYOUT_KIND(QuestPresentchanceView);
+REGISTER_COMPONENT(QuestPresentchanceView);
 
 }  // namespace Halvo

@@ -15,7 +15,7 @@ class QuestPresentchanceView final : public BaseUIComponent {
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
 
   YRThickButton& FaqButton() const { return *_faqButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Nothing hides it.
   void UpdateData(const std::shared_ptr<PresentchanceData>& chance, const Place& place, bool doMotion);
   void DoPopMotion();
@@ -35,11 +35,11 @@ class QuestPresentchanceView final : public BaseUIComponent {
   void SetThumbnail(PresentchanceItemThumbnail& thumbnail, const std::shared_ptr<QuestRewardData>& reward);
   void ShowValue(std::string text, float spacing = -2);
 
-  Ref<PresentchanceItemThumbnail> _itemThumbnail1, _itemThumbnail2;
-  Ref<YRText> _stepText, _valueText, _endText;
-  Ref<YRThickButton> _faqButton;
-  Ref<YRImage> _boxImage, _cloudImage;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<PresentchanceItemThumbnail> _itemThumbnail1, _itemThumbnail2;
+  WeakRef<YRText> _stepText, _valueText, _endText;
+  WeakRef<YRThickButton> _faqButton;
+  WeakRef<YRImage> _boxImage, _cloudImage;
+  WeakRef<ITextureLoader> _textureLoader;
   std::string _questId, _status;
   bool _isPresentIndex = false;  // its step is the page that is shown
   bool _isPreview = false;

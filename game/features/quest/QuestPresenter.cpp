@@ -1,13 +1,13 @@
 #include "game/features/quest/QuestPresenter.h"
 
-#include "engine/scene/Kinds.h"
-#include "game/framework/MotionNotices.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/framework/UIMotionUtility.h"
 
 namespace Halvo {
 
 void QuestPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  for (QuestTopic* topic : Topics()) topic->Initialize(Main(), *_view, _model);
+  for (QuestSubPresenter* topic : Topics()) topic->Initialize(Main(), *_view, _model);
   const auto close = [this] { _panels->CloseQuestView(true, true); };
   _clear->CloseQuestView = _shortcuts->CloseQuestView = close;
   _progress->Celebrate = [this](ClearedQuests quests) { _clear->Celebrate(std::move(quests)); };
@@ -24,9 +24,9 @@ void QuestPresenter::OnInitialize() {
   };
 }
 
-void QuestPresenter::Publish(Calls& calls) {
+void QuestPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
-  for (QuestTopic* topic : Topics()) topic->Publish(calls);
+  for (QuestSubPresenter* topic : Topics()) topic->Publish(calls);
 }
 
 void QuestPresenter::Close() {
@@ -35,6 +35,6 @@ void QuestPresenter::Close() {
   for (const char* const label : {QuestLabel::Base, QuestLabel::Event, QuestLabel::Archive}) _view->RemoveWindow(label);
 }
 
-LAYOUT_KIND(QuestPresenter);
+REGISTER_COMPONENT(QuestPresenter);
 
 }  // namespace Halvo

@@ -18,7 +18,7 @@ class QuestPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
@@ -26,19 +26,19 @@ class QuestPresenter final : public BasePresenter {
   }
 
  private:
-  std::vector<QuestTopic*> Topics() const {
+  std::vector<QuestSubPresenter*> Topics() const {
     return {_panels.Get(), _progress.Get(), _clear.Get(),  _shortcuts.Get(),
             _spots.Get(),  _archives.Get(), _ranking.Get()};
   }
 
-  Ref<QuestView> _view;
-  Ref<QuestPanels> _panels;
-  Ref<QuestProgress> _progress;
-  Ref<QuestClear> _clear;
-  Ref<QuestShortcuts> _shortcuts;
-  Ref<SpotQuests> _spots;
-  Ref<Archives> _archives;
-  Ref<QuestRanking> _ranking;
+  WeakRef<QuestView> _view;
+  WeakRef<QuestPanels> _panels;
+  WeakRef<QuestProgress> _progress;
+  WeakRef<QuestClear> _clear;
+  WeakRef<QuestShortcuts> _shortcuts;
+  WeakRef<SpotQuests> _spots;
+  WeakRef<Archives> _archives;
+  WeakRef<QuestRanking> _ranking;
   std::shared_ptr<QuestModel> _model = std::make_shared<QuestModel>();
 };
 

@@ -3,9 +3,9 @@
 #include <set>
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/AttributionManager.h"
 #include "game/protocol/commands/Login.h"
@@ -14,7 +14,7 @@ namespace Halvo {
 
 static constexpr std::string_view RESERVED = "reserveSpotQuestComplete";
 
-void QuestProgress::Publish(Calls& calls) {
+void QuestProgress::Publish(MethodTable& calls) {
   calls.Add("OnQuestProceed", *this, &QuestProgress::OnQuestProceed);
   calls.Add("OnQuestComplete", *this, &QuestProgress::OnQuestComplete);
   calls.Add("OnQuestCompleteTask", *this, &QuestProgress::OnQuestCompleteTask);
@@ -160,7 +160,7 @@ void QuestProgress::EndTutorial() {
 }
 
 Task<> QuestProgress::RequestTutorialEnd() {
-  co_await Agreed(Send(UserTutorialEndCommand()), Main());
+  co_await EnsureSuccess(Send(UserTutorialEndCommand()), Main());
   Pipe(ProjectScene::Main(), "CompleteTutorial");
   AttributionManager::TrackTutorial();
   auto& analytics = AnalyticsManager::Instance();
@@ -168,6 +168,6 @@ Task<> QuestProgress::RequestTutorialEnd() {
   analytics.SetUserProfile("チュートリアル_完了フラグ", 1);
 }
 
-LAYOUT_KIND(QuestProgress);
+REGISTER_COMPONENT(QuestProgress);
 
 }  // namespace Halvo

@@ -4,11 +4,11 @@
 namespace Halvo {
 
 /// Any answer of the server may tell that tasks have moved on, or that quests are cleared.
-class QuestProgress final : public QuestTopic {
+class QuestProgress final : public QuestSubPresenter {
  public:
   Callback<void(ClearedQuests)> Celebrate;
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   /// The command is the one whose answer has brought them.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
                        DataList<PresentchanceData> chances);
@@ -29,7 +29,7 @@ class QuestProgress final : public QuestTopic {
 
   DataList<QuestCompleteData> _reserveSpotQuestComplete;  // quests of every kind but those of the pond itself
   DataList<PresentchanceData> _reservedChances;
-  Running _endingTutorial;
+  TaskHandle _endingTutorial;
 };
 
 }  // namespace Halvo

@@ -10,7 +10,7 @@ class QuestRewardItemThumbnail final : public ItemThumbnail {
   YRBaseButton& Button() const { return *_button; }
   void ShowGetIcon() { _getIcon->Show(); }
   void HideGetIcon() { _getIcon->Hide(); }
-  void UpdateData(const std::shared_ptr<QuestRewardData>& reward, Ref<ITextureLoader> loader,
+  void UpdateData(const std::shared_ptr<QuestRewardData>& reward, WeakRef<ITextureLoader> loader,
                   Callback<void(const std::shared_ptr<BaseItemData>&)> tapped);
 
   void Describe(auto& field) {
@@ -19,8 +19,8 @@ class QuestRewardItemThumbnail final : public ItemThumbnail {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _getIcon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _getIcon;
 };
 
 }  // namespace Halvo

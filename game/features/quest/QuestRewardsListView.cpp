@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestRewardsListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/quest/PresentChanceTerm.h"
 #include "game/features/quest/QuestPanelFormat.h"
@@ -9,7 +9,7 @@ namespace Halvo {
 
 // ---- a row
 
-void QuestRewardsListItem::Initialize(Ref<ITextureLoader> loader) {
+void QuestRewardsListItem::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _container->SetPadding({.Paddings = {6}});
 }
@@ -66,7 +66,7 @@ void QuestRewardsListItem::UpdateData(const DataList<QuestRewardData>& rewards, 
 
 // ---- the list
 
-void QuestRewardsListView::Initialize(Ref<ITextureLoader> loader) {
+void QuestRewardsListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _scroll->SetContent(*_scrollContainer);
   _scrollContainer->SetPadding({.Left = 6, .Top = 6, .Bottom = 6, .Paddings = {8}});
@@ -106,7 +106,7 @@ void QuestRewardsListView::UpdateData(const DataList<EventData>& steps,
   _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true);
 }
 
-LAYOUT_KIND(QuestRewardsListItem);
-LAYOUT_KIND(QuestRewardsListView);
+REGISTER_COMPONENT(QuestRewardsListItem);
+REGISTER_COMPONENT(QuestRewardsListView);
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ class QuestRewardsListItem final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetRewardStyle();
   void SetPresentchanceStyle(std::shared_ptr<PresentchanceData> chance);
   void UpdateData(const DataList<QuestRewardData>& rewards, int step);
@@ -26,12 +26,12 @@ class QuestRewardsListItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRHorizontalLayout> _container;
-  Ref<YRImage> _presentchanceLabel, _presentchanceBackground, _presentchanceIcon, _dotLine;
-  Ref<YRText> _presentchanceLabelText, _conditionText, _termText;
+  WeakRef<YRHorizontalLayout> _container;
+  WeakRef<YRImage> _presentchanceLabel, _presentchanceBackground, _presentchanceIcon, _dotLine;
+  WeakRef<YRText> _presentchanceLabelText, _conditionText, _termText;
   std::shared_ptr<Template> _itemThumbnailTemplate;
   std::shared_ptr<PresentchanceData> _data;  // none: a step
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// All that a series gives.
@@ -40,7 +40,7 @@ class QuestRewardsListView final : public BaseUIComponent {
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
 
   YRThickButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetBaseStyle() { SetStyle("ui/ribbon-story", "quest-paper-base", 0x97EAAF); }
   void SetEventStyle() { SetStyle("ui/ribbon-event", "quest-paper-event", 0xF7AA9A); }
   void SetArchiveStyle() { SetStyle("ui/ribbon-amber", "quest-paper-archive", 0xCFC4A9); }
@@ -56,12 +56,12 @@ class QuestRewardsListView final : public BaseUIComponent {
   void SetStyle(const char* ribbon, const char* paper, uint32_t bar);
   QuestRewardsListItem& AddRow();
 
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<YRImage> _title, _background;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRImage> _title, _background;
+  WeakRef<YRThickButton> _closeButton;
   std::shared_ptr<Template> _rewardsListItemTemplate;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestShortcuts.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/EnumType.h"
 
 namespace Halvo {
@@ -25,7 +25,7 @@ void QuestShortcuts::OnInitialize() {
       }};
 }
 
-void QuestShortcuts::Publish(Calls& calls) {
+void QuestShortcuts::Publish(MethodTable& calls) {
   calls.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
   calls.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
   calls.Add("TakeProduct", [this] { return std::exchange(_product, {}); });
@@ -139,6 +139,6 @@ void QuestShortcuts::StartShortcut(const std::string& label, const std::string& 
   Main().RequestAreaEnter(area, false);
 }
 
-LAYOUT_KIND(QuestShortcuts);
+REGISTER_COMPONENT(QuestShortcuts);
 
 }  // namespace Halvo

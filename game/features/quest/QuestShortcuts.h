@@ -1,14 +1,14 @@
 #pragma once
-#include "game/features/quest/QuestTopic.h"
+#include "game/features/quest/QuestSubPresenter.h"
 
 namespace Halvo {
 
 /// Leads from a task to where it is done. If that is in another garden, the way goes on there.
-class QuestShortcuts final : public QuestTopic {
+class QuestShortcuts final : public QuestSubPresenter {
  public:
   Callback<void()> CloseQuestView;
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
  private:
   struct Way;

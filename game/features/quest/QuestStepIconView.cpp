@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestStepIconView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/quest/QuestEffects.h"
 #include "game/framework/MotionParameter.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -52,22 +52,22 @@ void QuestStepIconView::ShowMarker(const QuestPanelFormat& format, Vec2 place) {
     _currentIcon->ImageComponent().Touchable = false;
   }
   _currentIcon->Show();
-  Motion::Kill(_currentIcon->Host());
+  Motion::Cancel(_currentIcon->Host());
   _currentIcon->SetPosition(place);
 }
 
 void QuestStepIconView::HideMarker() {
   if (!_currentIcon) return;
   _currentIcon->Hide();
-  Motion::Kill(_currentIcon->Host());
+  Motion::Cancel(_currentIcon->Host());
   _currentIcon->SetPosition(_markerPlace);
   _currentIcon->Host().SetScale({1, 1});
 }
 
 /// Dots lead to what is still to come, a rainbow to what was done after this one.
 void QuestStepIconView::ShowLine(bool isClear, bool isNowClear, float seconds) {
-  Motion::Kill(_dotLine->ImageComponent());
-  Motion::Kill(_rainbowLine->ImageComponent());
+  Motion::Cancel(_dotLine->ImageComponent());
+  Motion::Cancel(_rainbowLine->ImageComponent());
   _dotLine->SetColor(0xFFFFFF);
   _rainbowLine->SetColor(0xFFFFFF);
   if (_isLast) return;
@@ -77,20 +77,20 @@ void QuestStepIconView::ShowLine(bool isClear, bool isNowClear, float seconds) {
   }
   _rainbowLine->Show();
   if (!isNowClear) return _dotLine->Hide();
-  Motion::Fade(_dotLine->ImageComponent(), 0, SOON).By(*this).OnEnd([this] { _dotLine->Hide(); });
+  Motion::Fade(_dotLine->ImageComponent(), 0, SOON).BindTo(*this).OnEnd([this] { _dotLine->Hide(); });
   _rainbowLine->SetColor(0xFFFFFF, 0);
   Motion::Fade(_rainbowLine->ImageComponent(), 1, seconds);
 }
 
 void QuestStepIconView::Glow(float alpha, float seconds, float delay) {
   auto& glow = _backgroundSelected->ImageComponent();
-  Motion::Kill(glow);
+  Motion::Cancel(glow);
   if (seconds == 0) glow.Tint.a = alpha;
   else Motion::Fade(glow, alpha, seconds).With(Ease::OutCubic).Delay(delay);
 }
 
 void QuestStepIconView::ScaleBackground(float scale, float seconds, Easing ease, float delay) {
-  Motion::Kill(_background->Host());
+  Motion::Cancel(_background->Host());
   if (seconds == 0) _background->Host().SetScale({scale, scale});
   else Motion::Scale(_background->Host(), {scale, scale}, seconds).With(ease).Delay(delay);
 }
@@ -110,7 +110,7 @@ QuestStepIconView::BalloonPose QuestStepIconView::PoseOfBalloon() const {
 
 void QuestStepIconView::MoveBalloon(BalloonPose pose, float scaleSeconds, float moveSeconds, float delay) {
   Node& balloon = _presentBalloon->Host();
-  Motion::Kill(balloon);
+  Motion::Cancel(balloon);
   if (moveSeconds == 0) {
     balloon.SetScale({pose.Scale, pose.Scale});
     _presentBalloon->SetPosition(pose.Place);
@@ -133,7 +133,7 @@ void QuestStepIconView::SetCurrentImage(const QuestPanelFormat& format, bool doM
   ShowMarker(format, {format.CurrentStepIconX, format.CurrentStepIconY});
   _stepText->SetOutline(0xFFFFFF, 0, 0).SetFontSize(11).MeshTextCharacterSpacing(-4.5f).SetColor(0x60C3A4);
   const Vec2 text{_stepText->Text().size() > 1 ? 11.3f : 10.36f, 4.3f};
-  Motion::Kill(_stepText->Host());
+  Motion::Cancel(_stepText->Host());
   if (doMotion) Motion::Move(_stepText->Host(), text, 0.3f).With(Ease::OutCubic).Delay(SOON);
   else _stepText->SetPosition(text);
   ScaleBackground(SELECTED_SCALE, doMotion ? 0.3f : 0, Ease::OutCubic, SOON);
@@ -154,7 +154,7 @@ void QuestStepIconView::UnsetCurrentImage(uint32_t color, bool isClear, bool isN
   HideMarker();
   ScaleBackground(1, seconds, Ease::OutBack, SOON);
   if (!_isSelected) Glow(0, seconds);
-  Motion::Kill(_stepText->Host());
+  Motion::Cancel(_stepText->Host());
   if (doMotion) Motion::Move(_stepText->Host(), TEXT_PLACE, seconds).With(Ease::OutCubic);
   else _stepText->SetPosition(TEXT_PLACE);
   _stepText->SetColor(color);
@@ -169,12 +169,12 @@ void QuestStepIconView::Select(bool normalChange) {
   const auto& motion = MotionParameter::Instance();
   Node& back = _background->Host();
   const float rest = _isCurrentStep ? SELECTED_SCALE : 1, swollen = _isCurrentStep ? 1.4f : SELECTED_SCALE;
-  Motion::Kill(back);
+  Motion::Cancel(back);
   back.SetScale({swollen, swollen});
   Motion::Scale(back, {rest, rest}, motion.UIBtnOutDuration).With(motion.UIBtnOutEase);
   if (_isCurrentStep && _currentIcon) {
     Node& marker = _currentIcon->Host();
-    Motion::Kill(marker);
+    Motion::Cancel(marker);
     marker.SetScale({1, 1});
     _currentIcon->SetPosition(_markerPlace);
     Motion::MoveY(marker, _markerPlace.y + 8, 0.24f).With(Ease::OutQuad).Loops(4);
@@ -183,7 +183,7 @@ void QuestStepIconView::Select(bool normalChange) {
   const BalloonPose pose = PoseOfBalloon();
   if (_presentStatus != "current") return MoveBalloon(pose, 0.6f, 0.3f);
   Node& balloon = _presentBalloon->Host();
-  Motion::Kill(balloon);
+  Motion::Cancel(balloon);
   balloon.SetScale({pose.Scale, pose.Scale});
   Motion::Scale(balloon, Vec2{1, 1} * (pose.Scale + 0.05f), 0.6f).With(Ease::InOutSine).Loops(0);
   Motion::Move(balloon, pose.Place, 0.3f).With(Ease::OutCubic);
@@ -226,7 +226,7 @@ void QuestTopIconView::Select(bool normalChange) {
   Glow(1, 0.24f);
   if (!normalChange) return;
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(_background->Host());
+  Motion::Cancel(_background->Host());
   _background->Host().SetScale({1.06f, 1.06f});
   Motion::Scale(_background->Host(), {1, 1}, motion.UIBtnOutDuration + 0.1f).With(motion.UIBtnOutEase);
 }
@@ -256,8 +256,8 @@ void QuestTypeSelectButton::Enable() {
   Unselect();
 }
 
-LAYOUT_KIND(QuestStepIconView);
-LAYOUT_KIND(QuestTopIconView);
-LAYOUT_KIND(QuestTypeSelectButton);
+REGISTER_COMPONENT(QuestStepIconView);
+REGISTER_COMPONENT(QuestTopIconView);
+REGISTER_COMPONENT(QuestTypeSelectButton);
 
 }  // namespace Halvo

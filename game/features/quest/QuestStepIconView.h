@@ -39,8 +39,8 @@ class QuestStepIconView : public InteractiveUIComponent {
   void ScaleBackground(float scale, float seconds, Easing ease, float delay = 0);
   void Glitter();
 
-  Ref<YRImage> _background, _backgroundSelected, _dotLine, _rainbowLine, _presentBalloon, _presentBox, _currentIcon;
-  Ref<YRText> _stepText;
+  WeakRef<YRImage> _background, _backgroundSelected, _dotLine, _rainbowLine, _presentBalloon, _presentBox, _currentIcon;
+  WeakRef<YRText> _stepText;
   Vec2 _markerPlace;
   bool _isCurrentStep = false, _isSelected = false, _isLast = false;
 
@@ -93,8 +93,8 @@ class QuestTypeSelectButton final : public BaseUIComponent {
   static constexpr float SELECTED = -32, ASIDE = -27;
   void Put(float x, const SpriteRef& picture);
 
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _newIcon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _newIcon;
   SpriteRef _unselectBackground, _selectBackground, _disableBackground;
 };
 

@@ -1,11 +1,11 @@
 #include "game/features/quest/QuestTabPanel.h"
 
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
-void QuestTabPanel::Initialize(Ref<ITextureLoader> loader) {
+void QuestTabPanel::Initialize(WeakRef<ITextureLoader> loader) {
   QuestPanel::Initialize(std::move(loader));
   _archiveListButton->OnClick([this] { Actions.OnTappedArchiveListButton(); });
   _rankingButton->Initialize();
@@ -33,9 +33,9 @@ void QuestTabPanel::ChangeButtonMode() {
   const bool isEvent = _label == QuestLabel::Event, isArchive = _label == QuestLabel::Archive,
              isArchiveList = _label == QuestLabel::ArchiveList, isRanking = _label == QuestLabel::Ranking;
   const bool hasTabs = isEvent || isArchive || isArchiveList || isRanking;
-  SetShown(*_eventButton, hasTabs);
-  SetShown(*_archiveButton, isArchive || isArchiveList || (hasTabs && Actions.OnTappedArchiveButton));
-  SetShown(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab && Actions.OnTappedRankingButton));
+  SetVisible(*_eventButton, hasTabs);
+  SetVisible(*_archiveButton, isArchive || isArchiveList || (hasTabs && Actions.OnTappedArchiveButton));
+  SetVisible(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab && Actions.OnTappedRankingButton));
   if (!hasTabs) return;
   const auto unless = [this](bool isOwn, Callback<void()> QuestActions::*action) {
     return isOwn ? Callback<void()>() : Callback<void()>([this, action] { (Actions.*action)(); });

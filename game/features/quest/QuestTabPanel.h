@@ -8,7 +8,7 @@ namespace Halvo {
 /// A panel with bookmarks. They lead from the event to its ranking and to those of before.
 class QuestTabPanel : public QuestPanel {
  public:
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   void ApplyFormat(const std::string& label) override;
 
   void InitializeTab(bool hasEvent, bool hasRanking);
@@ -32,11 +32,11 @@ class QuestTabPanel : public QuestPanel {
   void ChangeButtonMode();
   void ShowBalloon(std::string text);
 
-  Ref<YRImage> _background, _rankingStartBalloon;
-  Ref<YRText> _rankingStartBalloonText;
-  Ref<QuestTypeSelectButton> _eventButton, _archiveButton;
-  Ref<YRThickButton> _archiveListButton;
-  Ref<RankingButton> _rankingButton;
+  WeakRef<YRImage> _background, _rankingStartBalloon;
+  WeakRef<YRText> _rankingStartBalloonText;
+  WeakRef<QuestTypeSelectButton> _eventButton, _archiveButton;
+  WeakRef<YRThickButton> _archiveListButton;
+  WeakRef<RankingButton> _rankingButton;
   std::string _label;
   bool _isUseEventTab = false, _isUseRankingTab = false;
 };

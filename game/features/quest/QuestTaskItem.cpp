@@ -1,13 +1,13 @@
 #include "game/features/quest/QuestTaskItem.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/QuestConstant.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/quest/QuestEffects.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -84,7 +84,7 @@ std::string QuestTaskItem::ShortcutTypeOf(const EventTaskData& task) {
 
 // ---- what it shows
 
-void QuestTaskItem::Initialize(Ref<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared,
+void QuestTaskItem::Initialize(WeakRef<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared,
                                bool unattained, const QuestPanelFormat& format, const std::string& seriesType) {
   _textureLoader = std::move(loader);
   UpdateData(std::move(task), isCleared, unattained, seriesType);
@@ -106,9 +106,9 @@ void QuestTaskItem::UpdateData(std::shared_ptr<EventTaskData> task, bool isClear
 
   const std::string_view label = GetShortcutLabel(_data->Type, _data->Code, seriesType);
   _hasShortcutButton = !label.empty();
-  SetShown(*_shortcutButton, _hasShortcutButton);
+  SetVisible(*_shortcutButton, _hasShortcutButton);
   _shortcutButton->SetText(std::string(label));
-  SetShown(*_hintButton, !_data->Info.empty());
+  SetVisible(*_hintButton, !_data->Info.empty());
   _hintButton->OnClick([this] { SwitchHint(); });
   _hintTouch->OnTappedHandler = [this] { HideHint(); };
   if (unattained) _shortcutButton->Disable();
@@ -142,16 +142,16 @@ void QuestTaskItem::ShowProgress(int progress) {
 
 void QuestTaskItem::Pop(BaseUIComponent& element, float scale) {
   Node& node = element.Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   node.SetScale({1, 1});
-  Motion::Scale(node, {scale, scale}, 0.34f).With(Ease::OutCubic).Delay(0.1f).By(*this).OnEnd([&node] {
+  Motion::Scale(node, {scale, scale}, 0.34f).With(Ease::OutCubic).Delay(0.1f).BindTo(*this).OnEnd([&node] {
     Motion::Scale(node, {1, 1}, 0.28f).With(Ease::OutBack).Delay(0.04f);
   });
 }
 
 void QuestTaskItem::UpdateTaskView(bool doMotion) {
   if (!_data || _beforeProgress == _data->Progress) return;
-  _countTween.Kill();
+  _countTween.Cancel();
   if (doMotion) {
     Node& text = _progressText->Host();
     PlayQuestEffect(EffectType::CommonGlittersmallyw, *text.Parent(), text.Position().Flat() - Vec2{10, 0},
@@ -178,8 +178,8 @@ void QuestTaskItem::Complete(bool doMotion) {
   _shortcutButton->Disable();
   _clearTaskIcon->Show();
   Node& mark = _clearTaskIcon->Host();
-  Motion::Kill(mark);
-  Motion::Kill(_clearTaskIcon->ImageComponent());
+  Motion::Cancel(mark);
+  Motion::Cancel(_clearTaskIcon->ImageComponent());
   _isClearMotion = doMotion;
   if (!doMotion) {
     mark.SetScale({1, 1});
@@ -189,10 +189,10 @@ void QuestTaskItem::Complete(bool doMotion) {
   constexpr float LATER = 0.69f;  // the number has come to its end
   mark.SetScale({1.36f, 1.36f});
   _clearTaskIcon->SetColor(0xFFFFFF, 0);
-  Motion::Scale(mark, {1, 1}, 0.34f).With(Ease::OutBack).Delay(LATER).By(*this).OnEnd([this] {
+  Motion::Scale(mark, {1, 1}, 0.34f).With(Ease::OutBack).Delay(LATER).BindTo(*this).OnEnd([this] {
     _isClearMotion = false;
   });
-  Motion::Fade(_clearTaskIcon->ImageComponent(), 1, 0.1f).Delay(LATER).By(*this).OnStart([&mark, this] {
+  Motion::Fade(_clearTaskIcon->ImageComponent(), 1, 0.1f).Delay(LATER).BindTo(*this).OnStart([&mark, this] {
     const Vec2 place = mark.Position().Flat() + Vec2{20, -_clearTaskIcon->Height() / 2};
     PlayQuestEffect(EffectType::CommonGlittersmallyw, *mark.Parent(), place, SceneCanvas::Quest::Base,
                     SortingLayerDefine::MiddleUI);
@@ -204,11 +204,11 @@ void QuestTaskItem::Complete(bool doMotion) {
 
 void QuestTaskItem::SwitchHint() {
   _isShowHint = !_isShowHint;
-  SetShown(*_hintContainer, _isShowHint);
-  SetShown(*_taskText, !_isShowHint);
-  SetShown(*_progressBackground, !_isShowHint);
-  SetShown(*_shortcutButton, !_isShowHint && _hasShortcutButton);
-  if (_isCleared) SetShown(*_clearTaskIcon, !_isShowHint);
+  SetVisible(*_hintContainer, _isShowHint);
+  SetVisible(*_taskText, !_isShowHint);
+  SetVisible(*_progressBackground, !_isShowHint);
+  SetVisible(*_shortcutButton, !_isShowHint && _hasShortcutButton);
+  if (_isCleared) SetVisible(*_clearTaskIcon, !_isShowHint);
 }
 
 void QuestTaskItem::HideHint() {
@@ -218,13 +218,13 @@ void QuestTaskItem::HideHint() {
 void QuestTaskItem::ShowShortcut() {
   if (!_hasShortcutButton) return;
   _isCleared ? _shortcutButton->Disable() : _shortcutButton->Enable();
-  SetShown(*_shortcutButton, !_isShowHint);
+  SetVisible(*_shortcutButton, !_isShowHint);
 }
 
 void QuestTaskItem::Swell(YRImage& image, float scale) {
   Node& node = image.Host();
-  Motion::Kill(node);
-  Motion::Scale(node, {scale, scale}, 0.06f).With(Ease::OutQuad).By(*this).OnEnd([&node] {
+  Motion::Cancel(node);
+  Motion::Scale(node, {scale, scale}, 0.06f).With(Ease::OutQuad).BindTo(*this).OnEnd([&node] {
     Motion::Scale(node, {1, 1}, 0.36f).With(MotionParameter::Instance().UIBtnOutEase);
   });
 }
@@ -236,6 +236,6 @@ void QuestTaskItem::ShowAppeal(float delay) {
   });
 }
 
-LAYOUT_KIND(QuestTaskItem);
+REGISTER_COMPONENT(QuestTaskItem);
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ class QuestTaskItem : public BaseUIComponent {
   YRThickButton& ShortcutButton() const { return *_shortcutButton; }
   void HideSeparateLine() { _separateLine->Hide(); }
 
-  void Initialize(Ref<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained,
+  void Initialize(WeakRef<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained,
                   const QuestPanelFormat& format, const std::string& seriesType);
   void UpdateData(std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained, const std::string& seriesType);
   /// Shows nothing yet.
@@ -49,16 +49,16 @@ class QuestTaskItem : public BaseUIComponent {
   void ShowProgress(int progress);
   void Pop(BaseUIComponent& element, float scale);
 
-  Ref<YRImage> _taskIcon, _clearTaskIcon, _hintContainer, _separateLine, _progressBackground;
-  Ref<YRText> _taskText, _hintText, _progressText;
-  Ref<YRThickButton> _hintButton, _shortcutButton;
-  Ref<InteractiveUIComponent> _hintTouch;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _taskIcon, _clearTaskIcon, _hintContainer, _separateLine, _progressBackground;
+  WeakRef<YRText> _taskText, _hintText, _progressText;
+  WeakRef<YRThickButton> _hintButton, _shortcutButton;
+  WeakRef<InteractiveUIComponent> _hintTouch;
+  WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<EventTaskData> _data;
   int _beforeProgress = 0;  // that is shown
   bool _hasShortcutButton = false, _isShowHint = false, _isCleared = false, _isClearMotion = false;
   Tween _countTween;
-  Slot _appeal;
+  ScopedSubscription _appeal;
 };
 
 }  // namespace Halvo

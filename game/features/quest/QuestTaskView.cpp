@@ -1,11 +1,11 @@
 #include "game/features/quest/QuestTaskView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/quest/QuestRewardItemThumbnail.h"
 
 namespace Halvo {
 
-static std::string KeyOf(const auto& task) { return task.Code + task.Type; }
+static std::string ToUserKey(const auto& task) { return task.Code + task.Type; }
 
 static SpriteRef GetRibbonIcon(std::string_view ribbon) {
   return Resources::Get<Sprite>(ribbon == "event"       ? "ui/ribbon-event"
@@ -13,14 +13,15 @@ static SpriteRef GetRibbonIcon(std::string_view ribbon) {
                                                         : "ui/ribbon-story");
 }
 
-void QuestRewardItemThumbnail::UpdateData(const std::shared_ptr<QuestRewardData>& reward, Ref<ITextureLoader> loader,
+void QuestRewardItemThumbnail::UpdateData(const std::shared_ptr<QuestRewardData>& reward,
+                                          WeakRef<ITextureLoader> loader,
                                           Callback<void(const std::shared_ptr<BaseItemData>&)> tapped) {
   LoadItem(*reward, std::move(loader));
   SetValueText(reward->Value);
   _button->OnClick([reward, tapped = std::move(tapped)] { tapped(reward); });
 }
 
-void QuestTaskView::Initialize(Ref<ITextureLoader> loader, const QuestPanelFormat& format,
+void QuestTaskView::Initialize(WeakRef<ITextureLoader> loader, const QuestPanelFormat& format,
                                const std::shared_ptr<EventData>& step, bool unattained, const std::string& seriesType) {
   _textureLoader = std::move(loader);
   if (!step) return;
@@ -46,7 +47,7 @@ void QuestTaskView::AddTasks(const EventData& step, const QuestPanelFormat& form
     });
     if (_taskList.size() == LAST_WITH_LINE) row.HideSeparateLine();
     _taskList.push_back(row);
-    _taskDic[KeyOf(*task)] = row;
+    _taskDic[ToUserKey(*task)] = row;
   }
 }
 
@@ -64,13 +65,13 @@ void QuestTaskView::AddRewards(const EventData& step) {
 
 void QuestTaskView::UpdateTaskData(const EventData& step) {
   for (const auto& task : step.Tasks) {
-    const auto row = _taskDic.find(KeyOf(*task));
+    const auto row = _taskDic.find(ToUserKey(*task));
     if (row != _taskDic.end()) row->second->UpdateTaskData(task);
   }
 }
 
 void QuestTaskView::UpdateProgressData(const QuestProceedData& data, bool doMotion) {
-  const auto row = data.Task ? _taskDic.find(KeyOf(*data.Task)) : _taskDic.end();
+  const auto row = data.Task ? _taskDic.find(ToUserKey(*data.Task)) : _taskDic.end();
   if (row != _taskDic.end()) row->second->UpdateTaskView(doMotion);
 }
 
@@ -90,7 +91,7 @@ void QuestTaskView::SetCurrent() {
   for (auto& task : _taskList) task->ShowShortcut();
 }
 
-LAYOUT_KIND(QuestRewardItemThumbnail);
-LAYOUT_KIND(QuestTaskView);
+REGISTER_COMPONENT(QuestRewardItemThumbnail);
+REGISTER_COMPONENT(QuestTaskView);
 
 }  // namespace Halvo

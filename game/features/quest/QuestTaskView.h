@@ -13,8 +13,8 @@ class QuestTaskView final : public BaseUIComponent {
       OnTappedShortcutButton;
 
   /// The player has not come as far as an unattained step.
-  void Initialize(Ref<ITextureLoader> loader, const QuestPanelFormat& format, const std::shared_ptr<EventData>& step,
-                  bool unattained, const std::string& seriesType);
+  void Initialize(WeakRef<ITextureLoader> loader, const QuestPanelFormat& format,
+                  const std::shared_ptr<EventData>& step, bool unattained, const std::string& seriesType);
   void UpdateTaskData(const EventData& step);
   void UpdateProgressData(const QuestProceedData& data, bool doMotion);
   void UpdateCompleteData(bool doMotion);
@@ -23,7 +23,7 @@ class QuestTaskView final : public BaseUIComponent {
   /// The player has come here.
   void SetCurrent();
   void SetDecoration(bool isShown) { isShown ? _decorationImage->Show() : _decorationImage->Hide(); }
-  const std::vector<Ref<QuestTaskItem>>& Tasks() const { return _taskList; }
+  const std::vector<WeakRef<QuestTaskItem>>& Tasks() const { return _taskList; }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -36,13 +36,13 @@ class QuestTaskView final : public BaseUIComponent {
   void AddTasks(const EventData& step, const QuestPanelFormat& format, bool unattained, const std::string& seriesType);
   void AddRewards(const EventData& step);
 
-  Ref<YRImage> _clearRewardRibbon, _decorationImage;
-  Ref<YRText> _clearRewardLabel, _clearRewardLabelShadow;
-  Ref<YRThickButton> _rewardsListButton;
+  WeakRef<YRImage> _clearRewardRibbon, _decorationImage;
+  WeakRef<YRText> _clearRewardLabel, _clearRewardLabelShadow;
+  WeakRef<YRThickButton> _rewardsListButton;
   std::shared_ptr<Template> _questTaskItem, _reward;
-  Ref<ITextureLoader> _textureLoader;
-  std::vector<Ref<QuestTaskItem>> _taskList;
-  std::map<std::string, Ref<QuestTaskItem>, std::less<>> _taskDic;  // by code and type
+  WeakRef<ITextureLoader> _textureLoader;
+  std::vector<WeakRef<QuestTaskItem>> _taskList;
+  std::map<std::string, WeakRef<QuestTaskItem>, std::less<>> _taskDic;  // by code and type
 };
 
 }  // namespace Halvo

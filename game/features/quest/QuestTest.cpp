@@ -50,7 +50,7 @@ class QuestTest : public SceneTest {
     Open("Quest", "OnRequestInformationGet", Read<InformationGetData>(STORY));
     view = World::First<QuestView>();
     Wait(0.3);  // its pages are made one by one
-    Heard();
+    TakeCalls();
   }
   void Clear(DataList<QuestCompleteData> quests, const std::string& command) {
     Call("OnQuestComplete", std::move(quests), command, DataList<PresentchanceData>());
@@ -60,7 +60,7 @@ class QuestTest : public SceneTest {
     return shown->Tasks()[task]->Host().Find("progressBackground/progressText")->Get<YRText>()->Text();
   }
 
-  Ref<QuestView> view;
+  WeakRef<QuestView> view;
 };
 
 }  // namespace
@@ -78,10 +78,10 @@ TEST_F(QuestTest, TheFirstOpeningLeadsFromTheStoryToItsFirstStep) {
   Call("OpenEventPanel");  // takes its place
   EXPECT_LT(window.X(), 0);
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "event");
-  Heard();
+  TakeCalls();
   Call("OpenEventPanel");  // the same sign again
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
-  EXPECT_THAT(Heard(), ElementsAre("Area.SetNormalMode", "InformationUI.ChangeSelectIcon,event,False,False"));
+  EXPECT_THAT(TakeCalls(), ElementsAre("Area.SetNormalMode", "InformationUI.ChangeSelectIcon,event,False,False"));
 }
 
 TEST_F(QuestTest, WhoHasBegunAlreadyIsLedToTheFirstStepAsWell) {
@@ -105,7 +105,7 @@ TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   Wait(2);
   Call("CloseQuestView", true, true);
   Call("OnQuestProceed", Proceeds("story01_01_v2", "plant", "turnip", 2));
-  EXPECT_THAT(Heard(), Contains("InformationUI.OnQuestInfoEffect,base"));
+  EXPECT_THAT(TakeCalls(), Contains("InformationUI.OnQuestInfoEffect,base"));
   EXPECT_EQ(Progress(1, 0), "0/3");
   Call("OpenBasePanel");
   Wait(1);
@@ -145,7 +145,7 @@ TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
   };
   for (const Case& one : cases) {
     Call("OnQuestProceed", Proceeds(one.Quest, "gacha", "", 1, one.Label));
-    EXPECT_EQ(Heard(), one.Heard) << one.Quest;
+    EXPECT_EQ(TakeCalls(), one.Heard) << one.Quest;
   }
 }
 
@@ -156,24 +156,24 @@ TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
       R"({"base":{"questId":"one","list":[{"questId":"one"}]},"event":{"status":""}})"};
   for (const char* const reply : odd) {
     Call("OnRequestInformationGet", Read<InformationGetData>(reply));
-    EXPECT_THAT(Heard(), Contains("Area.LoadedQuest")) << reply;
+    EXPECT_THAT(TakeCalls(), Contains("Area.LoadedQuest")) << reply;
     for (const char* const panel : {"OpenEventPanel", "OpenBasePanel"}) Call(std::string(panel));
     Wait(1);
     EXPECT_EQ(Call("GetBaseQuestSeriesNo").As<int>(), reply == odd[3] ? -1 : 1);
   }
   Call("OnRequestInformationGet", std::shared_ptr<InformationGetData>());
-  EXPECT_THAT(Heard(), Contains("Area.LoadedQuest"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.LoadedQuest"));
 }
 
 TEST_F(QuestTest, TheFirstStepsEndAlsoIfTheLineWasCutThen) {
   Main->Model.IsTutorial = true;
   for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // each time the player has logged in
     Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
-    Heard();
+    TakeCalls();
     EXPECT_TRUE(Answer("user.tutorial.end", answer));
-    Play(2);
+    RunFrames(2);
   }
-  EXPECT_THAT(Heard(), Contains("Main.CompleteTutorial"));
+  EXPECT_THAT(TakeCalls(), Contains("Main.CompleteTutorial"));
 }
 
 TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
@@ -184,7 +184,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   std::vector<std::pair<double, std::string>> steps;
   bool isLocked = true;
   const auto note = [&](double now) {
-    for (const std::string& call : Heard()) {
+    for (const std::string& call : TakeCalls()) {
       const std::string name = call.substr(0, call.find(','));
       if (name == "Area.StartCinema") EXPECT_TRUE(isLocked) << "nobody walks away before it";
       if (name.starts_with("Apprise") || name.starts_with("Bbs") || name.starts_with("Abundance") ||
@@ -221,10 +221,10 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
 TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
   Clear({Cleared("event_boat_1", 1, 1, "event")}, "gacha.buy");
   Wait(12);
-  EXPECT_THAT(Heard(),
+  EXPECT_THAT(TakeCalls(),
               Contains(testing::AllOf(StartsWith("GlobalUI.SetEventClearCapture"), testing::EndsWith("Boat"))));
   Call("OnRequestInformationGet", Read<InformationGetData>(STORY));  // the line was cut for a moment, say
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("GlobalUI.ResetEventClearCapture"))));
+  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("GlobalUI.ResetEventClearCapture"))));
 }
 
 TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
@@ -234,16 +234,16 @@ TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
   step->Cinema = Read<QuestCinemaData>(R"({"end":"film"})");
   Clear({step}, "area.enter");
   Wait(4);
-  EXPECT_THAT(Heard(), Contains(StartsWith("Area.StartCinema")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.StartCinema")));
   Call("OnEndCinema");
   Wait(12);
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
+  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 
   Main->Model.IsUserArea = true;  // whoever has gone home again, or to a friend, isn't held there
   Clear({step}, "area.enter");
   Wait(4);
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.StartCinema"))));
+  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.StartCinema"))));
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 }
 
@@ -251,7 +251,7 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   Replies["CommonUI.IsActiveLoading"] = true;
   Clear({Cleared("story01_02_v2", 2, 3)}, "area.save");
   Wait(8);
-  EXPECT_THAT(Heard(),
+  EXPECT_THAT(TakeCalls(),
               AllOf(Contains(StartsWith("Pocket.HideUIMotion")), Contains("Friends.OnEndShowFriendsList,False"),
                     Not(Contains(StartsWith("Area.QuestStepClear")))));
   struct TrunkRoom final : BasePresenter {
@@ -262,10 +262,10 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   room.Add<TrunkRoom>();
   Replies["CommonUI.IsActiveLoading"] = false;
   Wait(8);
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
+  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   room.Destroy();
   Wait(8);  // until it ends
-  EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear")));
 }
 
 TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
@@ -277,19 +277,19 @@ TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
   pond.Add<Pond>();
   Replies["Fishing.IsOpen"] = true;
   Wait(0.1);
-  Heard();
+  TakeCalls();
   const auto won =
       Read<PresentchanceData>(R"({"type":"firstCome","drops":[{"type":"item","code":"stall","value":1}]})");
   Call("OnQuestComplete",
        DataList<QuestCompleteData>{Cleared("event_fair_1", 1, 1, "event"), Cleared("spot_1", 1, 1, "spot")},
        std::string("fishing.catch.success"), DataList<PresentchanceData>{won});
   Wait(8);
-  EXPECT_THAT(Heard(), IsEmpty());
+  EXPECT_THAT(TakeCalls(), IsEmpty());
   pond.Destroy();
   Replies["Area.IsEndAreaEnterProcess"] = true;
   Call("CheckAndStartReserveSpotQuestComplete");
   Wait(12);
-  const auto calls = Heard();
+  const auto calls = TakeCalls();
   EXPECT_EQ(std::ranges::count_if(calls, [](auto& call) { return call.starts_with("Area.QuestStepClear"); }), 1);
   EXPECT_THAT(calls, Contains(StartsWith("GlobalUI.ShowGiftBox,firstCome")));
 }
@@ -300,7 +300,8 @@ TEST_F(QuestTest, WhoGardensMeanwhileKeepsTheToolsForIt) {
     Clear({Cleared("story01_03_v2", 3, 3)}, "grids.harvest");
     Wait(20);
     ModeUtility::CurrentAreaMode = SelectMode::Normal;
-    EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
+    EXPECT_THAT(TakeCalls(),
+                AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
   }
 }
 
@@ -349,9 +350,9 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       Call("OpenBasePanel");
       Call("CloseQuestView", false, false);
       Call("SetQuestShortcutType", "base");
-      Heard();
+      TakeCalls();
       Call("OnTappedShortcutButton", one.Type, one.Code, "");
-      const auto calls = Heard();
+      const auto calls = TakeCalls();
       std::string last = Main->Entered.empty() ? "" : Main->Entered.back();
       if (last.empty() && !calls.back().starts_with("InformationUI.ChangeSelectIcon")) last = calls.back();
       const std::string expected = isAtHome ? one.AtHome : one.Elsewhere;
@@ -361,17 +362,17 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
     }
   }
   Call("OnTappedShortcutButton", "get", "material_crystal_x", "cooking");
-  EXPECT_THAT(Heard(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
+  EXPECT_THAT(TakeCalls(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
   EXPECT_EQ(Call("TakeProduct").As<std::string>(), "material_crystal_x");
   Main->Model.IsSelfArea = false;
   Main->Model.IsUserArea = false;
   Call("OnTappedShortcutButton", "help", "", "");
-  EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickFriendButton")) << "the forest is nobody's";
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.OnClickFriendButton")) << "the forest is nobody's";
 
   Replies["Area.GetAreaId"] = std::string("town");
   Main->Entered.clear();
   Call("SetQuestShortcutType", "base");
   Call("OnTappedShortcutButton", "buy", "", "");
   EXPECT_THAT(Main->Entered, testing::IsEmpty());
-  EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickAreaListButton"));
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.OnClickAreaListButton"));
 }

@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/SceneCanvas.h"
 
 namespace Halvo {
@@ -63,6 +63,6 @@ void QuestView::HideTaskHint() {
   }
 }
 
-LAYOUT_KIND(QuestView);
+REGISTER_COMPONENT(QuestView);
 
 }  // namespace Halvo

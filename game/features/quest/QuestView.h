@@ -13,7 +13,7 @@ class QuestView final : public BaseView {
 
   QuestRewardsListView& RewardsList() const { return *_questRewardsListView; }
   QuestClearDecorationView& ClearDecoration() const { return *_questClearDecorationView; }
-  Ref<ITextureLoader> Loader() const { return UITextureLoader(); }
+  WeakRef<ITextureLoader> Loader() const { return UITextureLoader(); }
 
   void Initialize(const std::string& sceneName) override;
   /// One that is there already stays.
@@ -43,12 +43,12 @@ class QuestView final : public BaseView {
 
  private:
   struct Entry {
-    Ref<QuestPanel> Panel;
+    WeakRef<QuestPanel> Panel;
     bool IsOwn = false;  // the scene's
   };
 
-  Ref<QuestRewardsListView> _questRewardsListView;
-  Ref<QuestClearDecorationView> _questClearDecorationView;
+  WeakRef<QuestRewardsListView> _questRewardsListView;
+  WeakRef<QuestClearDecorationView> _questClearDecorationView;
   std::shared_ptr<Template> _questWindowTemplate;
   std::map<std::string, Entry, std::less<>> _windowDic;
   std::string _currentType;

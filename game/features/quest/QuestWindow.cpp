@@ -1,6 +1,6 @@
 #include "game/features/quest/QuestWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/QuestConstant.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -12,7 +12,7 @@ namespace Halvo {
 
 // ---- the first page
 
-void QuestTopPage::Initialize(const std::string& topic, Ref<ITextureLoader> loader) {
+void QuestTopPage::Initialize(const std::string& topic, WeakRef<ITextureLoader> loader) {
   if (topic.empty()) return;
   Pictures::Show(*_topicImage, {URLConfiguration::GetInformationImageURL(topic, "pickup")}, std::move(loader),
                  {*this, [this] { _topicImage->Show(); }});
@@ -20,7 +20,7 @@ void QuestTopPage::Initialize(const std::string& topic, Ref<ITextureLoader> load
 
 // ---- once
 
-void QuestWindow::Initialize(Ref<ITextureLoader> loader) {
+void QuestWindow::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float ROW_Y = -54, ROW_HEIGHT = 46;
   QuestTabPanel::Initialize(std::move(loader));
   _container = UIComponentFactory::Instance().CreateHorizontalLayout(YRAlignment::Middle, false, false);
@@ -45,9 +45,9 @@ void QuestWindow::Initialize(Ref<ITextureLoader> loader) {
 // ---- a series
 
 void QuestWindow::Clean() {
-  _making.End();
+  _making.Cancel();
   if (_stepUp.Active()) LockSteps(false);
-  _stepUp.End();
+  _stepUp.Cancel();
   for (auto& page : std::exchange(_pageView->PageList, {})) {  // which would end all that it still has at once
     if (!page) continue;
     page->Hide();
@@ -132,7 +132,7 @@ void QuestWindow::AddIcon(int step, bool isDone) {
 void QuestWindow::ShowTitle(const DataList<EventData>& list) {
   if (!list.empty()) return SetTitle(list.front()->Title);
   if (!_quests->Term) return;
-  const WallTime start = DateTimeUtility::ToJSTDateTimeFromUTCMillisec(_quests->Term->Start);
+  const LocalDateTime start = DateTimeUtility::ToJSTDateTimeFromUTCMillisec(_quests->Term->Start);
   const auto day = std::chrono::floor<std::chrono::days>(start);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss time(start - day);
@@ -246,7 +246,7 @@ void QuestWindow::ShowPresentChance(int index, const IQuestData& quests, bool do
   _questPresentchanceView->UpdateData(nullptr, {}, false);
 }
 
-LAYOUT_KIND(QuestTopPage);
-LAYOUT_KIND(QuestWindow);
+REGISTER_COMPONENT(QuestTopPage);
+REGISTER_COMPONENT(QuestWindow);
 
 }  // namespace Halvo

@@ -12,14 +12,14 @@ namespace Halvo {
 /// What a series is about, as a picture.
 class QuestTopPage final : public BaseUIComponent {
  public:
-  void Initialize(const std::string& topic, Ref<ITextureLoader> loader);
+  void Initialize(const std::string& topic, WeakRef<ITextureLoader> loader);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _topicImage);
   }
 
  private:
-  Ref<YRImage> _topicImage;
+  WeakRef<YRImage> _topicImage;
 };
 
 /// A series of quests: the way through it on top, and below that a page for each step. Page 0 tells what it is about,
@@ -33,7 +33,7 @@ class QuestWindow final : public QuestTabPanel {
   /// 0: it has none.
   int PageOf(std::string_view questId) const;
 
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
 
   // ---- what it shows
   /// A new series. Gives the page from which the panel turns on when it opens for the first time.
@@ -96,19 +96,19 @@ class QuestWindow final : public QuestTabPanel {
   void StartStepUp(const StepUp& step, double seconds);
   void MoveUp(const StepUp& step);
 
-  Ref<YRScroll> _stepView;
-  Ref<YRHSwipeView> _pageView;
-  Ref<QuestPresentchanceView> _questPresentchanceView;
+  WeakRef<YRScroll> _stepView;
+  WeakRef<YRHSwipeView> _pageView;
+  WeakRef<QuestPresentchanceView> _questPresentchanceView;
   std::shared_ptr<Template> _topPage, _questTaskViewTemplate, _questStepIconViewTemplate, _questTopIconViewTemplate;
-  Ref<YRHorizontalLayout> _container;  // of the icons
-  std::vector<Ref<QuestStepIconView>> _stepIconList;
-  std::vector<Ref<BaseUIComponent>> _oldPages;  // still to be destroyed
+  WeakRef<YRHorizontalLayout> _container;  // of the icons
+  std::vector<WeakRef<QuestStepIconView>> _stepIconList;
+  std::vector<WeakRef<BaseUIComponent>> _oldPages;  // still to be destroyed
   std::vector<std::string> _questIds;
   std::vector<std::string> _seriesTypes;  // "cooking" or "craft", by quest
   std::shared_ptr<IQuestData> _quests;
   int _currentStep = 0, _playingStep = 0;
   float _stepUpScrollTime = 0.6f;
-  Slot _making, _stepUp;
+  ScopedSubscription _making, _stepUp;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/quest/RankingButton.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/quest/QuestEffects.h"
 #include "game/framework/MotionParameter.h"
 
@@ -17,8 +17,8 @@ void RankingButton::PlaySelectEffect(bool isSelect, bool isEffect) {
   const auto& motion = MotionParameter::Instance();
   auto& frame = _selectFrameImage->ImageComponent();
   _selectFrameImage->Show();
-  Motion::Kill(frame);
-  Motion::Kill(Host());
+  Motion::Cancel(frame);
+  Motion::Cancel(Host());
   if (isSelect) {
     Motion::Fade(frame, 1, FADE_IN);
     Host().SetScale({1, 1});
@@ -32,6 +32,6 @@ void RankingButton::PlaySelectEffect(bool isSelect, bool isEffect) {
   if (isEffect) PlayQuestEffect(EffectType::CommonGlitterbutton, Host(), {});
 }
 
-LAYOUT_KIND(RankingButton);
+REGISTER_COMPONENT(RankingButton);
 
 }  // namespace Halvo

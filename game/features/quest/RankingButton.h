@@ -16,7 +16,7 @@ class RankingButton final : public YRBaseButton {
   }
 
  private:
-  Ref<YRImage> _selectFrameImage;
+  WeakRef<YRImage> _selectFrameImage;
 };
 
 }  // namespace Halvo

@@ -1,8 +1,8 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/sample/AlmanacView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -15,7 +15,7 @@ class AlmanacPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Almanac"; }
   void OnInitialize() override;
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Open();
 
   void Describe(auto& field) {
@@ -26,15 +26,15 @@ class AlmanacPresenter final : public BasePresenter {
  private:
   Task<> Use(std::string code);
 
-  Ref<AlmanacView> _view;
+  WeakRef<AlmanacView> _view;
   PagedSource<UserItemListData> _source{*this, 30};
-  Running _using;     // one thing at a time
+  TaskHandle _using;  // one thing at a time
   ScreenLock _below;  // what lies behind the window can't be touched
 };
 
 /// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open"). "AskAnew" comes to
 /// all scenes after an answer was lost: what it was about may be done or not.
-void AlmanacPresenter::Publish(Calls& calls) {
+void AlmanacPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &AlmanacPresenter::Open);
   calls.Add("AskAnew", [this] { _source.Refresh(); });
@@ -53,7 +53,7 @@ void AlmanacPresenter::OnInitialize() {
 
 void AlmanacPresenter::Open() {
   constexpr int LOCK = 0;  // the first canvas of the layout
-  _below = ScreenLock({SceneName(), LOCK}, SceneWindow::DIM);
+  _below = ScreenLock({SceneName(), LOCK}, ModalOpener::DIM);
   _source.Open(
       [this](int page, int size) { return Send(UserItemListCommand{.Type = "all", .Page = page, .Size = size}); });
 }
@@ -64,6 +64,6 @@ Task<> AlmanacPresenter::Use(std::string code) {
   _source.Refresh();
 }
 
-LAYOUT_KIND(AlmanacPresenter);
+REGISTER_COMPONENT(AlmanacPresenter);
 
 }  // namespace Halvo

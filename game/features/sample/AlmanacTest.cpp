@@ -10,7 +10,7 @@ class AlmanacTest : public SceneTest {
  protected:
   static constexpr const char* BAG =
       R"({"list":[{"code":"tea","name":"おちゃ"},{"code":"pie","name":"パイ"}],"page":1,"size":30,"maxpage":1,"total":2})";
-  static auto Things() { return World::First<AlmanacView>()->Host().Below<AlmanacItemView>(false); }
+  static auto Things() { return World::First<AlmanacView>()->Host().FindAllInSubtree<AlmanacItemView>(false); }
 };
 
 }  // namespace

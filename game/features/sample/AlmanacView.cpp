@@ -1,10 +1,10 @@
 #include "game/features/sample/AlmanacView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
-void AlmanacItemView::UpdateData(const UserItemData& thing, const Ref<ITextureLoader>& loader) {
+void AlmanacItemView::UpdateData(const UserItemData& thing, const WeakRef<ITextureLoader>& loader) {
   _item->LoadItem(thing, loader);
   _nameText->SetText(thing.Name);
 }
@@ -17,7 +17,7 @@ void AlmanacView::Initialize(const std::string& sceneName) {
   _list.Fill = [this](AlmanacItemView& cell, const auto& thing) { cell.UpdateData(*thing, UITextureLoader()); };
 }
 
-LAYOUT_KIND(AlmanacItemView);
-LAYOUT_KIND(AlmanacView);
+REGISTER_COMPONENT(AlmanacItemView);
+REGISTER_COMPONENT(AlmanacView);
 
 }  // namespace Halvo

@@ -2,7 +2,7 @@
 #include "game/framework/BaseView.h"
 #include "game/protocol/commands/Items.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/toolkit/YRWindow.h"
 
 namespace Halvo {
@@ -11,7 +11,7 @@ namespace Halvo {
 class AlmanacItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const UserItemData& thing, const Ref<ITextureLoader>& loader);
+  void UpdateData(const UserItemData& thing, const WeakRef<ITextureLoader>& loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -19,15 +19,15 @@ class AlmanacItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _item;
-  Ref<YRBaseButton> _button;
-  Ref<YRText> _nameText;
+  WeakRef<ItemThumbnail> _item;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRText> _nameText;
 };
 
 class AlmanacView final : public BaseView {
  public:
   YRWindow& Window() const { return *_window; }
-  LongGrid<AlmanacItemView, UserItemData>& List() { return _list; }
+  VirtualGrid<AlmanacItemView, UserItemData>& List() { return _list; }
   void Initialize(const std::string& sceneName) override;
 
   void Describe(auto& field) {
@@ -36,9 +36,9 @@ class AlmanacView final : public BaseView {
   }
 
  private:
-  Ref<YRWindow> _window;
-  Ref<YRFixedItemHScrollView> _things;
-  LongGrid<AlmanacItemView, UserItemData> _list;
+  WeakRef<YRWindow> _window;
+  WeakRef<YRFixedItemHScrollView> _things;
+  VirtualGrid<AlmanacItemView, UserItemData> _list;
 };
 
 }  // namespace Halvo

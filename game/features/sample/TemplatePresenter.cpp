@@ -1,6 +1,6 @@
 #include "game/features/sample/TemplatePresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/TextureUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-void TemplatePresenter::Publish(Calls& calls) {
+void TemplatePresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Test", *this, &TemplatePresenter::Test);
   calls.Add("SendSamples", *this, &TemplatePresenter::SendSamples);
@@ -27,12 +27,12 @@ void TemplatePresenter::OnInitialize() {
   _view->PlusThreeButton->OnClick(adds(3));
   _view->PlusFiveButton->OnClick(adds(5));
 
-  if (const Ref<ITextureLoader> loader = _view->Loader()) {
+  if (const WeakRef<ITextureLoader> loader = _view->Loader()) {
     constexpr int CELL = 112;
     TextureUtility::SplitSpriteSheet(*this, *loader, URLConfiguration::ContentRoot() + "make/nose.png", CELL, CELL,
                                      [this](const std::vector<SpriteRef>& sprites) { _view->SetSprites(sprites); });
   }
-  Pipe(ProjectScene::Parse("Template"), "Test", OrderedMap<Argument>{{"message", std::string("テスト")}});
+  Pipe(ProjectScene::Parse("Template"), "Test", OrderedMap<CallValue>{{"message", std::string("テスト")}});
 }
 
 void TemplatePresenter::Close() {
@@ -41,8 +41,8 @@ void TemplatePresenter::Close() {
   _model.reset();
 }
 
-void TemplatePresenter::Test(const OrderedMap<Argument>& data) {
-  if (const Argument* const message = data.Find("message")) Log::Debug(message->Text());
+void TemplatePresenter::Test(const OrderedMap<CallValue>& data) {
+  if (const CallValue* const message = data.Find("message")) Log::Debug(message->Text());
 }
 
 void TemplatePresenter::SendSamples() {
@@ -73,6 +73,6 @@ void TemplatePresenter::LogSample() {
   Log::Error("error");
 }
 
-LAYOUT_KIND(TemplatePresenter);
+REGISTER_COMPONENT(TemplatePresenter);
 
 }  // namespace Halvo

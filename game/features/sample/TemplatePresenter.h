@@ -6,7 +6,7 @@ namespace Halvo {
 
 /// What a screen knows. Whoever subscribes to a value hears each change.
 struct TemplateModel {
-  Value<int> ClickCounter{0};
+  ObservableValue<int> ClickCounter{0};
 };
 
 /// The smallest whole screen, for those who want to build one: a presenter that steers, a view that shows, and a model
@@ -18,19 +18,19 @@ class TemplatePresenter final : public BasePresenter {
   void Close() override;
 
   /// Others call it by its name: Pipe(ProjectScene::Parse("Template"), "Test", data).
-  void Test(const OrderedMap<Argument>& data);
+  void Test(const OrderedMap<CallValue>& data);
   /// How commands are sent, with arguments that no server likes.
   void SendSamples();
   void LogSample();
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
   }
 
  private:
-  Ref<TemplateView> _view;  // the layout's component of this kind
+  WeakRef<TemplateView> _view;  // the layout's component of this kind
   std::unique_ptr<TemplateModel> _model;
 };
 

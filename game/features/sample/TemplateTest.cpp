@@ -6,11 +6,11 @@ using namespace Halvo;
 using testing::ElementsAre;
 
 TEST_F(SceneTest, TheSampleCountsAndSends) {
-  Open("Template", "Test", OrderedMap<Argument>{{"message", std::string("hello")}});
+  Open("Template", "Test", OrderedMap<CallValue>{{"message", std::string("hello")}});
   const auto* const view = World::First<TemplateView>();
   const auto press = [](YRThickButton& button) { button.OnClick(Pointer()); };
   const auto reads = [](const char* text) {
-    return std::ranges::any_of(World::First<YRWindow>()->Host().Below<YRText>(),
+    return std::ranges::any_of(World::First<YRWindow>()->Host().FindAllInSubtree<YRText>(),
                                [&](auto* one) { return one->Text() == text; });
   };
   EXPECT_TRUE(reads("---"));

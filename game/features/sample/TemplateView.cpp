@@ -1,6 +1,6 @@
 #include "game/features/sample/TemplateView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -19,7 +19,7 @@ void TemplateView::Initialize(const std::string& sceneName) {
 
   constexpr float HEIGHT = 45, GAP = 10;
   float y = -70;
-  const std::pair<const char*, Ref<YRThickButton>&> buttons[]{
+  const std::pair<const char*, WeakRef<YRThickButton>&> buttons[]{
       {"+1", PlusOneButton}, {"+3", PlusThreeButton}, {"+5", PlusFiveButton}};
   for (auto& [title, button] : buttons) {
     button = factory.CreateThickButton(title, 80, HEIGHT, "pink", 12);
@@ -37,6 +37,6 @@ void TemplateView::SetSprites(const std::vector<SpriteRef>& sprites) {
   if (sprites.size() > 1) _image->SetImage(sprites[1]);
 }
 
-LAYOUT_KIND(TemplateView);
+REGISTER_COMPONENT(TemplateView);
 
 }  // namespace Halvo

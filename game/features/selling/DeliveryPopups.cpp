@@ -1,6 +1,6 @@
 #include "game/features/selling/DeliveryPopups.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -12,7 +12,7 @@ int PriceOf(const SellListItemData& goods) {
 
 // ---- how many
 
-void DeliveryExcuteView::Initialize(Ref<ITextureLoader> loader) {
+void DeliveryExcuteView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _makeButton->OnClick([this] { OnTappedExchangeButton(_quantityStepper->Count); });
   for (auto& button : {_cancelButton, _closeButton}) button->OnClick([this] { OnTappedCancelButton(); });
@@ -62,7 +62,7 @@ void DeliveryExcuteView::OnChangeMakeNum(int count) {
 
 // ---- what it is
 
-void DeliveryHintView::Initialize(Ref<ITextureLoader> loader) {
+void DeliveryHintView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _materialThumbTmp->Initialize();
   _backButton->OnClick([this] { OnClickBack(); });
@@ -76,7 +76,7 @@ void DeliveryHintView::OnSelectItem(const SellListItemData& goods) {
 
 // ---- both
 
-void DeliveryPopup::Initialize(const Ref<ITextureLoader>& loader) {
+void DeliveryPopup::Initialize(const WeakRef<ITextureLoader>& loader) {
   _backgroundImage = _background->ImageComponent().Picture;
   _hintButton->OnClick([this] { ShowHintView(); });
   _hintView->OnClickBack = [this] { HideHintView(); };
@@ -123,10 +123,10 @@ void DeliveryCompletePopup::UpdateData(const SellItemCoinData& coin) {
   _divurText->SetPosition((Width() - _divurText->TextPreferredWidth()) * 0.5f + 7, -85);
 }
 
-LAYOUT_KIND(DeliveryExcuteView);
-LAYOUT_KIND(DeliveryHintView);
-LAYOUT_KIND(DeliveryPopup);
-LAYOUT_KIND(DeliveryConfirmPopup);
-LAYOUT_KIND(DeliveryCompletePopup);
+REGISTER_COMPONENT(DeliveryExcuteView);
+REGISTER_COMPONENT(DeliveryHintView);
+REGISTER_COMPONENT(DeliveryPopup);
+REGISTER_COMPONENT(DeliveryConfirmPopup);
+REGISTER_COMPONENT(DeliveryCompletePopup);
 
 }  // namespace Halvo

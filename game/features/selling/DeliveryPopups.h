@@ -16,7 +16,7 @@ class DeliveryExcuteView final : public BaseUIComponent {
   Callback<void(int count)> OnTappedExchangeButton;
   Callback<void()> OnTappedCancelButton;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void OnSelectItem(const SellListItemData& goods);
   /// The player has another number of them now. The count that he has chosen stays.
   void UpdateCount(const SellListItemData& goods);
@@ -33,14 +33,14 @@ class DeliveryExcuteView final : public BaseUIComponent {
   void OnChangeMakeNum(int count);
   void ShowLock(const SellListItemData& goods);
 
-  Ref<ItemThumbnail> _thumb;
-  Ref<YRText> _nameText, _divurText, _totalDivurLabel, _totalDivurText, _itemQuantityText, _questTaskText,
+  WeakRef<ItemThumbnail> _thumb;
+  WeakRef<YRText> _nameText, _divurText, _totalDivurLabel, _totalDivurText, _itemQuantityText, _questTaskText,
       _unlockHintText;
-  Ref<BaseUIComponent> _currencyContainer, _questTaskContainer, _unlockHintContainer;
-  Ref<YRImage> _totalDivurBackground, _lockIcon;
-  Ref<YRStepper> _quantityStepper;
-  Ref<YRThickButton> _makeButton, _cancelButton, _closeButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<BaseUIComponent> _currencyContainer, _questTaskContainer, _unlockHintContainer;
+  WeakRef<YRImage> _totalDivurBackground, _lockIcon;
+  WeakRef<YRStepper> _quantityStepper;
+  WeakRef<YRThickButton> _makeButton, _cancelButton, _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
   std::string _itemCode;
   int _producibleNum = 0, _cost = 0;
 };
@@ -50,7 +50,7 @@ class DeliveryHintView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickBack;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void OnSelectItem(const SellListItemData& goods);
 
   void Describe(auto& field) {
@@ -59,17 +59,17 @@ class DeliveryHintView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _materialThumbTmp;
-  Ref<YRText> _materialNameTextTmp, _materialHintTextTmp;
-  Ref<YRThickButton> _backButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _materialThumbTmp;
+  WeakRef<YRText> _materialNameTextTmp, _materialHintTextTmp;
+  WeakRef<YRThickButton> _backButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// One thing: to hand over, or to read about.
 class DeliveryPopup final : public BaseUIComponent {
  public:
   DeliveryExcuteView& ExcuteView() const { return *_excuteView; }
-  void Initialize(const Ref<ITextureLoader>& loader);
+  void Initialize(const WeakRef<ITextureLoader>& loader);
   void OnSelectItem(const SellListItemData& goods);
 
   void Describe(auto& field) {
@@ -81,10 +81,10 @@ class DeliveryPopup final : public BaseUIComponent {
   void ShowHintView();
   void HideHintView();
 
-  Ref<YRBaseButton> _hintButton;
-  Ref<DeliveryExcuteView> _excuteView;
-  Ref<DeliveryHintView> _hintView;
-  Ref<YRImage> _background;
+  WeakRef<YRBaseButton> _hintButton;
+  WeakRef<DeliveryExcuteView> _excuteView;
+  WeakRef<DeliveryHintView> _hintView;
+  WeakRef<YRImage> _background;
   SpriteRef _hintBackgroundImage, _backgroundImage;
 };
 
@@ -98,8 +98,8 @@ class DeliveryConfirmPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _itemNameText, _confirmText;
-  Ref<YRThickButton> _excuteButton, _cancelButton;
+  WeakRef<YRText> _itemNameText, _confirmText;
+  WeakRef<YRThickButton> _excuteButton, _cancelButton;
 };
 
 /// What the player got.
@@ -114,8 +114,8 @@ class DeliveryCompletePopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _divurText;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRText> _divurText;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/area/objects/CounterPresenter.h"
 #include "game/features/selling/DeliveryView.h"
 #include "game/framework/PagedSource.h"
@@ -17,9 +17,9 @@ class DeliveryPresenter final : public CounterPresenter {
     Main().Unbinding(BINDING);
   }
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
-  void Open(const std::string& code, Ref<AreaAvatarView> npc);
+  void Open(const std::string& code, WeakRef<AreaAvatarView> npc);
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
@@ -37,16 +37,16 @@ class DeliveryPresenter final : public CounterPresenter {
   void ConfirmDelivery(int count);
   Task<> RequestDelivery(Goods goods, int count);
 
-  Ref<DeliveryView> _view;
+  WeakRef<DeliveryView> _view;
   std::string _sellCode;  // whose list is held
   bool _isStale = false;  // the next visit reads it anew
   PagedSource<SellListData> _goods{*this, PAGE};
   Goods _selected;
-  SceneWindow _popup, _confirm, _complete;
-  Running _selling;
+  ModalOpener _popup, _confirm, _complete;
+  TaskHandle _selling;
 };
 
-void DeliveryPresenter::Publish(Calls& calls) {
+void DeliveryPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &DeliveryPresenter::Open);
   calls.Add("CloseDelivery", [this] { Leave(); });
@@ -74,7 +74,7 @@ void DeliveryPresenter::OnInitialize() {
 
 // ---- a visit
 
-void DeliveryPresenter::Open(const std::string& code, Ref<AreaAvatarView> npc) {
+void DeliveryPresenter::Open(const std::string& code, WeakRef<AreaAvatarView> npc) {
   const bool isSame = code == _sellCode && !std::exchange(_isStale, false);
   _sellCode = code;
   if (!isSame) {
@@ -124,8 +124,8 @@ void DeliveryPresenter::ConfirmDelivery(int count) {
 Task<> DeliveryPresenter::RequestDelivery(Goods goods, int count) {
   _confirm.Close();
   _popup.Close();
-  const ScreenLock lock(At(POPUP), SceneWindow::DIM);
-  const Paying paying(Main());
+  const ScreenLock lock(At(POPUP), ModalOpener::DIM);
+  const AreaTouchLock paying(Main());
   auto reply = co_await Try(Send(SellItemCommand{.Sell = _sellCode, .Code = goods->Code, .Quantity = count}));
   if (reply) goods->Quantity -= count;
   _goods.Refresh();  // the player has fewer now, or never had that many
@@ -136,6 +136,6 @@ Task<> DeliveryPresenter::RequestDelivery(Goods goods, int count) {
   _complete.Open(_view->CompletePopup(), At(POPUP));
 }
 
-LAYOUT_KIND(DeliveryPresenter);
+REGISTER_COMPONENT(DeliveryPresenter);
 
 }  // namespace Halvo

@@ -21,13 +21,13 @@ class DeliveryTest : public SceneTest {
         {"code":"radish","name":"だいこん","isLocked":true,"conditions":[{"description":"Lv.9"}]}]})");
   }
   void Visit(const char* buyer) {
-    SceneTest::Open("Delivery", "Open", buyer, Ref<AreaAvatarView>());
+    SceneTest::Open("Delivery", "Open", buyer, WeakRef<AreaAvatarView>());
     Wait(1);
   }
   static Node& Part(const char* name) { return *World::Named(name); }
   static bool IsSeen(const char* name) { return World::Named(name) != nullptr; }
   static std::string Text(const char* name) { return Part(name).Get<YRText>()->Text(); }
-  static auto Cells() { return Part("goods").Below<DeliveryListItemView>(false); }
+  static auto Cells() { return Part("goods").FindAllInSubtree<DeliveryListItemView>(false); }
   static void Press(const char* window, const char* button) { Tap(*Part(window).Find(button)); }
 };
 
@@ -43,12 +43,12 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
   Press("excuteView", "makeButton");
   EXPECT_THAT(Text("confirmText"), HasSubstr("をおとどけして12zoruを"));
   Press("confirmPopup", "excuteButton");
-  Heard();
+  TakeCalls();
   Answers["sell.list"] = Turnips(14);
   ASSERT_TRUE(Answer("sell.item", R"({"coin":{"add":12},"drops":[{"type":"coin","value":12}]})"));
   Wait(0.1);
   EXPECT_THAT(Sent, Contains(R"(sell.item:{"sell":"sell_non","code":"turnip","quantity":2,"sequence":0})"));
-  EXPECT_THAT(Heard(),
+  EXPECT_THAT(TakeCalls(),
               IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("GlobalUI.ReservationDropItem")}));
   ASSERT_TRUE(IsSeen("completePopup"));
   EXPECT_EQ(Part("completePopup").Find("divurText")->Get<YRText>()->Text(), "12");
@@ -59,7 +59,7 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
   Replies["GlobalUI.HasReservationDropItem"] = true;
   Press("window", "close");
   Wait(1);
-  EXPECT_THAT(Heard(),
+  EXPECT_THAT(TakeCalls(),
               IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
@@ -104,14 +104,15 @@ TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
   Tap(Cells()[0]->Button());
   Press("excuteView", "makeButton");
   Press("confirmPopup", "excuteButton");
-  Heard();
+  TakeCalls();
   Call("CloseDelivery");  // quests read the reply before this scene does
   Replies["GlobalUI.HasReservationDropItem"] = true;
   ASSERT_TRUE(Answer("sell.item", R"({"coin":{"add":6},"drops":[{"type":"coin","value":6}]})"));
   Wait(1);
   EXPECT_FALSE(IsSeen("completePopup"));
-  EXPECT_THAT(Heard(), IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.ReservationDropItem"),
-                                     StartsWith("GlobalUI.StartReservationDropItem")}));
+  EXPECT_THAT(TakeCalls(),
+              IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.ReservationDropItem"),
+                            StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
 TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
@@ -121,7 +122,7 @@ TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
   Tap(Cells()[0]->Button());
   Press("excuteView", "makeButton");
   Press("confirmPopup", "excuteButton");
-  EXPECT_THAT(Heard(),
+  EXPECT_THAT(TakeCalls(),
               IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
   EXPECT_FALSE(IsSeen("completePopup"));
   Wait(0.5);

@@ -1,17 +1,17 @@
 #include "game/features/selling/DeliveryView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
 using View = ViewConfiguration;
 
-void DeliveryListItemView::UpdateData(const SellListItemData& goods, const Ref<ITextureLoader>& loader) {
+void DeliveryListItemView::UpdateData(const SellListItemData& goods, const WeakRef<ITextureLoader>& loader) {
   if (std::exchange(_code, goods.Code) != goods.Code) {
     _item->LoadItem(goods, loader);
     _nameText->SetText(goods.Name);
@@ -85,10 +85,10 @@ void DeliveryView::SetPage(const SellListData& page) {
 void DeliveryView::ShowUIMotion(Callback<void()> complete) {
   const auto& motion = MotionParameter::Instance();
   const float x = (View::CanvasWidth() - _window->Width()) / 2 - 3 - View::SafeAreaFeelingRight();
-  SetLeaving(*_window, false);
-  Motion::Kill(_window->Host());
+  SetTouchBlocked(*_window, false);
+  Motion::Cancel(_window->Host());
   Motion::MoveX(_window->Host(), x, motion.UIPanelShowDuration).With(motion.UIPanelShowEase);
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   Motion::MoveY(_modeTitlePanel->Host(), 4, motion.UIPanelTitleShowDuration)
       .With(motion.UIPanelTitleShowEase)
       .Delay(motion.UIPanelTitleShowDalay)
@@ -98,9 +98,9 @@ void DeliveryView::ShowUIMotion(Callback<void()> complete) {
 void DeliveryView::HideUIMotion(bool doMotion) {
   constexpr float ABOVE = 112;
   const float aside = (View::CanvasWidth() + _window->Width()) / 2;
-  SetLeaving(*_window, true);
-  Motion::Kill(_window->Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  SetTouchBlocked(*_window, true);
+  Motion::Cancel(_window->Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   if (doMotion) {
     Motion::MoveX(_window->Host(), aside, 0.28f).With(Ease::InCubic);
     Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
@@ -110,7 +110,7 @@ void DeliveryView::HideUIMotion(bool doMotion) {
   }
 }
 
-LAYOUT_KIND(DeliveryListItemView);
-LAYOUT_KIND(DeliveryView);
+REGISTER_COMPONENT(DeliveryListItemView);
+REGISTER_COMPONENT(DeliveryView);
 
 }  // namespace Halvo

@@ -2,7 +2,7 @@
 #include "game/features/selling/DeliveryPopups.h"
 #include "game/framework/BaseView.h"
 #include "game/protocol/records/PlayerStatusData.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/toolkit/YRWindow.h"
 #include "game/ui/windows/YRStatusBar.h"
 
@@ -12,7 +12,7 @@ namespace Halvo {
 class DeliveryListItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const SellListItemData& goods, const Ref<ITextureLoader>& loader);
+  void UpdateData(const SellListItemData& goods, const WeakRef<ITextureLoader>& loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -21,11 +21,11 @@ class DeliveryListItemView final : public BaseUIComponent {
 
  private:
   std::string _code;
-  Ref<ItemThumbnail> _item;
-  Ref<YRImage> _lockIcon, _lockLayer;
-  Ref<YRBaseButton> _button;
-  Ref<YRText> _nameText, _hasNumText, _questTaskText;
-  Ref<BaseUIComponent> _questTaskContainer;
+  WeakRef<ItemThumbnail> _item;
+  WeakRef<YRImage> _lockIcon, _lockLayer;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRText> _nameText, _hasNumText, _questTaskText;
+  WeakRef<BaseUIComponent> _questTaskContainer;
 };
 
 /// The crate with all that is bought here, and what opens over it.
@@ -61,15 +61,15 @@ class DeliveryView final : public BaseView {
   }
 
  private:
-  Ref<YRWindow> _window;
-  Ref<YRFixedItemHScrollView> _goods;
-  Ref<DeliveryPopup> _deliveryPopup;
-  Ref<DeliveryConfirmPopup> _confirmPopup;
-  Ref<DeliveryCompletePopup> _completePopup;
-  Ref<YRStatusBar> _divurBar;
-  Ref<YRImage> _modeTitlePanel;
-  Ref<YRBaseButton> _modeHintButton;
-  LongGrid<DeliveryListItemView, SellListItemData> _list;
+  WeakRef<YRWindow> _window;
+  WeakRef<YRFixedItemHScrollView> _goods;
+  WeakRef<DeliveryPopup> _deliveryPopup;
+  WeakRef<DeliveryConfirmPopup> _confirmPopup;
+  WeakRef<DeliveryCompletePopup> _completePopup;
+  WeakRef<YRStatusBar> _divurBar;
+  WeakRef<YRImage> _modeTitlePanel;
+  WeakRef<YRBaseButton> _modeHintButton;
+  VirtualGrid<DeliveryListItemView, SellListItemData> _list;
   DataList<SellListItemData> _behind;  // has no place in what is shown
 };
 

@@ -1,9 +1,9 @@
 #include "game/features/settings/ListPages.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -17,7 +17,7 @@ static void FitRows(YRScroll& scroll, YRVerticalLayout& rows) {
 
 // ---- blocked people
 
-void BlockItemView::UpdateData(const UserBlockUserData& user, Ref<ITextureLoader> loader) {
+void BlockItemView::UpdateData(const UserBlockUserData& user, WeakRef<ITextureLoader> loader) {
   const auto place = [this] { _thumbnail->SetPosition(0, 4); };
   Pictures::ShowFace(*_thumbnail, user.Code, loader, {.EmptySize = 40, .Scale = 0.128f, .Shown = {*this, place}});
   _nameText->SetText(Text::Escape(user.Name));
@@ -32,7 +32,7 @@ void BlockListView::UpdateData(const UserBlockListData& data) {
     row.UnblockButton().OnClick([this, code = user->Code, name = user->Name] { OnUnblock(code, name); });
     _scrollContainer->Add(row);
   }
-  SetShown(*_emptyText, data.Users.empty());
+  SetVisible(*_emptyText, data.Users.empty());
   FitRows(*_scroll, *_scrollContainer);
 }
 
@@ -82,7 +82,7 @@ void SettingHistoryView::Fill(const auto& list) {
     row.UpdateData(*entry);
     _scrollContainer->Add(row);
   }
-  SetShown(*_noHistoryLabel, list.empty());
+  SetVisible(*_noHistoryLabel, list.empty());
   FitRows(*_scroll, *_scrollContainer);
 }
 
@@ -98,12 +98,12 @@ void ServiceInformationItemView::Show() {
   _scroll->SetViewportSize(_defaultText->Width(), _defaultText->Height(), true);
 }
 
-LAYOUT_KIND(BlockItemView);
-LAYOUT_KIND(BlockListView);
-LAYOUT_KIND(SettingHistoryItem);
-LAYOUT_KIND(SettingHistoryView);
-LAYOUT_KIND(ServiceInformationView);
-LAYOUT_KIND(ServiceInformationItemView);
-LAYOUT_KIND(SettingInquiryView);
+REGISTER_COMPONENT(BlockItemView);
+REGISTER_COMPONENT(BlockListView);
+REGISTER_COMPONENT(SettingHistoryItem);
+REGISTER_COMPONENT(SettingHistoryView);
+REGISTER_COMPONENT(ServiceInformationView);
+REGISTER_COMPONENT(ServiceInformationItemView);
+REGISTER_COMPONENT(SettingInquiryView);
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ namespace Halvo {
 class BlockItemView final : public BaseUIComponent {
  public:
   YRThickButton& UnblockButton() const { return *_unblockButton; }
-  void UpdateData(const UserBlockUserData& user, Ref<ITextureLoader> loader);
+  void UpdateData(const UserBlockUserData& user, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -21,9 +21,9 @@ class BlockItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _unblockButton;
-  Ref<YRImage> _thumbnail;
-  Ref<YRText> _nameText, _codeText;
+  WeakRef<YRThickButton> _unblockButton;
+  WeakRef<YRImage> _thumbnail;
+  WeakRef<YRText> _nameText, _codeText;
 };
 
 /// Whom the player doesn't want to hear.
@@ -31,7 +31,7 @@ class BlockListView final : public BaseUIComponent {
  public:
   Callback<void(std::string code, std::string name)> OnUnblock;
 
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const UserBlockListData& data);
 
   void Describe(auto& field) {
@@ -40,10 +40,10 @@ class BlockListView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<YRText> _emptyText;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRText> _emptyText;
 };
 
 class SettingHistoryItem final : public BaseUIComponent {
@@ -60,8 +60,8 @@ class SettingHistoryItem final : public BaseUIComponent {
   void UpdateData(std::string_view label, std::string name, double time);
   void SetTypeLabel(std::string_view label);
 
-  Ref<YRText> _typeText, _termText, _nameText, _quantityText, _separatorText;
-  Ref<YRImage> _typeBackground;
+  WeakRef<YRText> _typeText, _termText, _nameText, _quantityText, _separatorText;
+  WeakRef<YRImage> _typeBackground;
 };
 
 /// The quests that were done, or what gems were spent on.
@@ -78,15 +78,15 @@ class SettingHistoryView final : public BaseUIComponent {
  private:
   void Fill(const auto& list);
 
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<YRText> _noHistoryLabel;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRText> _noHistoryLabel;
 };
 
 /// The way to all that the law asks for.
 class ServiceInformationView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> TermsOfServiceButton, PrivacypolicyButton, ActOnSettlementButton, ApplicationCurrencyButton,
+  WeakRef<YRThickButton> TermsOfServiceButton, PrivacypolicyButton, ActOnSettlementButton, ApplicationCurrencyButton,
       SpecifiedCommercialTransactionsLawButton, LicenseButton;
 
   void Initialize() { _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true); }
@@ -97,8 +97,8 @@ class ServiceInformationView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
 };
 
 /// One such text.
@@ -111,13 +111,13 @@ class ServiceInformationItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<YRText> _defaultText;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRText> _defaultText;
 };
 
 class SettingInquiryView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> FaqButton, MailButton, BlogButton;
+  WeakRef<YRThickButton> FaqButton, MailButton, BlogButton;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

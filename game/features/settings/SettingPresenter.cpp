@@ -1,7 +1,7 @@
 #include "game/features/settings/SettingPresenter.h"
 
 #include "engine/device/Device.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/MailerSupport.h"
 #include "game/core/services/Settings.h"
@@ -19,7 +19,7 @@ bool IsLegalText(SettingType page) {
 
 }  // namespace
 
-void SettingPresenter::Publish(Calls& calls) {
+void SettingPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("AskAnew", [this] {  // the last choice may have got lost, or only its answer
     using enum SettingType;
@@ -88,7 +88,7 @@ void SettingPresenter::ConnectInquiry() {
   inquiry.MailButton->OnClick([this] { _request = Start(*this, OpenMailer()); });
 
   const ServiceInformationView& service = _view->ServiceInformationView();
-  const std::pair<Ref<YRThickButton>, SettingType> texts[]{
+  const std::pair<WeakRef<YRThickButton>, SettingType> texts[]{
       {service.TermsOfServiceButton, SettingType::TermOfService},
       {service.PrivacypolicyButton, SettingType::PrivacyPolicy},
       {service.ActOnSettlementButton, SettingType::ActOnSettlement},
@@ -119,7 +119,7 @@ void SettingPresenter::Open(SettingType page) {
 }
 
 void SettingPresenter::HideUIMotion(bool doMotion) {
-  _request.End();
+  _request.Cancel();
   _question.Close();
   if (doMotion && _isOpen) UnlockLocalFadeScreen(BASE);
   _view->HideUIMotion(doMotion, {*this, [this, doMotion] {
@@ -161,7 +161,7 @@ void SettingPresenter::OnSoundTapped(bool isBgm) {
 void SettingPresenter::ControlReview() {
   const std::string developer = Settings::Text("developerAvatar");
   if (developer.empty() || Main().GetSelfAvatarData()->Code != developer) return;
-  Device::Now().Open(Settings::Text(_tappedSounds == 6 ? "storeUrl" : "storePageUrl"));
+  Device::Current().Open(Settings::Text(_tappedSounds == 6 ? "storeUrl" : "storePageUrl"));
 }
 
 // ---- how much the game draws
@@ -221,6 +221,6 @@ void SettingPresenter::ClearCache() {
   Pipe(ProjectScene::StartUI(), "ReTryStartDownLoad", false);
 }
 
-LAYOUT_KIND(SettingPresenter);
+REGISTER_COMPONENT(SettingPresenter);
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/settings/SettingView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -17,7 +17,7 @@ class SettingPresenter final : public BasePresenter {
   void Open(SettingType page);
   void HideUIMotion(bool doMotion);
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -72,11 +72,11 @@ class SettingPresenter final : public BasePresenter {
   void OnSoundTapped(bool isBgm);
   void ControlReview();
 
-  Ref<SettingView> _view;
+  WeakRef<SettingView> _view;
   std::string _zovivuriId;
   int _tappedSounds = 0;
-  Slot _request, _saving;
-  SceneWindow _question;  // over the page, one at a time
+  ScopedSubscription _request, _saving;
+  ModalOpener _question;  // over the page, one at a time
 };
 
 }  // namespace Halvo

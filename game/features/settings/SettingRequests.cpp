@@ -1,11 +1,11 @@
 // Pages of the settings that show what the server has, and change it.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/MailerSupport.h"
 #include "game/core/services/UserSettings.h"
 #include "game/features/settings/SettingPresenter.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/platform/AnalyticsManager.h"
 
 namespace Halvo {
@@ -17,7 +17,7 @@ using Local = LocalPreferences;
 void SettingPresenter::OpenPage(SettingType page) { _request = Start(*this, Fill(page)); }
 
 void SettingPresenter::ShowPage(SettingType page) {
-  _request.End();
+  _request.Cancel();
   _view->ShowPage(page);
 }
 
@@ -83,14 +83,14 @@ void SettingPresenter::ConnectPages() {
 }
 
 template <class T> void SettingPresenter::Save(SettingType page, T command) {
-  _request.End();  // the page as it was before this choice
+  _request.Cancel();  // the page as it was before this choice
   _saving = Start(*this, SaveOrGoBack(page, std::move(command)));
 }
 
 template <class T> Task<> SettingPresenter::SaveOrGoBack(SettingType page, T command) {
   const auto send = [&] {
     if constexpr (std::derived_from<typename T::ReplyData, SuccessData>)
-      return Agreed(Send(std::move(command)), Main());
+      return EnsureSuccess(Send(std::move(command)), Main());
     else return Send(std::move(command));
   };
   const auto saved = co_await Try(send());
@@ -111,7 +111,7 @@ Task<> SettingPresenter::FillNotifications() {
 }
 
 /// The page may have closed before the answer: what the phone tells of goes by the choice all the same.
-static Task<> Keep(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed, Ref<NotificationSettingView> page,
+static Task<> Keep(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed, WeakRef<NotificationSettingView> page,
                    std::string key, bool enable) {
   co_await std::move(agreed);
   if (page) page->UpdateSwitch(key, enable);
@@ -134,7 +134,7 @@ void SettingPresenter::SwitchNotification(const std::string& key, bool enable) {
   UserSettingMessageSaveStatusCommand command;
   command.Type = key;
   command.Status = enable;
-  Start(World::Root(), Keep(Agreed(Send(command), Main()), page, key, enable));
+  Start(World::GlobalOwner(), Keep(EnsureSuccess(Send(command), Main()), page, key, enable));
 }
 
 // ---- blocked people

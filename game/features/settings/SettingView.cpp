@@ -1,7 +1,7 @@
 #include "game/features/settings/SettingView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/core/names/ProjectScene.h"
 #include "game/framework/MotionParameter.h"
@@ -103,7 +103,7 @@ void SettingView::SetHeader(SettingType page) {
 void SettingView::ShowUIMotion() {
   constexpr float SECONDS = 0.64f;
   _window->Show();
-  Motion::Kill(_window->Host());
+  Motion::Cancel(_window->Host());
   _window->SetPosition(0, -ViewConfiguration::CanvasHeight());
   Motion::MoveY(_window->Host(), ViewConfiguration::SafeAreaBottom() * -0.1f - 5, SECONDS)
       .With(MotionParameter::Instance().UIPanelShowEase);
@@ -111,7 +111,7 @@ void SettingView::ShowUIMotion() {
 
 void SettingView::HideUIMotion(bool doMotion, Callback<void()> comp) {
   constexpr float SECONDS = 0.4f, DELAY = 0.1f;
-  Motion::Kill(_window->Host());
+  Motion::Cancel(_window->Host());
   if (doMotion) {
     Motion::MoveY(_window->Host(), ViewConfiguration::CanvasHeight(), SECONDS)
         .Delay(DELAY)
@@ -123,6 +123,6 @@ void SettingView::HideUIMotion(bool doMotion, Callback<void()> comp) {
   comp();
 }
 
-LAYOUT_KIND(SettingView);
+REGISTER_COMPONENT(SettingView);
 
 }  // namespace Halvo

@@ -58,29 +58,29 @@ class SettingView final : public BaseView {
   void SetHeader(SettingType page);
   BaseUIComponent& PageOf(SettingType page) const;
 
-  Ref<BaseUIComponent> _window;
-  Ref<YRText> _titleText, _notificationAlertText;
-  Ref<Halvo::TopView> _topView;
-  Ref<Halvo::ConfortSettingView> _confortSettingView;
-  Ref<Halvo::GameSettingView> _gameSettingView;
-  Ref<Halvo::NotificationSettingView> _notificationSettingView;
-  Ref<Halvo::BbsSettingView> _bbsSettingView;
-  Ref<Halvo::UserInformationView> _userInformationView;
-  Ref<Halvo::ServiceInformationView> _serviceInformationView;
-  Ref<Halvo::SettingHistoryView> _settingHistoryView;
-  Ref<ServiceInformationItemView> _termsOfServiceView, _privacyPolicyView, _actOnSettlementView,
+  WeakRef<BaseUIComponent> _window;
+  WeakRef<YRText> _titleText, _notificationAlertText;
+  WeakRef<Halvo::TopView> _topView;
+  WeakRef<Halvo::ConfortSettingView> _confortSettingView;
+  WeakRef<Halvo::GameSettingView> _gameSettingView;
+  WeakRef<Halvo::NotificationSettingView> _notificationSettingView;
+  WeakRef<Halvo::BbsSettingView> _bbsSettingView;
+  WeakRef<Halvo::UserInformationView> _userInformationView;
+  WeakRef<Halvo::ServiceInformationView> _serviceInformationView;
+  WeakRef<Halvo::SettingHistoryView> _settingHistoryView;
+  WeakRef<ServiceInformationItemView> _termsOfServiceView, _privacyPolicyView, _actOnSettlementView,
       _applicationCurrencyView, _specifiedCommercialTransactionsLawView, _licenseView;
-  Ref<Halvo::MigrationWayView> _migrationWayView;
-  Ref<Halvo::AccountLinkView> _accountLinkView;
-  Ref<SettingInquiryView> _inquiryView;
-  Ref<YRThickButton> _backButton, _closeButton;
-  Ref<MigrationPrepareView> _migration;
-  Ref<YRConfirmWindow> _zamuLinkNoticeView;
-  Ref<Halvo::ConfortSettingCompleteWindow> _confortSettingCompleteWindow;
-  Ref<Halvo::AccountLinkPopup> _accountLinkPopup;
-  Ref<Halvo::BlockListView> _blockListView;
-  Ref<ProfileBlockConfirmView> _unblockConfirmView;
-  Ref<Halvo::ChatSettingView> _chatSettingView;
+  WeakRef<Halvo::MigrationWayView> _migrationWayView;
+  WeakRef<Halvo::AccountLinkView> _accountLinkView;
+  WeakRef<SettingInquiryView> _inquiryView;
+  WeakRef<YRThickButton> _backButton, _closeButton;
+  WeakRef<MigrationPrepareView> _migration;
+  WeakRef<YRConfirmWindow> _zamuLinkNoticeView;
+  WeakRef<Halvo::ConfortSettingCompleteWindow> _confortSettingCompleteWindow;
+  WeakRef<Halvo::AccountLinkPopup> _accountLinkPopup;
+  WeakRef<Halvo::BlockListView> _blockListView;
+  WeakRef<ProfileBlockConfirmView> _unblockConfirmView;
+  WeakRef<Halvo::ChatSettingView> _chatSettingView;
   SettingType _page = SettingType::Top;
 };
 

@@ -21,11 +21,11 @@ class SettingsTest : public SceneTest {
   /// The page goes on in the next frame.
   void Reply(const char* command, const char* with) {
     Answer(command, with);
-    Play(2);
+    RunFrames(2);
   }
   static std::string Title() { return World::Named("titleText")->Get<YRText>()->Text(); }
 
-  Ref<SettingView> view;
+  WeakRef<SettingView> view;
 };
 
 }  // namespace
@@ -50,7 +50,7 @@ TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
   EXPECT_EQ(Title(), "オプション") << "it is open already";
   view->TopView().OnClickFaq();
   Wait(1);
-  EXPECT_THAT(Heard(), Contains("Faq.Open"));
+  EXPECT_THAT(TakeCalls(), Contains("Faq.Open"));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Setting()));
 }
 
@@ -58,7 +58,7 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   Open();
   Answers["user.setting.get"] = R"({"land":1,"friendRequest":true})";
   view->TopView().OnClickGameSetting();
-  Play(2);
+  RunFrames(2);
   auto& switches = view->GameSettingView();
   auto* const friends = World::Named("friendsAccept")->Get<GameSettingItem>();
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
@@ -67,7 +67,7 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   EXPECT_THAT(Sent, Contains(testing::HasSubstr(R"("land":1,"friendRequest":false)")));
   Reply("user.setting.save", "!internal");
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
-  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast")));
   EXPECT_TRUE(switches.IsActive());
 
   friends->Switch().OnChangedState();
@@ -90,7 +90,7 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   Open();
   Answers["user.setting.message.get"] = R"({"allow":{"announce":true}})";
   view->TopView().OnClickNotificationSetting();
-  Play(2);
+  RunFrames(2);
   const auto isOn = [](const char* name) {
     return !World::Named(name)->Get<GameSettingItem>()->Switch().IsSelectedLeft;
   };
@@ -103,7 +103,7 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   Reply("user.setting.message.saveStatus", R"({"success":false})");
   EXPECT_FALSE(isOn("announce"));
   EXPECT_FALSE(isOn("eventStart"));
-  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,サーバーエラー")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast,サーバーエラー")));
 
   const size_t sent = Sent.size();
   tap("staminaNight");
@@ -112,7 +112,7 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
 
   tap("plantGrowth");
   World::First<SettingPresenter>()->Host().Destroy();
-  Play(2);
+  RunFrames(2);
   Reply("user.setting.message.saveStatus", R"({"success":true})");
   EXPECT_TRUE(UserSettings::NotificationSetting->PlantGrowth) << "the phone goes by the choice";
 }
@@ -124,7 +124,7 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
     view->TopView().OnClickBlockList();
     Reply("user.block.list", ONE);
     EXPECT_EQ(Title(), "ブロックリスト");
-    auto& row = *view->BlockListView().Host().Below<BlockItemView>(false).front();
+    auto& row = *view->BlockListView().Host().FindAllInSubtree<BlockItemView>(false).front();
     Press(row.UnblockButton());
     EXPECT_TRUE(view->UnblockConfirmView().IsActive());
     for (BaseUIComponent* shown : std::initializer_list<BaseUIComponent*>{&row, &view->UnblockConfirmView()}) {
@@ -164,7 +164,7 @@ TEST_F(SettingsTest, ComfortSwitchesAllAtOnce) {
   view->TopView().OnSelectConfortRadio("energy_saving");
   EXPECT_TRUE(view->ConfortSettingCompleteWindow().IsActive());
   EXPECT_TRUE(Local::StopEffect.Get() && Local::HideOtherUser.Get() && Local::LowMemoryMode.Get());
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({"Main.UpdateResolution,False", "Area.ChackSelfAreaAvatarStatus"}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Main.UpdateResolution,False", "Area.ChackSelfAreaAvatarStatus"}));
 }
 
 TEST_F(SettingsTest, TellsWhatRunsOutWhen) {

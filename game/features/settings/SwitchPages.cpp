@@ -1,6 +1,6 @@
 #include "game/features/settings/SwitchPages.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -121,10 +121,10 @@ void NotificationSettingView::UpdateData(const UserMessageSettingData& data, boo
   for (auto& [key, enable] : states) UpdateSwitch(key, enable);
 }
 
-LAYOUT_KIND(GameSettingItem);
-LAYOUT_KIND(GameSettingView);
-LAYOUT_KIND(ChatSettingView);
-LAYOUT_KIND(BbsSettingView);
-LAYOUT_KIND(NotificationSettingView);
+REGISTER_COMPONENT(GameSettingItem);
+REGISTER_COMPONENT(GameSettingView);
+REGISTER_COMPONENT(ChatSettingView);
+REGISTER_COMPONENT(BbsSettingView);
+REGISTER_COMPONENT(NotificationSettingView);
 
 }  // namespace Halvo

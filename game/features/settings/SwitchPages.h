@@ -20,9 +20,9 @@ class GameSettingItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _text;
-  Ref<YRSwitch> _switch;
-  Ref<YRPulldown> _pullDown;
+  WeakRef<YRText> _text;
+  WeakRef<YRSwitch> _switch;
+  WeakRef<YRPulldown> _pullDown;
 };
 
 /// Who may come in, and what others may do with the player.
@@ -41,9 +41,9 @@ class GameSettingView final : public BaseUIComponent {
  private:
   void RequestUserSettingSave() const;
 
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<GameSettingItem> _friendsAccept, _recommendAccept, _favoriteAccept, _landAccept;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<GameSettingItem> _friendsAccept, _recommendAccept, _favoriteAccept, _landAccept;
 };
 
 /// Two choices that are saved together.
@@ -67,8 +67,8 @@ class TwoChoicesView : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
 };
 
 /// Who sees that the player is there, and who may talk.
@@ -86,7 +86,7 @@ class ChatSettingView final : public TwoChoicesView {
   std::array<Choice, 2> Choices() const override;
   void Save(const std::string& online, const std::string& chat) const override { ChatSettingSave(online, chat); }
 
-  Ref<GameSettingItem> _onlineAccept, _chatAccept;
+  WeakRef<GameSettingItem> _onlineAccept, _chatAccept;
 };
 
 /// Who may read the player's board, and who may write on it.
@@ -104,7 +104,7 @@ class BbsSettingView final : public TwoChoicesView {
   std::array<Choice, 2> Choices() const override;
   void Save(const std::string& read, const std::string& write) const override { BbsSettingSave(read, write); }
 
-  Ref<GameSettingItem> _accessAccept, _postAccept;
+  WeakRef<GameSettingItem> _accessAccept, _postAccept;
 };
 
 /// What reaches the player outside the game. A switch moves when its new state is saved.
@@ -125,9 +125,9 @@ class NotificationSettingView final : public BaseUIComponent {
  private:
   std::array<std::pair<std::string_view, GameSettingItem&>, 8> Switches() const;
 
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContainer;
-  Ref<GameSettingItem> _announce, _stamina, _staminaNight, _plantGrowth, _plantGrowthNight, _eventStart,
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContainer;
+  WeakRef<GameSettingItem> _announce, _stamina, _staminaNight, _plantGrowth, _plantGrowthNight, _eventStart,
       _friendRequestApproved, _friendRequestReceive;
 };
 

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/device/Device.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
@@ -65,7 +65,7 @@ void UserInformationView::Initialize() {
 
 void UserInformationView::CopyCode() {
   constexpr double SECONDS = 1.4;
-  Device::Now().Copy(_userCode->Text());
+  Device::Current().SetClipboardText(_userCode->Text());
   _copyBalloon->SetPosition(_copyBalloonDefaultPos.x,
                             _copyBalloonDefaultPos.y + _scroll->ContentVerticalMoveDistance());
   _copyBalloon->Show();
@@ -112,7 +112,7 @@ void UserInformationView::ShowRunes(const UserInformationGetData& data) {
   }
 }
 
-LAYOUT_KIND(TopView);
-LAYOUT_KIND(UserInformationView);
+REGISTER_COMPONENT(TopView);
+REGISTER_COMPONENT(UserInformationView);
 
 }  // namespace Halvo

@@ -40,14 +40,14 @@ class TopView final : public BaseUIComponent {
     isMute ? sound.SelectLeftState(true) : sound.SelectRightState(true);
   }
 
-  Ref<YRSwitch> _bgmSwitch, _seSwitch;
-  Ref<YRRadioButtonsController> _confortRadioButtonsController;
-  Ref<YRThickButton> _confortCustomButton, _gameSettingButton, _notificationSettingButton, _questClearHistoryButton,
+  WeakRef<YRSwitch> _bgmSwitch, _seSwitch;
+  WeakRef<YRRadioButtonsController> _confortRadioButtonsController;
+  WeakRef<YRThickButton> _confortCustomButton, _gameSettingButton, _notificationSettingButton, _questClearHistoryButton,
       _purchaseHistoryButton, _serviceInformationButton, _userInformationButton, _zamuLinkButton, _inquiryButton,
       _migrationButton, _bbsButton, _blockListButton, _chatSettingButton, _faqButton, _cacheClearButton;
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContainer;
-  Ref<YRImage> _notEnoughSystemRequirementsBackgroundLabel;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContainer;
+  WeakRef<YRImage> _notEnoughSystemRequirementsBackgroundLabel;
 };
 
 /// Who the player is for the support desk, and what of their money runs out when.
@@ -67,14 +67,14 @@ class UserInformationView final : public BaseUIComponent {
   void CopyCode();
   void ShowRunes(const UserInformationGetData& data);
 
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContainer;
-  Ref<YRText> _userCode, _birthdayText, _tesselCoinText, _tesselCoinPaidText, _tesselCoinEarnedText, _coinText,
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContainer;
+  WeakRef<YRText> _userCode, _birthdayText, _tesselCoinText, _tesselCoinPaidText, _tesselCoinEarnedText, _coinText,
       _luneText, _limitMonthLabel, _limitMonthText, _nextMonthLabel, _nextMonthText, _twoMonthLabel, _twoMonthText;
-  Ref<YRBaseButton> _copyButton;
-  Ref<YRImage> _copyBalloon;
+  WeakRef<YRBaseButton> _copyButton;
+  WeakRef<YRImage> _copyBalloon;
   Vec2 _copyBalloonDefaultPos;
-  Slot _copied;
+  ScopedSubscription _copied;
 };
 
 }  // namespace Halvo

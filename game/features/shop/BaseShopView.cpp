@@ -1,6 +1,6 @@
 #include "game/features/shop/BaseShopView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -14,6 +14,6 @@ void ShopView::Initialize(const std::string& sceneName) {
   _shop->HideUIMotion(false);
 }
 
-LAYOUT_KIND(ShopView);
+REGISTER_COMPONENT(ShopView);
 
 }  // namespace Halvo

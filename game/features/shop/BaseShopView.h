@@ -21,7 +21,7 @@ class BaseShopView : public BaseUIComponent {
   YRStatusBar& CurrencyBar() const { return *_currencyBar; }
   YRThickButton& ModeHintButton() const { return *_modeHintButton; }
 
-  virtual void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  virtual void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   /// Marks them as open, and tells nobody.
   virtual void SelectTab(const std::string& type, const std::string& category) = 0;
   virtual void UpdateTabs(const ShopListTabData& tabs) = 0;
@@ -39,11 +39,11 @@ class BaseShopView : public BaseUIComponent {
   }
 
  protected:
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 
  private:
-  Ref<YRThickButton> _closeButton, _modeHintButton;
-  Ref<YRStatusBar> _currencyBar;
+  WeakRef<YRThickButton> _closeButton, _modeHintButton;
+  WeakRef<YRStatusBar> _currencyBar;
 };
 
 /// A shop's scene: the goods, the chosen one, and the windows around a purchase.
@@ -64,12 +64,12 @@ class ShopView final : public BaseView {
   }
 
  private:
-  Ref<BaseShopView> _shop;
-  Ref<ShopPopup> _popup;
-  Ref<BaseShopConfirmWindow> _confirmPopup;
-  Ref<BaseShopCompleteWindow> _completePopup;
-  Ref<ShopItemDetailView> _itemDetail;
-  Ref<GemShopItemSetInfoPopup> _itemsetInfoPopup;
+  WeakRef<BaseShopView> _shop;
+  WeakRef<ShopPopup> _popup;
+  WeakRef<BaseShopConfirmWindow> _confirmPopup;
+  WeakRef<BaseShopCompleteWindow> _completePopup;
+  WeakRef<ShopItemDetailView> _itemDetail;
+  WeakRef<GemShopItemSetInfoPopup> _itemsetInfoPopup;
 };
 
 }  // namespace Halvo

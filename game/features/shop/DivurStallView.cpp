@@ -1,9 +1,9 @@
 #include "game/features/shop/DivurStallView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/windows/Prices.h"
 
@@ -11,17 +11,17 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-void DivurShopListItemView::UpdateData(const ShopListItemData& item, Ref<ITextureLoader> loader) {
+void DivurShopListItemView::UpdateData(const ShopListItemData& item, WeakRef<ITextureLoader> loader) {
   _item->LoadItem(item, loader);
   Prices::ShowPrice(*_priceText, item.Price ? *item.Price : PriceData());
   _currencyContainer->SetSize(_priceText->X() + _priceText->TextPreferredWidth(), _currencyContainer->Height());
-  SetShown(*_flagBackground, item.Term && item.Term->End > 0);
-  SetShown(*_lockLayer, item.IsLocked);
-  SetShown(*_questTaskContainer, item.QuestTaskCount >= 1);
+  SetVisible(*_flagBackground, item.Term && item.Term->End > 0);
+  SetVisible(*_lockLayer, item.IsLocked);
+  SetVisible(*_questTaskContainer, item.QuestTaskCount >= 1);
   _questTaskText->SetText(std::to_string(item.QuestTaskCount));
 }
 
-void DivurStallView::Initialize(Ref<ITextureLoader> loader) {
+void DivurStallView::Initialize(WeakRef<ITextureLoader> loader) {
   BaseShopView::Initialize(std::move(loader));
   _goodsScroll->Initialize(_goodsScroll->Width(), _goodsScroll->Height());
   _goods.Initialize(*_goodsScroll, "shop/DivurShopListItem",
@@ -48,8 +48,8 @@ void DivurStallView::SelectTab(const std::string& type, const std::string& categ
   _type = type;
   if (_types.Has(type)) _tabsView->UpdateSelectTab(type);
   if (titles) _subTabsView->UpdateSelectTab(category);
-  SetShown(*_subTabsView, titles);
-  SetShown(*_words, !titles);
+  SetVisible(*_subTabsView, titles);
+  SetVisible(*_words, !titles);
 }
 
 /// If the open one is gone, the first one opens.
@@ -72,8 +72,8 @@ void DivurStallView::UpdateTabs(const ShopListTabData& tabs) {
 
 void DivurStallView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   Motion::MoveX(Host(), (View::CanvasWidth() - Width()) * 0.5f - 18 - View::SafeAreaFeelingRight(),
                 motion.UIPanelShowDuration)
       .With(motion.UIPanelShowEase);
@@ -85,8 +85,8 @@ void DivurStallView::ShowUIMotion() {
 void DivurStallView::HideUIMotion(bool doMotion) {
   constexpr float ABOVE = 110, MUSHROOM = 10;  // which is wider than the stall
   const float right = (View::CanvasWidth() + Width()) * 0.5f + MUSHROOM;
-  Motion::Kill(Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   if (doMotion) {
     Motion::MoveX(Host(), right, 0.28f).With(Ease::InCubic);
     Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
@@ -96,7 +96,7 @@ void DivurStallView::HideUIMotion(bool doMotion) {
   _modeTitlePanel->SetPosition(View::SafeAreaLeft() + 6 + View::SafeAreaFeelingLeft(), ABOVE);
 }
 
-LAYOUT_KIND(DivurShopListItemView);
-LAYOUT_KIND(DivurStallView);
+REGISTER_COMPONENT(DivurShopListItemView);
+REGISTER_COMPONENT(DivurStallView);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/shop/BaseShopView.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/toolkit/YRTabs.h"
 
 namespace Halvo {
@@ -9,7 +9,7 @@ namespace Halvo {
 class DivurShopListItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void UpdateData(const ShopListItemData& item, Ref<ITextureLoader> loader);
+  void UpdateData(const ShopListItemData& item, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -18,17 +18,17 @@ class DivurShopListItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<ItemThumbnail> _item;
-  Ref<YRImage> _lockLayer, _flagBackground;
-  Ref<BaseUIComponent> _currencyContainer, _questTaskContainer;
-  Ref<YRText> _priceText, _questTaskText;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _item;
+  WeakRef<YRImage> _lockLayer, _flagBackground;
+  WeakRef<BaseUIComponent> _currencyContainer, _questTaskContainer;
+  WeakRef<YRText> _priceText, _questTaskText;
 };
 
 /// zov's mushroom. It comes in from the right, beside him.
 class DivurStallView final : public BaseShopView {
  public:
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   void SelectTab(const std::string& type, const std::string& category) override;
   void UpdateTabs(const ShopListTabData& tabs) override;
   void Clear() override { _goods.Clear(); }
@@ -45,11 +45,11 @@ class DivurStallView final : public BaseShopView {
  private:
   static const ShopWords::Titles* SubTabs(const std::string& type);
 
-  Ref<YRTabsViewController> _tabsView, _subTabsView;
-  Ref<YRFixedItemHScrollView> _goodsScroll;
-  Ref<YRText> _words;  // what he says while there are no smaller tabs
-  Ref<YRImage> _modeTitlePanel;
-  LongGrid<DivurShopListItemView, ShopListItemData> _goods;
+  WeakRef<YRTabsViewController> _tabsView, _subTabsView;
+  WeakRef<YRFixedItemHScrollView> _goodsScroll;
+  WeakRef<YRText> _words;  // what he says while there are no smaller tabs
+  WeakRef<YRImage> _modeTitlePanel;
+  VirtualGrid<DivurShopListItemView, ShopListItemData> _goods;
   ShopWords::Titles _types;
   std::string _type;
 };

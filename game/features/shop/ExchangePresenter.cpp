@@ -2,7 +2,7 @@
 
 #include "engine/data/Resources.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
@@ -54,15 +54,15 @@ void ExchangeView::SetMode(bool isKind) {
 }
 
 void ExchangeView::UpdateKindPossessionNumber(int count) {
-  constexpr int MOST = 100000;
-  const std::string text = StringUtility::Digit3Separator(std::min(count, MOST));
-  _kindPossessionBar->SetValueTextMessage(count > MOST ? text + "+" : text);
+  constexpr int MAX = 100000;
+  const std::string text = StringUtility::Digit3Separator(std::min(count, MAX));
+  _kindPossessionBar->SetValueTextMessage(count > MAX ? text + "+" : text);
 }
 
 void ExchangeView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
-  Motion::Kill(_window->Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(_window->Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   const float x = (View::CanvasWidth() - _window->Width()) * 0.5f - 14 - View::SafeAreaFeelingRight();
   Motion::MoveX(_window->Host(), x, motion.UIPanelShowDuration).With(motion.UIPanelShowEase);
   Motion::MoveY(_modeTitlePanel->Host(), _modeTitlePanelY, motion.UIPanelTitleShowDuration)
@@ -73,8 +73,8 @@ void ExchangeView::ShowUIMotion() {
 void ExchangeView::HideUIMotion(bool doMotion) {
   constexpr float ABOVE = 124;  // with the counter that hangs from it
   const float right = (View::CanvasWidth() + _window->Width()) * 0.5f;
-  Motion::Kill(_window->Host());
-  Motion::Kill(_modeTitlePanel->Host());
+  Motion::Cancel(_window->Host());
+  Motion::Cancel(_modeTitlePanel->Host());
   if (doMotion) {
     Motion::MoveX(_window->Host(), right, 0.28f).With(Ease::InCubic);
     Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
@@ -86,7 +86,7 @@ void ExchangeView::HideUIMotion(bool doMotion) {
 
 // ---- the counter
 
-void ExchangePresenter::Publish(Calls& calls) {
+void ExchangePresenter::Publish(MethodTable& calls) {
   CounterPresenter::Publish(calls);
   calls.Add("OpenExchange", *this, &ExchangePresenter::OpenExchange);
   calls.Add("CloseExchange", [this] { Leave(); });
@@ -124,13 +124,13 @@ void ExchangePresenter::OnInitialize() {
     _detail.Open(_view->DetailWindow(), At(POPUP));
   });
   // Hint and mirror lie in the place of the chosen thing.
-  const auto exchanges = [this](SceneWindow& one, BaseUIComponent& window) {
+  const auto exchanges = [this](ModalOpener& one, BaseUIComponent& window) {
     return [this, &one, &window] {
       _view->ExcutePopup().Hide();
       one.Open(window, At(BASE), 0.3f);
     };
   };
-  const auto comesBack = [this](SceneWindow& one) {
+  const auto comesBack = [this](ModalOpener& one) {
     return [this, &one] {
       one.Close();
       _view->ExcutePopup().Show();
@@ -153,7 +153,7 @@ void ExchangePresenter::Close() {
   _goods.Reset();
 }
 
-void ExchangePresenter::OpenExchange(std::string exchange, Ref<AreaAvatarView> npc) {
+void ExchangePresenter::OpenExchange(std::string exchange, WeakRef<AreaAvatarView> npc) {
   const bool isSame = std::exchange(_exchange, exchange) == exchange && _hasData;
   if (!isSame) {
     _isKind = exchange.starts_with("npc_sitola-");
@@ -236,7 +236,7 @@ Task<> ExchangePresenter::RequestExchange(ExchangeEntry entry, int count) {
   _confirm.Close();
   _excute.Close();
   const ScreenLock waits(At(POPUP));
-  const Paying paying(Main());
+  const AreaTouchLock paying(Main());
   ExchangeItemCommand command;
   command.Exchange = _exchange;
   command.Code = entry->Code;
@@ -257,7 +257,7 @@ Task<> ExchangePresenter::RequestExchange(ExchangeEntry entry, int count) {
       {{"エリア名", Main().AreaName()}, {"アイテム名", drops.front()->Name}, {"アイテムID", drops.front()->Code}});
 }
 
-LAYOUT_KIND(ExchangeView);
-LAYOUT_KIND(ExchangePresenter);
+REGISTER_COMPONENT(ExchangeView);
+REGISTER_COMPONENT(ExchangePresenter);
 
 }  // namespace Halvo

@@ -2,9 +2,9 @@
 #include "game/area/objects/CounterPresenter.h"
 #include "game/features/shop/ExchangeViews.h"
 #include "game/framework/BaseView.h"
+#include "game/framework/ExpiryTimer.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/TermEnd.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "game/ui/toolkit/YRItemWindow.h"
 #include "game/ui/toolkit/YRWindow.h"
 #include "game/ui/windows/YRStatusBar.h"
@@ -14,7 +14,7 @@ namespace Halvo {
 /// A counter where things are traded for things, or for drops of kindness.
 class ExchangeView final : public BaseView {
  public:
-  LongGrid<ExchangeListItemView, ExchangeListItemData> Goods;
+  VirtualGrid<ExchangeListItemView, ExchangeListItemData> Goods;
 
   YRWindow& Window() const { return *_window; }
   YRThickButton& ModeHintButton() const { return *_modeHintButton; }
@@ -39,18 +39,18 @@ class ExchangeView final : public BaseView {
   }
 
  private:
-  Ref<YRWindow> _window;
-  Ref<YRImage> _titleBackground, _modeTitlePanel;
-  Ref<YRText> _titleText;
-  Ref<YRFixedItemHScrollView> _scroll;
-  Ref<YRThickButton> _modeHintButton;
-  Ref<YRStatusBar> _kindPossessionBar;
-  Ref<ExchangeExcuteView> _excutePopup;
-  Ref<ExchangeHintView> _hintView;
-  Ref<ExchangeFittingView> _fittingView;
-  Ref<ExchangeConfirmPopup> _confirmPopup;
-  Ref<YRItemWindow> _detailWindow;
-  Ref<ExchangeCompleteWindow> _completeWindow;
+  WeakRef<YRWindow> _window;
+  WeakRef<YRImage> _titleBackground, _modeTitlePanel;
+  WeakRef<YRText> _titleText;
+  WeakRef<YRFixedItemHScrollView> _scroll;
+  WeakRef<YRThickButton> _modeHintButton;
+  WeakRef<YRStatusBar> _kindPossessionBar;
+  WeakRef<ExchangeExcuteView> _excutePopup;
+  WeakRef<ExchangeHintView> _hintView;
+  WeakRef<ExchangeFittingView> _fittingView;
+  WeakRef<ExchangeConfirmPopup> _confirmPopup;
+  WeakRef<YRItemWindow> _detailWindow;
+  WeakRef<ExchangeCompleteWindow> _completeWindow;
   float _modeTitlePanelY = 0;
 };
 
@@ -62,10 +62,10 @@ class ExchangePresenter final : public CounterPresenter {
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
   // ---- what others call
-  void OpenExchange(std::string exchange, Ref<AreaAvatarView> npc);
+  void OpenExchange(std::string exchange, WeakRef<AreaAvatarView> npc);
   void ResetExchangeRepetition() { _hasData = false; }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     CounterPresenter::Describe(field);
     FIELDS(field, _view);
@@ -84,14 +84,14 @@ class ExchangePresenter final : public CounterPresenter {
   Task<> RequestExchange(ExchangeEntry entry, int count);
   Task<> UpdateKindPossessionNumber();
 
-  Ref<ExchangeView> _view;
+  WeakRef<ExchangeView> _view;
   PagedSource<ExchangeListData> _goods{*this, 20};
-  TermEnd _terms{*this};
+  ExpiryTimer _terms{*this};
   std::string _exchange;
   ExchangeEntry _selected;
   bool _isKind = false, _hasData = false;
-  SceneWindow _excute, _hint, _fitting, _confirm, _detail, _complete;
-  Slot _counting;
+  ModalOpener _excute, _hint, _fitting, _confirm, _detail, _complete;
+  ScopedSubscription _counting;
 };
 
 }  // namespace Halvo

@@ -17,7 +17,7 @@ class ExchangeTest : public SceneTest {
   }
   void Open(const char* exchange, const std::string& list) {
     Answers["exchange.list"] = R"({"size":20,"max":1,"maxpage":1,"page":1,"list":[)" + list + "]}";
-    SceneTest::Open("Exchange", "OpenExchange", exchange, Ref<AreaAvatarView>());
+    SceneTest::Open("Exchange", "OpenExchange", exchange, WeakRef<AreaAvatarView>());
     view = World::First<ExchangeView>();
   }
   void Touch() { view->Goods.OnTouch(view->Goods.Things().front()); }
@@ -29,7 +29,7 @@ class ExchangeTest : public SceneTest {
   }
   static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
 
-  Ref<ExchangeView> view;
+  WeakRef<ExchangeView> view;
 };
 
 constexpr const char* LAMP = R"({"code":"furniture_lamp","name":"ランプ","limit":-1,"quantity":1,"materials":[
@@ -48,13 +48,13 @@ TEST_F(ExchangeTest, ThingsForThings) {
   EXPECT_THAT(Text("confirmText"), HasSubstr("と交換します"));
   PressNamed("excuteButton");
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("exchange":"npc_non","code":"furniture_lamp","quantity":2)")));
-  Heard();
+  TakeCalls();
   Answer("exchange.item",
          R"({"code":"furniture_lamp","limit":-1,"drops":[{"code":"furniture_lamp","name":"ランプ","value":2}]})");
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(view->CompleteWindow().IsActive());
-  EXPECT_THAT(Heard(), testing::IsSupersetOf(
-                           {StartsWith("GlobalUI.ReservationDropItem"), StartsWith("Area.WaitingMotionUnLockScreen")}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"),
+                                                  StartsWith("Area.WaitingMotionUnLockScreen")}));
 }
 
 TEST_F(ExchangeTest, WhatIsLeftIsShownAlsoIfItIsToldLate) {
@@ -91,8 +91,8 @@ TEST_F(ExchangeTest, ThingsForKindness) {
   PressNamed("makeButton");
   PressNamed("excuteButton");
   Answer("exchange.item", "!exchange.badInput");
-  Play(2);
-  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast")));
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast")));
   Touch();
   EXPECT_TRUE(view->ExcutePopup().IsActive());
 }

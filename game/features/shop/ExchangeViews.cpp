@@ -1,8 +1,8 @@
 #include "game/features/shop/ExchangeViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/windows/Prices.h"
 
 namespace Halvo {
@@ -11,25 +11,25 @@ static bool Ends(const ExchangeListItemData& entry) { return entry.Term && entry
 
 // ---- in the list
 
-void ExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+void ExchangeListItemView::UpdateData(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) {
   _item->LoadItem(entry, loader);
   ShowMaterials(entry, loader);
   const bool isMakable = std::ranges::all_of(entry.Materials, [](auto& one) { return one->Quantity >= one->Value; });
-  SetShown(*_limitTermLabel, Ends(entry) && !entry.IsLocked);
-  SetShown(*_limitTermText, Ends(entry) && entry.IsLocked);
+  SetVisible(*_limitTermLabel, Ends(entry) && !entry.IsLocked);
+  SetVisible(*_limitTermText, Ends(entry) && entry.IsLocked);
   if (Ends(entry)) _limitTermText->SetText("交換期間\n" + Prices::Until(entry.Term));
-  SetShown(*_lockLayer, entry.IsLocked);
-  SetShown(*_makableLabel, isMakable && !entry.IsLocked);
+  SetVisible(*_lockLayer, entry.IsLocked);
+  SetVisible(*_makableLabel, isMakable && !entry.IsLocked);
   entry.IsLocked ? _button->Disable() : _button->Enable();
   _materialLabel->SetText(entry.IsLocked ? "交換の条件" : "必要な材料");
   _lockText->SetText(entry.Conditions.empty() ? "" : entry.Conditions.front()->Description);
-  SetShown(*_questTaskContainer, entry.QuestTaskCount >= 1);
+  SetVisible(*_questTaskContainer, entry.QuestTaskCount >= 1);
   _questTaskText->SetText(std::to_string(entry.QuestTaskCount));
 }
 
-void ExchangeListItemView::ShowMaterials(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+void ExchangeListItemView::ShowMaterials(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) {
   for (size_t i = 0; i < _materials.size(); ++i) {
-    SetShown(*_materials[i], i < entry.Materials.size());
+    SetVisible(*_materials[i], i < entry.Materials.size());
     if (i >= entry.Materials.size()) continue;
     _materials[i]->LoadItem(*entry.Materials[i], loader);
     _materials[i]->SetBackgroundColor(0xFFFFFF, 0);
@@ -37,16 +37,16 @@ void ExchangeListItemView::ShowMaterials(const ExchangeListItemData& entry, Ref<
   }
 }
 
-void KindExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+void KindExchangeListItemView::UpdateData(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) {
   _item->LoadItem(entry, std::move(loader));
   _priceText->SetText(StringUtility::Digit3Separator(entry.Materials.empty() ? 0 : entry.Materials.front()->Value));
   _currencyContainer->SetSize(_priceText->X() + _priceText->TextPreferredWidth(), _currencyContainer->Height());
-  SetShown(*_limitTermLabel, Ends(entry));
+  SetVisible(*_limitTermLabel, Ends(entry));
 }
 
 // ---- the chosen thing
 
-void ExchangeExcuteView::Initialize(Ref<ITextureLoader> loader) {
+void ExchangeExcuteView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _makeButton->OnClick([this] { OnTappedExchangeButton(Stepper().Count); });
   _cancelButton->OnClick([this] { OnTappedCancelButton(); });
@@ -59,8 +59,8 @@ void ExchangeExcuteView::Initialize(Ref<ITextureLoader> loader) {
 
 void ExchangeExcuteView::SetMode(bool isKind) {
   _isKind = isKind;
-  SetShown(*_normalContainer, !isKind);
-  SetShown(*_kindContainer, isKind);
+  SetVisible(*_normalContainer, !isKind);
+  SetVisible(*_kindContainer, isKind);
   constexpr float WIDE = 250, BESIDE_PRICE = 150;
   _attentionBackground->SetSize(isKind ? BESIDE_PRICE : WIDE, _attentionBackground->Height());
   _attentionBackground->SetPosition(_attentionBackground->X(), isKind ? -124 : -142);
@@ -68,7 +68,7 @@ void ExchangeExcuteView::SetMode(bool isKind) {
 
 void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool isCloth) {
   _thumb->LoadItem(entry, _textureLoader);
-  SetShown(*_previewButton, isCloth);
+  SetVisible(*_previewButton, isCloth);
   _nameText->SetText(entry.Name);
   ShowMaterials(entry);
 
@@ -79,13 +79,13 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
   if (entry.Limit >= 0) possible = std::min(possible, entry.Limit);
   _limitTextKind->SetText(entry.Limit < 0 ? "" : StringUtility::join("あと", entry.Limit, "個交換可能"));
   possible >= 1 ? _makeButton->Enable() : _makeButton->Disable();
-  SetShown(*_attentionBackground, possible < 1);
+  SetVisible(*_attentionBackground, possible < 1);
   _attentionText->SetText(entry.Limit == 0 ? "もう こうかんできません" : "もう すこし あつめよう");
-  SetShown(Stepper(), possible >= 1);
+  SetVisible(Stepper(), possible >= 1);
   Stepper().SetRange(1, std::max(1, possible), true);
   OnChangeMakeNum(1);
   ShowCount(entry);
-  SetShown(*_limitTermLabel, Ends(entry));
+  SetVisible(*_limitTermLabel, Ends(entry));
   _limitTermText->SetText(Prices::Until(entry.Term));
 }
 
@@ -125,7 +125,7 @@ void ExchangeExcuteView::ShowCount(const ExchangeListItemData& entry) {
   const std::string owned = StringUtility::join("所持数 ", entry.Quantity);
   _itemQuantityText->SetText(owned);
   _itemQuantityTextKind->SetText(owned);
-  SetShown(*_questTaskContainer, entry.QuestTaskCount >= 1);
+  SetVisible(*_questTaskContainer, entry.QuestTaskCount >= 1);
   _questTaskText->SetText(std::to_string(entry.QuestTaskCount));
 }
 
@@ -140,19 +140,19 @@ void ExchangeConfirmPopup::UpdateData(const ExchangeListItemData& entry, int cou
   _cancelButton->OnClick(std::move(cancel));
 }
 
-void ExchangeCompleteWindow::UpdateData(const DropData& drop, Ref<ITextureLoader> loader) {
+void ExchangeCompleteWindow::UpdateData(const DropData& drop, WeakRef<ITextureLoader> loader) {
   _nameText->SetText(drop.Name);
   _thumbnail->LoadItem(drop, std::move(loader));
   _thumbnail->SetValueText(drop.Value);
   _thumbnail->ShowValue();
 }
 
-LAYOUT_KIND(ExchangeListItemView);
-LAYOUT_KIND(KindExchangeListItemView);
-LAYOUT_KIND(ExchangeHintView);
-LAYOUT_KIND(ExchangeExcuteView);
-LAYOUT_KIND(ExchangeConfirmPopup);
-LAYOUT_KIND(ExchangeCompleteWindow);
-LAYOUT_KIND(ExchangeFittingView);
+REGISTER_COMPONENT(ExchangeListItemView);
+REGISTER_COMPONENT(KindExchangeListItemView);
+REGISTER_COMPONENT(ExchangeHintView);
+REGISTER_COMPONENT(ExchangeExcuteView);
+REGISTER_COMPONENT(ExchangeConfirmPopup);
+REGISTER_COMPONENT(ExchangeCompleteWindow);
+REGISTER_COMPONENT(ExchangeFittingView);
 
 }  // namespace Halvo

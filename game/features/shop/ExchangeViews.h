@@ -13,7 +13,7 @@ using ExchangeEntry = std::shared_ptr<ExchangeListItemData>;
 class ExchangeListItemView : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  virtual void UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader);
+  virtual void UpdateData(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -29,31 +29,31 @@ class ExchangeListItemView : public BaseUIComponent {
   }
 
  protected:
-  Ref<ItemThumbnail> _item;
-  Ref<YRImage> _limitTermLabel;
+  WeakRef<ItemThumbnail> _item;
+  WeakRef<YRImage> _limitTermLabel;
 
  private:
-  void ShowMaterials(const ExchangeListItemData& entry, Ref<ITextureLoader> loader);
+  void ShowMaterials(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader);
 
-  Ref<YRBaseButton> _button;
-  std::vector<Ref<ItemThumbnail>> _materials;  // as many kinds of things as there is room for
-  Ref<YRImage> _lockLayer, _makableLabel;
-  Ref<YRText> _lockText, _limitTermText, _materialLabel, _questTaskText;
-  Ref<BaseUIComponent> _questTaskContainer;
+  WeakRef<YRBaseButton> _button;
+  std::vector<WeakRef<ItemThumbnail>> _materials;  // as many kinds of things as there is room for
+  WeakRef<YRImage> _lockLayer, _makableLabel;
+  WeakRef<YRText> _lockText, _limitTermText, _materialLabel, _questTaskText;
+  WeakRef<BaseUIComponent> _questTaskContainer;
 };
 
 /// Something for drops of kindness.
 class KindExchangeListItemView final : public ExchangeListItemView {
  public:
-  void UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) override;
+  void UpdateData(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) override;
   void Describe(auto& field) {
     ExchangeListItemView::Describe(field);
     FIELDS(field, _currencyContainer, _priceText);
   }
 
  private:
-  Ref<BaseUIComponent> _currencyContainer;
-  Ref<YRText> _priceText;
+  WeakRef<BaseUIComponent> _currencyContainer;
+  WeakRef<YRText> _priceText;
 };
 
 /// Where each of the things comes from.
@@ -61,7 +61,7 @@ class ExchangeHintView final : public MaterialHints {
  public:
   YRThickButton& BackButton() const { return *_backButton; }
   YRImage& Background() const { return *_background; }
-  void OnSelectItem(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+  void OnSelectItem(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) {
     constexpr float ROW = 50, FRAME = 88;
     SetSize(Width(), FRAME + ROW * float(entry.Materials.size()));
     ShowMaterials(entry.Materials, ROW, std::move(loader));
@@ -73,8 +73,8 @@ class ExchangeHintView final : public MaterialHints {
   }
 
  private:
-  Ref<YRImage> _background;
-  Ref<YRThickButton> _backButton;
+  WeakRef<YRImage> _background;
+  WeakRef<YRThickButton> _backButton;
 };
 
 /// The chosen thing: what it takes, and how often that is there.
@@ -88,7 +88,7 @@ class ExchangeExcuteView final : public BaseUIComponent {
   YRThickButton& PreviewButton() const { return *_previewButton; }
   YRImage& Background() const { return *_background; }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// For kindness, or for things.
   void SetMode(bool isKind);
   void OnSelectItem(const ExchangeListItemData& entry, bool isCloth);
@@ -104,8 +104,8 @@ class ExchangeExcuteView final : public BaseUIComponent {
 
  private:
   struct MaterialParts {
-    Ref<ItemThumbnail> MaterialThumb;
-    Ref<YRText> MaterialQuantityText;
+    WeakRef<ItemThumbnail> MaterialThumb;
+    WeakRef<YRText> MaterialQuantityText;
     int NeedMaterialNum = 0, HasMaterialNum = 0;
   };
 
@@ -114,14 +114,14 @@ class ExchangeExcuteView final : public BaseUIComponent {
   void OnChangeMakeNum(int count);
   YRStepper& Stepper() const { return _isKind ? *_quantityStepperKind : *_quantityStepper; }
 
-  Ref<YRImage> _background, _limitTermLabel, _attentionBackground;
-  Ref<YRThickButton> _hintButton, _infoButton, _previewButton, _makeButton, _cancelButton;
-  Ref<ItemThumbnail> _thumb, _materialThumbTmp;
-  Ref<YRText> _nameText, _materialQuantityTextTmp, _questTaskText, _limitTermText, _itemQuantityText, _limitTextKind,
-      _itemQuantityTextKind, _totalPriceKind, _attentionText;
-  Ref<BaseUIComponent> _materialContainer, _questTaskContainer, _normalContainer, _kindContainer;
-  Ref<YRStepper> _quantityStepper, _quantityStepperKind;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _background, _limitTermLabel, _attentionBackground;
+  WeakRef<YRThickButton> _hintButton, _infoButton, _previewButton, _makeButton, _cancelButton;
+  WeakRef<ItemThumbnail> _thumb, _materialThumbTmp;
+  WeakRef<YRText> _nameText, _materialQuantityTextTmp, _questTaskText, _limitTermText, _itemQuantityText,
+      _limitTextKind, _itemQuantityTextKind, _totalPriceKind, _attentionText;
+  WeakRef<BaseUIComponent> _materialContainer, _questTaskContainer, _normalContainer, _kindContainer;
+  WeakRef<YRStepper> _quantityStepper, _quantityStepperKind;
+  WeakRef<ITextureLoader> _textureLoader;
   std::vector<MaterialParts> _materials;
   bool _isKind = false;
 };
@@ -138,9 +138,9 @@ class ExchangeConfirmPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _background;
-  Ref<YRText> _itemNameText, _confirmText;
-  Ref<YRThickButton> _excuteButton, _cancelButton;
+  WeakRef<YRImage> _background;
+  WeakRef<YRText> _itemNameText, _confirmText;
+  WeakRef<YRThickButton> _excuteButton, _cancelButton;
 };
 
 /// Hands over what came first.
@@ -148,7 +148,7 @@ class ExchangeCompleteWindow final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
   YRImage& Background() const { return *_background; }
-  void UpdateData(const DropData& drop, Ref<ITextureLoader> loader);
+  void UpdateData(const DropData& drop, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -156,10 +156,10 @@ class ExchangeCompleteWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _background;
-  Ref<YRText> _nameText;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRImage> _background;
+  WeakRef<YRText> _nameText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 class ExchangeFittingView final : public FittingView {
@@ -171,7 +171,7 @@ class ExchangeFittingView final : public FittingView {
   }
 
  private:
-  Ref<YRImage> _background;
+  WeakRef<YRImage> _background;
 };
 
 }  // namespace Halvo

@@ -1,11 +1,11 @@
 #include "game/features/shop/GemStallView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/windows/Prices.h"
@@ -16,7 +16,7 @@ using View = ViewConfiguration;
 
 // ---- goods
 
-void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item, Ref<ITextureLoader> loader) {
+void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item, WeakRef<ITextureLoader> loader) {
   constexpr float ICON = 6;  // half of it, beside the price
   const PriceData price = item->Price ? *item->Price : PriceData();
   _nameText->SetText(item->Name);
@@ -25,7 +25,7 @@ void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item
   _thumbnail->LoadItem(*item, loader);
   _thumbnail->SetBackgroundColor(0xFFFFFF, 0).SetFrameColor(0xFFFFFF, 0);
   Prices::ShowSale(*_saleRateBadge, *_saleRateText, price);
-  SetShown(*_soldLabel, item->Limit == 0);
+  SetVisible(*_soldLabel, item->Limit == 0);
   ShowTerm(*item);
   ChangeFormat(item->Template == "pink");
 }
@@ -36,8 +36,8 @@ void GemShopItemButton::ShowTerm(const ShopListItemData& item) {
   const bool ends = item.Term && item.Term->End > 0;
   const bool isLast = ends && VeskClock::TimeSpanFromNow(VeskClock::At(item.Term->End)) < LAST;
   if (ends) _timeBar->UpdateData(*item.Term);
-  SetShown(*_timeBar, isLast);
-  SetShown(*_termLimitedLabel, ends && !isLast);
+  SetVisible(*_timeBar, isLast);
+  SetVisible(*_termLimitedLabel, ends && !isLast);
 }
 
 void GemShopItemButton::ChangeFormat(bool isPink) {
@@ -49,13 +49,13 @@ void GemShopItemButton::ChangeFormat(bool isPink) {
   _gradientBackground->To = Colour::Rgb(isPink ? 0xFFF1FD : 0xFEFFEF);
 }
 
-void GemShopItemSetButton::UpdateData(const std::shared_ptr<ShopListItemData>& item, Ref<ITextureLoader> loader) {
+void GemShopItemSetButton::UpdateData(const std::shared_ptr<ShopListItemData>& item, WeakRef<ITextureLoader> loader) {
   GemShopItemButton::UpdateData(item, loader);
   _setInfoButton->OnClick([this, item] { OnClickItemSetInfoButton(item); });
   _setQuantityText->SetText(StringUtility::join(item->InnerItems.size(), "点"));
   for (size_t i = 0; i < _itemThumbnails.size(); ++i) {
     ItemThumbnail& picture = *_itemThumbnails[i];
-    SetShown(picture, i < item->InnerItems.size());
+    SetVisible(picture, i < item->InnerItems.size());
     if (i >= item->InnerItems.size()) continue;
     const BaseItemData& inner = *item->InnerItems[i];
     picture.LoadItem(inner, loader);
@@ -74,12 +74,12 @@ void GemShopItemSetButton::ChangeFormat(bool isPink) {
 
 void GemShopCategoryTab::Initialize(const ShopListTabInfoData& tab, const char* title) {
   _button->SetText(title);
-  SetShown(*_newIcon, tab.IsNew);
+  SetVisible(*_newIcon, tab.IsNew);
   if (!_timeBar) return;
   const bool ends = tab.Term && tab.Term->End > 0;
   _timeBar->SetEndStrFontSize(7);
   if (ends) _timeBar->UpdateData(*tab.Term);
-  SetShown(*_timeBar, ends);
+  SetVisible(*_timeBar, ends);
 }
 
 void GemShopCategoryTab::Selected(bool isSelected) {
@@ -128,13 +128,13 @@ void GemStallView::SelectTab(const std::string& type, const std::string& categor
                                           : type == "furniture"   ? &ShopWords::GemFurniture()
                                           : type == "expendables" ? &ShopWords::Expendables()
                                                                   : nullptr;
-  SetShown(*_sortPulldown, titles);
+  SetVisible(*_sortPulldown, titles);
   if (titles) _sortPulldown->SetContents(*titles, category);
 }
 
 // ---- the stall
 
-void GemStallView::Initialize(Ref<ITextureLoader> loader) {
+void GemStallView::Initialize(WeakRef<ITextureLoader> loader) {
   BaseShopView::Initialize(std::move(loader));
   FitScreen();
   _tabListContainer->SetPadding({.Paddings = {6, 5}});
@@ -230,11 +230,11 @@ void GemStallView::LayOut() {
     grid.Refresh();
     _gemShopItemContainer->Add(grid);
   }
-  SetShown(*_emptyItemText, _gemShopItemContainer->ListCount() == 0);
+  SetVisible(*_emptyItemText, _gemShopItemContainer->ListCount() == 0);
   _gemShopItemContainer->Refresh();
   _scroll->SetViewportSize(_gemShopItemContainer->Width(), _gemShopItemContainer->Height());
   const bool isRoomy = _gemShopItemContainer->Width() + _others->Width() < _scroll->Width();
-  SetShown(*_others, _gemShopItemContainer->ListCount() > 0 && isRoomy);
+  SetVisible(*_others, _gemShopItemContainer->ListCount() > 0 && isRoomy);
 }
 
 void GemStallView::ShowUIMotion() {
@@ -244,14 +244,14 @@ void GemStallView::ShowUIMotion() {
 
 void GemStallView::HideUIMotion(bool doMotion) {
   const float away = View::CanvasHeight() + 10;  // the ropes of its counter begin above it
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   if (doMotion) Motion::MoveY(Host(), away, 0.4f).With(MotionParameter::Instance().UIAreaListHideYEase);
   else SetPosition(0, -away);
 }
 
-LAYOUT_KIND(GemShopItemButton);
-LAYOUT_KIND(GemShopItemSetButton);
-LAYOUT_KIND(GemShopCategoryTab);
-LAYOUT_KIND(GemStallView);
+REGISTER_COMPONENT(GemShopItemButton);
+REGISTER_COMPONENT(GemShopItemSetButton);
+REGISTER_COMPONENT(GemShopCategoryTab);
+REGISTER_COMPONENT(GemStallView);
 
 }  // namespace Halvo

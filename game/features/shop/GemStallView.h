@@ -10,7 +10,7 @@ namespace Halvo {
 class GemShopItemButton : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
-  virtual void UpdateData(const std::shared_ptr<ShopListItemData>& item, Ref<ITextureLoader> loader);
+  virtual void UpdateData(const std::shared_ptr<ShopListItemData>& item, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -25,12 +25,12 @@ class GemShopItemButton : public BaseUIComponent {
  private:
   void ShowTerm(const ShopListItemData& item);
 
-  Ref<YRText> _nameText, _priceText, _saleRateText;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRImage> _termLimitedLabel, _saleRateBadge, _soldLabel, _headerBackground;
-  Ref<YRThickButton> _button;
-  Ref<Gradient> _gradientBackground;
-  Ref<YRTimeBar> _timeBar;
+  WeakRef<YRText> _nameText, _priceText, _saleRateText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRImage> _termLimitedLabel, _saleRateBadge, _soldLabel, _headerBackground;
+  WeakRef<YRThickButton> _button;
+  WeakRef<Gradient> _gradientBackground;
+  WeakRef<YRTimeBar> _timeBar;
 };
 
 /// Several things together, with the first of them shown.
@@ -38,7 +38,7 @@ class GemShopItemSetButton final : public GemShopItemButton {
  public:
   Callback<void(const std::shared_ptr<ShopListItemData>&)> OnClickItemSetInfoButton;
 
-  void UpdateData(const std::shared_ptr<ShopListItemData>& item, Ref<ITextureLoader> loader) override;
+  void UpdateData(const std::shared_ptr<ShopListItemData>& item, WeakRef<ITextureLoader> loader) override;
   void Describe(auto& field) {
     GemShopItemButton::Describe(field);
     FIELDS(field, _itemThumbnails, _setQuantityText, _setInfoButton);
@@ -47,9 +47,9 @@ class GemShopItemSetButton final : public GemShopItemButton {
  private:
   void ChangeFormat(bool isPink) override;
 
-  std::vector<Ref<ItemThumbnail>> _itemThumbnails;
-  Ref<YRText> _setQuantityText;
-  Ref<YRThickButton> _setInfoButton;
+  std::vector<WeakRef<ItemThumbnail>> _itemThumbnails;
+  WeakRef<YRText> _setQuantityText;
+  WeakRef<YRThickButton> _setInfoButton;
 };
 
 /// A board on the post of the stall. That of a sale tells how long it lasts.
@@ -67,11 +67,11 @@ class GemShopCategoryTab final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _newIcon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _newIcon;
   SpriteRef _backgroundImage, _currentBackgroundImage;
   Colour _unselectedColor;
-  Ref<YRTimeBar> _timeBar;
+  WeakRef<YRTimeBar> _timeBar;
 };
 
 /// zize's stall, as large as the screen.
@@ -79,7 +79,7 @@ class GemStallView final : public BaseShopView {
  public:
   Callback<void(const Item&)> OnClickItemSetInfoButton;
 
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   void SelectTab(const std::string& type, const std::string& category) override;
   void UpdateTabs(const ShopListTabData& tabs) override;
   void Clear() override;
@@ -94,7 +94,7 @@ class GemStallView final : public BaseShopView {
   }
 
  private:
-  using Tabs = OrderedMap<Ref<GemShopCategoryTab>>;
+  using Tabs = OrderedMap<WeakRef<GemShopCategoryTab>>;
 
   void FitScreen();
   void AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const Tabs& before, const char* type, const char* title,
@@ -102,18 +102,18 @@ class GemStallView final : public BaseShopView {
   void LayOut();
   GemShopItemButton& Prepare(GemShopItemButton& button, const Item& item);
 
-  Ref<YRImage> _background, _partition, _header, _deco, _dedazav;
-  Ref<YRVerticalLayout> _tabListContainer;
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _gemShopItemContainer;
-  Ref<YRPulldown> _sortPulldown;
-  Ref<YRText> _emptyItemText;
-  Ref<BaseUIComponent> _others;           // a hint to the other shelves, beside few goods
-  Ref<BaseUIComponent> _specialTabEmpty;  // the place of the sale's tab while there is no sale
+  WeakRef<YRImage> _background, _partition, _header, _deco, _dedazav;
+  WeakRef<YRVerticalLayout> _tabListContainer;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _gemShopItemContainer;
+  WeakRef<YRPulldown> _sortPulldown;
+  WeakRef<YRText> _emptyItemText;
+  WeakRef<BaseUIComponent> _others;           // a hint to the other shelves, beside few goods
+  WeakRef<BaseUIComponent> _specialTabEmpty;  // the place of the sale's tab while there is no sale
   Tabs _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;
-  std::vector<Ref<GemShopItemButton>> _buttons;  // of the goods
+  std::vector<WeakRef<GemShopItemButton>> _buttons;  // of the goods
 };
 
 }  // namespace Halvo

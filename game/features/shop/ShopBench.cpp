@@ -14,7 +14,7 @@ class Stall : public SceneStage {
     Answers[Goods.Command] = Goods.Part(0, Goods.Page);
     SceneStage::Open();
   }
-  void Open() { Call("OpenShop", "npc_zov", Ref<AreaAvatarView>(), "", "", "area"); }
+  void Open() { Call("OpenShop", "npc_zov", WeakRef<AreaAvatarView>(), "", "", "area"); }
 
   const LongReply Goods{"shop.dividud.list", 600, 30, [](int i) {
                           return R"({"code":"furniture_)" + std::to_string(i) +
@@ -34,7 +34,7 @@ const Bench::Row STALL("shop-stall", [] {
   Stall stall;
   stall.Open();
   stall.Play(40);
-  return Bench::Stall([&](auto& frame) {
+  return Bench::MeasureLongestFrame([&](auto& frame) {
     stall.Call("CloseShop");
     stall.Call("ResetShopRepetition");
     for (int i = 0; i < 20; ++i) frame();

@@ -1,13 +1,13 @@
 #include "game/features/shop/ShopPopup.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/windows/Prices.h"
 
 namespace Halvo {
 
-void ShopExcuteView::Initialize(Ref<ITextureLoader> loader) {
+void ShopExcuteView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float NARROW = -1.28f;
   _textureLoader = std::move(loader);
   _previewButton->OnClick([this] { OnTappedPreviewButton(); });
@@ -23,19 +23,19 @@ void ShopExcuteView::Initialize(Ref<ITextureLoader> loader) {
 
 void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status) {
   const PriceData price = item->Price ? *item->Price : PriceData();
-  SetShown(*_buyContainer, !item->IsLocked);
-  SetShown(*_closeButton, item->IsLocked);
-  SetShown(*_unlockHintContainer, item->IsLocked);
+  SetVisible(*_buyContainer, !item->IsLocked);
+  SetVisible(*_closeButton, item->IsLocked);
+  SetVisible(*_unlockHintContainer, item->IsLocked);
   _unlockHintText->SetText(item->Conditions.empty() ? "" : item->Conditions.front()->Description);
 
   _itemCode = item->Code;
   _thumb->LoadItem(*item, _textureLoader);
-  SetShown(*_previewButton, ShopUtility::ContainsCloth(*item));
+  SetVisible(*_previewButton, ShopUtility::ContainsCloth(*item));
   _nameText->SetText(item->Name);
   ShowPrice(price);
 
   _limitText->SetText(Prices::Left(item->Limit));
-  SetShown(*_useLimitLabel, item->LimitTerm > 0);
+  SetVisible(*_useLimitLabel, item->LimitTerm > 0);
 
   _cost = Prices::Cost(price);
   _isInGems = Prices::IsInGems(price);
@@ -47,8 +47,8 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   if (item->IsLocked) _itemQuantityText->Hide();
 
   _buyButton->OnClick([this, item] { OnTappedBuyButton(item, _quantityStepper->Count); });
-  SetShown(*_itemsetInfoButton, item->HasSetItem());
-  SetShown(*_infoButton, !item->HasSetItem());
+  SetVisible(*_itemsetInfoButton, item->HasSetItem());
+  SetVisible(*_infoButton, !item->HasSetItem());
   _infoButton->OnClick([this, item] { OnClickInfoButton(item); });
   _itemsetInfoButton->OnClick([this, item] { OnClickItemSetInfoButton(item); });
   _fittingView->UpdateData(*item);
@@ -62,7 +62,7 @@ bool ShopExcuteView::HasTerms(const ShopListItemData& item) const {
 void ShopExcuteView::ShowPrice(const PriceData& price) {
   Prices::ShowPrice(*_priceText, price);
   Prices::ShowSale(*_saleRateBackground, *_rateText, price);
-  SetShown(*_originalPriceText, price.Rate >= 1);
+  SetVisible(*_originalPriceText, price.Rate >= 1);
   _originalPriceText->SetText(StringUtility::Digit3Separator(price.OriginalPrice));
   _originalPriceText->SetSize(_originalPriceText->TextPreferredWidth(), _originalPriceText->Height());
 }
@@ -70,10 +70,10 @@ void ShopExcuteView::ShowPrice(const PriceData& price) {
 void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
   const std::string until = Prices::Until(item.Term);
   _termText->SetText(until);
-  SetShown(*_ribbonImage, !until.empty());
-  SetShown(*_itemQuantityText, item.Quantity.has_value());
+  SetVisible(*_ribbonImage, !until.empty());
+  SetVisible(*_itemQuantityText, item.Quantity.has_value());
   if (item.Quantity) _itemQuantityText->SetText(StringUtility::join("所持数 ", *item.Quantity));
-  SetShown(*_questTaskContainer, item.QuestTaskCount >= 1);
+  SetVisible(*_questTaskContainer, item.QuestTaskCount >= 1);
   _questTaskText->SetText(std::to_string(item.QuestTaskCount));
 }
 
@@ -92,7 +92,7 @@ void ShopExcuteView::HidePreview() {
   _container->Show();
 }
 
-void ShopPopup::Initialize(Ref<ITextureLoader> loader) {
+void ShopPopup::Initialize(WeakRef<ITextureLoader> loader) {
   _excuteView->OnTappedPreviewButton = [this] {
     SetSize(Width(), _fittingViewHeight);
     _excuteView->ShowPreview();
@@ -104,7 +104,7 @@ void ShopPopup::Initialize(Ref<ITextureLoader> loader) {
   _excuteView->Initialize(std::move(loader));
 }
 
-LAYOUT_KIND(ShopExcuteView);
-LAYOUT_KIND(ShopPopup);
+REGISTER_COMPONENT(ShopExcuteView);
+REGISTER_COMPONENT(ShopPopup);
 
 }  // namespace Halvo

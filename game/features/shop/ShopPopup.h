@@ -16,7 +16,7 @@ class ShopExcuteView final : public BaseUIComponent {
   Callback<void()> OnTappedCancelButton, OnTappedPreviewButton, OnTappedPreviewBackButton;
 
   const std::string& ItemCode() const { return _itemCode; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void OnSelectItem(const Item& item, const UserStatusData& status);
   /// Whether it still costs what is shown, and as much is left.
   bool HasTerms(const ShopListItemData& item) const;
@@ -40,16 +40,16 @@ class ShopExcuteView final : public BaseUIComponent {
   void ShowPrice(const PriceData& price);
   void OnChangeBuyNum(int count);
 
-  Ref<YRBaseButton> _previewButton;
-  Ref<YRThickButton> _infoButton, _itemsetInfoButton, _buyButton, _cancelButton, _closeButton;
-  Ref<FittingView> _fittingView;
-  Ref<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer;
-  Ref<ItemThumbnail> _thumb;
-  Ref<YRText> _nameText, _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText,
+  WeakRef<YRBaseButton> _previewButton;
+  WeakRef<YRThickButton> _infoButton, _itemsetInfoButton, _buyButton, _cancelButton, _closeButton;
+  WeakRef<FittingView> _fittingView;
+  WeakRef<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer;
+  WeakRef<ItemThumbnail> _thumb;
+  WeakRef<YRText> _nameText, _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText,
       _itemQuantityText, _questTaskText, _unlockHintText;
-  Ref<YRImage> _ribbonImage, _saleRateBackground, _useLimitLabel;
-  Ref<YRStepper> _quantityStepper;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _ribbonImage, _saleRateBackground, _useLimitLabel;
+  WeakRef<YRStepper> _quantityStepper;
+  WeakRef<ITextureLoader> _textureLoader;
   std::string _itemCode;
   int _producibleNum = 0, _cost = 0, _limit = 0;
   bool _isInGems = false;
@@ -59,7 +59,7 @@ class ShopExcuteView final : public BaseUIComponent {
 class ShopPopup final : public BaseUIComponent {
  public:
   ShopExcuteView& ExcuteView() const { return *_excuteView; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -67,7 +67,7 @@ class ShopPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<ShopExcuteView> _excuteView;
+  WeakRef<ShopExcuteView> _excuteView;
   float _excuteViewHeight = 0, _fittingViewHeight = 0;
 };
 

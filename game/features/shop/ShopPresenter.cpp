@@ -10,7 +10,7 @@ namespace Halvo {
 
 constexpr const char* BINDING = "Shop.UpdateStatus";
 
-void ShopPresenter::Publish(Calls& calls) {
+void ShopPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenShop", *this, &ShopPresenter::OpenShop);
   calls.Add("CloseShop", *this, &ShopPresenter::CloseShop);
@@ -57,7 +57,7 @@ void ShopPresenter::Close() {
 
 // ---- opening
 
-void ShopPresenter::OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category,
+void ShopPresenter::OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std::string type, std::string category,
                              std::string referrer) {
   PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
   CloseGardenPanels(Main(), true, true);
@@ -141,7 +141,7 @@ Task<> ShopPresenter::Buy(Item item, int count) {
   _confirm.Close();
   _detail.Close();
   const ScreenLock waits(At(POPUP));
-  const Paying paying(Main());
+  const AreaTouchLock paying(Main());
   if (!_targetNpc) Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "joy");
 
   ShopItemCommand command;

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/area/objects/CounterPresenter.h"
 #include "game/features/shop/BaseShopView.h"
+#include "game/framework/ExpiryTimer.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/TermEnd.h"
 
 namespace Halvo {
 
@@ -15,13 +15,13 @@ class ShopPresenter : public CounterPresenter {
 
   // ---- what others call
   /// Without a type the first tab opens. From "area" it stands beside the one who was touched there.
-  void OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category,
+  void OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std::string type, std::string category,
                 std::string referrer);
   void CloseShop() { Leave(); }
   /// The next opening asks for everything anew.
   void ResetShopRepetition() { _hasData = false; }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -49,10 +49,10 @@ class ShopPresenter : public CounterPresenter {
   void CloseWindows();
   void ShowItemDetail(const Item& item);
 
-  Ref<ShopView> _view;
+  WeakRef<ShopView> _view;
   ShopModel _model;
   PagedSource<ShopListData> _goods{*this, PAGE};
-  TermEnd _terms{*this};  // of the goods
+  ExpiryTimer _terms{*this};  // of the goods
 
  private:
   void Load();
@@ -63,7 +63,7 @@ class ShopPresenter : public CounterPresenter {
 
   bool _hasData = false;
   bool _isAnother = false;  // the old goods are seen until the new ones come
-  SceneWindow _detail, _confirm, _complete, _itemDetail;
+  ModalOpener _detail, _confirm, _complete, _itemDetail;
 };
 
 }  // namespace Halvo

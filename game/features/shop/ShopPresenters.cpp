@@ -1,5 +1,5 @@
 // The two shops that are always there.
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/shop/GemStallView.h"
 #include "game/features/shop/ShopPresenter.h"
 #include "game/platform/AnalyticsManager.h"
@@ -13,7 +13,7 @@ class DedazavShopPresenter final : public ShopPresenter {
  public:
   std::string SceneName() const override { return "DedazavShop"; }
   void OnInitialize() override;
-  void Publish(Calls& calls) override {
+  void Publish(MethodTable& calls) override {
     ShopPresenter::Publish(calls);
     calls.Add("OnRequestDedazavCheck", *this, &DedazavShopPresenter::OnRequestDedazavCheck);
   }
@@ -40,7 +40,7 @@ class DedazavShopPresenter final : public ShopPresenter {
     ShopPresenter::HideView();
   }
 
-  SceneWindow _set;
+  ModalOpener _set;
 };
 
 void DedazavShopPresenter::OnInitialize() {
@@ -126,7 +126,7 @@ auto DivurShopPresenter::RequestPage(int page, int size) const -> Task<Page> {
   return Send(std::move(command));
 }
 
-LAYOUT_KIND(DedazavShopPresenter);
-LAYOUT_KIND(DivurShopPresenter);
+REGISTER_COMPONENT(DedazavShopPresenter);
+REGISTER_COMPONENT(DivurShopPresenter);
 
 }  // namespace Halvo

@@ -26,7 +26,7 @@ class ShopTest : public SceneTest {
     Answers[scene == std::string("DivurShop") ? "shop.dividud.list" : "shop.dedazav.list"] = list;
     Main->Model.UserStatus->Coin = 1000;
     Main->Model.UserStatus->TesselCoin->Balance = 60;
-    SceneTest::Open(scene, "OpenShop", "", Ref<AreaAvatarView>(), "", "", referrer);
+    SceneTest::Open(scene, "OpenShop", "", WeakRef<AreaAvatarView>(), "", "", referrer);
     view = World::First<ShopView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
@@ -49,7 +49,7 @@ class ShopTest : public SceneTest {
     "list":[{"code":"furniture_a","name":"いす","limit":2,"quantity":1,"price":{"coin":300}},
             {"code":"furniture_b","name":"つくえ","limit":-1,"price":{"coin":300,"rate":50,"originalPrice":600}},
             {"code":"furniture_c","name":"とう","isLocked":true,"conditions":[{"description":"Lv.9"}],"price":{"coin":1}}]})";
-  Ref<ShopView> view;
+  WeakRef<ShopView> view;
 };
 
 }  // namespace
@@ -66,13 +66,13 @@ TEST_F(ShopTest, WhatIsConfirmedIsBoughtOnce) {
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("quantity":2,"code":"furniture_a")")));
   EXPECT_FALSE(view->ConfirmPopup().IsActive() || view->Popup().IsActive());
 
-  Heard();
+  TakeCalls();
   Answer("shop.item",
          R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":2,"limit":0},"coin":400})");
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(view->CompletePopup().IsActive());
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem"),
-                                              StartsWith("Area.WaitingMotionUnLockScreen")}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem"),
+                                                  StartsWith("Area.WaitingMotionUnLockScreen")}));
 }
 
 TEST_F(ShopTest, ARefusalLeavesTheShopUsable) {
@@ -82,9 +82,9 @@ TEST_F(ShopTest, ARefusalLeavesTheShopUsable) {
   PressNamed("buyButton");
   PressNamed("excuteButton");
   Answer("shop.item", "!shop.noStock");
-  Play(2);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf(
-                           {StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf(
+                               {StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
   EXPECT_FALSE(view->CompletePopup().IsActive());
   Touch("furniture_b");
   EXPECT_TRUE(view->Popup().IsActive());
@@ -107,14 +107,14 @@ TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
     "list":[{"code":"instant_a","limit":-1,"price":{"tesselCoin":5}},
             {"code":"itemset_a","limit":0,"innerItems":[{"code":"cloth_a"},{"code":"cloth_b"}],"price":{"tesselCoin":50}},
             {"code":"instant_b","limit":1,"price":{"tesselCoin":5}},{"code":"instant_c","limit":-1,"price":{"tesselCoin":5}}]})");
-  EXPECT_EQ(view->Host().Below<GemShopItemSetButton>(false).size(), 1u);
-  const auto buttons = view->Host().Below<GemShopItemButton>(false);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemSetButton>(false).size(), 1u);
+  const auto buttons = view->Host().FindAllInSubtree<GemShopItemButton>(false);
   ASSERT_EQ(buttons.size(), 4u);
   EXPECT_EQ(buttons[1]->Host().WorldPosition().x, buttons[3]->Host().WorldPosition().x) << "a below b";
   for (const auto* button : buttons) {
     EXPECT_EQ(button->Host().Find("button/base/soldLabel")->Active(), button == buttons[0]) << "the set is sold";
   }
-  EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false).size(), 3u);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopCategoryTab>(false).size(), 3u);
   EXPECT_EQ(Text("valueText"), "60");
   view->Shop().OnSelectTab("cloth", "head");
   EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"cloth","category":"head")"));
@@ -128,14 +128,14 @@ TEST_F(ShopTest, TheAnswerTakesNothingFromUnderAFinger) {
         R"(},{"code":"itemset_a","innerItems":[{}]}]})");
   };
   Open("DedazavShop", list("true", "1"));
-  const auto boards = view->Host().Below<GemShopCategoryTab>(false);
-  const auto goods = view->Host().Below<GemShopItemButton>(false);
+  const auto boards = view->Host().FindAllInSubtree<GemShopCategoryTab>(false);
+  const auto goods = view->Host().FindAllInSubtree<GemShopItemButton>(false);
   ASSERT_TRUE(boards.size() == 2 && goods.size() == 2);
   Answers["shop.dedazav.list"] = list("false", "2");
   Call("AskAnew");
   Wait(1);
-  EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false), boards);
-  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false), goods);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopCategoryTab>(false), boards);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false), goods);
   Tap(goods[1]->Button());  // the single one stands behind the set
   EXPECT_EQ(Text("itemQuantityText"), "所持数 2");
 }
@@ -171,12 +171,12 @@ TEST_F(ShopTest, AsksAnewWhenSomethingEnds) {
                                R"({"code":"instant_a","term":{"start":1,"end":)", int64_t(soon), "}}", rest, "]}");
   };
   Open("DedazavShop", list(""));
-  ASSERT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 1u);
+  ASSERT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u);
   Answers["shop.dedazav.list"] = list(R"(,{"code":"instant_b"})");
   Wait(3);
-  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 1u);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u);
   Wait(5);
-  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 2u);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 2u);
 }
 
 TEST_F(ShopTest, AnotherTabsGoodsStayUntilItsOwnCome) {
@@ -186,7 +186,7 @@ TEST_F(ShopTest, AnotherTabsGoodsStayUntilItsOwnCome) {
   Answers.erase("shop.dedazav.list");
   view->Shop().OnSelectTab("cloth", "");
   Wait(0.5);
-  const auto goods = view->Host().Below<GemShopItemButton>(false);
+  const auto goods = view->Host().FindAllInSubtree<GemShopItemButton>(false);
   ASSERT_EQ(goods.size(), 1u);
   Tap(goods[0]->Button());
   PressNamed("buyButton");
@@ -196,10 +196,10 @@ TEST_F(ShopTest, AnotherTabsGoodsStayUntilItsOwnCome) {
 TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
   const auto sale = std::make_shared<ShopDedazavCheckData>();
   sale->Expire = 1;
-  Replies["GlobalUI.GetShopDedazavCheckData"] = Argument(sale);
+  Replies["GlobalUI.GetShopDedazavCheckData"] = CallValue(sale);
   Open("DedazavShop", R"({"page":1,"size":30,"maxpage":1,"tabs":{"special":{"isView":true},"top":{"isView":true}}})");
-  EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false).size(), 2u);
-  EXPECT_THAT(Heard(), Contains("GlobalUI.RequestDedazavCheck"));
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopCategoryTab>(false).size(), 2u);
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.RequestDedazavCheck"));
 
   Answers["shop.dedazav.list"] =
       R"({"page":1,"size":30,"total":2,"maxpage":1,"list":[{"code":"instant_a"},{"code":"instant_b"}]})";
@@ -207,12 +207,12 @@ TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
   Call("OnRequestDedazavCheck", over);
   Wait(1);
   EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"top")"));
-  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 2u);
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 2u);
 
   Answers["shop.dedazav.list"] = R"({"page":1,"size":30,"total":1,"maxpage":1,"list":[{"code":"instant_b"}]})";
   Call("OnRequestDedazavCheck", over);
   Wait(1);
-  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 1u) << "what is sold out is gone";
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u) << "what is sold out is gone";
 }
 
 TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
@@ -228,8 +228,8 @@ TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
   Wait(0.2);
   EXPECT_FALSE(view->CompletePopup().IsActive());
   Wait(1);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"),
-                                              StartsWith("GlobalUI.StartReservationDropItem")}));
+  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"),
+                                                  StartsWith("GlobalUI.StartReservationDropItem")}));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::DivurShop()));
   LocalDebugPreferences::TemporaryLowMemoryMode.Set(false);
 }
@@ -237,11 +237,11 @@ TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
 TEST_F(ShopTest, ClosesInAnyState) {
   Open("DivurShop", DIVUR, "area");
   Touch("furniture_a");
-  Heard();
+  TakeCalls();
   Press(view->Shop().CloseButton());
   Press(view->Shop().CloseButton());
   Wait(1);
-  EXPECT_THAT(Heard(),
+  EXPECT_THAT(TakeCalls(),
               testing::IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("Area.SymblZoomOutMotion"),
                                      StartsWith("Area.CheckSelfKickOut")}));
   Open("DivurShop", DIVUR, "area");
@@ -268,7 +268,7 @@ TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
   std::string dearer = DIVUR;
   dearer.replace(dearer.find(R"("coin":300)"), 10, R"("coin":400)");
   Answers["shop.dividud.list"] = dearer;
-  Call("OpenShop", "", Ref<AreaAvatarView>(), "", "", "area");  // looks what is new
+  Call("OpenShop", "", WeakRef<AreaAvatarView>(), "", "", "area");  // looks what is new
   Wait(1);
   EXPECT_FALSE(view->ConfirmPopup().IsActive());
   EXPECT_EQ(Text("totalPriceText"), "400");

@@ -1,6 +1,6 @@
 #include "game/features/shop/ShopWindows.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/windows/Prices.h"
@@ -20,7 +20,7 @@ void BaseShopConfirmWindow::UpdateData(const std::shared_ptr<ShopListItemData>& 
   _closeButton->Hide();
 }
 
-void BaseShopCompleteWindow::Initialize(Ref<ITextureLoader> loader) {
+void BaseShopCompleteWindow::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumbnail->Initialize();
 }
@@ -38,12 +38,12 @@ static void ShowCount(ItemThumbnail& thumbnail, int count) {
   thumbnail.SetValueText(count, TextAnchor::LowerRight, count > 999 ? std::optional(8) : std::nullopt);
 }
 
-void GemShopItemSetDetailItem::UpdateData(const BaseItemData& item, Ref<ITextureLoader> loader) {
-  constexpr size_t LONGEST_NAME = 16;
+void GemShopItemSetDetailItem::UpdateData(const BaseItemData& item, WeakRef<ITextureLoader> loader) {
+  constexpr size_t MAX_NAME_LENGTH = 16;
   _thumbnail->Initialize();
   _thumbnail->LoadItem(item, loader);
   ShowCount(*_thumbnail, item.Value);
-  _nameText->SetText(StringUtility::ApplyEllipsis(item.Name, LONGEST_NAME, "…"));
+  _nameText->SetText(StringUtility::ApplyEllipsis(item.Name, MAX_NAME_LENGTH, "…"));
   _descriptionText->SetText(item.Description());
 }
 
@@ -58,10 +58,10 @@ void GemShopItemSetInfoPopup::UpdateData(const ShopListItemData& item) {
   _scroll->SetViewportSize(_itemContainer->Width(), _itemContainer->Height(), true);
 }
 
-LAYOUT_KIND(BaseShopConfirmWindow);
-LAYOUT_KIND(BaseShopCompleteWindow);
-LAYOUT_KIND(ShopItemDetailView);
-LAYOUT_KIND(GemShopItemSetDetailItem);
-LAYOUT_KIND(GemShopItemSetInfoPopup);
+REGISTER_COMPONENT(BaseShopConfirmWindow);
+REGISTER_COMPONENT(BaseShopCompleteWindow);
+REGISTER_COMPONENT(ShopItemDetailView);
+REGISTER_COMPONENT(GemShopItemSetDetailItem);
+REGISTER_COMPONENT(GemShopItemSetInfoPopup);
 
 }  // namespace Halvo

@@ -21,15 +21,15 @@ class BaseShopConfirmWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _nameText, _confirmText;
-  Ref<YRThickButton> _excuteButton, _cancelButton, _closeButton;
+  WeakRef<YRText> _nameText, _confirmText;
+  WeakRef<YRThickButton> _excuteButton, _cancelButton, _closeButton;
 };
 
 /// Hands it over.
 class BaseShopCompleteWindow final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const ShopItemDetailData& item);
 
   void Describe(auto& field) {
@@ -38,10 +38,10 @@ class BaseShopCompleteWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _nameText;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRThickButton> _closeButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _nameText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// One item, looked at closely.
@@ -49,7 +49,7 @@ class ShopItemDetailView final : public YRItemWindow {};
 
 class GemShopItemSetDetailItem final : public BaseUIComponent {
  public:
-  void UpdateData(const BaseItemData& item, Ref<ITextureLoader> loader);
+  void UpdateData(const BaseItemData& item, WeakRef<ITextureLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -57,15 +57,15 @@ class GemShopItemSetDetailItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRText> _nameText, _descriptionText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRText> _nameText, _descriptionText;
 };
 
 /// What a set holds.
 class GemShopItemSetInfoPopup final : public BaseUIComponent {
  public:
   YRThickButton& BackButton() const { return *_backButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const ShopListItemData& item);
 
   void Describe(auto& field) {
@@ -74,10 +74,10 @@ class GemShopItemSetInfoPopup final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _itemContainer;
-  Ref<YRThickButton> _backButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _itemContainer;
+  WeakRef<YRThickButton> _backButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

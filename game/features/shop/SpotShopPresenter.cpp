@@ -1,10 +1,10 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/area/objects/CounterPresenter.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/shop/ShopModel.h"
 #include "game/features/shop/WagonViews.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
@@ -19,7 +19,7 @@ class SpotShopPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -42,16 +42,16 @@ class SpotShopPresenter final : public BasePresenter {
   Task<> RequestCloseSpotShop();
   void HideUIMotion();
 
-  Ref<SpotShopView> _view;
+  WeakRef<SpotShopView> _view;
   ShopModel _model;
   ScreenLock _curtain;
-  SceneWindow _confirm, _complete, _detail, _set, _fitting, _goodbye;
-  Slot _loading, _closing;
+  ModalOpener _confirm, _complete, _detail, _set, _fitting, _goodbye;
+  ScopedSubscription _loading, _closing;
 };
 
 constexpr const char* SPOT_BINDING = "SpotShop.UpdateStatus";
 
-void SpotShopPresenter::Publish(Calls& calls) {
+void SpotShopPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenShop", [this](const std::string& shop) { _loading = Start(*this, Load(shop)); });
   calls.Add("OnClose", *this, &SpotShopPresenter::HideUIMotion);
@@ -106,7 +106,7 @@ Task<> SpotShopPresenter::LoadAgain() {
   command.Shop = _model.ShopData->Shop;
   const auto list = co_await Try(Send(std::move(command)));
   if (list) Fill(*list.Value);
-  else if (!IsLost(list.Error)) HideUIMotion();
+  else if (!IsOutcomeUnknown(list.Error)) HideUIMotion();
 }
 
 void SpotShopPresenter::Fill(const std::shared_ptr<SpotShopListData>& list) {
@@ -188,7 +188,7 @@ Task<> SpotShopPresenter::RequestBuy(Item item, int count) {
   if (!reply) {
     try {
       std::rethrow_exception(reply.Error);
-    } catch (const RefusedError& refused) {
+    } catch (const RequestError& refused) {
       if (refused.Why.Key == "shop.termEnd") _closing = Start(*this, RequestCloseSpotShop());
       throw;  // the player reads why
     }
@@ -213,7 +213,7 @@ Task<> SpotShopPresenter::RequestCloseSpotShop() {
   const ScreenLock waits(SceneCanvas::SpotShop::Front);
   SpotShopCloseCommand command;
   if (_model.ShopData) command.Shop = _model.ShopData->Shop;
-  co_await Agreed(Send(std::move(command)), Main());
+  co_await EnsureSuccess(Send(std::move(command)), Main());
   HideUIMotion();
 }
 
@@ -222,8 +222,8 @@ void SpotShopPresenter::HideUIMotion() {
   for (auto* window : {&_confirm, &_complete, &_detail, &_set, &_fitting, &_goodbye}) window->Close();
   _curtain.End();
   if (Ask(ProjectScene::GlobalUI(), "IsClosedFirstSpotShop", false)) {
-    const Ref<IMainPresenter> main(Main());
-    After(World::Root(), 0.3, [main] { main->PipeScene({ProjectScene::AreaUI(), "SetShowUIMode"}, true); });
+    const WeakRef<IMainPresenter> main(Main());
+    After(World::GlobalOwner(), 0.3, [main] { main->PipeScene({ProjectScene::AreaUI(), "SetShowUIMode"}, true); });
   }
   Pipe(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.12f);
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
@@ -232,6 +232,6 @@ void SpotShopPresenter::HideUIMotion() {
   Main().CloseScene(ProjectScene::SpotShop());
 }
 
-LAYOUT_KIND(SpotShopPresenter);
+REGISTER_COMPONENT(SpotShopPresenter);
 
 }  // namespace Halvo

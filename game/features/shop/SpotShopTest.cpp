@@ -24,15 +24,16 @@ TEST_F(SpotShopTest, SellsOnceAndDrivesOn) {
   PressNamed("excuteButton");
   EXPECT_THAT(Sent, Contains(HasSubstr("shop.item")));
   Answer("shop.item", R"({"item":{"code":"itemset_a","name":"ふく","type":"itemset","quantity":1,"limit":0}})");
-  Play(2);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem")}));
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(),
+              testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem")}));
 }
 
 TEST_F(SpotShopTest, NobodyWaitsForAWagonThatDoesntCome) {
   Open("SpotShop", "OpenShop", "npc_wagon");
   Answer("shop.spot.list", "!shop.termEnd");
-  Play(2);
-  EXPECT_THAT(Heard(),
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(),
               testing::IsSupersetOf({StartsWith("CommonUI.HideLoading"), StartsWith("GlobalUI.SetClosedFirstSpotShop"),
                                      StartsWith("CommonUI.ShowErrorToast")}));
 }

@@ -1,11 +1,11 @@
 #include "game/features/shop/WagonViews.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/shop/ShopModel.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/windows/Prices.h"
@@ -23,25 +23,25 @@ void SpotShopItemView::Initialize() {
   for (auto& picture : _itemThumbnails) picture->Initialize();
 }
 
-void SpotShopItemView::UpdateData(const Item& item, const UserStatusData& status, Ref<ITextureLoader> loader) {
+void SpotShopItemView::UpdateData(const Item& item, const UserStatusData& status, WeakRef<ITextureLoader> loader) {
   const PriceData price = item->Price ? *item->Price : PriceData();
   _itemCode = item->Code;
   _thumb->LoadItem(*item, loader);
   _thumbHandler->OnTappedHandler = [this, item] { OnTappedThumbnail(item); };
-  SetShown(*_previewButton, ShopUtility::ContainsCloth(*item));
+  SetVisible(*_previewButton, ShopUtility::ContainsCloth(*item));
   _nameText->SetText(item->Name);
   Prices::ShowSale(*_saleRateBackground, *_rateText, price);
-  SetShown(*_originalPriceText, price.Rate >= 1);
+  SetVisible(*_originalPriceText, price.Rate >= 1);
   _originalPriceText->SetText(StringUtility::Digit3Separator(price.OriginalPrice));
   _originalPriceText->SetSize(_originalPriceText->TextPreferredWidth(), _originalPriceText->Height());
-  SetShown(*_useLimitLabel, item->LimitTerm > 0);
+  SetVisible(*_useLimitLabel, item->LimitTerm > 0);
   UpdateBuyContainer(*item, status);
   ShowContents(*item, loader);
 }
 
-void SpotShopItemView::ShowContents(const ShopListItemData& item, Ref<ITextureLoader> loader) {
+void SpotShopItemView::ShowContents(const ShopListItemData& item, WeakRef<ITextureLoader> loader) {
   for (size_t i = 0; i < _itemThumbnails.size(); ++i) {
-    SetShown(*_itemThumbnails[i], i < item.InnerItems.size());
+    SetVisible(*_itemThumbnails[i], i < item.InnerItems.size());
     if (i >= item.InnerItems.size()) continue;
     const auto inner = item.InnerItems[i];
     _itemThumbnails[i]->LoadItem(*inner, loader);
@@ -57,14 +57,14 @@ void SpotShopItemView::UpdateBuyContainer(const ShopListItemData& item, const Us
   _producibleNum = Prices::Affordable(status, price, item.Limit);
   Prices::ShowPrice(*_priceText, price);
   const bool isTooDear = Prices::Gems(status) < _cost;
-  SetShown(*_warningText, isTooDear);
-  SetShown(*_total, !isTooDear);
-  SetShown(*_gemButton, isTooDear);
-  SetShown(*_buyButton, !isTooDear);
+  SetVisible(*_warningText, isTooDear);
+  SetVisible(*_total, !isTooDear);
+  SetVisible(*_gemButton, isTooDear);
+  SetVisible(*_buyButton, !isTooDear);
   _limitText->SetText(Prices::Left(item.Limit));
   _quantityStepper->SetRange(1, std::max(1, _producibleNum), false);
   OnChangeBuyNum(_quantityStepper->Count);
-  SetShown(*_itemQuantityText, item.Quantity && !item.IsLocked);
+  SetVisible(*_itemQuantityText, item.Quantity && !item.IsLocked);
   if (item.Quantity) _itemQuantityText->SetText(StringUtility::join("所持数 ", *item.Quantity));
 }
 
@@ -151,13 +151,13 @@ void SpotShopView::HideUIMotion() {
        std::initializer_list<BaseUIComponent*>{CurrencyBar.Get(), CloseButton.Get(), _spotShopDetailView.Get()}) {
     part->Hide();
   }
-  Motion::Kill(_spotShopDetailView->Host());
+  Motion::Cancel(_spotShopDetailView->Host());
   _spotShopDetailView->SetPosition((View::CanvasWidth() + _spotShopDetailView->Width()) * 0.5f, 0);
 }
 
-LAYOUT_KIND(SpotShopItemView);
-LAYOUT_KIND(SpotShopWagonView);
-LAYOUT_KIND(SpotShopCloseConfirmWindow);
-LAYOUT_KIND(SpotShopView);
+REGISTER_COMPONENT(SpotShopItemView);
+REGISTER_COMPONENT(SpotShopWagonView);
+REGISTER_COMPONENT(SpotShopCloseConfirmWindow);
+REGISTER_COMPONENT(SpotShopView);
 
 }  // namespace Halvo

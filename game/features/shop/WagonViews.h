@@ -22,7 +22,7 @@ class SpotShopItemView final : public BaseUIComponent {
   const std::string& ItemCode() const { return _itemCode; }
 
   void Initialize();
-  void UpdateData(const Item& item, const UserStatusData& status, Ref<ITextureLoader> loader);
+  void UpdateData(const Item& item, const UserStatusData& status, WeakRef<ITextureLoader> loader);
   /// What has changed: the gems, or what is left.
   void UpdateBuyContainer(const ShopListItemData& item, const UserStatusData& status);
 
@@ -36,20 +36,20 @@ class SpotShopItemView final : public BaseUIComponent {
   }
 
  private:
-  void ShowContents(const ShopListItemData& item, Ref<ITextureLoader> loader);
+  void ShowContents(const ShopListItemData& item, WeakRef<ITextureLoader> loader);
   void OnChangeBuyNum(int count);
 
-  Ref<YRBaseButton> _previewButton, _gemButton;
-  Ref<YRThickButton> _buyButton;
-  Ref<BaseUIComponent> _total;
-  Ref<ItemThumbnail> _thumb;
-  Ref<YRText> _nameText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText,
+  WeakRef<YRBaseButton> _previewButton, _gemButton;
+  WeakRef<YRThickButton> _buyButton;
+  WeakRef<BaseUIComponent> _total;
+  WeakRef<ItemThumbnail> _thumb;
+  WeakRef<YRText> _nameText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText,
       _warningText;
-  Ref<YRImage> _saleRateBackground, _useLimitLabel;
-  Ref<YRStepper> _quantityStepper;
-  Ref<InteractiveUIComponent> _thumbHandler;
-  std::vector<Ref<ItemThumbnail>> _itemThumbnails;  // of a set
-  std::vector<Ref<InteractiveUIComponent>> _thumbHandlers;
+  WeakRef<YRImage> _saleRateBackground, _useLimitLabel;
+  WeakRef<YRStepper> _quantityStepper;
+  WeakRef<InteractiveUIComponent> _thumbHandler;
+  std::vector<WeakRef<ItemThumbnail>> _itemThumbnails;  // of a set
+  std::vector<WeakRef<InteractiveUIComponent>> _thumbHandlers;
   int _producibleNum = 0, _cost = 0;
   std::string _itemCode;
 };
@@ -67,14 +67,14 @@ class SpotShopWagonView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _balloon;
-  Ref<YRThickButton> _hintButton;
+  WeakRef<YRImage> _balloon;
+  WeakRef<YRThickButton> _hintButton;
 };
 
 /// Asks before the wagon drives on.
 class SpotShopCloseConfirmWindow final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> ExecuteButton, CancelButton;
+  WeakRef<YRThickButton> ExecuteButton, CancelButton;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -85,17 +85,17 @@ class SpotShopCloseConfirmWindow final : public BaseUIComponent {
 /// The wagon with its goods, one beside the other.
 class SpotShopView final : public BaseView {
  public:
-  Ref<BaseShopConfirmWindow> ConfirmWindow;
-  Ref<BaseShopCompleteWindow> CompleteWindow;
-  Ref<ShopItemDetailView> ItemDetailWindow;
-  Ref<GemShopItemSetInfoPopup> ItemSetInfoWindow;
-  Ref<FittingView> FittingWindow;
-  Ref<SpotShopCloseConfirmWindow> CloseConfirmWindow;
-  Ref<YRStatusBar> CurrencyBar;
-  Ref<YRThickButton> CloseButton;
+  WeakRef<BaseShopConfirmWindow> ConfirmWindow;
+  WeakRef<BaseShopCompleteWindow> CompleteWindow;
+  WeakRef<ShopItemDetailView> ItemDetailWindow;
+  WeakRef<GemShopItemSetInfoPopup> ItemSetInfoWindow;
+  WeakRef<FittingView> FittingWindow;
+  WeakRef<SpotShopCloseConfirmWindow> CloseConfirmWindow;
+  WeakRef<YRStatusBar> CurrencyBar;
+  WeakRef<YRThickButton> CloseButton;
 
   SpotShopWagonView& Wagon() const { return *_wagon; }
-  const std::vector<Ref<SpotShopItemView>>& Items() const { return _items; }
+  const std::vector<WeakRef<SpotShopItemView>>& Items() const { return _items; }
 
   void Initialize(const std::string& sceneName) override;
   SpotShopItemView& AddItem(const std::shared_ptr<ShopListItemData>& item, const UserStatusData& status);
@@ -112,11 +112,11 @@ class SpotShopView final : public BaseView {
   }
 
  private:
-  Ref<BaseUIComponent> _spotShopDetailView;
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _scrollContainer;
-  Ref<SpotShopWagonView> _wagon;
-  std::vector<Ref<SpotShopItemView>> _items;
+  WeakRef<BaseUIComponent> _spotShopDetailView;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _scrollContainer;
+  WeakRef<SpotShopWagonView> _wagon;
+  std::vector<WeakRef<SpotShopItemView>> _items;
 };
 
 }  // namespace Halvo

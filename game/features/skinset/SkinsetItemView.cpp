@@ -1,12 +1,12 @@
 #include "game/features/skinset/SkinsetItemView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
-void SkinsetItemView::Initialize(Ref<ITextureLoader> loader) {
+void SkinsetItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _button->OnDown([this] {
     Host().ToFront();
@@ -35,6 +35,6 @@ void SkinsetItemView::Unselect() {
   _selectedBlur->Hide();
 }
 
-LAYOUT_KIND(SkinsetItemView);
+REGISTER_COMPONENT(SkinsetItemView);
 
 }  // namespace Halvo

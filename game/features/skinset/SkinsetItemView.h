@@ -11,7 +11,7 @@ class SkinsetItemView final : public BaseUIComponent {
   static constexpr std::string_view PLAIN = "skin_default";
 
   YRBaseButton& Button() const { return *_button; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const UserSkinsetData& data);
   void Select();
   void Unselect();
@@ -22,10 +22,10 @@ class SkinsetItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _selectedIconText, _nameText;
-  Ref<YRImage> _selectedBlur, _thumbnail, _newIcon, _nameBalloon;
-  Ref<YRBaseButton> _button;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _selectedIconText, _nameText;
+  WeakRef<YRImage> _selectedBlur, _thumbnail, _newIcon, _nameBalloon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -1,13 +1,13 @@
 #include "game/features/skinset/SkinsetPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
-#include "game/framework/StaysOpen.h"
+#include "game/framework/SceneKeepAlive.h"
 #include "game/ui/windows/SkinUIFactory.h"
 
 namespace Halvo {
 
-void SkinsetPresenter::Publish(Calls& calls) {
+void SkinsetPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenSkinset", *this, &SkinsetPresenter::OpenSkinset);
   calls.Add("HideUIMotion", *this, &SkinsetPresenter::HideUIMotion);
@@ -54,12 +54,12 @@ void SkinsetPresenter::HideUIMotion(bool, bool doResetSelfMode, bool doCloseScen
 }
 
 Task<> SkinsetPresenter::RequestUserSkinsetSave(std::string code) {
-  const StaysOpen untilItIsKnown(*this);
+  const SceneKeepAlive untilItIsKnown(*this);
   const auto frame = co_await Send(UserSkinsetSaveCommand{.Code = code});
   _view->ListView().SelectedItem(frame->Code);
   Wear(frame->Code);
 }
 
-LAYOUT_KIND(SkinsetPresenter);
+REGISTER_COMPONENT(SkinsetPresenter);
 
 }  // namespace Halvo

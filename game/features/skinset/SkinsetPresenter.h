@@ -12,7 +12,7 @@ class SkinsetPresenter final : public BasePresenter {
   void OpenSkinset();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -23,7 +23,7 @@ class SkinsetPresenter final : public BasePresenter {
   Task<> RequestUserSkinsetSave(std::string code);
   void Wear(const std::string& code) const;
 
-  Ref<SkinsetView> _view;
+  WeakRef<SkinsetView> _view;
 };
 
 }  // namespace Halvo

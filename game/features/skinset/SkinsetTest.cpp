@@ -9,11 +9,11 @@ using testing::HasSubstr;
 TEST_F(SceneTest, AFrameIsWornAtOnce) {
   Open("Skinset", "OpenSkinset");
   const auto* const view = World::First<SkinsetView>();
-  EXPECT_EQ(view->ListView().Host().Below<SkinsetItemView>().size(), 1u) << "the plain one is everybody's";
+  EXPECT_EQ(view->ListView().Host().FindAllInSubtree<SkinsetItemView>().size(), 1u) << "the plain one is everybody's";
   Answer("user.skinset.list",
          R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})");
-  Play(2);
-  const auto items = view->ListView().Host().Below<SkinsetItemView>();
+  RunFrames(2);
+  const auto items = view->ListView().Host().FindAllInSubtree<SkinsetItemView>();
   ASSERT_EQ(items.size(), 3u);
   const auto worn = [&] {
     return std::ranges::find_if(items, [](auto* item) { return item->Host().Find("selectedIconText")->Active(); }) -
@@ -32,9 +32,9 @@ TEST_F(SceneTest, AFrameIsWornAtOnce) {
   EXPECT_EQ(worn(), 0);
   EXPECT_EQ(SkinUIFactory::Instance().GetSkinId(), "default");
 
-  Heard();
+  TakeCalls();
   view->CloseButton().OnClick(Pointer());
   Wait(0.5);
-  EXPECT_THAT(Heard(), Contains("Area.EndPullUpUI"));
+  EXPECT_THAT(TakeCalls(), Contains("Area.EndPullUpUI"));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Skinset()));
 }

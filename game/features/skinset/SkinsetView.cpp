@@ -1,9 +1,9 @@
 #include "game/features/skinset/SkinsetView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Layout.h"
-#include "game/framework/Leaving.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -17,7 +17,7 @@ void SkinsetView::Initialize(const std::string& sceneName) {
   _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
 }
 
-void SkinsetListView::Initialize(Ref<ITextureLoader> loader) {
+void SkinsetListView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int COLUMNS = 8, SIZE = 64;
   constexpr float HEIGHT = 86, EDGE = 10, GAP = 10;
   _textureLoader = std::move(loader);
@@ -31,7 +31,7 @@ void SkinsetListView::Initialize(Ref<ITextureLoader> loader) {
   AddPlain(false);  // until it is known which one is worn
   _pageController->Refresh(true);
   SetPosition(X(), ClosePosition());
-  SetLeaving(*this, true);
+  SetTouchBlocked(*this, true);
 }
 
 void SkinsetListView::SetData(const UserSkinsetListData& frames) {
@@ -70,21 +70,21 @@ void SkinsetListView::SelectedItem(const std::string& code) {
 float SkinsetListView::ClosePosition() const { return -Height() - View::SafeAreaBottom(); }
 
 void SkinsetListView::MoveContainer(float toY, float duration, Easing easing, Callback<void()> done) {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::MoveY(Host(), toY, duration).With(easing).OnEnd(std::move(done));
 }
 
 void SkinsetListView::ShowUIMotion(Callback<void()> done) {
-  SetLeaving(*this, false);
+  SetTouchBlocked(*this, false);
   MoveContainer(View::SafeAreaBottom(), 0.3f, Ease::OutCubic, std::move(done));
 }
 
 void SkinsetListView::HideUIMotion(Callback<void()> done) {
-  SetLeaving(*this, true);
+  SetTouchBlocked(*this, true);
   MoveContainer(ClosePosition(), 0.28f, Ease::InCubic, std::move(done));
 }
 
-LAYOUT_KIND(SkinsetListView);
-LAYOUT_KIND(SkinsetView);
+REGISTER_COMPONENT(SkinsetListView);
+REGISTER_COMPONENT(SkinsetView);
 
 }  // namespace Halvo

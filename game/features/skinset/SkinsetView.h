@@ -13,7 +13,7 @@ class SkinsetListView final : public BaseUIComponent {
  public:
   Callback<void(std::string code)> OnClickItem;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const UserSkinsetListData& frames);
   /// The one that is worn. The plain one has no code.
   void SelectedItem(const std::string& code);
@@ -31,10 +31,10 @@ class SkinsetListView final : public BaseUIComponent {
   void MoveContainer(float toY, float duration, Easing easing, Callback<void()> done);
   float ClosePosition() const;
 
-  Ref<YRImage> _title;
-  Ref<YRScrollPageViewController> _pageController;
-  std::map<std::string, Ref<SkinsetItemView>> _selectedItemDic;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _title;
+  WeakRef<YRScrollPageViewController> _pageController;
+  std::map<std::string, WeakRef<SkinsetItemView>> _selectedItemDic;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 class SkinsetView final : public BaseView {
@@ -49,8 +49,8 @@ class SkinsetView final : public BaseView {
   }
 
  private:
-  Ref<SkinsetListView> _listView;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<SkinsetListView> _listView;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 }  // namespace Halvo

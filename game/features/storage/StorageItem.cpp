@@ -1,19 +1,19 @@
 #include "game/features/storage/StorageItem.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
 // ---- one thing
 
-void StorageItem::Initialize(Ref<ITextureLoader> loader) {
+void StorageItem::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumbnail->Initialize();
   _button->OnUpHandler = [this](const Pointer& pointer) { OnUp(pointer); };
 }
 
 void StorageItem::Reset() {
-  _singleTap.End();
+  _singleTap.Cancel();
   _thing = nullptr;
   _thumbnail->Reset();
   _usedLabel->Hide();
@@ -45,7 +45,7 @@ void StorageItem::OnUp(const Pointer& pointer) {
     _singleTap = After(*this, DOUBLE_TAP, [this] { Select(); });
     return;
   }
-  _singleTap.End();
+  _singleTap.Cancel();
   if (_thing->IsFavorite) OnFavorite(_thing);
 }
 
@@ -62,7 +62,8 @@ std::array<StorageItem*, StorageItemGroup::COUNT> StorageItemGroup::Items() cons
           _item5.Get(), _item6.Get(), _item7.Get(), _item8.Get(), _item9.Get()};
 }
 
-void StorageItemGroup::Initialize(const Ref<ITextureLoader>& loader, const Callback<void(const StoredThingRef&)>& click,
+void StorageItemGroup::Initialize(const WeakRef<ITextureLoader>& loader,
+                                  const Callback<void(const StoredThingRef&)>& click,
                                   const Callback<void(const StoredThingRef&)>& favorite) {
   for (auto* const item : Items()) {
     item->Initialize(loader);
@@ -84,7 +85,7 @@ void StorageItemGroup::UpdateData(const DataRef& data) {
   }
 }
 
-LAYOUT_KIND(StorageItem);
-LAYOUT_KIND(StorageItemGroup);
+REGISTER_COMPONENT(StorageItem);
+REGISTER_COMPONENT(StorageItemGroup);
 
 }  // namespace Halvo

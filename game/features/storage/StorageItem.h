@@ -15,7 +15,7 @@ class StorageItem final : public BaseUIComponent {
  public:
   Callback<void(const StoredThingRef&)> OnClick, OnFavorite;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(StoredThingRef thing);
   void ShowMarks();
   /// Empty again, for another one.
@@ -30,13 +30,13 @@ class StorageItem final : public BaseUIComponent {
   void OnUp(const Pointer& pointer);
   void Select();
 
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _usedLabel;
-  Ref<YRText> _usedText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _usedLabel;
+  WeakRef<YRText> _usedText;
+  WeakRef<ITextureLoader> _textureLoader;
   StoredThingRef _thing;
-  Slot _singleTap;
+  ScopedSubscription _singleTap;
 };
 
 /// Ten of them, which go along together.
@@ -47,7 +47,7 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
     std::vector<StoredThingRef> List;
   };
 
-  void Initialize(const Ref<ITextureLoader>& loader, const Callback<void(const StoredThingRef&)>& click,
+  void Initialize(const WeakRef<ITextureLoader>& loader, const Callback<void(const StoredThingRef&)>& click,
                   const Callback<void(const StoredThingRef&)>& favorite);
 
   BaseUIComponent& Element() override { return *this; }
@@ -63,8 +63,8 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
  private:
   std::array<StorageItem*, COUNT> Items() const;
 
-  Ref<StorageItem> _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9;
-  Ref<BaseUIComponent> _separator;  // from the group before
+  WeakRef<StorageItem> _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9;
+  WeakRef<BaseUIComponent> _separator;  // from the group before
   bool _isFilled = false;
 };
 

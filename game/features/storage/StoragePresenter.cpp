@@ -1,8 +1,8 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/storage/StorageView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/ModalOpener.h"
 #include "game/framework/PagedSource.h"
-#include "game/framework/SceneWindow.h"
 #include "game/ui/toolkit/Hints.h"
 
 namespace Halvo {
@@ -13,7 +13,7 @@ class StoragePresenter final : public BasePresenter {
   std::string SceneName() const override { return "Storage"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Open(const std::string& type);
 
@@ -40,7 +40,7 @@ class StoragePresenter final : public BasePresenter {
   void TellOpener();
   bool IsCloset() const { return _type == "closet"; }
 
-  Ref<StorageView> _view;
+  WeakRef<StorageView> _view;
   std::string _type;
   std::unique_ptr<StorageStock> _stock;
   PagedSource<StoredThings> _things{*this, PAGE};
@@ -49,12 +49,12 @@ class StoragePresenter final : public BasePresenter {
   std::vector<StoredThingRef> _selected;
   StoredThingRef _touched;  // the last one, selected or not
   bool _isShown = false, _isChanged = false;
-  SceneWindow _confirm;
+  ModalOpener _confirm;
   ScreenLock _waiting, _leaving;
-  Running _moving;
+  TaskHandle _moving;
 };
 
-void StoragePresenter::Publish(Calls& calls) {
+void StoragePresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &StoragePresenter::Open);
   calls.Add("AskAnew", [this] {  // something may be a favourite now, or lie elsewhere
@@ -216,7 +216,7 @@ void StoragePresenter::OnClickClose() {
   constexpr double CURTAIN = 0.3, FILLING = 0.4;
   _leaving = ScreenLock(SceneCanvas::Storage::Base);
   if (!_isChanged) return HideUIMotion();
-  Waiting(Main()).HandOver();
+  LoadingScreenLock(Main()).HandOver();
   After(*this, CURTAIN, [this] {
     TellOpener();
     After(*this, FILLING, [this] {
@@ -245,6 +245,6 @@ void StoragePresenter::HideUIMotion() {
                                     }});
 }
 
-LAYOUT_KIND(StoragePresenter);
+REGISTER_COMPONENT(StoragePresenter);
 
 }  // namespace Halvo

@@ -40,7 +40,7 @@ class StorageStock : protected SceneCalls {
   IMainPresenter& Main() const override { return *_main; }
 
  private:
-  Ref<IMainPresenter> _main;
+  WeakRef<IMainPresenter> _main;
 };
 
 class ClosetStock final : public StorageStock {

@@ -23,7 +23,7 @@ class StorageTest : public SceneTest {
   static Node& Part(const char* name) { return *World::Named(name); }
   static std::string Text(const char* name) { return Part(name).Get<YRText>()->Text(); }
   static bool IsEnabled(const char* button) { return Part(button).Get<YRBaseButton>()->Enabled(); }
-  static auto Things() { return Part("itemScroll").Below<StorageItem>(false); }
+  static auto Things() { return Part("itemScroll").FindAllInSubtree<StorageItem>(false); }
   static void Touch(size_t place) {
     Tap(*Things()[place]);
     Wait(0.3);
@@ -37,7 +37,7 @@ class StorageTest : public SceneTest {
 TEST_F(StorageTest, PutsAwayWhatIsSelected) {
   Answers["user.cloth.list"] = Page(1, 12);
   Open("Storage", "Open", "closet");
-  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
   EXPECT_EQ(Text("kindCountText"), "所持種類数：12");
   EXPECT_FALSE(IsEnabled("applyButton"));
   Touch(0);
@@ -52,12 +52,12 @@ TEST_F(StorageTest, PutsAwayWhatIsSelected) {
   Wait(0.3);
   EXPECT_EQ(Text("kindCountText"), "所持種類数：11");
   EXPECT_FALSE(IsEnabled("applyButton"));
-  Heard();
+  TakeCalls();
   Tap(Part("closeButton"));
-  PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), ElementsAre("CommonUI.HoldLoading,0,True", "CommonUI.HandOverLoading", "Dressup.ForceListReset",
-                                   "Dressup.OnSelectCategoryTab,all,", "CommonUI.HideLoading,True",
-                                   "Dressup.BackFromStorageScene"));
+  RunUntil([&] { return IsClosed(); });
+  EXPECT_THAT(TakeCalls(), ElementsAre("CommonUI.HoldLoading,0,True", "CommonUI.HandOverLoading",
+                                       "Dressup.ForceListReset", "Dressup.OnSelectCategoryTab,all,",
+                                       "CommonUI.HideLoading,True", "Dressup.BackFromStorageScene"));
 }
 
 TEST_F(StorageTest, WhatIsInUseStays) {
@@ -77,7 +77,7 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
   EXPECT_THAT(Sent, Contains(R"(user.furniture.favorite:{"code":"t0"})"));
   EXPECT_FALSE(IsEnabled("applyButton")) << "it was not selected";
   const auto isFavorite = [] {  // has a star
-    return std::ranges::any_of(Things()[0]->Host().Below<YRText>(false),
+    return std::ranges::any_of(Things()[0]->Host().FindAllInSubtree<YRText>(false),
                                [](auto* text) { return text->Text() == "f"; });
   };
   EXPECT_TRUE(isFavorite()) << "at once";
@@ -91,8 +91,9 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
   Wait(0.1);
   EXPECT_TRUE(isFavorite()) << "nobody has agreed";
   Tap(Part("closeButton"));
-  PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), Contains("AreaUI.OnSelectFurinuteCategoryTab,all,,True")) << "it has stars in that list, too";
+  RunUntil([&] { return IsClosed(); });
+  EXPECT_THAT(TakeCalls(), Contains("AreaUI.OnSelectFurinuteCategoryTab,all,,True"))
+      << "it has stars in that list, too";
 }
 
 TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {
@@ -120,13 +121,13 @@ TEST_F(StorageTest, AFailedListLocksNobodyOut) {
   Tap(Part("pushTabButton"));
   Wait(0.3);
   EXPECT_EQ(Things().size(), 2u);
-  Heard();
+  TakeCalls();
   Tap(Part("closeButton"));
-  PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), ElementsAre("AreaUI.BackFromStorageScene"));
+  RunUntil([&] { return IsClosed(); });
+  EXPECT_THAT(TakeCalls(), ElementsAre("AreaUI.BackFromStorageScene"));
 
   Answers["user.furniture.list"] = "!cluster.notExist";
   Open("Storage", "Open", "trunkroom");
-  PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+  RunUntil([&] { return IsClosed(); });
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -27,13 +27,13 @@ void StorageTabButton::Show(const SpriteRef& image, Vec2 position, Colour text) 
 
 // ---- the panel
 
-void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
+void StorageRoomView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float EDGE = 15, GAP = 6, ROWS = 150;
   _textureLoader = std::move(loader);
   const Vec2 left{View::SafeAreaLeft(), 0}, right{View::SafeAreaRight(), 0};
   for (const BaseUIComponent* part : std::initializer_list<const BaseUIComponent*>{
            _cloudBackground.Get(), _gradientFrameBackground.Get(), _categoryScroll.Get()}) {
-    Rect& rect = part->UIRect();
+    AnchoredRect& rect = part->UIRect();
     rect.SetOffsets(rect.OffsetMin() - left, rect.OffsetMax() + right);
   }
   for (auto& wall : {_closetWall, _trunkroomWall}) {
@@ -144,7 +144,7 @@ void StorageRoomView::SetPage(const StoredThings& page) {
 }
 
 void StorageRoomView::ShowMarks() {
-  for (auto* const item : _itemScroll->Host().Below<StorageItem>(false)) item->ShowMarks();
+  for (auto* const item : _itemScroll->Host().FindAllInSubtree<StorageItem>(false)) item->ShowMarks();
 }
 
 void StorageRoomView::Build(const StoredThings& first) {
@@ -163,7 +163,7 @@ void StorageRoomView::Build(const StoredThings& first) {
     group.Initialize(_textureLoader, OnClickItem, OnFavoriteItem);
     group.Index = i;
     group.UpdateData(nullptr);
-    groups.push_back(Ref<IYRFixedContentScrollItem>(group));
+    groups.push_back(WeakRef<IYRFixedContentScrollItem>(group));
   }
   _itemScroll->SetContent(std::move(groups), GAP, total, first.Maxpage, {}, EDGE + View::SafeAreaLeft(),
                           EDGE + View::SafeAreaRight(), TOP);
@@ -179,7 +179,7 @@ void StorageRoomView::ShowUIMotion() {
 
 void StorageRoomView::HideUIMotion(bool doMotion, Callback<void()> complete) {
   constexpr float SECONDS = 0.46f;
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   if (doMotion) {
     Motion::MoveY(Host(), -View::CanvasHeight() * 1.2f - View::SafeAreaBottom(), SECONDS)
         .With(MotionParameter::Instance().UIAreaDesignShowYEase)
@@ -203,9 +203,9 @@ void StorageConfirmView::UpdateData(bool isPull, const std::string& categoryName
       StringUtility::join(what, "のアイテムを", isPull ? "取り出します。" : "しまいます。", "\nよろしいですか？"));
 }
 
-LAYOUT_KIND(StorageTabButton);
-LAYOUT_KIND(StorageRoomView);
-LAYOUT_KIND(StorageConfirmView);
-LAYOUT_KIND(StorageView);
+REGISTER_COMPONENT(StorageTabButton);
+REGISTER_COMPONENT(StorageRoomView);
+REGISTER_COMPONENT(StorageConfirmView);
+REGISTER_COMPONENT(StorageView);
 
 }  // namespace Halvo

@@ -27,7 +27,7 @@ class StorageTabButton final : public BaseUIComponent {
   using BaseUIComponent::Show;
   void Show(const SpriteRef& image, Vec2 position, Colour text);
 
-  Ref<YRBaseButton> _button;
+  WeakRef<YRBaseButton> _button;
   SpriteRef _selectImage, _unselectImage;
   Vec2 _selectPositon, _unselectPositon;
   Colour _selectTextColor, _unselectTextColor;
@@ -49,7 +49,7 @@ class StorageRoomView final : public BaseUIComponent {
   YRBaseButton& HintButton() const { return *_hintButton; }
   YRBaseButton& DetailButton() const { return *_detailButton; }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void ApplyFormat(const std::string& type);
   /// One of the two tabs, with the kinds of things that there are.
   void SelectTab(bool isPull);
@@ -74,22 +74,22 @@ class StorageRoomView final : public BaseUIComponent {
   void MakeMenu(const char* button);
   void Build(const StoredThings& first);
 
-  Ref<BaseUIComponent> _closetLook, _closetWall, _trunkroomLook, _trunkroomWall, _pushCheck, _pullCheck,
+  WeakRef<BaseUIComponent> _closetLook, _closetWall, _trunkroomLook, _trunkroomWall, _pushCheck, _pullCheck,
       _searchContainer;
-  Ref<StorageTabButton> _pullTabButton, _pushTabButton;
-  Ref<YRImage> _cloudBackground, _gradientFrameBackground;
-  Ref<YRScroll> _categoryScroll;
-  Ref<YRHorizontalLayout> _categoryLayout;
-  Ref<YRFixedItemHScrollView> _itemScroll;
-  Ref<YRInputField> _searchInputField;
-  Ref<YRBaseButton> _searchDeleteButton, _detailButton, _hintButton, _closeButton;
-  Ref<YRText> _descriptionText, _itemNameText, _kindCountText;
-  Ref<YRThickButton> _applyAllButton, _applyButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<StorageTabButton> _pullTabButton, _pushTabButton;
+  WeakRef<YRImage> _cloudBackground, _gradientFrameBackground;
+  WeakRef<YRScroll> _categoryScroll;
+  WeakRef<YRHorizontalLayout> _categoryLayout;
+  WeakRef<YRFixedItemHScrollView> _itemScroll;
+  WeakRef<YRInputField> _searchInputField;
+  WeakRef<YRBaseButton> _searchDeleteButton, _detailButton, _hintButton, _closeButton;
+  WeakRef<YRText> _descriptionText, _itemNameText, _kindCountText;
+  WeakRef<YRThickButton> _applyAllButton, _applyButton;
+  WeakRef<ITextureLoader> _textureLoader;
   std::string _type;
   bool _isPull = false;
-  Vec2 _rowEnd;                                    // the right edge of the kinds, where nothing is searched
-  OrderedMap<Ref<StorageTabButton>> _menuButtons;  // by kind
+  Vec2 _rowEnd;                                        // the right edge of the kinds, where nothing is searched
+  OrderedMap<WeakRef<StorageTabButton>> _menuButtons;  // by kind
 };
 
 /// Asks before anything moves.
@@ -107,9 +107,9 @@ class StorageConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _background;
-  Ref<YRText> _descriptionText, _warnText;
-  Ref<YRThickButton> _applyButton, _cancelButton;
+  WeakRef<YRImage> _background;
+  WeakRef<YRText> _descriptionText, _warnText;
+  WeakRef<YRThickButton> _applyButton, _cancelButton;
   std::string _typeLabel;
 };
 
@@ -128,8 +128,8 @@ class StorageView final : public BaseView {
   }
 
  private:
-  Ref<StorageRoomView> _room;
-  Ref<StorageConfirmView> _confirmView;
+  WeakRef<StorageRoomView> _room;
+  WeakRef<StorageConfirmView> _confirmView;
 };
 
 }  // namespace Halvo

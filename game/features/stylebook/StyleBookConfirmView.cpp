@@ -1,12 +1,12 @@
 #include "game/features/stylebook/StyleBookConfirmView.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/stylebook/StyleBookItemView.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -35,13 +35,13 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
   _descriptionText->SetText(LOOKS[size_t(type)].Message);
   _submitButton->SetText(LOOKS[size_t(type)].Submit);
   _submitButton->Enable();
-  SetShown(*_avatarThumbnailContainer, !isBuying && _data);
-  SetShown(*_notAppliedAvatarText, !isBuying && !_data);
-  SetShown(*_addSlotContainer, isBuying);
-  SetShown(*_gemBar, isBuying);
-  SetShown(*_cancelButton, !isLeaving);
-  SetShown(*_closeButton, type == Type::Close);
-  SetShown(*_allCloseButton, isLeaving);
+  SetVisible(*_avatarThumbnailContainer, !isBuying && _data);
+  SetVisible(*_notAppliedAvatarText, !isBuying && !_data);
+  SetVisible(*_addSlotContainer, isBuying);
+  SetVisible(*_gemBar, isBuying);
+  SetVisible(*_cancelButton, !isLeaving);
+  SetVisible(*_closeButton, type == Type::Close);
+  SetVisible(*_allCloseButton, isLeaving);
   OfferGems();
   if (isBuying) return ShowPrice();
   if (!_data) return;
@@ -83,8 +83,8 @@ void StyleBookConfirmView::UpdateGem(const UserInformationTesselCoinData& gems) 
 
 void StyleBookConfirmView::OfferGems() {
   const bool isShort = _data && _data->IsLocked && _gems < _data->TesselCoin;
-  SetShown(*_buyGemButton, isShort);
-  SetShown(*_submitButton, !isShort);
+  SetVisible(*_buyGemButton, isShort);
+  SetVisible(*_submitButton, !isShort);
 }
 
 void StyleBookConfirmView::EnableAppliedButtons(bool isEnabled) {
@@ -93,6 +93,6 @@ void StyleBookConfirmView::EnableAppliedButtons(bool isEnabled) {
   }
 }
 
-LAYOUT_KIND(StyleBookConfirmView);
+REGISTER_COMPONENT(StyleBookConfirmView);
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ class StyleBookConfirmView final : public BaseUIComponent {
   /// Of what is to be kept. Null until it is there.
   TextureRef Picture() const;
 
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   /// Without a slot no look of the album is worn.
   void UpdateData(Type type, std::shared_ptr<const CoordinateItemData> slot);
   void UpdateGem(const UserInformationTesselCoinData& gems);
@@ -42,13 +42,13 @@ class StyleBookConfirmView final : public BaseUIComponent {
   void ShowPrice();
   void OfferGems();
 
-  Ref<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _closeButton;
-  Ref<YRThickButton> _allCloseButton;
-  Ref<BaseUIComponent> _avatarThumbnailContainer, _addSlotContainer;
-  Ref<YRText> _titleText, _descriptionText, _priceText, _notAppliedAvatarText;
-  Ref<YRImage> _avatarThumbnail, _priceContainer;
-  Ref<YRStatusBar> _gemBar;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _closeButton;
+  WeakRef<YRThickButton> _allCloseButton;
+  WeakRef<BaseUIComponent> _avatarThumbnailContainer, _addSlotContainer;
+  WeakRef<YRText> _titleText, _descriptionText, _priceText, _notAppliedAvatarText;
+  WeakRef<YRImage> _avatarThumbnail, _priceContainer;
+  WeakRef<YRStatusBar> _gemBar;
+  WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<const CoordinateItemData> _data;
   int _gems = 0;
 };

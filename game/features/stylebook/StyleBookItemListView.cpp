@@ -1,20 +1,20 @@
 #include "game/features/stylebook/StyleBookItemListView.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
 void StyleBookItemThumbnail::UpdateData(const BaseItemData& item) {
-  constexpr size_t LONGEST = 17;
+  constexpr size_t MAX_LENGTH = 17;
   _itemThumbnail->Initialize();
   _itemThumbnail->LoadItem(item, _textureLoader);
-  _nameText->SetText(Utf16::Length(item.Name) > LONGEST ? std::string(Utf16::Cut(item.Name, LONGEST)) + "…"
-                                                        : item.Name);
+  _nameText->SetText(Utf16::Length(item.Name) > MAX_LENGTH ? std::string(Utf16::Cut(item.Name, MAX_LENGTH)) + "…"
+                                                           : item.Name);
 }
 
-void StyleBookItemListView::Initialize(Ref<ITextureLoader> loader) {
+void StyleBookItemListView::Initialize(WeakRef<ITextureLoader> loader) {
   using View = ViewConfiguration;
   constexpr float TOP = -114;
   _textureLoader = std::move(loader);
@@ -67,17 +67,17 @@ void StyleBookItemListView::Lower(bool animate) {
   const float below = -_container->Height();
   _closeButton->Hide();
   if (animate) return MoveContainer(below, 0.1f, Ease::InQuad, [this] { BaseUIComponent::Hide(); });
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   _container->SetPosition(_container->X(), below);
   BaseUIComponent::Hide();
 }
 
 void StyleBookItemListView::MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed) {
-  Motion::Kill(_container->Host());
-  Motion::MoveY(_container->Host(), y, seconds).With(ease).By(*this).OnEnd(std::move(completed));
+  Motion::Cancel(_container->Host());
+  Motion::MoveY(_container->Host(), y, seconds).With(ease).BindTo(*this).OnEnd(std::move(completed));
 }
 
-LAYOUT_KIND(StyleBookItemThumbnail);
-LAYOUT_KIND(StyleBookItemListView);
+REGISTER_COMPONENT(StyleBookItemThumbnail);
+REGISTER_COMPONENT(StyleBookItemListView);
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ namespace Halvo {
 class StyleBookItemThumbnail final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const BaseItemData& item);
 
   void Describe(auto& field) {
@@ -20,10 +20,10 @@ class StyleBookItemThumbnail final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _itemThumbnail;
-  Ref<YRBaseButton> _button;
-  Ref<YRText> _nameText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _itemThumbnail;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRText> _nameText;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// What a look consists of, on a tray that slides up from the lower edge.
@@ -32,7 +32,7 @@ class StyleBookItemListView final : public BaseUIComponent {
   using Item = std::shared_ptr<BaseItemData>;
   Callback<void(const Item&)> OnTappedItem;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const CoordinateItemData& slot);
   void Show() override;
   void Hide() override;
@@ -47,12 +47,12 @@ class StyleBookItemListView final : public BaseUIComponent {
   void Lower(bool animate);
   void MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed);
 
-  Ref<BaseUIComponent> _container;
-  Ref<YRImage> _title;
-  Ref<YRBaseButton> _closeButton;
-  Ref<YRGridLayout> _layout;
-  Ref<StyleBookItemThumbnail> _styleBookThumbnailTemplate;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRImage> _title;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<YRGridLayout> _layout;
+  WeakRef<StyleBookItemThumbnail> _styleBookThumbnailTemplate;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

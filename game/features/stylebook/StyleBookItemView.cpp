@@ -1,10 +1,10 @@
 #include "game/features/stylebook/StyleBookItemView.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -15,13 +15,13 @@ std::string StyleBookItemView::PlayerOf(const CoordinateItemData& slot) {
 }
 
 std::string StyleBookItemView::CutTitle(const std::string& typed) {
-  constexpr size_t LONGEST = 7;
+  constexpr size_t MAX_LENGTH = 7;
   std::u16string units = Utf16::From(typed);
   std::erase_if(units, [](char16_t unit) { return (unit >= 0xD800 && unit < 0xE000) || unit == '\n'; });
-  return Utf16::ToUtf8(units.substr(0, LONGEST));
+  return Utf16::ToUtf8(units.substr(0, MAX_LENGTH));
 }
 
-void StyleBookItemView::Initialize(Ref<ITextureLoader> loader) {
+void StyleBookItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _titleInputField->OnEndEdit = [this](const std::string& typed) { OnEndEditTitle(typed); };
 }
@@ -36,11 +36,11 @@ void StyleBookItemView::UpdateData(const Slot& slot) {
   constexpr Vec2 EMPTY{76, 104};  // the figure of an empty place
   _data = slot;
   const bool isLocked = slot->IsLocked, isSaved = !isLocked && !slot->IsClear;
-  SetShown(*_addSlotContainer, isLocked);
-  SetShown(*_avatarContainer, !isLocked);
-  SetShown(*_titleContainer, isSaved);
-  SetShown(*_setLabelContainer, !isSaved);
-  SetShown(*_informationButton, isSaved);
+  SetVisible(*_addSlotContainer, isLocked);
+  SetVisible(*_avatarContainer, !isLocked);
+  SetVisible(*_titleContainer, isSaved);
+  SetVisible(*_setLabelContainer, !isSaved);
+  SetVisible(*_informationButton, isSaved);
   _selectButton->SetPosition(0, isSaved ? 24 : 0);  // below it lies the title
   Select(isSaved && slot->IsSelected);
   if (isLocked && slot->TesselCoin > 0) {
@@ -83,6 +83,6 @@ void StyleBookItemView::Select(bool isSelected) {
   _avatarContainer->SetImage(isSelected ? _selectedBackground : _background);
 }
 
-LAYOUT_KIND(StyleBookItemView);
+REGISTER_COMPONENT(StyleBookItemView);
 
 }  // namespace Halvo

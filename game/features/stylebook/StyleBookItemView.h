@@ -14,7 +14,7 @@ class StyleBookItemView final : public BaseUIComponent {
   YRBaseButton& InformationButton() const { return *_informationButton; }
   const Slot& Data() const { return _data; }
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const Slot& slot);
   /// One that is known already. What the server has comes later.
   void ShowPicture(const TextureRef& picture);
@@ -38,12 +38,13 @@ class StyleBookItemView final : public BaseUIComponent {
   void LoadPicture();
   void PlacePicture();
 
-  Ref<YRImage> _avatarContainer, _addSlotContainer, _torsoImage, _titleContainer, _setLabelContainer, _priceContainer;
-  Ref<YRInputField> _titleInputField;
-  Ref<YRBaseButton> _informationButton, _selectButton;
-  Ref<YRText> _priceText;
+  WeakRef<YRImage> _avatarContainer, _addSlotContainer, _torsoImage, _titleContainer, _setLabelContainer,
+      _priceContainer;
+  WeakRef<YRInputField> _titleInputField;
+  WeakRef<YRBaseButton> _informationButton, _selectButton;
+  WeakRef<YRText> _priceText;
   SpriteRef _background, _selectedBackground, _torso;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
   Slot _data;
 };
 

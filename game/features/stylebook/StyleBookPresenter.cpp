@@ -1,8 +1,8 @@
 #include "game/features/stylebook/StyleBookPresenter.h"
 
 #include "engine/async/Background.h"
-#include "engine/scene/Kinds.h"
-#include "game/framework/Agreed.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
@@ -12,7 +12,7 @@ namespace Halvo {
 using Canvas = SceneCanvas::StyleBook;
 static const char* const BINDING = "StyleBook.UpdateStatus";
 
-void StyleBookPresenter::Publish(Calls& calls) {
+void StyleBookPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &StyleBookPresenter::Open);
   calls.Add("AskAnew", [this] {
@@ -118,7 +118,7 @@ Task<> StyleBookPresenter::Submit(Task<> work) {
   auto done = co_await Try(std::move(work));
   if (asked == _asked) {  // else it is about something else by now
     _view->ConfirmView().SubmitButton().Enable();
-    if (!done.Error || IsLost(done.Error)) HideConfirm();  // the book tells whether it is done
+    if (!done.Error || IsOutcomeUnknown(done.Error)) HideConfirm();  // the book tells whether it is done
   }
   done.Take();
 }
@@ -127,7 +127,7 @@ Task<> StyleBookPresenter::Save(Slot slot, std::string title, TextureRef picture
   const Picture pixels = picture->Read();
   const auto packing = Background([pixels] { return pixels.ToPng(); });
   CoordinateSaveCommand command{.Code = slot->Code, .Title = title};
-  command.Image = ImageText{co_await packing};
+  command.Image = Base64Image{co_await packing};
   const auto reply = co_await Send(std::move(command));
   slot->Title = title;
   slot->IsClear = false;
@@ -138,14 +138,15 @@ Task<> StyleBookPresenter::Save(Slot slot, std::string title, TextureRef picture
 
 /// If it is refused, the old title is there again.
 Task<> StyleBookPresenter::Rename(Slot slot, std::string title) {
-  auto renamed = co_await Try(Agreed(Send(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = title}), Main()));
+  auto renamed =
+      co_await Try(EnsureSuccess(Send(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = title}), Main()));
   if (renamed) slot->Title = title;
   else _view->UpdateCoordinateItem(slot);
   renamed.Take();
 }
 
 Task<> StyleBookPresenter::Remove(Slot slot) {
-  co_await Agreed(Send(CoordinateRemoveCommand{.Code = slot->Code}), Main());
+  co_await EnsureSuccess(Send(CoordinateRemoveCommand{.Code = slot->Code}), Main());
   slot->IsClear = true;
   if (std::exchange(slot->IsSelected, false)) _applied = nullptr;
   _view->UpdateCoordinateItem(slot);
@@ -154,7 +155,7 @@ Task<> StyleBookPresenter::Remove(Slot slot) {
 }
 
 Task<> StyleBookPresenter::Expand(Slot slot) {
-  co_await Agreed(Send(CoordinateExpandCommand{.Code = slot->Code}), Main());
+  co_await EnsureSuccess(Send(CoordinateExpandCommand{.Code = slot->Code}), Main());
   Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   slot->IsLocked = false;
   slot->IsClear = true;
@@ -165,10 +166,10 @@ Task<> StyleBookPresenter::Expand(Slot slot) {
 /// The mirror takes the look over, and shows it to the others. Until then nobody leaves. The player may wear it already
 /// if the answer is lost, so it is asked for once more: else the mirror and all pictures would still show the old one.
 Task<> StyleBookPresenter::Apply(Slot slot, bool isAgain) {
-  _busy = ScreenLock(Canvas::Base, SceneWindow::DIM);
+  _busy = ScreenLock(Canvas::Base, ModalOpener::DIM);
   auto look = co_await Try(Send(CoordinateApplyCommand{.Code = slot->Code}));
   _busy.End();
-  _lost = IsLost(look.Error) && !isAgain ? slot : nullptr;
+  _lost = IsOutcomeUnknown(look.Error) && !isAgain ? slot : nullptr;
   if (!look) look.Take();
   const auto self = std::make_shared<AvatarData>(*Main().GetSelfAvatarData());
   self->Body = std::make_shared<BodyData>();
@@ -199,6 +200,6 @@ void StyleBookPresenter::Leave(bool isAll) {
   });
 }
 
-LAYOUT_KIND(StyleBookPresenter);
+REGISTER_COMPONENT(StyleBookPresenter);
 
 }  // namespace Halvo

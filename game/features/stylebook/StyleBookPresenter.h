@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/stylebook/StyleBookView.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -13,7 +13,7 @@ class StyleBookPresenter final : public BasePresenter {
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -38,12 +38,12 @@ class StyleBookPresenter final : public BasePresenter {
   /// Back to the mirror, or out of both.
   void Leave(bool isAll);
 
-  Ref<StyleBookView> _view;
+  WeakRef<StyleBookView> _view;
   Slot _selected, _applied;  // the chosen look, and the one that is worn
   Slot _lost;                // nobody knows whether this one is worn by now
   Slot _asked;               // what the window is about
   Question _asks = Question::Close;
-  SceneWindow _confirm;
+  ModalOpener _confirm;
   ScreenLock _busy;
 };
 

@@ -32,7 +32,7 @@ class StyleBookTest : public SceneTest {
     view = World::First<StyleBookView>();
     Wait(1.2);
   }
-  StyleBookItemView& Card(size_t place) { return *view->Host().Below<StyleBookItemView>(false).at(place); }
+  StyleBookItemView& Card(size_t place) { return *view->Host().FindAllInSubtree<StyleBookItemView>(false).at(place); }
   void SetGems(int count) {
     const auto status = std::make_shared<UserStatusData>();
     status->TesselCoin->Balance = count;
@@ -42,27 +42,27 @@ class StyleBookTest : public SceneTest {
     if (button.Enabled() && button.IsActive()) button.OnClick(Pointer());
   }
 
-  Ref<StyleBookView> view;
+  WeakRef<StyleBookView> view;
 };
 
 }  // namespace
 
 TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
   OpenAlbum();
-  EXPECT_EQ(Card(1).Host().Below<YRInputField>()[0]->InputField().Shown->Get(), Card(1).Data()->Title);
+  EXPECT_EQ(Card(1).Host().FindAllInSubtree<YRInputField>()[0]->InputField().Shown->Get(), Card(1).Data()->Title);
   Press(Card(1).SelectButton());
   Press(view->ApplyButton());
   Wait(0.1);
   EXPECT_THAT(Sent, Contains(HasSubstr(R"(coordinate.apply:{"code":"coordinate-me-2"})")));
   EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
-  EXPECT_THAT(Heard(), Contains("Dressup.UpdateDressup"));
+  EXPECT_THAT(TakeCalls(), Contains("Dressup.UpdateDressup"));
   auto& window = view->ConfirmView();
   Press(window.SubmitButton());
   EXPECT_TRUE(window.IsActive()) << "the mirror is still at work";
   Call("EnableConfirmButtons");
   Press(window.AllCloseButton());
   Wait(1);
-  EXPECT_THAT(Heard(), Contains("Dressup.BackFromStyleBookScene,True"));
+  EXPECT_THAT(TakeCalls(), Contains("Dressup.BackFromStyleBookScene,True"));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
 }
 
@@ -76,14 +76,14 @@ TEST_F(StyleBookTest, ALookWhoseAnswerIsLostIsPutOnAllTheSame) {
   Answers["coordinate.apply"] = R"({"item":["cloth_foot_a"]})";
   Call("AskAnew");
   Wait(0.1);
-  EXPECT_THAT(Heard(), Contains("Dressup.UpdateDressup"));
+  EXPECT_THAT(TakeCalls(), Contains("Dressup.UpdateDressup"));
   EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
 }
 
 TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   OpenAlbum();
   Press(Card(0).InformationButton());
-  EXPECT_EQ(view->ItemList().Host().Below<StyleBookItemThumbnail>(false).size(), 2u);
+  EXPECT_EQ(view->ItemList().Host().FindAllInSubtree<StyleBookItemThumbnail>(false).size(), 2u);
   EXPECT_EQ(StyleBookItemView::CutTitle("\nなつまつりの🍉ゆかた"), "なつまつりのゆ");
 
   Press(view->RemoveButton());
@@ -91,7 +91,7 @@ TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   Press(view->ConfirmView().SubmitButton());
   Wait(0.1);
   EXPECT_TRUE(!Card(0).Data()->IsClear && view->ConfirmView().IsActive()) << "it is still there";
-  EXPECT_THAT(Heard(), Contains(HasSubstr("ShowErrorToast")));
+  EXPECT_THAT(TakeCalls(), Contains(HasSubstr("ShowErrorToast")));
   Answers["coordinate.remove"] = "{}";
   Press(view->ConfirmView().SubmitButton());
   Wait(0.1);
@@ -116,12 +116,12 @@ TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
 
 TEST_F(StyleBookTest, TheMirrorIsTouchedWhenTheAlbumHasGone) {
   OpenAlbum();
-  Heard();
+  TakeCalls();
   Press(view->BackButton());
   Wait(0.3);
-  EXPECT_THAT(Heard(), testing::IsEmpty()) << "a second touch would open the album that is about to close";
+  EXPECT_THAT(TakeCalls(), testing::IsEmpty()) << "a second touch would open the album that is about to close";
   Wait(0.5);
-  EXPECT_THAT(Heard(), Contains("Dressup.BackFromStyleBookScene,False"));
+  EXPECT_THAT(TakeCalls(), Contains("Dressup.BackFromStyleBookScene,False"));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
 }
 
@@ -129,6 +129,6 @@ TEST_F(StyleBookTest, WithoutItsListItLeadsBack) {
   Answers["coordinate.list"] = "!cluster.timeout";
   Open("StyleBook", "Open");
   Wait(1);
-  EXPECT_THAT(Heard(), Contains("Dressup.BackFromStyleBookScene,False"));
+  EXPECT_THAT(TakeCalls(), Contains("Dressup.BackFromStyleBookScene,False"));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
 }

@@ -1,9 +1,9 @@
 #include "game/features/stylebook/StyleBookView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
-#include "game/framework/Leaving.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/SetTouchBlocked.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -67,18 +67,18 @@ void StyleBookView::SelectItem(const Slot& slot) {
 void StyleBookView::ShowUIMotion() {
   constexpr float SECONDS = 1;
   HideUIMotion(false);
-  SetLeaving(*_background, false);
+  SetTouchBlocked(*_background, false);
   Motion::MoveY(_background->Host(), 0, SECONDS).With(MotionParameter::Instance().UIAreaDesignShowYEase);
 }
 
 void StyleBookView::HideUIMotion(bool doMotion, Callback<void()> completed) {
-  Motion::Kill(_background->Host());
-  SetLeaving(*_background, true);
+  Motion::Cancel(_background->Host());
+  SetTouchBlocked(*_background, true);
   const float height = View::CanvasHeight(), inset = View::SafeAreaBottom();
   if (doMotion) {
     Motion::MoveY(_background->Host(), -1.2f * height - inset, 0.46f)
         .With(MotionParameter::Instance().UIAreaDesignShowYEase)
-        .By(*this)
+        .BindTo(*this)
         .OnEnd(std::move(completed));
     return;
   }
@@ -86,6 +86,6 @@ void StyleBookView::HideUIMotion(bool doMotion, Callback<void()> completed) {
   completed();
 }
 
-LAYOUT_KIND(StyleBookView);
+REGISTER_COMPONENT(StyleBookView);
 
 }  // namespace Halvo

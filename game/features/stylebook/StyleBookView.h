@@ -44,15 +44,15 @@ class StyleBookView final : public BaseView {
  private:
   void OnTap(const Slot& slot);
 
-  Ref<YRImage> _background;
-  Ref<YRBaseButton> _closeButton, _backButton, _hintButton, _applyButton, _removeButton;
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _scrollContainer;
-  Ref<StyleBookConfirmView> _confirmView;
-  Ref<StyleBookItemListView> _styleBookItemListView;
-  Ref<YRText> _titleText;
-  Ref<StyleBookItemView> _styleBookItemViewTemplate;
-  OrderedMap<Ref<StyleBookItemView>> _itemDic;  // by the code of the place
+  WeakRef<YRImage> _background;
+  WeakRef<YRBaseButton> _closeButton, _backButton, _hintButton, _applyButton, _removeButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _scrollContainer;
+  WeakRef<StyleBookConfirmView> _confirmView;
+  WeakRef<StyleBookItemListView> _styleBookItemListView;
+  WeakRef<YRText> _titleText;
+  WeakRef<StyleBookItemView> _styleBookItemViewTemplate;
+  OrderedMap<WeakRef<StyleBookItemView>> _itemDic;  // by the code of the place
 };
 
 }  // namespace Halvo

@@ -36,7 +36,7 @@ constexpr Direction Turn(Direction d) { return Direction((int(d) + 2) % 4); }
 constexpr Direction Turn(Direction d, Direction by) { return Direction((int(d) + int(by)) % 4); }
 }  // namespace DirectionExtension
 
-using DirectionReactiveProperty = Engine::Value<Direction>;
+using DirectionReactiveProperty = Engine::ObservableValue<Direction>;
 
 /// Where a piece of an object is drawn within its cell.
 enum class InnerOrder : int { Back, Middle, Front };

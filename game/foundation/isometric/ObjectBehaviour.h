@@ -11,7 +11,7 @@ namespace TobuKit::Isometric {
 class ObjectBehaviour : public Engine::Component {
  public:
   std::vector<Cell> Cells;  // at their offsets from Coord
-  Engine::Value<Vec3> Coord, DisplayCoord;
+  Engine::ObservableValue<Vec3> Coord, DisplayCoord;
   DirectionReactiveProperty Direction{Isometric::Direction::FrontLeft};
   std::bitset<4> Directions;            // the facings that it can take
   std::optional<Isometric::Grid> Grid;  // must be there before it starts
@@ -39,6 +39,6 @@ class ObjectBehaviour : public Engine::Component {
   Isometric::Direction Rotate(Isometric::Direction (*next)(Isometric::Direction));
 };
 
-using ObjectBehaviourReactiveProperty = Engine::Value<Engine::Ref<ObjectBehaviour>>;
+using ObjectBehaviourReactiveProperty = Engine::ObservableValue<Engine::WeakRef<ObjectBehaviour>>;
 
 }  // namespace TobuKit::Isometric

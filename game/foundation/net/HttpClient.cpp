@@ -41,7 +41,7 @@ template <class F> static auto WithCache(F use) -> decltype(use()) {
   try {
     return use();
   } catch (const std::exception& e) {
-    Engine::Log::Repeated(Engine::LogLevel::Warning, std::string("pages are not kept: ") + e.what());
+    Engine::Log::WriteThrottled(Engine::LogLevel::Warning, std::string("pages are not kept: ") + e.what());
     return decltype(use())();
   }
 }

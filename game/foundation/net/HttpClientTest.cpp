@@ -31,7 +31,7 @@ struct HttpClientTest : testing::Test {
   Engine::Owner owner;
   const std::string uri = server.Address("/page");
 
-  HttpClientTest() { Engine::Trust::Also(server.Certificate()); }
+  HttpClientTest() { Engine::Trust::SetExtraCertificates(server.Certificate()); }
 
   /// The game runs faster than the clock.
   template <class F> static void Play(F isDone) {
@@ -41,7 +41,7 @@ struct HttpClientTest : testing::Test {
     }
   }
   HttpResponse Wait(Engine::Task<HttpResponse> task) {
-    Engine::Load<HttpResponse> result;
+    Engine::AsyncResult<HttpResponse> result;
     const auto flow = [&]() -> Engine::Task<> {
       const auto outcome = co_await Engine::Try(std::move(task));
       outcome.Error ? result.TryFail(outcome.Error) : result.TrySet(*outcome.Value);
@@ -82,7 +82,7 @@ TEST_F(HttpClientTest, WhoeverStopsWaitingEndsTheTries) {
     return requests.size();
   };
   Play([&] { return count() == 2; });
-  flow.End();
+  flow.Cancel();
   const size_t sent = count();
   for (int i = 0; i < 30; ++i) Engine::World::Step(0.1);
   std::this_thread::sleep_for(std::chrono::milliseconds(30));

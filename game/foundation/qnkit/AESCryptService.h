@@ -29,7 +29,7 @@ class AESCryptService final : public Engine::Component {
  private:
   void OnWake() override;
 
-  static inline Engine::Ref<AESCryptService> _instance;
+  static inline Engine::WeakRef<AESCryptService> _instance;
   bool _isSingleton = false;
   int _keySize = 128;
   CipherMode _mode = CipherMode::CBC;

@@ -19,7 +19,7 @@ class CameraPreviewController {
   bool Drag(bool isFast);
   void Zoom(float step);
 
-  Engine::Ref<Engine::Camera> _camera;
+  Engine::WeakRef<Engine::Camera> _camera;
   float _halfHeight, _length;  // its view and its distance at first
   float _size = 0;             // how much nearer it is now
 };

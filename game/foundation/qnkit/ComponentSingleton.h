@@ -56,9 +56,9 @@ template <class T> class ComponentSingleton : public Engine::Component {
  private:
   /// Lies beside one that is hidden at first, and tells it when it appears: its class may have an OnEnable of its own.
   struct Herald final : Engine::Component {
-    Engine::Ref<ComponentSingleton> Of;
+    Engine::WeakRef<ComponentSingleton> Of;
     void OnEnable() override {
-      if (const Engine::Ref<ComponentSingleton> of = std::exchange(Of, nullptr)) of->Register();
+      if (const Engine::WeakRef<ComponentSingleton> of = std::exchange(Of, nullptr)) of->Register();
     }
   };
   void Register() {
@@ -68,7 +68,7 @@ template <class T> class ComponentSingleton : public Engine::Component {
   }
   static std::string FullName() { return Engine::TypeName(typeid(T)); }
 
-  static inline Engine::Ref<T> _instance;
+  static inline Engine::WeakRef<T> _instance;
 };
 
 }  // namespace QNKit

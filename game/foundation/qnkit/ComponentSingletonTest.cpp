@@ -22,7 +22,7 @@ TEST(ComponentSingleton, ExistsOnce) {
   keeper.Host().SetActive(true);
   EXPECT_EQ(keeper.awakes, 1);
 
-  const Ref<Node> seen = hidden;
+  const WeakRef<Node> seen = hidden;
   hidden.SetActive(true);
   EXPECT_FALSE(seen);  // its whole node went
   EXPECT_EQ(&Keeper::Instance(), &keeper);
@@ -46,8 +46,8 @@ struct Busy : QNKit::ComponentSingleton<Busy> {
 TEST(ComponentSingleton, RegistersWhateverItsClassDoesWhenEnabled) {
   Node& hidden = Node::Create("hidden");
   hidden.SetActive(false);
-  const Ref<Busy> later = hidden.Add<Busy>();
-  Ref<Busy> first = Node::Create("first").Add<Busy>();
+  const WeakRef<Busy> later = hidden.Add<Busy>();
+  WeakRef<Busy> first = Node::Create("first").Add<Busy>();
   EXPECT_TRUE(Busy::HasInstance() && first->awakes == 1 && first->enabled == 1);
   first->Host().DestroyNow();
   hidden.SetActive(true);

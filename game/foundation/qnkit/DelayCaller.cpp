@@ -22,7 +22,7 @@ DelayCaller::CallId DelayCaller::Schedule(Executor executor, Clock clock, double
   const int id = _callCount = int(unsigned(_callCount) + 1);
   if (!executor->Host().ActiveInTree()) return std::nullopt;
   _callIds.insert(id);
-  const auto wait = [caller = Engine::Ref(*this), id, clock, delay, action]() -> Engine::Task<> {
+  const auto wait = [caller = Engine::WeakRef(*this), id, clock, delay, action]() -> Engine::Task<> {
     co_await Engine::Seconds(delay, clock);
     if (caller && caller->_callIds.erase(id)) action();
   };

@@ -10,7 +10,7 @@ namespace QNKit {
 class DelayCaller final : public ComponentSingleton<DelayCaller> {
  public:
   using Action = Engine::Callback<void()>;
-  using Executor = Engine::Ref<Engine::Component>;
+  using Executor = Engine::WeakRef<Engine::Component>;
   using CallId = std::optional<int>;
 
   static CallId DelayCall(double delay, Action action) { return DelayCall(Instance(), delay, std::move(action)); }

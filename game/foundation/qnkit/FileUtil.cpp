@@ -3,8 +3,8 @@
 #include <filesystem>
 
 #include "engine/base/Files.h"
-#include "engine/base/Life.h"
 #include "engine/base/Log.h"
+#include "engine/base/Ownership.h"
 #include "engine/device/Device.h"
 
 namespace QNKit {
@@ -12,9 +12,9 @@ namespace QNKit {
 namespace Files = Engine::Files;
 using Engine::Device;
 
-std::string FileUtil::GetCachePath() { return Device::Now().PathOf(Device::Folder::Cache); }
-std::string FileUtil::GetDocumentsPath() { return Device::Now().PathOf(Device::Folder::Persistent); }
-std::string FileUtil::GetStreamingAssetsPath() { return Device::Now().PathOf(Device::Folder::Packaged); }
+std::string FileUtil::GetCachePath() { return Device::Current().PathOf(Device::Folder::Cache); }
+std::string FileUtil::GetDocumentsPath() { return Device::Current().PathOf(Device::Folder::Persistent); }
+std::string FileUtil::GetStreamingAssetsPath() { return Device::Current().PathOf(Device::Folder::Packaged); }
 
 void FileUtil::CreateDirectory(const std::string& filePath) {
   const std::string folder = std::filesystem::path(filePath).parent_path();
@@ -22,13 +22,13 @@ void FileUtil::CreateDirectory(const std::string& filePath) {
 }
 
 void FileUtil::WriteText(const std::string& path, const std::string& text) {
-  Engine::Guarded([&] { Files::Write(path, text); });
+  Engine::CatchAndLog([&] { Files::Write(path, text); });
 }
 
 void FileUtil::WriteBytes(const std::string& filePath, const Engine::Bytes& bytes) {
   if (bytes.empty()) return;
   bool isWritten = false;
-  Engine::Guarded([&] {
+  Engine::CatchAndLog([&] {
     Files::Write(filePath, bytes);
     isWritten = true;
   });
@@ -38,7 +38,7 @@ void FileUtil::WriteBytes(const std::string& filePath, const Engine::Bytes& byte
 std::optional<Engine::Bytes> FileUtil::ReadBytes(const std::string& filePath) {
   std::optional<Engine::Bytes> bytes;
   if (filePath.empty()) return bytes;
-  Engine::Guarded([&] {
+  Engine::CatchAndLog([&] {
     bytes = Files::ReadIfThere(filePath);
     if (!bytes) throw Engine::FileError("cannot read " + filePath + ": there is none", false);
   });

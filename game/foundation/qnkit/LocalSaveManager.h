@@ -2,7 +2,7 @@
 #include <functional>
 #include <memory>
 
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 #include "game/foundation/serialization/JsonValue.h"
 
 namespace QNKit {
@@ -69,7 +69,7 @@ class LocalSaveManager {
   template <class T> static bool Read(const LocalSaveSettings::Json& loaded, T& dto) {
     dto = T();
     bool isGood = false;
-    Engine::Guarded([&] {
+    Engine::CatchAndLog([&] {
       dto = loaded.As<T>();
       isGood = true;
     });

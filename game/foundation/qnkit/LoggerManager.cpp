@@ -22,9 +22,9 @@ static std::string LocalTime(std::string_view format) {
 
 std::string LoggerManager::MakeBasePath(SaveFileDirectoryType type) {
   switch (type) {
-    case SaveFileDirectoryType::PersistentDataPath: return Device::Now().PathOf(Device::Folder::Persistent);
-    case SaveFileDirectoryType::TemporaryCachePath: return Device::Now().PathOf(Device::Folder::Cache);
-    case SaveFileDirectoryType::PrivateDocumentPath: return Device::Now().PathOf(Device::Folder::Private);
+    case SaveFileDirectoryType::PersistentDataPath: return Device::Current().PathOf(Device::Folder::Persistent);
+    case SaveFileDirectoryType::TemporaryCachePath: return Device::Current().PathOf(Device::Folder::Cache);
+    case SaveFileDirectoryType::PrivateDocumentPath: return Device::Current().PathOf(Device::Folder::Private);
   }
   return {};
 }
@@ -62,7 +62,7 @@ std::ofstream& LoggerManager::GetWriter() {
 }
 
 void LoggerManager::LogFormat(std::string_view logType, std::string_view message) {
-  Engine::Guarded([&] {
+  Engine::CatchAndLog([&] {
     const std::string text = EnableEncrypt() ? Encrypt(message) : std::string(message);
     auto& writer = GetWriter();
     writer << LocalTime("yyyy-MM-dd HH:mm:ss :fff") << '\t' << logType << "\t\n" << text << '\n';
@@ -74,7 +74,7 @@ void LoggerManager::LogFormat(std::string_view logType, std::string_view message
 }
 
 std::shared_ptr<void> LoggerManager::StartEncrypt() {
-  const Engine::Ref<LoggerManager> manager = Instance();
+  const Engine::WeakRef<LoggerManager> manager = Instance();
   ++manager->_encryptScopes;
   return {nullptr, [manager](void*) {
             if (manager) --manager->_encryptScopes;

@@ -2,7 +2,7 @@
 // Lets go early of what large objects hold.
 #include <chrono>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/foundation/qnkit/ComponentSingleton.h"
 
 namespace QNKit {

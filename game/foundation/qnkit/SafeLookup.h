@@ -6,14 +6,16 @@ namespace QNKit {
 
 namespace SceneObjectComponentExtension {
 
-using NodeRef = Engine::Ref<Engine::Node>;
+using NodeRef = Engine::WeakRef<Engine::Node>;
 
-inline NodeRef GetSceneObjectSafe(const Engine::Ref<Engine::Component>& component) {
+inline NodeRef GetSceneObjectSafe(const Engine::WeakRef<Engine::Component>& component) {
   return component ? &component->Host() : nullptr;
 }
 // Each of these also takes a component, for the node that it is on.
 inline const NodeRef& SceneObject(const NodeRef& go) { return go; }
-inline NodeRef SceneObject(const Engine::Ref<Engine::Component>& component) { return GetSceneObjectSafe(component); }
+inline NodeRef SceneObject(const Engine::WeakRef<Engine::Component>& component) {
+  return GetSceneObjectSafe(component);
+}
 
 template <class T> std::vector<T*> GetComponentsSafe(const auto& on) {
   std::vector<T*> found;
@@ -27,7 +29,7 @@ template <class T> std::vector<T*> GetComponentsSafe(const auto& on) {
 template <class T> std::vector<T*> GetComponentsInChildrenSafe(const auto& on, bool includeInactive = false) {
   const NodeRef go = SceneObject(on);
   if (!go) return {};
-  std::vector<T*> found = go->Below<T>();
+  std::vector<T*> found = go->FindAllInSubtree<T>();
   // Disabled components of active nodes count too.
   const auto isHidden = [](T* one) { return !dynamic_cast<Engine::Component&>(*one).Host().ActiveInTree(); };
   if (!includeInactive) std::erase_if(found, isHidden);
@@ -70,10 +72,10 @@ inline Engine::Component* GetComponentSafe(const auto& on, std::string_view comp
 
 /// Whether a rectangle grows with its parent.
 namespace RectAnchorExtension {
-inline bool IsStretchX(const Engine::Rect& rect) { return rect.AnchorMin().x == 0 && rect.AnchorMax().x == 1; }
-inline bool IsStretchY(const Engine::Rect& rect) { return rect.AnchorMin().y == 0 && rect.AnchorMax().y == 1; }
-inline bool IsStretchAll(const Engine::Rect& rect) { return IsStretchX(rect) && IsStretchY(rect); }
-inline bool IsStretch(const Engine::Rect& rect) { return IsStretchX(rect) || IsStretchY(rect); }
+inline bool IsStretchX(const Engine::AnchoredRect& rect) { return rect.AnchorMin().x == 0 && rect.AnchorMax().x == 1; }
+inline bool IsStretchY(const Engine::AnchoredRect& rect) { return rect.AnchorMin().y == 0 && rect.AnchorMax().y == 1; }
+inline bool IsStretchAll(const Engine::AnchoredRect& rect) { return IsStretchX(rect) && IsStretchY(rect); }
+inline bool IsStretch(const Engine::AnchoredRect& rect) { return IsStretchX(rect) || IsStretchY(rect); }
 }  // namespace RectAnchorExtension
 
 }  // namespace QNKit

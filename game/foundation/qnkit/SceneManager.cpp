@@ -20,8 +20,8 @@ SceneChangeParms& SceneChangeParms::OnComplete(Engine::Callback<void()> complete
 }
 
 void SceneChangeParms::Clear() {
-  _onUpdate.End();
-  _onComplete.End();
+  _onUpdate.Cancel();
+  _onComplete.Cancel();
 }
 
 void SceneManager::OnAwake() {

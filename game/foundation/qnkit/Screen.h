@@ -15,7 +15,7 @@ class QualityManager final : public ComponentSingleton<QualityManager> {
     return type == QualityMaxDeviceType::IPHONE_5 ? GetQualityLeveliPhone5() : Quality::HIGH;
   }
   static Quality GetQualityLeveliPhone5() {
-    const int level = Engine::Device::Now().Facts().ApiLevel;
+    const int level = Engine::Device::Current().Facts().ApiLevel;
     return level < 11 ? Quality::LOW : level < 18 ? Quality::MEDIUM : Quality::HIGH;
   }
   static Quality QualityLevel() { return Instance()._executeLevel; }
@@ -35,7 +35,7 @@ class GameScreen final : public ComponentSingleton<GameScreen> {
   static int Width() { return Instance()._width; }
   static int Height() { return Instance()._height; }
   void UpdateSize() {
-    const auto screen = Engine::Device::Now().Screen();
+    const auto screen = Engine::Device::Current().Screen();
     _width = screen.Width;
     _height = screen.Height;
   }

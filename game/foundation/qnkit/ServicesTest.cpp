@@ -119,8 +119,8 @@ TEST_F(ServicesTest, SweepsWhatHoldsMemory) {
   int array[] = {1, 2};
   MemorySweepExtension::ClearOrFillDefault(array);
   EXPECT_THAT(array, ElementsAre(0, 0));
-  const Engine::Ref<Node> node = Node::Create("swept");
-  std::vector<Engine::Ref<Component>> components{node->Add<Plain>(), nullptr};
+  const Engine::WeakRef<Node> node = Node::Create("swept");
+  std::vector<Engine::WeakRef<Component>> components{node->Add<Plain>(), nullptr};
   MemorySweepExtension::DestroyComponents(components, true);
   EXPECT_TRUE(!node && components.empty());
 }
@@ -226,10 +226,10 @@ TEST_F(ServicesTest, ChangesScenesOneAtATime) {
 }
 
 TEST_F(ServicesTest, ManagersOfASceneOutliveIt) {
-  AddFoundation(Engine::Kinds::All());
+  AddFoundation(Engine::ComponentRegistry::All());
   WriteScene("First", R"(<node><SceneManager gotoDefaultScene="true" defaultScene="Second"/></node><node id="tree"/>)");
   WriteScene("Second");
-  const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("First"); });
+  const auto load = Start(World::GlobalOwner(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("First"); });
   Play([] { return SceneManager::HasInstance() && SceneManager::IsChangeScene(); });
   Play([] { return !SceneManager::IsChangeScene(); });
   EXPECT_FALSE(World::Named("tree"));
@@ -240,7 +240,7 @@ TEST_F(ServicesTest, ManagersOfASceneOutliveIt) {
 
 TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
   EXPECT_EQ(GameScreen::Width(), 1136);
-  Engine::Device::Now().SetResolution(640, 320, false);
+  Engine::Device::Current().SetResolution(640, 320, false);
   World::Step(0.03);
   EXPECT_EQ(GameScreen::Width(), 640);
   for (const auto& [level, quality] : {std::pair(10, QualityManager::Quality::LOW),
@@ -253,8 +253,8 @@ TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
 }
 
 TEST_F(ServicesTest, ComponentsComeFromLayouts) {
-  AddFoundation(Engine::Kinds::All());
-  Engine::AddMotion(Engine::Kinds::All());
+  AddFoundation(Engine::ComponentRegistry::All());
+  Engine::RegisterMotionTypes(Engine::ComponentRegistry::All());
   WriteScene("Setup", R"(
       <node id="AESCryptServiceSingleton"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
       <node><AESCryptService md5Key="bad" padding="1"/><AESCryptDemo plainText="garden"/></node>
@@ -262,13 +262,13 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
         <AutoDestructParticles/>
         <node><Particles plays="true" duration="0.1" rate="100" life="0.1"/></node>
       </node>)");
-  const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
+  const auto load = Start(World::GlobalOwner(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
   Play([&] { return !load.Active(); });
   EXPECT_THAT(heard, testing::IsSupersetOf({"Encrypted: 16 bytes", "Decrypted: garden"}));
-  const auto services = World::Named("AESCryptServiceSingleton")->Home().Top().Below<AESCryptService>();
+  const auto services = World::Named("AESCryptServiceSingleton")->GetScene().Top().FindAllInSubtree<AESCryptService>();
   ASSERT_EQ(services.size(), 2u) << "each has its own key";
   EXPECT_FALSE(services[1]->Encrypt("x")) << "or none";
-  const Engine::Ref<Node> smoke = World::Named("smoke");
+  const Engine::WeakRef<Node> smoke = World::Named("smoke");
   EXPECT_TRUE(smoke);
   for (int i = 0; i < 10; ++i) World::Step(0.03);
   EXPECT_FALSE(smoke);

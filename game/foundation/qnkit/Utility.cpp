@@ -12,7 +12,7 @@ namespace QNKit {
 
 using Engine::Colour;
 using Engine::DateTime;
-using Engine::WallTime;
+using Engine::LocalDateTime;
 
 // ---- times
 
@@ -21,10 +21,10 @@ static constexpr std::chrono::hours JST_TIME(9);
 uint64_t TimeUtility::GetLocalUnix() { return ConvertUTCToUnix(Engine::Time::UtcNow()); }
 uint64_t TimeUtility::ConvertUTCToUnix(DateTime time) { return uint64_t(Engine::Time::ToMilliseconds(time)); }
 DateTime TimeUtility::ConvertUnixToUTC(uint64_t unix) { return Engine::Time::FromMilliseconds(int64_t(unix)); }
-WallTime TimeUtility::ConvertUTCToJST(DateTime utc) { return WallTime((utc + JST_TIME).time_since_epoch()); }
-DateTime TimeUtility::ConvertJSTToUTC(WallTime jst) { return DateTime((jst - JST_TIME).time_since_epoch()); }
+LocalDateTime TimeUtility::ConvertUTCToJST(DateTime utc) { return LocalDateTime((utc + JST_TIME).time_since_epoch()); }
+DateTime TimeUtility::ConvertJSTToUTC(LocalDateTime jst) { return DateTime((jst - JST_TIME).time_since_epoch()); }
 
-std::string TimeUtility::ChangeDateTimeToString(WallTime time, std::string_view format) {
+std::string TimeUtility::ChangeDateTimeToString(LocalDateTime time, std::string_view format) {
   const auto t = Engine::Time::Split(time);
   std::string text;
   for (size_t at = 0, end; at < format.size(); at = end) {
@@ -46,7 +46,7 @@ std::string TimeUtility::ChangeDateTimeToString(WallTime time, std::string_view 
   return text;
 }
 
-std::optional<WallTime> TimeUtility::ChangeStringToDateTime(std::string_view time) {
+std::optional<LocalDateTime> TimeUtility::ChangeStringToDateTime(std::string_view time) {
   unsigned year, month, day, hour, minute, second, millisecond;
   if (std::sscanf(std::string(time).c_str(), "%4u-%2u-%2u %2u:%2u:%2u.%3u", &year, &month, &day, &hour, &minute,
                   &second, &millisecond) != 7) {

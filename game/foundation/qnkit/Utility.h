@@ -17,15 +17,15 @@ namespace TimeUtility {
 uint64_t GetLocalUnix();
 uint64_t ConvertUTCToUnix(Engine::DateTime time);
 Engine::DateTime ConvertUnixToUTC(uint64_t unix);
-Engine::WallTime ConvertUTCToJST(Engine::DateTime utc);
-Engine::DateTime ConvertJSTToUTC(Engine::WallTime jst);
-inline Engine::WallTime ConvertUnixToJST(uint64_t unix) { return ConvertUTCToJST(ConvertUnixToUTC(unix)); }
-inline uint64_t ConvertJSTToUnix(Engine::WallTime jst) { return ConvertUTCToUnix(ConvertJSTToUTC(jst)); }
+Engine::LocalDateTime ConvertUTCToJST(Engine::DateTime utc);
+Engine::DateTime ConvertJSTToUTC(Engine::LocalDateTime jst);
+inline Engine::LocalDateTime ConvertUnixToJST(uint64_t unix) { return ConvertUTCToJST(ConvertUnixToUTC(unix)); }
+inline uint64_t ConvertJSTToUnix(Engine::LocalDateTime jst) { return ConvertUTCToUnix(ConvertJSTToUTC(jst)); }
 /// 1970-01-01 09:00:00.000, or as the format says: in it yy or yyyy, M, d, H, h, m, s (one digit or two), f (parts of a
 /// second) and tt (AM or PM) stand for numbers of the time, all else for itself.
-std::string ChangeDateTimeToString(Engine::WallTime time, std::string_view format = "yyyy-MM-dd HH:mm:ss.fff");
+std::string ChangeDateTimeToString(Engine::LocalDateTime time, std::string_view format = "yyyy-MM-dd HH:mm:ss.fff");
 /// Reads the form that the other writes by itself.
-std::optional<Engine::WallTime> ChangeStringToDateTime(std::string_view time);
+std::optional<Engine::LocalDateTime> ChangeStringToDateTime(std::string_view time);
 }  // namespace TimeUtility
 
 namespace TextUtility {

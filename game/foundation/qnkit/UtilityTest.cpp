@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 #include "game/foundation/qnkit/FileUtil.h"
 #include "game/foundation/qnkit/SafeLookup.h"
 #include "game/foundation/qnkit/SoundDefine.h"
@@ -88,7 +88,7 @@ TEST(SafeLookup, FindsNothingOnNodesThatAreGone) {
   inner.SetActive(true);
   EXPECT_EQ(GetComponentSafe<Part>(&outer), nullptr);
   EXPECT_EQ(GetComponentSafe(&inner, "Part"), &part);
-  const Engine::Ref<Engine::Component> kept = part;
+  const Engine::WeakRef<Engine::Component> kept = part;
   EXPECT_THAT(GetComponentsInParentSafe<Part>(kept), testing::ElementsAre(&part));
   std::vector<Part*> results;
   GetComponentsSafe(kept, results);

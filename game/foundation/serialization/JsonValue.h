@@ -1,7 +1,7 @@
 #pragma once
 #include <variant>
 
-#include "engine/data/Described.h"
+#include "engine/data/JsonSerialization.h"
 
 namespace TobuKit::Serialization {
 

@@ -18,7 +18,7 @@ void Outline::PaintBehind(Engine::Painter& painter, Engine::Graphic& graphic, co
 
 void AutoDestructParticles::OnUpdate(float) {
   const auto isAlive = [](const Engine::Particles* particles) { return particles->Alive(); };
-  if (std::ranges::none_of(Host().Below<Engine::Particles>(), isAlive)) Host().Destroy();
+  if (std::ranges::none_of(Host().FindAllInSubtree<Engine::Particles>(), isAlive)) Host().Destroy();
 }
 
 }  // namespace TobuKit::Ui

@@ -31,8 +31,8 @@ double NormalDistribution::Random(double min, double max) {
 }
 
 Engine::DateTime UnixTimestamp::FromMilliseconds(double milliseconds) {
-  constexpr double MOST = 1e15;  // which is beyond all that can be reckoned with
-  return Engine::Time::FromMilliseconds(std::llround(std::clamp(milliseconds, -MOST, MOST)));
+  constexpr double MAX = 1e15;  // which is beyond all that can be reckoned with
+  return Engine::Time::FromMilliseconds(std::llround(std::clamp(milliseconds, -MAX, MAX)));
 }
 
 double UnixTimestamp::ToMilliseconds(Engine::DateTime time) {

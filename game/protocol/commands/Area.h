@@ -25,7 +25,7 @@ struct AreaSaveCommandPlaceData {
 
   void Describe(auto& field) {
     FIELDS(field, Code, X, Y, Z);
-    field("direction", Direction, WhenSet);
+    field("direction", Direction, OmitEmpty);
   }
 };
 
@@ -37,8 +37,8 @@ struct AreaSaveCommandMoveData {
 
   void Describe(auto& field) {
     FIELDS(field, X, Y, Z, FromX, FromY, FromZ);
-    field("direction", Direction, WhenSet);
-    field("sequence", Sequence, WhenSet);
+    field("direction", Direction, OmitEmpty);
+    field("sequence", Sequence, OmitEmpty);
   }
 };
 
@@ -51,7 +51,7 @@ struct AreaSaveCommandRemoveData {
 
   void Describe(auto& field) {
     FIELDS(field, X, Y, Z);
-    field("sequence", Sequence, WhenSet);
+    field("sequence", Sequence, OmitEmpty);
   }
 };
 
@@ -79,12 +79,12 @@ struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
   std::optional<std::string> Sky, Background, Foreground, Foundation;  // codes; unset is unchanged
 
   void Describe(auto& field) {
-    field("furnitures", Furniture, WhenSet);
-    field("soils", Soil, WhenSet);
-    field("landsky", Sky, WhenSet);
-    field("background", Background, WhenSet);
-    field("foreground", Foreground, WhenSet);
-    field("foundation", Foundation, WhenSet);
+    field("furnitures", Furniture, OmitEmpty);
+    field("soils", Soil, OmitEmpty);
+    field("landsky", Sky, OmitEmpty);
+    field("background", Background, OmitEmpty);
+    field("foreground", Foreground, OmitEmpty);
+    field("foundation", Foundation, OmitEmpty);
   }
   bool IsEmpty() const {
     return Furniture.empty() && Soil.empty() && !Sky && !Background && !Foreground && !Foundation;

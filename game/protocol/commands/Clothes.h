@@ -48,10 +48,10 @@ struct UserClothListCommand : Command<"user.cloth.list", UserClothListData> {
     bool IsFavorite = false;
 
     void Describe(auto& field) {
-      field("itemList", ItemList, WhenSet);
-      field("search", Search, WhenSet);
-      field("category", Category, WhenSet);
-      field("isFavorite", IsFavorite, WhenSet);
+      field("itemList", ItemList, OmitEmpty);
+      field("search", Search, OmitEmpty);
+      field("category", Category, OmitEmpty);
+      field("isFavorite", IsFavorite, OmitEmpty);
     }
   };
   int32_t Page = 0, Size = 0;
@@ -84,7 +84,7 @@ struct UserClothStoragePickoutCommand : Command<"user.cloth.storage.pickout", Us
 
   void Describe(auto& field) {
     FIELDS(field, Category);
-    field("itemList", ItemList, WhenSet);
+    field("itemList", ItemList, OmitEmpty);
   }
 };
 struct UserClothStoragePutinData : SuccessData {};
@@ -94,7 +94,7 @@ struct UserClothStoragePutinCommand : Command<"user.cloth.storage.putin", UserCl
 
   void Describe(auto& field) {
     FIELDS(field, Category);
-    field("itemList", ItemList, WhenSet);
+    field("itemList", ItemList, OmitEmpty);
   }
 };
 

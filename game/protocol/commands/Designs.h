@@ -1,6 +1,6 @@
 #pragma once
 // Copies of the whole garden, which the player keeps in slots or takes from the official ones.
-#include "game/protocol/ImageText.h"
+#include "game/protocol/Base64Image.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/records/SuccessData.h"
 
@@ -136,7 +136,7 @@ struct DesignSaveCommand : Command<"design.save", DesignSaveData> {
   static constexpr int PATIENCE = 40;  // a large picture goes with it
 
   std::optional<std::string> StorageCode, Title;
-  std::optional<ImageText> Image;
+  std::optional<Base64Image> Image;
 
   void Describe(auto& field) { FIELDS(field, StorageCode, Title, Image); }
 };

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What one piece costs: `Value` of it; `Quantity` is what the player has.
+/// What one piece costs: `ObservableValue` of it; `Quantity` is what the player has.
 struct ExchangeListItemMaterialData : BaseItemData {};
 
 struct ExchangeListItemData : BaseItemData {

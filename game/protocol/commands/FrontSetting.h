@@ -35,7 +35,7 @@ struct FrontLogCommand : Command<"front.log"> {
     bool operator==(const CinemaData&) const = default;
     void Describe(auto& field) {
       FIELDS(field, Code);
-      field("step", Step, WhenSet);
+      field("step", Step, OmitEmpty);
     }
   };
   std::optional<std::string> Type;
@@ -48,7 +48,7 @@ struct FrontLogCommand : Command<"front.log"> {
   }
   void Describe(auto& field) {
     FIELDS(field, Type);
-    field("data", Data, WhenSet);
+    field("data", Data, OmitEmpty);
   }
 };
 

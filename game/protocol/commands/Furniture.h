@@ -22,10 +22,10 @@ struct UserFurnitureTargetListCommand : Command<"user.furniture.list", UserFurni
     bool IsFavorite = false;
 
     void Describe(auto& field) {
-      field("categoryList", CategoryList, WhenSet);
-      field("itemList", ItemCodeList, WhenSet);
-      field("search", Search, WhenSet);
-      field("isFavorite", IsFavorite, WhenSet);
+      field("categoryList", CategoryList, OmitEmpty);
+      field("itemList", ItemCodeList, OmitEmpty);
+      field("search", Search, OmitEmpty);
+      field("isFavorite", IsFavorite, OmitEmpty);
     }
   };
   int32_t Size = 0, Page = 0;
@@ -59,10 +59,10 @@ struct UserFurnitureListCommand : Command<"user.furniture.list", UserFurnitureLi
     bool IsFavorite = false;
 
     void Describe(auto& field) {
-      field("itemList", ItemList, WhenSet);
-      field("search", Search, WhenSet);
-      field("categoryList", CategoryList, WhenSet);
-      field("isFavorite", IsFavorite, WhenSet);
+      field("itemList", ItemList, OmitEmpty);
+      field("search", Search, OmitEmpty);
+      field("categoryList", CategoryList, OmitEmpty);
+      field("isFavorite", IsFavorite, OmitEmpty);
     }
   };
   int32_t Size = 0, Page = 0;
@@ -89,9 +89,9 @@ struct UserFurnitureStoragePickoutCommand : Command<"user.furniture.storage.pick
   void Describe(auto& field) { DescribeChoice(field, *this); }
   static void DescribeChoice(auto& field, auto& command) {
     field("categoryList", command.CategoryList);
-    field("itemList", command.ItemList, WhenSet);
-    field("isFavorite", command.IsFavorite, WhenSet);
-    field("search", command.Search, WhenSet);
+    field("itemList", command.ItemList, OmitEmpty);
+    field("isFavorite", command.IsFavorite, OmitEmpty);
+    field("search", command.Search, OmitEmpty);
   }
 };
 struct UserFurnitureStoragePutinData : SuccessData {};

@@ -65,8 +65,8 @@ struct ItemGardenTargetListCommand : Command<"item.garden.target.list", ItemList
     std::string Search;
 
     void Describe(auto& field) {
-      field("itemList", ItemCodeList, WhenSet);
-      field("search", Search, WhenSet);
+      field("itemList", ItemCodeList, OmitEmpty);
+      field("search", Search, OmitEmpty);
     }
   };
   int32_t Size = 0, Page = 0;

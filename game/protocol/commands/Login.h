@@ -1,7 +1,7 @@
 #pragma once
 // What opens and keeps a login, and makes a new player.
 #include "game/core/services/UserSettings.h"
-#include "game/protocol/ImageText.h"
+#include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/SuccessData.h"
@@ -31,7 +31,7 @@ struct UserLoginCommand : Command<"user.login", UserLoginData> {
     FIELDS(field, ApiVersion, UserToken, Code);
     field("sid", SessionID);
     FIELDS(field, RegistrationToken, DeviceId, AppId, AppVersion);
-    field("adId", AdId, WhenSet);
+    field("adId", AdId, OmitEmpty);
   }
 };
 
@@ -71,7 +71,7 @@ struct UserStartCommand : Command<"user.start", UserStartData> {
 
   std::optional<std::string> Name;
   UserStartBody Body;
-  std::optional<ImageText> ThumbnailL, ThumbnailR;
+  std::optional<Base64Image> ThumbnailL, ThumbnailR;
 
   void Describe(auto& field) { FIELDS(field, Name, Body, ThumbnailL, ThumbnailR); }
 };

@@ -1,6 +1,6 @@
 #pragma once
 // The style book: whole outfits that the player keeps in slots.
-#include "game/protocol/ImageText.h"
+#include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/SuccessData.h"
@@ -50,7 +50,7 @@ struct CoordinateSaveData : ResponseData {
 };
 struct CoordinateSaveCommand : Command<"coordinate.save", CoordinateSaveData> {
   std::optional<std::string> Code, Title;
-  std::optional<ImageText> Image;
+  std::optional<Base64Image> Image;
 
   void Describe(auto& field) { FIELDS(field, Code, Title, Image); }
 };

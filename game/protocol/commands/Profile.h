@@ -1,7 +1,7 @@
 #pragma once
 // How players present themselves: profile, greetings, titles, actions and the skins of their screens. And whom they
 // block.
-#include "game/protocol/ImageText.h"
+#include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/PlayerStatusData.h"
@@ -100,7 +100,7 @@ struct UserThumbnailSaveData : ResponseData {
   void Describe(auto&) {}
 };
 struct UserThumbnailSaveCommand : Command<"user.thumbnail.save", UserThumbnailSaveData> {
-  std::optional<ImageText> ThumbnailL, ThumbnailR;
+  std::optional<Base64Image> ThumbnailL, ThumbnailR;
 
   void Describe(auto& field) { FIELDS(field, ThumbnailL, ThumbnailR); }
 };

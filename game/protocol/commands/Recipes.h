@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// What one needs: `Value` of it; `Quantity` is what the player has.
+/// What one needs: `ObservableValue` of it; `Quantity` is what the player has.
 struct RecipeMaterialData : BaseItemData {};
 
 struct RewardItem : BaseItemData {};
@@ -53,8 +53,8 @@ struct RecipeListCommand : Command<"recipe.list", RecipeListData> {
     std::vector<std::string> CodeList;
 
     void Describe(auto& field) {
-      field("recommend", IsRecommend, WhenSet);
-      field("recipeList", CodeList, WhenSet);
+      field("recommend", IsRecommend, OmitEmpty);
+      field("recipeList", CodeList, OmitEmpty);
     }
   };
   std::optional<std::string> Type;  // "cooking" or "craft"

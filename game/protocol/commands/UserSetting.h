@@ -86,7 +86,7 @@ struct UserSettingMessageSaveCommand : Command<"user.setting.message.save", User
 
   void Describe(auto& field) {
     FIELDS(field, RegistrationToken);
-    field("setting", Setting, WhenSet);
+    field("setting", Setting, OmitEmpty);
   }
 };
 
@@ -97,8 +97,8 @@ struct UserSettingMessageSaveStatusCommand : Command<"user.setting.message.saveS
 
   void Describe(auto& field) {
     FIELDS(field, RegistrationToken);
-    field("type", Type, WhenSet);
-    field("status", Status, WhenSet);
+    field("type", Type, OmitEmpty);
+    field("status", Status, OmitEmpty);
   }
 };
 
@@ -155,11 +155,11 @@ struct UserSaveMessageSettingCommand : Command<"user.saveMessageSetting", UserSa
     std::optional<bool> Announce, Stamina, PlantGrowth, Opevent, Friend;
 
     void Describe(auto& field) {
-      field("announce", Announce, WhenSet);
-      field("stamina", Stamina, WhenSet);
-      field("plantgrowth", PlantGrowth, WhenSet);
-      field("opevent", Opevent, WhenSet);
-      field("friend", Friend, WhenSet);
+      field("announce", Announce, OmitEmpty);
+      field("stamina", Stamina, OmitEmpty);
+      field("plantgrowth", PlantGrowth, OmitEmpty);
+      field("opevent", Opevent, OmitEmpty);
+      field("friend", Friend, OmitEmpty);
     }
   };
   std::optional<std::string> RegistrationToken;

@@ -44,10 +44,10 @@ struct AreaUserMoveCommand : Command<"area.user.move", AreaUserMoveData> {
 
   void Describe(auto& field) { DescribePlace(field, *this); }
   static void DescribePlace(auto& field, auto& command) {
-    field("x", command.X, WhenSet);
-    field("y", command.Y, WhenSet);
-    field("z", command.Z, WhenSet);
-    field("direction", command.Direction, WhenSet);
+    field("x", command.X, OmitEmpty);
+    field("y", command.Y, OmitEmpty);
+    field("z", command.Z, OmitEmpty);
+    field("direction", command.Direction, OmitEmpty);
   }
 };
 struct AreaUserWarpCommand : Command<"area.user.warp", AreaUserMoveData> {

@@ -1,7 +1,7 @@
 #include "game/ui/drops/DropBurst.h"
 
 #include "engine/base/Random.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/drops/DropItemManager.h"
 
@@ -151,7 +151,7 @@ void DropBurst::OnCollectComplete(DropItemView& icon) {
   const bool isBasket = group == DropGroup::Item || group == DropGroup::Rare;
   const int left = isBasket ? Left(DropGroup::Item) + Left(DropGroup::Rare) : Left(group);
   const int amount = icon.Plan().DispValue;
-  std::erase_if(_drops, [&](const Ref<DropItemView>& drop) { return drop.Get() == &icon; });
+  std::erase_if(_drops, [&](const WeakRef<DropItemView>& drop) { return drop.Get() == &icon; });
   DropItemManager::Instance().ReturnDropItemView(icon);
   CollectHandler(group, amount, left < 1);
   if (!_drops.empty()) return;
@@ -183,6 +183,6 @@ void DropBurst::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthograp
   }
 }
 
-LAYOUT_KIND(DropBurst);
+REGISTER_COMPONENT(DropBurst);
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ enum class DropGroup { None, Stamina, Coin, Garden, RankingPoint, Item, Furnitur
 /// where it was earned. The icons stay with the garden while the camera moves.
 class DropBurst final : public Component, public IDropListener {
  public:
-  Ref<Node> Canvas;                                           // what they lie on
+  WeakRef<Node> Canvas;                                       // what they lie on
   Callback<void()> DropStartHandler, CompleteDropAllHandler;  // one has fallen; the last one has landed
   Callback<void()> OnStartManualCollectHandler, OnEndManualCollectHandler;
   Callback<void(DropGroup)> CollectStartHandler;                      // its counter should be seen
@@ -25,7 +25,7 @@ class DropBurst final : public Component, public IDropListener {
   /// All that lie there fly now.
   void CollectAllDrops();
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
-  void SetTextureLoader(Ref<ITextureLoader> loader) { _loader = std::move(loader); }
+  void SetTextureLoader(WeakRef<ITextureLoader> loader) { _loader = std::move(loader); }
 
   struct ValueData {
     int value, count;
@@ -59,9 +59,9 @@ class DropBurst final : public Component, public IDropListener {
   };
   void Collect(const Drops& drops, bool hasAbundanceRare);
 
-  Ref<ITextureLoader> _loader;
+  WeakRef<ITextureLoader> _loader;
   DropPictures _pictures;
-  std::vector<Ref<DropItemView>> _drops;
+  std::vector<WeakRef<DropItemView>> _drops;
   std::array<int, size_t(DropGroup::Fishing) + 1> _left{};
   std::vector<Entry> _entries;  // of the present burst; they keep their memory
   std::vector<ValueData> _parts;

@@ -1,7 +1,7 @@
 #include "game/ui/drops/DropCountView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -32,7 +32,7 @@ void DropCountView::SetAlpha(float alpha) { _valueText->SetColor(_color, alpha).
 
 void DropCountView::AddValue(int val, bool isLast, std::optional<Vec2> initDefaultPos) {
   if (!_isShow) ShowUIMotion(initDefaultPos);
-  _hideObserver.End();
+  _hideObserver.Cancel();
   _value += val;
   _from = _dispValue;
   _time = 0;
@@ -56,8 +56,8 @@ void DropCountView::ShowValue(int value) {
 }
 
 void DropCountView::ShowUIMotion(std::optional<Vec2> initDefaultPos) {
-  Motion::Kill(Host());
-  Motion::Kill(*this);
+  Motion::Cancel(Host());
+  Motion::Cancel(*this);
   _isShow = true;
   _defaultPosition = initDefaultPos.value_or(_defaultPosition);
   SetPosition(Aside(), _defaultPosition.y - (HelpMode ? 36 : 0));
@@ -91,16 +91,16 @@ void BasketView::Reset() {
 void BasketView::HideIcon() { BaseUIComponent::Hide(); }
 
 void BasketView::Show() {
-  _leave.End();
-  Motion::Kill(Host(), Channel::Scale);
+  _leave.Cancel();
+  Motion::Cancel(Host(), Channel::Scale);
   Host().SetScale({});
   BaseUIComponent::Show();
   Motion::Scale(Host(), {1, 1}, 0.14f).With(Ease::OutExpo);
 }
 
 void BasketView::Collect(bool isLast) {
-  _leave.End();
-  Motion::Kill(Host(), Channel::Scale);
+  _leave.Cancel();
+  Motion::Cancel(Host(), Channel::Scale);
   Bounce::Start(Host());
   if (isLast) {
     _leave = After(*this, 2.244, [this] {
@@ -116,7 +116,7 @@ void BasketView::Collect(bool isLast) {
                                    Host().Position(), {scale, scale});
 }
 
-LAYOUT_KIND(DropCountView);
-LAYOUT_KIND(BasketView);
+REGISTER_COMPONENT(DropCountView);
+REGISTER_COMPONENT(BasketView);
 
 }  // namespace Halvo

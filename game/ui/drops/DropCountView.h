@@ -29,14 +29,14 @@ class DropCountView final : public BaseUIComponent {
   void SetAlpha(float alpha);
   float Aside() const { return _defaultPosition.x + (_isRight ? 8 : -8); }
 
-  Ref<YRText> _valueText;
+  WeakRef<YRText> _valueText;
   uint32_t _color = 0;
   bool _isRare = false, _isRight = true, _isShow = false;
   int _dispValue = 0, _value = 0;
   int _from = 0;                   // where it has begun to count
   float _time = 0, _duration = 0;  // seconds
   Vec2 _defaultPosition;
-  Slot _hideObserver;
+  ScopedSubscription _hideObserver;
 };
 
 /// Pops up when things fly to the bag, swells with each, and goes after the last one.
@@ -53,8 +53,8 @@ class BasketView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _icon;
-  Slot _leave;
+  WeakRef<YRImage> _icon;
+  ScopedSubscription _leave;
 };
 
 }  // namespace Halvo

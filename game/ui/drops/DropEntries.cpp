@@ -1,6 +1,6 @@
 #include "game/ui/drops/DropEntries.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/protocol/commands/Exchange.h"
 #include "game/protocol/commands/Gardening.h"
@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-void DropEntries::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+void DropEntries::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
   _main = main;
   Burst->SetTextureLoader(std::move(loader));
   Burst->CompleteDropAllHandler = [this] { CompleteDropAll(); };
@@ -27,7 +27,7 @@ void DropEntries::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   };
 }
 
-void DropEntries::Publish(Calls& calls) {
+void DropEntries::Publish(MethodTable& calls) {
   calls.Add("OnGridsWater", *this, &DropEntries::OnGridsWater);
   calls.Add("OnGridsHarvest", *this, &DropEntries::OnGridsHarvest);
   calls.Add("OnGridsHelp", *this, &DropEntries::OnGridsHelp);
@@ -54,12 +54,12 @@ void DropEntries::Publish(Calls& calls) {
 
 // ---- places
 
-void DropEntries::Pipe(const ProjectScene& scene, MethodName method, std::vector<Argument> with) {
+void DropEntries::Pipe(const ProjectScene& scene, MethodName method, std::vector<CallValue> with) {
   _main->PipeScene({scene, std::move(method), std::move(with)}, false);
 }
 
 /// In pixels, to the right and down. Without an area it is the middle of the screen.
-Vec3 DropEntries::AskArea(MethodName method, std::vector<Argument> with) {
+Vec3 DropEntries::AskArea(MethodName method, std::vector<CallValue> with) {
   const Vec3 middle{ViewConfiguration::ScreenWidth() / 2, ViewConfiguration::ScreenHeight() / 2, 0};
   return _main->ReciprocateScene({ProjectScene::Area(), std::move(method), std::move(with)}).Or(middle);
 }
@@ -93,9 +93,9 @@ void DropEntries::OnGridsHelp(std::shared_ptr<GridsHelpData> helpData) {
   Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", {helpData->Left});
 }
 
-void DropEntries::OnEventDrop(const OrderedMap<Argument>& event) {
+void DropEntries::OnEventDrop(const OrderedMap<CallValue>& event) {
   const auto value = [&]<class T>(std::string_view key, T otherwise) -> T {
-    const Argument* const found = event.Find(key);
+    const CallValue* const found = event.Find(key);
     return found ? found->Or(otherwise) : otherwise;
   };
   const Vec2 cell{value("targetGridX", 0.f), value("targetGridY", 0.f)};
@@ -153,6 +153,6 @@ void DropEntries::CompleteDropAll() {
   Pipe(ProjectScene::Area(), "EndManualDropCollect");
 }
 
-LAYOUT_KIND(DropEntries);
+REGISTER_COMPONENT(DropEntries);
 
 }  // namespace Halvo

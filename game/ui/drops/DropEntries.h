@@ -18,14 +18,14 @@ class DropEntries final : public Component {
  public:
   using Drops = DropBurst::Drops;
 
-  Ref<DropBurst> Burst;
-  Ref<GiftBoxes> Boxes;
+  WeakRef<DropBurst> Burst;
+  WeakRef<GiftBoxes> Boxes;
   Callback<void()> ShowBasketIcon;                                    // things begin to fly to the menu's basket
   Callback<void(DropGroup, int amount, bool isLast)> UpdateFromDrop;  // one has landed in the menu or the status column
 
-  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader);
+  void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader);
   /// The scene's presenter answers to these names too.
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -37,7 +37,7 @@ class DropEntries final : public Component {
   void OnGridsWater(std::shared_ptr<GridsWaterData> waterData);
   void OnGridsHarvest(std::shared_ptr<GridsHarvestData> harvestData);
   void OnGridsHelp(std::shared_ptr<GridsHelpData> helpData);
-  void OnEventDrop(const OrderedMap<Argument>& event);
+  void OnEventDrop(const OrderedMap<CallValue>& event);
   void OnAreaMake(std::shared_ptr<AreaMakeData> makeData);
   void OnQuestClear(const Drops& drops);
   void ShowGiftBox(const std::string& presentChanceType, bool hasNormalBox, bool isSpot);
@@ -47,13 +47,13 @@ class DropEntries final : public Component {
   void ShowDropItem(const Drops& drops, int dropX, int dropY, int waitMS, bool hasAbundanceRare);
   void Earn(const Drops& drops, Vec3 place, int waitMS, bool hasAbundanceRare = false);
 
-  Vec3 AskArea(MethodName method, std::vector<Argument> with = {});
+  Vec3 AskArea(MethodName method, std::vector<CallValue> with = {});
   Vec3 SelfPosition() { return AskArea("SelfAvatarUIPosition"); }
   Vec3 GardenerPosition();
   void CompleteDropAll();
-  void Pipe(const ProjectScene& scene, MethodName method, std::vector<Argument> with = {});
+  void Pipe(const ProjectScene& scene, MethodName method, std::vector<CallValue> with = {});
 
-  Ref<IMainPresenter> _main;
+  WeakRef<IMainPresenter> _main;
   Drops _reservationDropData;
 };
 

@@ -24,7 +24,7 @@ class DropItemManager final : public QNKit::ComponentSingleton<DropItemManager> 
   void Remove();
 
  private:
-  Ref<DropItemPool> _pool;
+  WeakRef<DropItemPool> _pool;
   bool _isLoaded = false;
 };
 

@@ -1,7 +1,7 @@
 #include "game/ui/drops/DropItemView.h"
 
 #include "engine/motion/Easing.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Ui.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/SoundManager.h"
@@ -72,7 +72,7 @@ void DropItemView::Initalize() {
 
 // ---- waiting
 
-void DropItemView::Initialize(DropPlan plan, Ref<IDropListener> listener) {
+void DropItemView::Initialize(DropPlan plan, WeakRef<IDropListener> listener) {
   _plan = std::move(plan);
   _listener = std::move(listener);
   _isRare = !Data().Rare.empty();
@@ -152,8 +152,8 @@ void DropItemView::UpdatePosition(Vec2 home) {
 void DropItemView::OnTouch(const Pointer& pointer) {
   CollectAuto();
   if (_listener) _listener->OnStartManualCollect();
-  for (const Node* node : Ui::At(pointer.Position)) {
-    if (auto* const other = node->Above<DropItemView>()) other->CollectAuto();
+  for (const Node* node : Ui::GraphicsAt(pointer.Position)) {
+    if (auto* const other = node->FindUpwards<DropItemView>()) other->CollectAuto();
   }
 }
 
@@ -210,6 +210,6 @@ void DropItemView::Reset() {
   if (_container) _container->Hide();
 }
 
-LAYOUT_KIND(DropItemView);
+REGISTER_COMPONENT(DropItemView);
 
 }  // namespace Halvo

@@ -43,7 +43,7 @@ class DropItemView final : public BaseUIComponent {
   static std::string_view TargetOf(std::string_view type, std::string_view code);
 
   void Initalize();
-  void Initialize(DropPlan plan, Ref<IDropListener> listener);
+  void Initialize(DropPlan plan, WeakRef<IDropListener> listener);
   /// The garden has moved, and with it the place where it was earned.
   void UpdatePosition(Vec2 home);
   /// Flies now if it has fallen already.
@@ -74,11 +74,11 @@ class DropItemView final : public BaseUIComponent {
   void PlayHere(EffectType type, const EffectCustomData* flight = nullptr);
   Vec2 Rest() const { return _plan.Home + Vec2{_plan.Landing.x, 10 - _plan.Landing.y}; }
 
-  Ref<InteractiveUIComponent> _container;
-  Ref<YRImage> _icon;
+  WeakRef<InteractiveUIComponent> _container;
+  WeakRef<YRImage> _icon;
   DropPlan _plan;
-  Ref<IDropListener> _listener;
-  Ref<EffectBase> _rareGlowEffect;
+  WeakRef<IDropListener> _listener;
+  WeakRef<EffectBase> _rareGlowEffect;
   State _state = State::Idle;
   bool _isRare = false, _isStrong = false;
   float _time = 0;  // in this state; while it falls and lies, since it began to fall

@@ -1,12 +1,12 @@
 #include "game/ui/drops/DropPictures.h"
 
-#include "engine/async/Load.h"
+#include "engine/async/AsyncResult.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {
 
-DropPictures::PictureRef DropPictures::Get(const DropData& drop, Ref<ITextureLoader> loader) {
+DropPictures::PictureRef DropPictures::Get(const DropData& drop, WeakRef<ITextureLoader> loader) {
   for (auto& known : _all) {
     if (known->Code == drop.Code && known->Type == drop.Type && known->Thumbnail == drop.Thumbnail) return known;
   }
@@ -25,7 +25,7 @@ DropPictures::PictureRef DropPictures::Get(const DropData& drop, Ref<ITextureLoa
 
 /// The next address if one fails. Things fly on without a picture too; the next of their kind try again.
 Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::string> addresses,
-                          Ref<ITextureLoader> loader) {
+                          WeakRef<ITextureLoader> loader) {
   bool hasFailed = false;
   for (const std::string& address : addresses) {
     if (!loader || address.empty()) continue;

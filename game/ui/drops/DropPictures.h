@@ -16,13 +16,13 @@ class DropPictures final : public Owner {
   };
   using PictureRef = std::shared_ptr<const Picture>;
 
-  ~DropPictures() override { EndAll(); }
-  PictureRef Get(const DropData& drop, Ref<ITextureLoader> loader);
+  ~DropPictures() override { CancelOwned(); }
+  PictureRef Get(const DropData& drop, WeakRef<ITextureLoader> loader);
   /// Gives back what nobody shows, if there is much.
   void Trim();
 
  private:
-  Task<> Load(std::shared_ptr<Picture> picture, std::vector<std::string> addresses, Ref<ITextureLoader> loader);
+  Task<> Load(std::shared_ptr<Picture> picture, std::vector<std::string> addresses, WeakRef<ITextureLoader> loader);
   std::vector<std::shared_ptr<Picture>> _all;
 };
 

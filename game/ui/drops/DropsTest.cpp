@@ -35,8 +35,8 @@ struct Root final : MainPresenterMock {
   void PipeScene(PipeCommand command, bool) override {
     heard += command.SceneName + "." + std::string(command.MethodName) + " ";
   }
-  Argument ReciprocateScene(const PipeCommand& command) override {
-    return command.MethodName == "SelfAvatarUIPosition" ? Vec3{568, 200, 0} : Argument();
+  CallValue ReciprocateScene(const PipeCommand& command) override {
+    return command.MethodName == "SelfAvatarUIPosition" ? Vec3{568, 200, 0} : CallValue();
   }
   void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) override { counted += int(drops.size()); }
 };
@@ -61,7 +61,7 @@ class DropsTest : public UITest {
   /// How many icons there are, by what they stand for.
   std::string Icons() const {
     std::string icons;
-    for (auto* icon : World::Named("canvas")->Below<DropItemView>()) {
+    for (auto* icon : World::Named("canvas")->FindAllInSubtree<DropItemView>()) {
       icons += icon->Data().Type + std::to_string(icon->Plan().DispValue) + " ";
     }
     return icons;
@@ -139,7 +139,7 @@ TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
                                                      {"design", "design_fair", 1, 43, "furnitureBasket"},
                                                      {"lune", "", 1, 56, "basket"}}) {
     burst->ShowDropItem({Drop(one.type, one.code, one.value)}, 10, 10, 0, false);
-    const auto& icon = *World::Named("canvas")->Below<DropItemView>()[0];
+    const auto& icon = *World::Named("canvas")->FindAllInSubtree<DropItemView>()[0];
     EXPECT_EQ(icon.Width(), one.size) << one.type << one.code;
     EXPECT_EQ(DropItemView::TargetOf(one.type, one.code), one.target);
     Wait(9);
@@ -149,9 +149,9 @@ TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
 TEST_F(DropsTest, AFingerOrTheEndOfTheVisitCollectsWhatLiesThere) {
   burst->ShowDropItem({Drop("coin", "", 3)}, 568, 200, 0, false);
   Wait(1.5);
-  const auto icons = World::Named("canvas")->Below<DropItemView>();
-  Finger(InputEvent::Press, *icons[0]);
-  Finger(InputEvent::Release, *icons[0]);
+  const auto icons = World::Named("canvas")->FindAllInSubtree<DropItemView>();
+  SendTouch(InputEvent::Press, *icons[0]);
+  SendTouch(InputEvent::Release, *icons[0]);
   Wait(2);
   EXPECT_LT(burst->DropCount(), 3);
   EXPECT_GT(burst->DropCount(), 0);
@@ -164,7 +164,7 @@ TEST_F(DropsTest, IconsStayWithTheGarden) {
   burst->OnMoveCamera({0, 0}, {0, 0, 0}, 320, {});
   burst->ShowDropItem({Drop("coin", "", 1)}, 200, 100, 0, false);
   Wait(1.5);
-  const auto& icon = *World::Named("canvas")->Below<DropItemView>()[0];
+  const auto& icon = *World::Named("canvas")->FindAllInSubtree<DropItemView>()[0];
   const Vec2 home = icon.DefaultPosition(), place = icon.UIRect().Position();
   const float unit = ViewConfiguration::CanvasHeight() / 640;
   burst->OnMoveCamera({0, 0}, {100, 40, 0}, 320, {});
@@ -240,7 +240,7 @@ TEST_F(DropsTest, APictureThatDidntComeIsAskedForAgain) {
   const auto drop = Drop("item", "material_harvest_turnip", 1);
   const auto width = [&] {
     const auto picture = pictures.Get(*drop, loader);
-    PlayUntil([&] { return picture->IsReady; });
+    RunUntil([&] { return picture->IsReady; });
     return picture->Shown->Pixels.w;
   };
   EXPECT_EQ(width(), 1);
@@ -255,7 +255,7 @@ TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
   auto& effects = YREffectManager::Instance();
   effects.Initialize();
   Start(effects, [&effects]() -> Task<> { co_await effects.Load(); });
-  PlayUntil([&] { return effects.IsLoaded(); });
+  RunUntil([&] { return effects.IsLoaded(); });
   // Unpacked beside the game, they would come at any time.
   std::vector<ClipRef> sounds;
   using Sounds = SoundConstant;

@@ -1,14 +1,14 @@
 #include "game/ui/drops/GiftBoxes.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
 void GiftBoxes::Drop(YRImage& box, Vec2 from, Vec2 to, float delay) {
   Node& node = box.Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   box.SetPosition(from);
   node.SetScale({0.8f, 0.8f});
   box.Hide();
@@ -48,11 +48,11 @@ void GiftBoxes::ShowSpotGiftBox(float dropX, float dropY, bool hasNormalBox, boo
 
 void GiftBoxes::HideGiftBox() {
   for (auto& box : {_giftBox, _presentBox, _spotBox}) {
-    Motion::Kill(box->Host());
+    Motion::Cancel(box->Host());
     box->Hide();
   }
 }
 
-LAYOUT_KIND(GiftBoxes);
+REGISTER_COMPONENT(GiftBoxes);
 
 }  // namespace Halvo

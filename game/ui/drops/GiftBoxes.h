@@ -22,7 +22,7 @@ class GiftBoxes final : public Component {
  private:
   void Drop(YRImage& box, Vec2 from, Vec2 to, float delay);
 
-  Ref<YRImage> _giftBox, _presentBox, _spotBox;
+  WeakRef<YRImage> _giftBox, _presentBox, _spotBox;
   SpriteRef _normalPresentBoxSprite, _firstComePresentBoxSprite;
 };
 

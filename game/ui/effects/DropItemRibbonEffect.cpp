@@ -1,12 +1,12 @@
 #include "game/ui/effects/DropItemRibbonEffect.h"
 
 #include "engine/motion/Easing.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 
 namespace Halvo {
 
-LAYOUT_KIND(DropItemRibbonEffect);
+REGISTER_COMPONENT(DropItemRibbonEffect);
 
 EffectBase& DropItemRibbonEffect::Play() {
   _time = 0;

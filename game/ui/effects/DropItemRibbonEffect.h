@@ -23,10 +23,10 @@ class DropItemRibbonEffect final : public ParticleEffect {
   Vec2 Swing() const;
   void MoveTo(Vec2 place);
 
-  Ref<Particles> _moveObject;  // what flies, with its trail
-  Ref<Particles> _mainPs;      // its first particle flies along
-  Curve _moveCurveY;           // how far it swings
-  float _time = 0;             // since it was played
+  WeakRef<Particles> _moveObject;  // what flies, with its trail
+  WeakRef<Particles> _mainPs;      // its first particle flies along
+  Curve _moveCurveY;               // how far it swings
+  float _time = 0;                 // since it was played
   bool _swings = false;
 };
 

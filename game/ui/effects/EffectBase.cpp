@@ -1,16 +1,16 @@
 #include "game/ui/effects/EffectBase.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/effects/EffectPool.h"
 
 namespace Halvo {
 
-LAYOUT_KIND(ParticleEffect);
-LAYOUT_KIND(ParticleLoopEffect);
-LAYOUT_KIND(EffectParticleSystemApplyColor);
-LAYOUT_KIND(EffectForceSortingOrder);
+REGISTER_COMPONENT(ParticleEffect);
+REGISTER_COMPONENT(ParticleLoopEffect);
+REGISTER_COMPONENT(EffectParticleSystemApplyColor);
+REGISTER_COMPONENT(EffectForceSortingOrder);
 
-void EffectBase::Initalize() { _colorChangeTargets = Host().Below<IEffectApplyColor>(); }
+void EffectBase::Initalize() { _colorChangeTargets = Host().FindAllInSubtree<IEffectApplyColor>(); }
 
 void EffectBase::SetColor(std::optional<Colour> color) {
   _color = color;
@@ -35,8 +35,8 @@ EffectBase& CommonEmptyEffect::Play() {
 // ---- particles
 
 void ParticleEffectBase::Initalize() {
-  _particleSystems = Host().Below<Particles>();
-  _renderers = Host().Below<Renderer>();
+  _particleSystems = Host().FindAllInSubtree<Particles>();
+  _renderers = Host().FindAllInSubtree<Renderer>();
   for (auto* one : _particleSystems) one->Live.reserve(one->Limit);  // so that no play takes memory
   EffectBase::Initalize();
 }
@@ -82,7 +82,7 @@ bool ParticleEffectBase::HasFadedOut() const {
 
 void ParticleEffect::Initalize() {
   ParticleEffectBase::Initalize();
-  _hasEffectForceSortingOrder = !Host().Below<EffectForceSortingOrder>().empty();
+  _hasEffectForceSortingOrder = !Host().FindAllInSubtree<EffectForceSortingOrder>().empty();
 }
 
 void ParticleEffect::SetSortingOrder(int order) {
@@ -139,7 +139,7 @@ void EffectParticleSystemApplyColor::SetColor(std::optional<Colour> color) {
 }
 
 void EffectForceSortingOrder::SetSortingOrder(int order) {
-  for (auto* one : Host().Below<Renderer>()) one->Order = order;
+  for (auto* one : Host().FindAllInSubtree<Renderer>()) one->Order = order;
 }
 
 }  // namespace Halvo

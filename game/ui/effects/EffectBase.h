@@ -54,7 +54,7 @@ class EffectBase : public Component {
 
  private:
   friend EffectPool;
-  Ref<EffectPool> _pool;
+  WeakRef<EffectPool> _pool;
   std::vector<IEffectApplyColor*> _colorChangeTargets;
   std::optional<Colour> _color;
   LayerName _sortingLayerName;

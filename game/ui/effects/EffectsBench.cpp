@@ -29,8 +29,8 @@ void PlayAll(Camera& camera, Painter& painter) {
 }
 
 const Bench::Row ALLOCATIONS("effect-allocations", [] {
-  AddRender(Kinds::All());
-  AddMotion(Kinds::All());
+  RegisterRenderTypes(ComponentRegistry::All());
+  RegisterMotionTypes(ComponentRegistry::All());
   auto& camera = Node::Create("eye").Add<Camera>();
   auto& manager = YREffectManager::Instance();
   manager.Initialize();

@@ -15,16 +15,16 @@ struct EffectsTest : CoreTest {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
     Resources::SetRoot(assets);
-    AddRender(Kinds::All());
-    AddMotion(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
     Manager().Initialize();
     EXPECT_FALSE(Manager().Play(EffectType::CommonEmpty, "BaseUI", 0, nullptr, {}));  // not loaded yet
-    Start(World::Root(), [] { return LoadAll(); });
-    PlayUntil([] { return Manager().IsLoaded(); });
+    Start(World::GlobalOwner(), [] { return LoadAll(); });
+    RunUntil([] { return Manager().IsLoaded(); });
   }
   static Task<> LoadAll() { EXPECT_TRUE(co_await Manager().Load()); }
   static YREffectManager& Manager() { return YREffectManager::Instance(); }
-  static void Wait(double seconds) { Play(int(std::ceil(seconds / FRAME)) + 1); }
+  static void Wait(double seconds) { RunFrames(int(std::ceil(seconds / FRAME)) + 1); }
 
   EffectBase& Put(EffectType type, std::optional<EffectCustomData> data = {}) {
     return *Manager().Play(type, "BaseUI", 3, &anchor, {1, 2}, {1, 1}, true, {}, data);
@@ -42,7 +42,7 @@ TEST_F(EffectsTest, EachPlaysAndGoesBackByItselfOrWhenStopped) {
     SCOPED_TRACE(GetContentId(info.effectType));
     EffectBase& effect = Put(info.effectType, EffectCustomData(10, 5, 1));
     ASSERT_FALSE(dynamic_cast<CommonEmptyEffect*>(&effect));
-    const auto particles = effect.Host().Below<Particles>();
+    const auto particles = effect.Host().FindAllInSubtree<Particles>();
     ASSERT_FALSE(particles.empty());
     for (const auto* one : particles) {
       EXPECT_EQ(one->Host().Layer, 5);
@@ -51,7 +51,7 @@ TEST_F(EffectsTest, EachPlaysAndGoesBackByItselfOrWhenStopped) {
     }
     auto* const loop = dynamic_cast<ParticleLoopEffect*>(&effect);
     EXPECT_EQ(bool(loop), std::ranges::any_of(particles, &Particles::Loops));
-    Play(2);
+    RunFrames(2);
     EXPECT_FALSE(IsIdle(info.effectType, effect));
     if (loop) loop->ImmediatelyStop();
     else Wait(static_cast<ParticleEffect&>(effect).Duration());
@@ -81,7 +81,7 @@ TEST_F(EffectsTest, WhatIsOffUnknownOrUsedUpPlaysNothing) {
 TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
   Put(EffectType::CommonCrystalup);
   anchor.Destroy();
-  Play(1);
+  RunFrames(1);
   Node& other = Node::Create("other");
   const auto play = [&] { return Manager().Play(EffectType::CommonCrystalup, "Object", 0, &other, {}); };
   EXPECT_FALSE(dynamic_cast<CommonEmptyEffect*>(play()));
@@ -94,8 +94,8 @@ TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
 TEST_F(EffectsTest, ShrinkingKeepsHalfAndTheLeast) {
   EffectPool& pool = *Manager().PoolOf(EffectType::CommonGlittersmall);  // keeps 5
   for (const auto& [waiting, left] : {std::pair{16, 8}, {10, 5}, {6, 5}}) {
-    Start(World::Root(), Manager().Preload(EffectType::CommonGlittersmall, waiting, 2));
-    Play(20);
+    Start(World::GlobalOwner(), Manager().Preload(EffectType::CommonGlittersmall, waiting, 2));
+    RunFrames(20);
     Manager().Shrink();
     EXPECT_EQ(pool.IdleCount(), left);
   }
@@ -106,7 +106,7 @@ TEST_F(EffectsTest, AStoppedLoopFadesOutWhereItIsWhileItsAnchorHides) {
   Wait(1);
   effect.Stop();
   anchor.SetActive(false);
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(effect.Host().Parent(), anchor.Parent());
   EXPECT_FALSE(IsIdle(EffectType::CommonRareglowloop, effect));
   Wait(5);
@@ -121,7 +121,7 @@ TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {
   data.MotionSpPer = 1 / 3.f;
   EffectBase& effect = Put(EffectType::CommonDropribbon, data);
   const Node& flight = *effect.Host().Find("flight");
-  Play(11);  // the first comes in the next frame
+  RunFrames(11);  // the first comes in the next frame
   EXPECT_NEAR(flight.Position().y, 30, 2);
   Wait(0.7);
   EXPECT_NEAR(flight.Position().x, 80, 0.01);
@@ -149,9 +149,9 @@ TEST_F(EffectsTest, PlayingAgainTakesNoMemory) {
     for (const auto& info : EffectDefine::COMMON_EFFECT_LIST) {
       for (int i = 0; everyInstance && i < info.preload; ++i) Put(info.effectType).Stop(true);
       EffectBase& effect = Put(info.effectType, EffectCustomData(10, 5, 1));
-      Play(30);
+      RunFrames(30);
       effect.Stop(true);
-      Play(30);
+      RunFrames(30);
     }
   };
   playAll(true);

@@ -40,7 +40,7 @@ class YREffectManager final : public QNKit::ComponentSingleton<YREffectManager> 
   Task<> Preload(EffectType type, int count, int perFrame);
 
  private:
-  std::map<EffectType, Ref<EffectPool>> _pools;
+  std::map<EffectType, WeakRef<EffectPool>> _pools;
   bool _isLoaded = false;
 };
 

@@ -22,7 +22,7 @@ void BalloonTurn::TakeFirst() {
 bool BalloonTurn::IsAwaited() const { return Turns.size() > 1 && Turns.front() == this; }
 
 void BalloonTurn::End() {
-  _waiting.End();
+  _waiting.Cancel();
   std::erase(Turns, this);
 }
 

@@ -23,7 +23,7 @@ class BalloonTurn {
  private:
   Task<> Wait(float delay, Callback<void()> come);
 
-  Slot _waiting;
+  ScopedSubscription _waiting;
 };
 
 }  // namespace Halvo

@@ -34,10 +34,10 @@ TEST_F(ButtonsTest, ThickButtonsSinkAndSpringBackAndSoundLikeTheirFace) {
     auto& button = Put(Factory().CreateThickButton("はい", 90, 36, color, 12));
     int taps = 0;
     button.OnClick([&] { ++taps; });
-    Finger(InputEvent::Press, button);
+    SendTouch(InputEvent::Press, button);
     Wait(0.1);
     EXPECT_FLOAT_EQ(button.BaseImage->Y(), -2) << color;
-    Finger(InputEvent::Release, button);
+    SendTouch(InputEvent::Release, button);
     Wait(0.2);
     EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0) << color;
     EXPECT_EQ(button.TapSound, sound) << color;
@@ -45,10 +45,10 @@ TEST_F(ButtonsTest, ThickButtonsSinkAndSpringBackAndSoundLikeTheirFace) {
     const Colour face = button.Face->Color();
     button.Disable();
     button.Disable();
-    Finger(InputEvent::Press, button);
+    SendTouch(InputEvent::Press, button);
     Wait(0.1);
     EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0) << color;
-    Finger(InputEvent::Release, button);
+    SendTouch(InputEvent::Release, button);
     EXPECT_NE(button.Face->Color(), face);
     button.Enable();
     EXPECT_EQ(button.Face->Color(), face);
@@ -59,13 +59,13 @@ TEST_F(ButtonsTest, ThickButtonsSinkAndSpringBackAndSoundLikeTheirFace) {
 
 TEST_F(ButtonsTest, ButtonsHiddenUnderAFingerComeBackAtRest) {
   auto& button = Put(Factory().CreateThickButton("はい", 90, 36, "green", 12));
-  Finger(InputEvent::Press, button);
+  SendTouch(InputEvent::Press, button);
   Wait(0.1);
   button.Hide();
   button.Show();
-  Play(1);
+  RunFrames(1);
   EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0);
-  Finger(InputEvent::Release, button);
+  SendTouch(InputEvent::Release, button);
 }
 
 TEST_F(ButtonsTest, ToggledThingsShowTheirNewStateToTheHandler) {
@@ -113,9 +113,9 @@ TEST_F(ButtonsTest, StyledButtonsShareTheirStyle) {
   EXPECT_EQ(other.Width(), 60);
   const auto* face = other.Host().Find("outline")->Get<YRImage>();
   other.OnDownHandler = [&] { other.Disable(); };
-  Finger(InputEvent::Press, other);
+  SendTouch(InputEvent::Press, other);
   EXPECT_EQ(face->Y(), -3);
-  Finger(InputEvent::Release, other);
+  SendTouch(InputEvent::Release, other);
   EXPECT_EQ(face->Y(), 0) << "also when it was disabled meanwhile";
   other.Lock();
   other.Unlock();
@@ -144,7 +144,7 @@ TEST_F(ButtonsTest, JellyButtonsTakeTheirColoursFromWords) {
     style->Width = 80;
     style->Height = 30;
     button.Initialize(style);
-    const auto* title = button.Host().Below<YRElasticText>().front();
+    const auto* title = button.Host().FindAllInSubtree<YRElasticText>().front();
     EXPECT_EQ(button.FaceImage().Color().Rgb(), one.face) << one.color;
     EXPECT_EQ(button.Host().Find("thick")->Get<YRImage>()->Color().Rgb(), one.base) << one.color;
     EXPECT_EQ(title->TextColor().Rgb(), one.title) << one.color;

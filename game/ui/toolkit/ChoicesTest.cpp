@@ -27,9 +27,9 @@ TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
   for (int time = 0; time < 2; ++time) {
     strip.SetTabList({{"a", "A"}, {"b", "B"}, {"c", "C"}});
     EXPECT_EQ(places(), "4 81 158 ") << "also when they are made anew";
-    EXPECT_EQ(strip.Host().Below<YRTab>().size(), 3u);
+    EXPECT_EQ(strip.Host().FindAllInSubtree<YRTab>().size(), 3u);
   }
-  Play(1);
+  RunFrames(1);
   strip.UpdateSelectTab("a");
   EXPECT_TRUE(strip.GetTab("a").IsSelected() && strip.GetTab("a").Height() == 30 && strip.GetTab("b").Height() == 26);
   Tap(strip.GetTab("a"));
@@ -61,7 +61,7 @@ TEST_F(ChoicesTest, TheChosenTabIsSeenWhole) {
   for (char key = 'a'; key < 'p'; ++key) titles[std::string(1, key)] = "A";
   strip.SetTabList(titles);
   const auto& scroll = *strip.Host().Find("scroll")->Get<YRScroll>();
-  Play(1);
+  RunFrames(1);
   for (const char* const key : {"h", "o", "n", "c", "a"}) {
     strip.UpdateSelectTab(key);
     Wait(0.3);
@@ -88,12 +88,12 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   Tap(button);
   Tap(button);
   Tap(button);
-  Finger(InputEvent::Press, down, 300);
-  Finger(InputEvent::Release, down, 300);
+  SendTouch(InputEvent::Press, down, 300);
+  SendTouch(InputEvent::Release, down, 300);
   EXPECT_EQ(std::exchange(heard, ""), "open close open close ") << "the last one by a touch beside it";
   Tap(button);
-  Play(1);
-  const auto entries = down.Host().Below<YRPulldownChild>(false);
+  RunFrames(1);
+  const auto entries = down.Host().FindAllInSubtree<YRPulldownChild>(false);
   ASSERT_EQ(entries.size(), 4u);
   EXPECT_EQ(entries[0]->Width(), 174);
   Tap(*entries[2]);
@@ -109,7 +109,7 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   for (const auto& [y, isBelow] : {std::pair(-250, false), {-100, true}}) {
     down.SetPosition(100, float(y));
     Tap(button);
-    Play(1);
+    RunFrames(1);
     const auto height = [](const auto& part) { return Ui::ToScreen(part.Host(), {}).y; };
     EXPECT_EQ(height(*entries[0]) < height(button), isBelow) << "where there is room for it";
     Tap(*entries[0]);
@@ -151,21 +151,21 @@ TEST_F(ChoicesTest, SteppersCountAsLongAsTheyAreHeld) {
   stepper.SetCount(4);
   Tap(plus);
   EXPECT_EQ(told, (std::vector{5}));
-  Finger(InputEvent::Press, plus);
+  SendTouch(InputEvent::Press, plus);
   EXPECT_EQ(stepper.Count, 6);
   Wait(0.4);
   EXPECT_EQ(stepper.Count, 6);
   Wait(0.6);
   EXPECT_EQ(stepper.Count, 10);
   EXPECT_FALSE(plus.Enabled());
-  Finger(InputEvent::Release, plus);
+  SendTouch(InputEvent::Release, plus);
 
   stepper.SetCount(9);
-  Finger(InputEvent::Press, minus);
+  SendTouch(InputEvent::Press, minus);
   stepper.Hide();
   Wait(1);
   EXPECT_EQ(stepper.Count, 8) << "hidden, it hears of no release";
-  Finger(InputEvent::Release, minus);
+  SendTouch(InputEvent::Release, minus);
 }
 
 TEST_F(ChoicesTest, SwitchesAskTheirOwner) {
@@ -190,12 +190,12 @@ TEST_F(ChoicesTest, LinksHandTapsOn) {
     link->HitArea->OnClick([&] { ++taps; });
     link->SetText("もっと").SetSize(200, 30);
     link->SetText("もっと");
-    const auto lines = link->Host().Below<YRImage>();
+    const auto lines = link->Host().FindAllInSubtree<YRImage>();
     const YRImage& line = *lines.back();
     EXPECT_LT(line.Width(), 100);
-    Finger(InputEvent::Press, *link);
+    SendTouch(InputEvent::Press, *link);
     EXPECT_NE(line.Color(), Colour());
-    Finger(InputEvent::Release, *link);
+    SendTouch(InputEvent::Release, *link);
     link->Disable();
     Tap(*link);
     EXPECT_FALSE(line.IsActive());
@@ -209,15 +209,15 @@ TEST_F(ChoicesTest, FieldsTellOfEditsAndLetFormsScroll) {
   auto& field = Factory().CreateInputField(200, 30, "なまえ", 3);
   form.SetContent(field);
   form.SetViewportSize(600, 60, true);
-  Play(1);
+  RunFrames(1);
   std::string heard;
   field.OnValueChanged = [&](const std::string& text) { heard += text + " "; };
   field.OnEndEdit = [&](const std::string& text) { heard += "end " + text; };
   field.Focus();
   Input::Add({.What = InputEvent::Type, .Text = "abcd"});
-  Play(2);
+  RunFrames(2);
   Input::SetFocus(nullptr);
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(heard, "abc end abc");
 
   Drag(field, -60);

@@ -28,7 +28,7 @@ void DebugUtility::DrawSizeRectangle(BaseUIComponent& component, uint32_t color,
 
 void DebugUtility::DrawSizeRectangleChildren(BaseUIComponent& component, bool isChildrenOnly, uint32_t color,
                                              float alpha, int fontSize, uint32_t fontColor) {
-  for (auto* element : component.Host().Below<BaseUIComponent>()) {
+  for (auto* element : component.Host().FindAllInSubtree<BaseUIComponent>()) {
     if (element != &component || !isChildrenOnly) DrawSizeRectangle(*element, color, alpha, fontSize, fontColor);
   }
 }

@@ -10,7 +10,7 @@ struct FadingBalloon {
   YRElasticImage& Image;
   YRElasticText& Text;
 
-  void Show(Slot& hides) const {
+  void Show(ScopedSubscription& hides) const {
     constexpr double SECONDS = 1.2;
     if (!Image.IsActive()) {
       Image.ImageComponent().Tint.a = 0;

@@ -44,7 +44,7 @@ void PageDots::SetPages(int count) {
 void PageDots::Paint(int cell, uint32_t color, float alpha, float seconds) {
   if (cell < 0 || cell >= _nowPageCell) return;
   Image& dot = _cellAry[size_t(cell)]->ImageComponent();
-  Motion::Kill(dot);
+  Motion::Cancel(dot);
   if (seconds > 0) Motion::Tint(dot, Colour::Rgb(color, alpha), seconds);
   else dot.Tint = Colour::Rgb(color, alpha);
 }
@@ -61,7 +61,7 @@ void PageDots::Turn(int way, int page, float seconds) {
     Paint(way > 0 ? 0 : last, UnselectedCellColor, 0, seconds);
     Paint(_coloredCellIndex + 1, UnselectedCellColor, 1, seconds);
     Paint(way > 0 ? last - 1 : 1, SelectedCellColor, 1, seconds);
-    Motion::Kill(Host());
+    Motion::Cancel(Host());
     Motion::MoveX(Host(), X() + (way > 0 ? NudgeNext : NudgePrev), seconds).With(Ease::InOutQuad);
   }
   _afterTurn = After(*this, seconds, [this] { AdjustCellColor(true); });
@@ -89,7 +89,7 @@ void PageDots::AdjustPosition(bool animation) {
   float x = (room.x - Width()) / 2;
   if (!IsAllLarge()) x += STEP / 2 * float(_leftMultipleCellNum - _rightMultipleCellNum);
   const Vec2 place{x, Height() - room.y};
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   if (animation) Motion::Move(Host(), place, 0.15f).With(Ease::InOutQuad);
   else SetPosition(place);
 }
@@ -167,7 +167,7 @@ void FlickPages::Turn(int way, float seconds) {
   };
   slide(Current, float(-way));
   slide(Prev, way > 0 ? _prevPageEnd : 0);
-  slide(Next, way > 0 ? 0 : 1).By(*this).OnEnd([this] {
+  slide(Next, way > 0 ? 0 : 1).BindTo(*this).OnEnd([this] {
     const int done = std::exchange(_turning, 0);
     SetContentToDefalutPosition();
     Turned(done);

@@ -31,11 +31,11 @@ class PageDots final : public BaseUIComponent {
   void AdjustCellColor(bool animation);
   void Paint(int cell, uint32_t color, float alpha, float seconds = 0);
 
-  std::array<Ref<YRImage>, SLOTS> _cellAry;
+  std::array<WeakRef<YRImage>, SLOTS> _cellAry;
   int _maxPage = 0, _nowPageCell = 0, _largeCellNum = 0;
   int _coloredCellIndex = 1;                                // among the large ones, from 1
   int _leftMultipleCellNum = 0, _rightMultipleCellNum = 0;  // smaller ones that are seen
-  Slot _afterTurn;
+  ScopedSubscription _afterTurn;
 };
 
 /// Three pages side by side, of which the middle one is seen. They follow the finger, and a flick turns them.
@@ -50,7 +50,7 @@ class FlickPages : public InteractiveUIComponent {
   /// The pages at rest.
   virtual void SetContentToDefalutPosition();
 
-  unsigned Wants() const override { return Tap | Drag; }
+  unsigned HandledEvents() const override { return Tap | Drag; }
   void OnDrag(const Pointer& pointer) override;
   void OnEndDrag(const Pointer& pointer) override;
   void OnWake() override;
@@ -63,9 +63,9 @@ class FlickPages : public InteractiveUIComponent {
   /// On the first page, or with the message.
   void Restart(int pages, std::string emptyMessage, uint32_t emptyMessageColor);
 
-  Ref<YRImage> _mainContainer;
-  Ref<YRText> _emptyMessageText;
-  Ref<PageDots> _pager;
+  WeakRef<YRImage> _mainContainer;
+  WeakRef<YRText> _emptyMessageText;
+  WeakRef<PageDots> _pager;
   bool _showPager = true;
   int _currentPage = 1, _maxPage = 0;
   float _flickThresholdDistance = 40;  // screen pixels

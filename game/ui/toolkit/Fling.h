@@ -7,7 +7,7 @@
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
-#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/VirtualGrid.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -26,7 +26,7 @@ class Fling {
   /// To the end and back, so many units in each frame, until it has gone all the way.
   double LongestFrame(float speed, float way) {
     for (int i = 0; i < 30; ++i) Bench::DrawFrame();
-    return Bench::Stall([&](auto& frame) {
+    return Bench::MeasureLongestFrame([&](auto& frame) {
              const float hidden = std::max(1.f, _list.Scroll().ViewportWidth() - _list.Width());
              for (float gone = 0; gone < std::max(way, 2 * hidden); gone += speed) {
                const float place = std::fmod(gone / hidden, 2.f);
@@ -46,9 +46,9 @@ class Fling {
 
 /// A list that is made with so many entries, beside the same one with few of them.
 template <class List> Bench::Result CompareFlings(int many, int few) {
-  AddRender(Kinds::All());
-  AddUi(Kinds::All());
-  AddMotion(Kinds::All());
+  RegisterRenderTypes(ComponentRegistry::All());
+  RegisterUiTypes(ComponentRegistry::All());
+  RegisterMotionTypes(ComponentRegistry::All());
   Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   Bench::Result result;
   result.ours = List(many).LongestFrame();

@@ -8,7 +8,7 @@
 namespace Halvo {
 
 void Hints::Connect(YRBaseButton& button, IMainPresenter& main, std::string page, const CanvasPlace& canvas) {
-  button.OnClick([&button, root = Ref<IMainPresenter>(main), page = std::move(page), canvas] {
+  button.OnClick([&button, root = WeakRef<IMainPresenter>(main), page = std::move(page), canvas] {
     Glitter(button.Host(), canvas);
     Open(*root, page);
   });

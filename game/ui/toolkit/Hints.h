@@ -1,6 +1,6 @@
 #pragma once
 #include "game/framework/IPresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 
 namespace Halvo {

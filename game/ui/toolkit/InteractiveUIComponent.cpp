@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
 
 namespace Halvo {
@@ -37,6 +37,6 @@ void InteractiveUIComponent::OnUp(const Pointer& pointer) {
   if (float(Now() - _tapBeginTime) >= LongTapThresholdMillisecond) OnLongTappedHandler();
 }
 
-LAYOUT_KIND(InteractiveUIComponent);
+REGISTER_COMPONENT(InteractiveUIComponent);
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ class InteractiveUIComponent : public BaseUIComponent, public PointerListener {
   virtual void SetTappedPosition() {}
   virtual void SetDefaultPosition() {}
 
-  unsigned Wants() const override { return Tap; }
+  unsigned HandledEvents() const override { return Tap; }
   void OnClick(const Pointer& pointer) override;
   void OnDown(const Pointer& pointer) override;
   void OnEnter(const Pointer& pointer) override;

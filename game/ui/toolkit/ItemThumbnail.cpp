@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/ItemThumbnail.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -34,7 +34,7 @@ void ItemThumbnail::Initialize() {
 }
 
 void ItemThumbnail::Reset() {
-  _loading.End();
+  _loading.Cancel();
   _nextTry.End();
   _imageColor = 0xFFFFFF;
   _imageAlpha = 1;
@@ -52,21 +52,22 @@ void ItemThumbnail::SetTexture(const TextureRef& texture) { SetImage(texture ? S
 
 void ItemThumbnail::SetImage(SpriteRef sprite) {
   if (!sprite) return UnsetImage();
-  _loading.End();
+  _loading.Cancel();
   _nextTry.End();
   _itemImage->SetImage(std::move(sprite));
   ShowItem();
 }
 
 void ItemThumbnail::SetTexture(Task<TextureRef> stream, Callback<void()> onError, std::string destroyTextureUrl,
-                               Ref<ITextureLoader> loader) {
+                               WeakRef<ITextureLoader> loader) {
   UnsetImage();
-  const Running flow = Start(*this, Fetch(std::move(stream), std::move(onError), std::move(destroyTextureUrl), loader));
+  const TaskHandle flow =
+      Start(*this, Fetch(std::move(stream), std::move(onError), std::move(destroyTextureUrl), loader));
   if (flow.Active()) _loading = flow;  // else its end may have begun the next one
 }
 
 Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url,
-                            Ref<ITextureLoader> loader) {
+                            WeakRef<ITextureLoader> loader) {
   TextureClaim claim(url, loader);
   const auto texture = co_await Try(std::move(stream));
   if (!texture || !*texture.Value) {
@@ -78,18 +79,18 @@ Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, s
   ShowItem();
 }
 
-void ItemThumbnail::LoadItem(const BaseItemData& item, Ref<ITextureLoader> loader) {
+void ItemThumbnail::LoadItem(const BaseItemData& item, WeakRef<ITextureLoader> loader) {
   _nextTry.Reset();
   Load(URLConfiguration::GetItemThumbnailURL(item, true), URLConfiguration::GetItemThumbnailURL(item, false), loader);
 }
 
-void ItemThumbnail::LoadItem(std::string_view code, Ref<ITextureLoader> loader) {
+void ItemThumbnail::LoadItem(std::string_view code, WeakRef<ITextureLoader> loader) {
   _nextTry.Reset();
   Load(URLConfiguration::GetItemThumbnailURLByCode(code, true),
        URLConfiguration::GetItemThumbnailURLByCode(code, false), loader);
 }
 
-void ItemThumbnail::Load(std::string large, std::string small, Ref<ITextureLoader> loader) {
+void ItemThumbnail::Load(std::string large, std::string small, WeakRef<ITextureLoader> loader) {
   if (!loader || large.empty()) return UnsetImage();
   const auto comeLater = [=, this] { _nextTry.Wait(*this, [=, this] { Load(large, small, loader); }); };
   const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, comeLater}, small, loader); };
@@ -97,7 +98,7 @@ void ItemThumbnail::Load(std::string large, std::string small, Ref<ITextureLoade
 }
 
 void ItemThumbnail::UnsetImage() {
-  _loading.End();
+  _loading.Cancel();
   _nextTry.End();
   _emptyImage->Show();
   _itemImage->SetColor(_imageColor, 0);
@@ -246,6 +247,6 @@ void ItemThumbnail::HideBalloon() {
   IsShowBalloon = false;
 }
 
-LAYOUT_KIND(ItemThumbnail);
+REGISTER_COMPONENT(ItemThumbnail);
 
 }  // namespace Halvo

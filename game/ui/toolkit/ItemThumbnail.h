@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/async/Task.h"
 #include "game/core/records/SharedData.h"
-#include "game/framework/NextTry.h"
+#include "game/framework/RetryTimer.h"
 #include "game/ui/toolkit/Styles.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
@@ -15,8 +15,8 @@ class ThumbnailBalloon final : public BaseUIComponent {
   void UpdateText(std::string text) { _text->SetText(std::move(text)); }
 
  private:
-  Ref<YRImage> _image;
-  Ref<YRText> _text;
+  WeakRef<YRImage> _image;
+  WeakRef<YRText> _text;
 };
 
 /// The picture of an item in its frame, with its number, marks and a balloon, which are made when they are first
@@ -33,10 +33,10 @@ class ItemThumbnail : public BaseUIComponent {
   void SetImage(SpriteRef sprite);
   /// Shows what is downloaded as soon as it is there, unless it has got another picture meanwhile.
   void SetTexture(Task<TextureRef> stream, Callback<void()> onError = nullptr, std::string destroyTextureUrl = {},
-                  Ref<ITextureLoader> loader = {});
+                  WeakRef<ITextureLoader> loader = {});
   /// Its large picture, or else the small one.
-  void LoadItem(const BaseItemData& item, Ref<ITextureLoader> loader);
-  void LoadItem(std::string_view code, Ref<ITextureLoader> loader);
+  void LoadItem(const BaseItemData& item, WeakRef<ITextureLoader> loader);
+  void LoadItem(std::string_view code, WeakRef<ITextureLoader> loader);
   void UnsetImage();
   void SetTextureColor(uint32_t color, float alpha);
   void SetEnableColor() { _backgroundImage->SetColor(0xFFFFFF); }
@@ -87,24 +87,24 @@ class ItemThumbnail : public BaseUIComponent {
   }
 
  protected:
-  Ref<YRImage> _frameImage, _backgroundImage, _emptyImage, _itemImage, _limitedRibbon;
+  WeakRef<YRImage> _frameImage, _backgroundImage, _emptyImage, _itemImage, _limitedRibbon;
 
  private:
-  void Load(std::string large, std::string small, Ref<ITextureLoader> loader);
-  Task<> Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url, Ref<ITextureLoader> loader);
+  void Load(std::string large, std::string small, WeakRef<ITextureLoader> loader);
+  Task<> Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url, WeakRef<ITextureLoader> loader);
   void ShowItem() { _emptyImage->Hide(), _itemImage->SetColor(_imageColor, _imageAlpha); }
   YRText& MakeText();
   YRText& MakeMark(std::string_view sign, YRColor color, int fontSize, float size);
   YRText& ValueText();
 
-  Ref<YRText> _valueText, _selectedMarkText, _favoriteMark;
+  WeakRef<YRText> _valueText, _selectedMarkText, _favoriteMark;
   int _valueFontSize = 10;
   uint32_t _imageColor = 0xFFFFFF;
   float _imageAlpha = 1;
-  Ref<ThumbnailBalloon> _balloon;
+  WeakRef<ThumbnailBalloon> _balloon;
   bool _isMarkOwn = false;  // made here, not by the template
-  Slot _loading;
-  NextTry _nextTry;
+  ScopedSubscription _loading;
+  RetryTimer _nextTry;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/LayoutContainers.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -101,7 +101,7 @@ void YRAnchorLayout::Initialize(std::shared_ptr<AnchorLayoutStyle> style) {
 
 void YRAnchorLayout::Add(Place place, BaseUIComponent& component) {
   auto& list = _slots[place].List;
-  if (std::ranges::find(list, Ref(component)) == list.end()) list.push_back(component);
+  if (std::ranges::find(list, WeakRef(component)) == list.end()) list.push_back(component);
   if (_style->EnableContainer) component.AddTo(*this);
   if (_style->IsImmediate) LayOut(place);
 }
@@ -154,8 +154,8 @@ void YRAnchorLayout::LayOut(Place place) {
   }
 }
 
-LAYOUT_KIND(VeskAutoLayoutContainerBehaviour);
-LAYOUT_KIND(YRAutoLayoutContainer);
-LAYOUT_KIND(YRAnchorLayout);
+REGISTER_COMPONENT(VeskAutoLayoutContainerBehaviour);
+REGISTER_COMPONENT(YRAutoLayoutContainer);
+REGISTER_COMPONENT(YRAnchorLayout);
 
 }  // namespace Halvo

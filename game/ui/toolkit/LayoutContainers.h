@@ -31,7 +31,7 @@ class VeskAutoLayoutContainerBehaviour : public BaseUIComponent {
   void SetCells(Vec2 size, Margins padding, Vec2 spacing);
 
  private:
-  Ref<Grid> _layoutGroup;
+  WeakRef<Grid> _layoutGroup;
   Vec2 _itemSize, _spacing;  // these as the layout file says them
   Margins _padding;
   float _maxWidth = 0;
@@ -88,7 +88,7 @@ class YRAnchorLayout : public BaseUIComponent {
     PLACES
   };
   struct Slot {
-    std::vector<Ref<BaseUIComponent>> List;
+    std::vector<WeakRef<BaseUIComponent>> List;
     YRLayoutPadding Padding;
   };
   void SetPadding(Place place, YRLayoutPadding padding) { _slots[place].Padding = std::move(padding); }

@@ -60,7 +60,7 @@ TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
     auto& view = Node::Create("view", &list.ScrollContainer().Host()).Add<View>();
     view.SetSize(18, 20);
     view.UpdateData(first[size_t(i)]);
-    views.push_back(Ref<IYRFixedContentScrollItem>(view));
+    views.push_back(WeakRef<IYRFixedContentScrollItem>(view));
   }
   list.SetContent(views, 2, TOTAL, PAGES, first);
   const auto shown = [&] {
@@ -98,7 +98,7 @@ TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
 
   constexpr float BESIDE_THE_NOTCH = 15;
   list.SetContent(list.List, 2, TOTAL, 1, first, BESIDE_THE_NOTCH);
-  Play(1);
+  RunFrames(1);
   scrollTo(1);
   EXPECT_EQ(list.CurrentIndex(), 0) << "most of the first one is still seen";
   scrollTo(2);
@@ -270,7 +270,7 @@ TEST_F(ListsTest, SlidesPassOnFewHolders) {
   auto& slides = Build<YRSlideController>(R"(<template size="568,60"><YRSlideController/><Image/>
     <node id="container"><BaseUIComponent/></node><node id="depotContainer" active="false"><BaseUIComponent/></node>
     <node id="slideItemContainer" active="false"><YRSlideItemContainer/></node></template>)");
-  std::vector<Ref<YRSlideItem>> items;
+  std::vector<WeakRef<YRSlideItem>> items;
   for (int i = 0; i < 7; ++i) items.push_back(Node::Create(std::to_string(i)).Add<YRSlideItem>());
   slides.Initialize(568, 60, false);
   slides.Setup(470, 60);

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/MenuBalloons.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -11,7 +11,7 @@ static Tween Breathe(Node& picture, int legs) {
 }
 
 void MenuBalloon::Grow(float scale, float seconds) {
-  Motion::Kill(Grown());
+  Motion::Cancel(Grown());
   Motion::Scale(Grown(), {scale, scale}, seconds).With(Ease::OutBack);
 }
 
@@ -20,7 +20,7 @@ void MenuBalloon::ShowUIMotion() {
   Show();
   OnExit();
   Node& picture = _balloonImage->Host();
-  Motion::Kill(picture);
+  Motion::Cancel(picture);
   picture.SetScale({});
   Motion::Scale(picture, LARGE, 0.16f).Delay(0.04f).With(Ease::OutCubic).OnEnd([&picture] { Breathe(picture, 0); });
 }
@@ -32,7 +32,7 @@ void MenuBalloon::HideUIMotion() {
 
 void MenuBalloon::OnHideMenuUI() {
   OnExit();
-  Motion::Kill(_balloonImage->Host());
+  Motion::Cancel(_balloonImage->Host());
   _balloonImage->Host().SetScale({});
   Hide();
 }
@@ -51,14 +51,14 @@ void WaitingBalloon::WaitModeUIMotion(bool doPopMotion) {
   Show();
   OnExit();
   Node& picture = _balloonImage->Host();
-  Motion::Kill(picture);
+  Motion::Cancel(picture);
   picture.SetScale(doPopMotion ? LARGE : SMALL);
   if (doPopMotion) Breathe(picture, 2);
 }
 
 void WaitingBalloon::StopAndHide() {
   _isUse = false;
-  Motion::Kill(_balloonImage->Host());
+  Motion::Cancel(_balloonImage->Host());
   Hide();
 }
 
@@ -79,9 +79,9 @@ void SpecialShopBalloon::Reset() {
   StopAndHide();
 }
 
-LAYOUT_KIND(NotificationBalloon);
-LAYOUT_KIND(MenuIconTargetBalloon);
-LAYOUT_KIND(SpecialShopBalloon);
-LAYOUT_KIND(MenuButton);
+REGISTER_COMPONENT(NotificationBalloon);
+REGISTER_COMPONENT(MenuIconTargetBalloon);
+REGISTER_COMPONENT(SpecialShopBalloon);
+REGISTER_COMPONENT(MenuButton);
 
 }  // namespace Halvo

@@ -28,7 +28,7 @@ class MenuBalloon : public BaseUIComponent {
   void Grow(float scale, float seconds);
   virtual Node& Grown() const { return Host(); }
 
-  Ref<YRImage> _balloonImage;
+  WeakRef<YRImage> _balloonImage;
   bool _isUse = false;
 };
 
@@ -48,7 +48,7 @@ class NotificationBalloon final : public MenuBalloon {
   void SetIcon(const SpriteRef& icon, float width, float height);
   Node& Grown() const override { return _anchorObject->Host(); }
 
-  Ref<BaseUIComponent> _anchorObject;
+  WeakRef<BaseUIComponent> _anchorObject;
   SpriteRef _newNotification, _newworkNotification, _arrivalNotification;
 };
 
@@ -75,7 +75,7 @@ class MenuIconTargetBalloon final : public WaitingBalloon {
   }
 
  private:
-  Ref<YRText> _countText, _descriptionText;
+  WeakRef<YRText> _countText, _descriptionText;
 };
 
 /// Announces a special shop.
@@ -90,13 +90,13 @@ class SpecialShopBalloon final : public WaitingBalloon {
   }
 
  private:
-  Ref<YRText> _text;
+  WeakRef<YRText> _text;
 };
 
 /// A thick button with a name below it.
 class MenuButton final : public YRThickButton {
  public:
-  Ref<YRText> NameLabel;
+  WeakRef<YRText> NameLabel;
 
   void SetNameText(std::string text) { NameLabel->SetText(std::move(text)); }
   void SetNameTextColor(uint32_t color) { NameLabel->SetColor(color); }

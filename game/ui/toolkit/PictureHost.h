@@ -15,7 +15,7 @@ namespace Halvo {
 class PictureHost {
  public:
   PictureHost() {
-    Trust::Also(_server.Certificate());
+    Trust::SetExtraCertificates(_server.Certificate());
     for (const char* const host : {"contentHost", "upcontentHost"}) {
       Settings::Set(host, "localhost:" + std::to_string(_server.Port()));
     }
@@ -36,7 +36,7 @@ class PictureHost {
 class CountedPictures final : public Owner, public ITextureLoader {
  public:
   explicit CountedPictures(std::unique_ptr<ITextureLoader> real) : _real(std::move(real)) {}
-  ~CountedPictures() override { EndAll(); }
+  ~CountedPictures() override { CancelOwned(); }
   Task<TextureRef> CreateLoadTask(std::string url) override {
     TextureRef texture = co_await _real->CreateLoadTask(std::move(url));
     _given.insert(texture);

@@ -5,15 +5,15 @@
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/NextTry.h"
+#include "game/framework/RetryTimer.h"
 
 namespace Halvo {
 namespace {
 
 /// Lies beside an image whose picture is on its way.
 struct Arrival final : Component {
-  Slot Loading;
-  NextTry Missing;
+  ScopedSubscription Loading;
+  RetryTimer Missing;
 };
 
 Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
@@ -25,7 +25,7 @@ void Begin(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callbac
   if (!loader) return;
   Arrival* const known = image.Host().Get<Arrival>();
   Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
-  const Running flow =
+  const TaskHandle flow =
       Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing)));
   if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
 }
@@ -52,7 +52,7 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
 // ---- faces
 
 constexpr double FRESH_SECONDS = 60;  // people change their clothes
-constexpr size_t MOST_FACES = 40;
+constexpr size_t MAX_FACES = 40;
 
 /// Each address that is made for a player is a new one, so that it brings what he wears now.
 struct KnownFace {
@@ -71,7 +71,7 @@ std::string AddressOf(const std::string& player, const Pictures::Loader& loader)
   }
   std::string address = URLConfiguration::GetUserThumbnailURL(player, "left");
   if (address.empty()) return address;
-  if (all.size() == MOST_FACES) all.pop_front();
+  if (all.size() == MAX_FACES) all.pop_front();
   const auto loading = loader->CreateLoadTask(address);  // has begun, and counts as one who shows it
   all.push_back({loader, player, address, now, std::make_unique<TextureClaim>(address, loader)});
   return address;
@@ -109,7 +109,7 @@ bool Pictures::IsLoading(const YRImage& image) {
 void Pictures::Cancel(const YRImage& image) {
   Arrival* const arrival = image.Host().Get<Arrival>();
   if (!arrival) return;
-  arrival->Loading.End();
+  arrival->Loading.Cancel();
   arrival->Missing.End();
 }
 

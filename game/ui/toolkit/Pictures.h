@@ -19,7 +19,7 @@ struct FaceLook {
 ///   Pictures::ShowFace(*_userImage, user.Code, _textureLoader, {.EmptySize = 40, .Scale = 0.17f});
 class Pictures {
  public:
-  using Loader = Ref<ITextureLoader>;
+  using Loader = WeakRef<ITextureLoader>;
   using Urls = std::vector<std::string>;
 
   /// Until it is there, and if there is none, nothing is seen.

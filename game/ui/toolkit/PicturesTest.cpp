@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/core/services/URLConfiguration.h"
-#include "game/framework/AskAnew.h"
+#include "game/framework/Refetch.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UITest.h"
 
@@ -29,7 +29,7 @@ TEST_F(PicturesTest, PicturesGiveDownloadsBackOnce) {
   EXPECT_EQ(loader.released, "a b ");
   image.SetImage(texture, "c", loader);
   image.Host().Destroy();
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(loader.released, "a b c ");
 }
 
@@ -40,15 +40,15 @@ class DownloadedPictures : public ControlTest {
  protected:
   struct Host final : Owner, ITextureLoader {
     std::vector<std::string> asked;
-    std::map<std::string, Load<TextureRef>> waits;
+    std::map<std::string, AsyncResult<TextureRef>> waits;
     std::map<std::string, int, std::less<>> shows;  // references by address
 
     Task<TextureRef> CreateLoadTask(std::string url) override {
       ++shows[url];
-      if (!waits.contains(url)) asked.push_back(url), waits.emplace(url, Load<TextureRef>());
+      if (!waits.contains(url)) asked.push_back(url), waits.emplace(url, AsyncResult<TextureRef>());
       return Wait(waits.at(url));
     }
-    static Task<TextureRef> Wait(Load<TextureRef> load) { co_return co_await load; }
+    static Task<TextureRef> Wait(AsyncResult<TextureRef> load) { co_return co_await load; }
     bool ClearCacheFile(std::string_view url) override { return --shows.find(url)->second > 0; }
     void Send(const std::string& url, TextureRef picture = Texture::From(Picture(10, 20))) {
       picture ? waits.at(url).TrySet(picture)
@@ -69,9 +69,9 @@ TEST_F(DownloadedPictures, TheFirstThatThereIsIsShown) {
   Pictures::Show(image, {"", "large", "small"}, host);
   EXPECT_FALSE(IsSeen(image));
   host.Send("large", nullptr);
-  Play(2);
+  RunFrames(2);
   host.Send("small");
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(IsSeen(image));
   EXPECT_EQ(host.shows, (std::map<std::string, int, std::less<>>{{"large", 0}, {"small", 1}}));
 }
@@ -80,13 +80,13 @@ TEST_F(DownloadedPictures, OneThatWasLostWithTheLineComesWhenItIsBack) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"hat"}, host);
   host.Send("hat", nullptr);
-  Play(2);
+  RunFrames(2);
   host.waits.clear();
-  AskAnew();
+  Refetch();
   host.Send("hat");
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(IsSeen(image));
-  AskAnew();
+  Refetch();
   EXPECT_EQ(host.shows["hat"], 1) << "it is there";
 }
 
@@ -95,13 +95,13 @@ TEST_F(DownloadedPictures, OneThatIsLateComesByItself) {
   Pictures::Show(image, {"hat"}, host);
   for (int i = 0; i < 2; ++i) {  // a host that doesn't have it yet
     host.Send("hat", nullptr);
-    Play(2);
+    RunFrames(2);
     host.waits.clear();
     Wait(5);
   }
   ASSERT_EQ(host.asked.size(), 3u);
   host.Send("hat");
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(IsSeen(image));
 }
 
@@ -110,17 +110,17 @@ TEST_F(DownloadedPictures, OneThatWasReplacedNeverComes) {
   Pictures::Show(image, {"first"}, host);
   Pictures::Show(image, {"second"}, host);
   host.Send("second");
-  Play(2);
+  RunFrames(2);
   const auto second = image.ImageComponent().Picture;
   host.Send("first");
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(image.ImageComponent().Picture, second);
 
   Pictures::Show(image, {"third"}, host);
   const SpriteRef own = Sprite::Whole(Texture::From(Picture(1, 1)));
   image.SetImage(own);
   host.Send("third");
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(image.ImageComponent().Picture, own);
   EXPECT_EQ(host.shows, (std::map<std::string, int, std::less<>>{{"first", 0}, {"second", 0}, {"third", 0}}));
 }
@@ -134,10 +134,10 @@ TEST_F(DownloadedPictures, EachFaceIsLoadedOnce) {
   EXPECT_EQ(host.asked.size(), 5u);
   EXPECT_EQ(posts[0]->Width(), 30);
   for (auto& url : host.asked) host.Send(url);
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(posts[29]->Width(), 20);
   for (YRImage* const post : posts) post->Host().Destroy();
-  Play(1);
+  RunFrames(1);
   Pictures::ShowFace(NewImage(), "player3", host);
   EXPECT_EQ(host.asked.size(), 5u) << "also when the list is filled anew";
 }
@@ -156,8 +156,8 @@ TEST_F(PicturesTest, TextsKeepAllWhenTheirFontChanges) {
   auto& text = Put(Factory().CreateText(100, 20, 14, "A-OTF-UDShinMGoPr6N-DeBold", 0x99784C, 1, 1));
   text.SetText("abc").SetOutline(0xFF0000, 2, 2);
   const Text& drawn = text.TextComponent();
-  EXPECT_EQ(drawn.Look, UIConstant::GetOutlineFontMaterial(14, 0xFF0000, false));
-  EXPECT_NE(drawn.Look, UIConstant::GetOutlineFontMaterial(15, 0xFF0000, false));
+  EXPECT_EQ(drawn.Material, UIConstant::GetOutlineFontMaterial(14, 0xFF0000, false));
+  EXPECT_NE(drawn.Material, UIConstant::GetOutlineFontMaterial(15, 0xFF0000, false));
   EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-Bold") << "outlined texts are strong";
 
   text.SetFontFamily("Arial");

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/PresentchanceItemThumbnail.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ResourceLoader.h"
 
 namespace Halvo {
@@ -12,6 +12,6 @@ void PresentchanceItemThumbnail::Initialize() {
   _button->OnClick([this] { OnClick(); });
 }
 
-LAYOUT_KIND(PresentchanceItemThumbnail);
+REGISTER_COMPONENT(PresentchanceItemThumbnail);
 
 }  // namespace Halvo

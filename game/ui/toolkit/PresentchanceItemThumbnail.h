@@ -18,8 +18,8 @@ class PresentchanceItemThumbnail final : public ItemThumbnail {
   }
 
  private:
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _getIcon;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _getIcon;
   SpriteRef _circleTemplate;
 };
 

@@ -27,10 +27,10 @@ class SceneStage {
 
   explicit SceneStage(std::string scene) : _name(std::move(scene)) {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
-    AddSound(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::All());
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     auto& eye = Node::Create("eye", &All).Add<Camera>();
     eye.HalfHeight = 640;
@@ -41,7 +41,7 @@ class SceneStage {
   }
   ~SceneStage() {
     All.Destroy();
-    Start(World::Root(), Scenes::Unload(_scene));
+    Start(World::GlobalOwner(), Scenes::Unload(_scene));
     Play(3);
     Window::Close();
     Device::Use(nullptr);
@@ -53,7 +53,7 @@ class SceneStage {
     while (!_root->IsLoadedScene(ProjectScene::Parse(_name))) Play(1);
     Play(2);
   }
-  template <class... A> Argument Call(MethodName method, A... with) {
+  template <class... A> CallValue Call(MethodName method, A... with) {
     return _root->ReciprocateScene({_name, std::move(method), PipeCommand::List(std::move(with)...)});
   }
   static void Play(int frames) {
@@ -75,8 +75,8 @@ class SceneStage {
   };
 
   const std::string _name, _folder = std::filesystem::temp_directory_path() / ("stage" + std::to_string(getpid()));
-  Ref<Root> _root;
-  Ref<Scene> _scene;
+  WeakRef<Root> _root;
+  WeakRef<Scene> _scene;
 };
 
 }  // namespace Halvo

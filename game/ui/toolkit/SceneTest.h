@@ -2,8 +2,8 @@
 // For tests of screens: one scene, with a root that notes what the scene asks and tells, and answers as it is told to.
 #include <gmock/gmock.h>
 
-#include "game/framework/AskAnew.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/framework/Refetch.h"
 #include "game/ui/toolkit/UITest.h"
 
 namespace Halvo {
@@ -29,10 +29,10 @@ class SceneTest : public UITest {
       for (auto& with : command.Args) call += "," + with.Text();
       Test->_heard.push_back(std::move(call));
     }
-    Argument ReciprocateScene(const PipeCommand& command) override {
+    CallValue ReciprocateScene(const PipeCommand& command) override {
       if (command.SceneName == Test->_scene) return MainPresenterMock::ReciprocateScene(command);
       const auto reply = Test->Replies.find(command.SceneName + "." + std::string(command.MethodName));
-      return reply == Test->Replies.end() ? Argument() : reply->second;
+      return reply == Test->Replies.end() ? CallValue() : reply->second;
     }
     void ExecuteCommand(Command command) override {
       const std::string name(command->CommandName());
@@ -53,7 +53,7 @@ class SceneTest : public UITest {
   template <class... A> void Open(const std::string& scene, MethodName method, A... with) {
     _scene = scene;
     Main->PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, true);
-    PlayUntil([&] { return Main->IsLoadedScene(ProjectScene::Parse(scene)); });
+    RunUntil([&] { return Main->IsLoadedScene(ProjectScene::Parse(scene)); });
     Wait(1);
   }
   /// The same behind the loading screen, which the scene has to take away.
@@ -61,13 +61,13 @@ class SceneTest : public UITest {
     _isCovered = true;
     Open(scene, std::move(method), std::move(with)...);
   }
-  template <class... A> Argument Call(MethodName method, A... with) {
+  template <class... A> CallValue Call(MethodName method, A... with) {
     return Main->ReciprocateScene({_scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
   /// As the root does after a new login, and by itself when an answer doesn't come.
   void TellToAskAnew() {
     Call("AskAnew");
-    AskAnew();
+    Refetch();
   }
 
   virtual void LogInAgain() { TellToAskAnew(); }
@@ -116,7 +116,7 @@ class SceneTest : public UITest {
         way.Go();
         const auto asked = [&] { return std::ranges::find(Waits, way.Command, &ServerRequestCommand::CommandName); };
         for (int i = 0; i < 500 && asked() == Waits.end(); ++i) {
-          Play(1);
+          RunFrames(1);
           std::this_thread::sleep_for(std::chrono::microseconds(200));  // pictures are packed beside the frames
         }
         ASSERT_NE(asked(), Waits.end()) << "the way is blocked";
@@ -130,10 +130,10 @@ class SceneTest : public UITest {
   }
 
   /// What other scenes were told since the last time: "CommonUI.ShowErrorToast,text".
-  std::vector<std::string> Heard() { return std::exchange(_heard, {}); }
+  std::vector<std::string> TakeCalls() { return std::exchange(_heard, {}); }
 
   std::map<std::string, std::string, std::less<>> Answers;  // at once, by command; the others wait
-  std::map<std::string, Argument, std::less<>> Replies;     // of other scenes, by "Scene.Method"
+  std::map<std::string, CallValue, std::less<>> Replies;    // of other scenes, by "Scene.Method"
   std::vector<std::string> Sent;                            // "user.block:{...}"
   std::vector<Command> Waits;
   Root* Main = nullptr;
@@ -156,7 +156,7 @@ class SceneTest : public UITest {
   std::string _scene;
   bool _isCovered = false;  // by the loading screen
   int _holds = 0;           // of those who wait behind it
-  Slot _asking;
+  ScopedSubscription _asking;
   std::vector<std::string> _heard;
 };
 

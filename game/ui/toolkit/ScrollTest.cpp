@@ -23,7 +23,7 @@ TEST_F(ScrollTest, ScrollsGoWhereTheyMayAndTell) {
   }
   scroll.SetContent(row);
   scroll.SetViewportSize(400, 50, true);
-  Play(1);
+  RunFrames(1);
 
   int told = 0;
   scroll.OnValueChangedHandler = [&] { ++told; };
@@ -61,10 +61,10 @@ TEST_F(ScrollTest, ScrollsTellTapsFromDrags) {
   scroll.OnEndDragHandler = [&] { heard += "end "; };
   scroll.OnClick({.Pressed = {5, 5}, .Position = {6, 5}});
   scroll.OnClick({.Pressed = {5, 5}, .Position = {6.01f, 5}});
-  Finger(InputEvent::Press, scroll);
-  Finger(InputEvent::Move, scroll, 40);
+  SendTouch(InputEvent::Press, scroll);
+  SendTouch(InputEvent::Move, scroll, 40);
   EXPECT_TRUE(scroll.ScrollingByInput);
-  Finger(InputEvent::Release, scroll, 40);
+  SendTouch(InputEvent::Release, scroll, 40);
   EXPECT_EQ(heard, "tap begin end ");
 }
 

@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/SearchDrawer.h"
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -33,15 +33,15 @@ void SearchDrawer::Search(const std::string& word) {
 }
 
 void SearchDrawer::Widen(float width, Callback<void()> done) {
-  Motion::Kill(Host(), Channel::Size);
-  Motion::Kill(_image->Host(), Channel::Size);
+  Motion::Cancel(Host(), Channel::Size);
+  Motion::Cancel(_image->Host(), Channel::Size);
   Motion::Resize(_image->Host(), {width, HEIGHT}, WIDEN).With(Ease::InOutQuad);
   Motion::Resize(Host(), {width, HEIGHT}, WIDEN).With(Ease::InOutQuad).OnEnd(std::move(done));
 }
 
 void SearchDrawer::Show() {
   BaseUIComponent::Show();
-  Motion::Kill(Host(), Channel::XY);
+  Motion::Cancel(Host(), Channel::XY);
   Motion::MoveX(Host(), 0, SLIDE).With(Ease::InOutQuad);
   Open();
 }
@@ -53,7 +53,7 @@ void SearchDrawer::Hide() {
   _searchTextField->SetInputText("");
   _searchArrowText->SetText("É");
   Widen(60);
-  Motion::Kill(Host(), Channel::XY);
+  Motion::Cancel(Host(), Channel::XY);
   Motion::MoveX(Host(), Width(), SLIDE).With(Ease::InOutQuad).OnEnd([this] { BaseUIComponent::Hide(); });
 }
 
@@ -72,6 +72,6 @@ void SearchDrawer::Close() {
   });
 }
 
-LAYOUT_KIND(SearchDrawer);
+REGISTER_COMPONENT(SearchDrawer);
 
 }  // namespace Halvo

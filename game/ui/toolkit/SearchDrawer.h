@@ -32,10 +32,10 @@ class SearchDrawer final : public BaseUIComponent {
   void Search(const std::string& word);
   void Widen(float width, Callback<void()> done = {});
 
-  Ref<YRBaseButton> _searchToggleButton;
-  Ref<YRText> _searchArrowText;
-  Ref<YRImage> _image;
-  Ref<YRInputField> _searchTextField;
+  WeakRef<YRBaseButton> _searchToggleButton;
+  WeakRef<YRText> _searchArrowText;
+  WeakRef<YRImage> _image;
+  WeakRef<YRInputField> _searchTextField;
   std::string _word;  // that was searched for last
 };
 

@@ -19,7 +19,7 @@ class SignsTest : public ControlTest {};
 struct Downloads final : Owner, ITextureLoader {
   std::set<std::string> known;
   std::string asked;
-  ~Downloads() override { EndAll(); }
+  ~Downloads() override { CancelOwned(); }
   Task<TextureRef> CreateLoadTask(std::string url) override {
     asked += url.substr(url.find("item/")) + " ";
     if (!known.contains(url)) throw std::runtime_error("there is none");
@@ -32,7 +32,7 @@ struct Downloads final : Owner, ITextureLoader {
 
 TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
   auto& balloon = Put(Factory().CreateBalloon());
-  const auto alpha = [&] { return balloon.Host().Find("anchorObject")->Get<Group>()->Alpha; };
+  const auto alpha = [&] { return balloon.Host().Find("anchorObject")->Get<GraphicGroup>()->Alpha; };
   const YRImage& body = *balloon.Host().Find("anchorObject/background")->Get<YRImage>();
   balloon.Initialize("left");
   balloon.SetText("あ");
@@ -63,7 +63,7 @@ TEST_F(SignsTest, BalloonsThatComeByThemselvesComeOneAfterTheOther) {
     return balloon;
   };
   const auto isSeen = [](const YRBalloon& balloon) {
-    return balloon.Host().Find("anchorObject")->Get<Group>()->Alpha > 0.9f;
+    return balloon.Host().Find("anchorObject")->Get<GraphicGroup>()->Alpha > 0.9f;
   };
   const YRBalloon &first = put(), &second = put();
   YRBalloon& third = put();
@@ -139,11 +139,11 @@ TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
   button.SetFrontSkel(&skel);
   const auto now = [&] { return button.FrontSkel()->Skeleton().Current(0).Name; };
 
-  Finger(InputEvent::Press, button);
+  SendTouch(InputEvent::Press, button);
   EXPECT_EQ(now(), "down");
-  Finger(InputEvent::Move, button, 200);
+  SendTouch(InputEvent::Move, button, 200);
   EXPECT_EQ(now(), "tap") << "the press is withdrawn";
-  Finger(InputEvent::Release, button, 200);
+  SendTouch(InputEvent::Release, button, 200);
   button.ToggleNextEventName = "_open";
   Tap(button);
   EXPECT_EQ(now(), "tap_open");
@@ -157,8 +157,8 @@ TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
   button.SetFrontSkel(&Factory().CreateSkel("gate", 1, 0, 0, false));
   EXPECT_EQ(button.FrontSkel()->SortingOrder(), 5);
   button.SetFrontSkel(nullptr);
-  Play(1);
-  EXPECT_TRUE(button.Host().Below<YRSkel>().empty());
+  RunFrames(1);
+  EXPECT_TRUE(button.Host().FindAllInSubtree<YRSkel>().empty());
 }
 
 TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
@@ -166,14 +166,14 @@ TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
   Downloads pictures;
   const auto isEmpty = [&] { return thumbnail.Host().Find("empty")->Active(); };
   thumbnail.LoadItem("plant_rose", pictures);
-  Play(1);
+  RunFrames(1);
   EXPECT_TRUE(isEmpty());
   const std::string both = std::exchange(pictures.asked, "");
   EXPECT_EQ(std::ranges::count(both, ' '), 2) << both;
   EXPECT_NE(both.find("2x"), std::string::npos);
   pictures.known.insert(URLConfiguration::GetItemThumbnailURLByCode("plant_rose", false));
   thumbnail.LoadItem("plant_rose", pictures);
-  Play(1);
+  RunFrames(1);
   EXPECT_FALSE(isEmpty());
   thumbnail.LoadItem("plant_rose", {});
   EXPECT_TRUE(isEmpty());
@@ -182,16 +182,17 @@ TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
 /// Whoever asked for it has gone meanwhile.
 TEST_F(SignsTest, NothingIsLeftOfWhatLoadsForNobody) {
   struct Slow final : Owner, ISkelLoader {
-    Load<SkeletonRef> answer;
+    AsyncResult<SkeletonRef> answer;
     Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { co_return co_await answer; }
     Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return co_await answer; }
   } loader;
   YRSkel::SetContentLoader(loader);
-  Running flow = Start(World::Root(), []() -> Task<> { co_await Factory().CreateSkel("a", "b", 0, 0, false, false); });
-  Play(1);
+  TaskHandle flow =
+      Start(World::GlobalOwner(), []() -> Task<> { co_await Factory().CreateSkel("a", "b", 0, 0, false, false); });
+  RunFrames(1);
   EXPECT_TRUE(World::First<YRSkel>());
-  flow.End();
-  Play(1);
+  flow.Cancel();
+  RunFrames(1);
   EXPECT_FALSE(World::First<YRSkel>());
 }
 
@@ -201,7 +202,7 @@ TEST_F(SignsTest, QuestionsHaveTwoAnswers) {
   std::string heard;
   view.OnSubmitAction = [&] { heard += "yes "; };
   view.OnCancelAction = [&] { heard += "no "; };
-  Play(1);
+  RunFrames(1);
   Tap(*view.SubmitButton);
   Tap(*view.CancelButton);
   EXPECT_EQ(heard, "yes no ");

@@ -35,14 +35,14 @@ TEST_F(SkelTest, AnimationsNameTheirFollowers) {
 
   skel.RemoveGuideSlot();
   std::string seen;
-  for (const auto* piece : skel.Host().Below<SkeletonPiece>()) {
+  for (const auto* piece : skel.Host().FindAllInSubtree<SkeletonPiece>()) {
     if (piece->Host().Active()) seen += piece->Slot + " ";
   }
   EXPECT_EQ(seen, "back_a front_b ");
 
   auto& layered = Put(Factory().CreateLayeredSkel("gate", 1, {{"back", 11}, {"front", 13}}, 0, 0, true));
   std::string orders;
-  for (const auto* piece : layered.Host().Below<SkeletonPiece>()) {
+  for (const auto* piece : layered.Host().FindAllInSubtree<SkeletonPiece>()) {
     if (piece->Host().Active()) orders += piece->Slot + std::to_string(piece->Order) + " ";
   }
   EXPECT_EQ(orders, "back_a11 gide_c0 front_b13 ");
@@ -50,23 +50,23 @@ TEST_F(SkelTest, AnimationsNameTheirFollowers) {
 
 TEST_F(SkelTest, SkeletonsComeWithThePlayersSkin) {
   struct Skins final : Owner, ISkelLoader {
-    Load<SkeletonRef> answer;
+    AsyncResult<SkeletonRef> answer;
     Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { throw std::runtime_error("there is none"); }
     Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return co_await answer; }
   } skins;
   YRSkel::SetContentLoader(skins);
   const YRSkinSkel* shown = nullptr;
   std::string heard;
-  Start(World::Root(), [&]() -> Task<> {
+  Start(World::GlobalOwner(), [&]() -> Task<> {
     shown = co_await Factory().CreateSkinSkel("fish", 2, 5, 0, false);
     heard += "shown ";
     const auto other = co_await Try(Factory().CreateSkel("npc", "fish", 0, 0, false, false));
     heard += other ? "" : "missing";
   });
-  Play(2);
+  RunFrames(2);
   EXPECT_FALSE(shown);
   skins.answer(Resources::Get<SkeletonData>("skeletons/fish"));
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(heard, "shown missing");
   EXPECT_FALSE(shown->AnimationList.empty());
 }

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/SmallViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -60,8 +60,8 @@ VeskWindowBehaviour& VeskWindowBehaviour::SetWindowImage(SpriteRef sprite) {
   return *this;
 }
 
-LAYOUT_KIND(AlertView);
-LAYOUT_KIND(ConfirmView);
-LAYOUT_KIND(VeskWindowBehaviour);
+REGISTER_COMPONENT(AlertView);
+REGISTER_COMPONENT(ConfirmView);
+REGISTER_COMPONENT(VeskWindowBehaviour);
 
 }  // namespace Halvo

@@ -17,15 +17,15 @@ class AlertView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _descriptionText;
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRText> _descriptionText;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 /// Asks for a yes or a no. Makes all its parts itself.
 class ConfirmView : public BaseUIComponent {
  public:
   using Choice = Callback<void(Callback<void()> onCompleted)>;
-  Ref<YRThickButton> CancelButton, SubmitButton;
+  WeakRef<YRThickButton> CancelButton, SubmitButton;
   Choice OnSubmitAction, OnCancelAction;
 
   void Initialize();
@@ -34,8 +34,8 @@ class ConfirmView : public BaseUIComponent {
   void SetCancelButton(std::string txt) { CancelButton->SetText(std::move(txt)); }
 
  protected:
-  Ref<YRWindow> _window;
-  Ref<YRText> _descriptionText;
+  WeakRef<YRWindow> _window;
+  WeakRef<YRText> _descriptionText;
   Callback<void()> _onCancel, _onSubmit;  // what the actions are to call
 };
 
@@ -49,7 +49,7 @@ class VeskWindowBehaviour final : public BaseUIComponent {
   void OnWake() override;
 
  private:
-  Ref<Image> _background;
+  WeakRef<Image> _background;
 };
 
 }  // namespace Halvo

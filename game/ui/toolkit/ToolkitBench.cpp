@@ -81,9 +81,9 @@ class Screen {
  private:
   static Node& Prepare() {
     static const bool READY = [] {
-      AddRender(Kinds::All());
-      AddUi(Kinds::All());
-      AddMotion(Kinds::All());
+      RegisterRenderTypes(ComponentRegistry::All());
+      RegisterUiTypes(ComponentRegistry::All());
+      RegisterMotionTypes(ComponentRegistry::All());
       return true;
     }();
     (void)READY;
@@ -171,8 +171,8 @@ class Cell final : public BaseUIComponent, public IYRFixedContentScrollItem {
 
  private:
   std::shared_ptr<const Plant> _plant;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRText> _name;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRText> _name;
 };
 
 class LongList {
@@ -193,7 +193,7 @@ class LongList {
     for (size_t i = 0; i < 15; ++i) {
       Cell& cell = Node::Create("cell", &_list.ScrollContainer().Host()).Add<Cell>();
       cell.UpdateData(plants[i]);
-      views.push_back(Ref<IYRFixedContentScrollItem>(cell));
+      views.push_back(WeakRef<IYRFixedContentScrollItem>(cell));
     }
     _list.SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants));
     for (int i = 0; i < 2 * ENTRIES; ++i) Fling();  // to the end and back, so that all signs have been drawn

@@ -170,7 +170,7 @@ template <class T> class Unclaimed {
   T* Claim() { return std::exchange(_made, nullptr).Get(); }
 
  private:
-  Ref<T> _made;
+  WeakRef<T> _made;
 };
 
 YRSkel& UIComponentFactory::CreateSkel(std::string_view key, float scale, int posX, int posY, bool flipX) {

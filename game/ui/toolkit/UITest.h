@@ -18,26 +18,26 @@ class UITest : public CoreTest {
     if (!assets) GTEST_SKIP() << "there are no built assets";
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Resources::SetRoot(assets);
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
-    AddSound(Kinds::All());
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::All());
   }
 
-  static void Wait(double seconds) { Play(int(std::ceil(seconds / FRAME))); }
+  static void Wait(double seconds) { RunFrames(int(std::ceil(seconds / FRAME))); }
 
   /// In the middle of a node or element, or so many pixels beside it.
-  static void Finger(InputEvent::Kind what, const auto& on, float aside = 0) {
+  static void SendTouch(InputEvent::Kind what, const auto& on, float aside = 0) {
     const Node& node = NodeOf(on);
-    const auto* const canvas = node.Above<Canvas>();
-    while (what == InputEvent::Press && canvas && canvas->IsSettling()) Play(1);  // who presses has seen it
+    const auto* const canvas = node.FindUpwards<Canvas>();
+    while (what == InputEvent::Press && canvas && canvas->IsInputBlocked()) RunFrames(1);  // who presses has seen it
     const Vec2 middle = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
     Input::Add({.What = what, .Position = middle + Vec2{aside, 0}});
-    Play(1);
+    RunFrames(1);
   }
   static void Tap(const auto& on) {
-    Finger(InputEvent::Press, on);
-    Finger(InputEvent::Release, on);
+    SendTouch(InputEvent::Press, on);
+    SendTouch(InputEvent::Release, on);
   }
 
  private:
@@ -57,7 +57,7 @@ class ControlTest : public UITest {
   template <class T> T& Put(T& element, float x = 100, float y = -100) {
     element.Host().SetParent(&canvas);
     element.SetPosition(x, y);
-    Play(1);
+    RunFrames(1);
     return element;
   }
   template <class T> T& FromLayout(const char* layout) { return Put(UIComponentFactory::Make<T>(layout)); }
@@ -65,10 +65,10 @@ class ControlTest : public UITest {
   static BaseUIComponent& Piece(float width, float height) { return Factory().CreateBaseComponent(width, height); }
   /// Puts a finger on the element, moves it by so many pixels and lifts it.
   static void Drag(const auto& on, float pixels) {
-    Finger(InputEvent::Press, on);
-    Finger(InputEvent::Move, on, pixels / 2);
-    Finger(InputEvent::Move, on, pixels);
-    Finger(InputEvent::Release, on, pixels);
+    SendTouch(InputEvent::Press, on);
+    SendTouch(InputEvent::Move, on, pixels / 2);
+    SendTouch(InputEvent::Move, on, pixels);
+    SendTouch(InputEvent::Release, on, pixels);
   }
 
   Node& canvas = Node::Create("canvas");

@@ -2,7 +2,7 @@
 
 namespace Halvo {
 
-static std::map<std::string, Ref<BaseUIComponent>, std::less<>> headerObjects;
+static std::map<std::string, WeakRef<BaseUIComponent>, std::less<>> headerObjects;
 
 void UIUtility::SetHeaderObject(std::string_view type, BaseUIComponent& component) {
   headerObjects.insert_or_assign(std::string(type), component);

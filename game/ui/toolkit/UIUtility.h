@@ -14,8 +14,8 @@ class UIUtility {
                                     HeaderTypeDress = "dress", HeaderTypeEventIcon = "eventIcon",
                                     HeaderTypeFishing = "fishing";
 
-  static const Ref<Camera>& UICamera() { return Halvo::UICamera::Get(); }
-  static void SetCamera(Ref<Camera> camera) { Halvo::UICamera::Set(std::move(camera)); }
+  static const WeakRef<Camera>& UICamera() { return Halvo::UICamera::Get(); }
+  static void SetCamera(WeakRef<Camera> camera) { Halvo::UICamera::Set(std::move(camera)); }
 
   static void SetHeaderObject(std::string_view type, BaseUIComponent& component);
   static void ResetHeaderObject();

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/VeskPageViewControllerBehaviour.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -57,6 +57,6 @@ VeskPageViewControllerBehaviour& VeskPageViewControllerBehaviour::SetContent(Bas
   return *this;
 }
 
-LAYOUT_KIND(VeskPageViewControllerBehaviour);
+REGISTER_COMPONENT(VeskPageViewControllerBehaviour);
 
 }  // namespace Halvo

@@ -31,8 +31,8 @@ class VeskPageViewControllerBehaviour : public FlickPages {
  private:
   void Turned(int way) override { (way > 0 ? OnNextPage : OnPrevPage)(); }
 
-  Ref<YRImage> _container;
-  std::array<Ref<BaseUIComponent>, Max> _containers;
+  WeakRef<YRImage> _container;
+  std::array<WeakRef<BaseUIComponent>, Max> _containers;
 };
 
 }  // namespace Halvo

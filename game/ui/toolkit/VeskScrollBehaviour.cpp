@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/VeskScrollBehaviour.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -10,6 +10,6 @@ VeskScrollBehaviour& VeskScrollBehaviour::SetScrollBarColor(Colour bar, Colour h
   return *this;
 }
 
-LAYOUT_KIND(VeskScrollBehaviour);
+REGISTER_COMPONENT(VeskScrollBehaviour);
 
 }  // namespace Halvo

@@ -22,7 +22,7 @@ class VeskScrollBehaviour final : public YRScroll {
   }
 
  private:
-  Ref<Image> _background;
+  WeakRef<Image> _background;
 };
 
 }  // namespace Halvo

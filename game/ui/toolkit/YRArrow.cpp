@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRArrow.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -31,8 +31,10 @@ void YRArrow::ShowUIMotion(bool, float delay) {
 void YRArrow::Spring(float delay) {
   Node& arrow = _arrow->Host();
   _arrow->SetPosition(_movePosition);
-  Motion::Move(arrow, {}, 0.46f).Delay(delay).With(Ease::OutBack).By(*this).OnEnd([this, &arrow] {
-    Motion::Move(arrow, _movePosition, 0.28f).Delay(1.2f).With(Ease::InOutSine).By(*this).OnEnd([this] { Spring(0); });
+  Motion::Move(arrow, {}, 0.46f).Delay(delay).With(Ease::OutBack).BindTo(*this).OnEnd([this, &arrow] {
+    Motion::Move(arrow, _movePosition, 0.28f).Delay(1.2f).With(Ease::InOutSine).BindTo(*this).OnEnd([this] {
+      Spring(0);
+    });
   });
 }
 
@@ -44,10 +46,10 @@ void YRArrow::HideUIMotion(bool) {
 
 void YRArrow::Clean() {
   if (!_arrow) return;
-  Motion::Kill(_arrow->ImageComponent());
-  Motion::Kill(_arrow->Host());
+  Motion::Cancel(_arrow->ImageComponent());
+  Motion::Cancel(_arrow->Host());
 }
 
-LAYOUT_KIND(YRArrow);
+REGISTER_COMPONENT(YRArrow);
 
 }  // namespace Halvo

@@ -24,7 +24,7 @@ class YRArrow final : public BaseUIComponent {
  private:
   void Spring(float delay);
 
-  Ref<YRImage> _arrow;
+  WeakRef<YRImage> _arrow;
   SpriteRef _upArrow, _downArrow, _leftArrow, _rightArrow;
   Vec2 _movePosition;  // where it rests
   bool _isUseable = true;

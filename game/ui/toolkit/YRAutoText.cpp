@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRAutoText.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -11,6 +11,6 @@ YRAutoText& YRAutoText::SetSize() {
   return *this;
 }
 
-LAYOUT_KIND(YRAutoText);
+REGISTER_COMPONENT(YRAutoText);
 
 }  // namespace Halvo

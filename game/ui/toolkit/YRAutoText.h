@@ -31,7 +31,7 @@ class YRAutoText final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _text;
+  WeakRef<YRText> _text;
 };
 
 }  // namespace Halvo

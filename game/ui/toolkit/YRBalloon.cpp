@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRBalloon.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -33,12 +33,12 @@ void YRBalloon::Initialize(std::string_view direction) {
 }
 
 void YRBalloon::SetText(std::string text) {
-  constexpr float LEAST = 80, EDGES = 40, HEIGHT = 42, HEIGHT_OVER = 55, TIP = 25, END = 12;
+  constexpr float MIN = 80, EDGES = 40, HEIGHT = 42, HEIGHT_OVER = 55, TIP = 25, END = 12;
   _text->SetText(std::move(text));
   const bool up = _directionKey == "up", left = _directionKey == "left";
   if (!up && !left && _directionKey != "right") return;
   _text->SetSize(_text->TextPreferredWidth(), _text->TextPreferredHeight());
-  float width = std::max(LEAST, _text->TextPreferredWidth() + EDGES);
+  float width = std::max(MIN, _text->TextPreferredWidth() + EDGES);
   if (up) {
     width = std::floor(width);
     _background->SetSize(width / 2, HEIGHT_OVER).SetPosition(width / 2, 27);
@@ -67,7 +67,7 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
 void YRBalloon::Come(float delay) {
   constexpr float SECONDS = 0.34f, STAYS = 3;
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
-  Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
+  Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).BindTo(*this).OnEnd([this] {
     if (_isAutoHide) Leave(STAYS);
   });
   if (_takesTurns && !_isAutoHide) {
@@ -89,19 +89,21 @@ void YRBalloon::HideUIMotion(bool doMotion) {
 void YRBalloon::Leave(float delay) {
   constexpr float SECONDS = 0.28f;
   Motion::Fade(CanvasGroup(), 0, SECONDS).With(Ease::InSine).Delay(delay);
-  Motion::Move(_anchorObject->Host(), _movePosition, SECONDS).With(Ease::InSine).Delay(delay).By(*this).OnEnd([this] {
-    _turn.End();
-  });
+  Motion::Move(_anchorObject->Host(), _movePosition, SECONDS)
+      .With(Ease::InSine)
+      .Delay(delay)
+      .BindTo(*this)
+      .OnEnd([this] { _turn.End(); });
 }
 
 void YRBalloon::Clean() {
-  _makingRoom.End();
+  _makingRoom.Cancel();
   _turn.End();
   if (!_anchorObject) return;
-  Motion::Kill(CanvasGroup());
-  Motion::Kill(_anchorObject->Host());
+  Motion::Cancel(CanvasGroup());
+  Motion::Cancel(_anchorObject->Host());
 }
 
-LAYOUT_KIND(YRBalloon);
+REGISTER_COMPONENT(YRBalloon);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/ui/toolkit/BalloonTurn.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
@@ -35,16 +35,16 @@ class YRBalloon final : public BaseUIComponent {
  private:
   void Come(float delay);
   void Leave(float delay);
-  Group& CanvasGroup() const { return *_anchorObject->Host().Get<Group>(); }
+  GraphicGroup& CanvasGroup() const { return *_anchorObject->Host().Get<GraphicGroup>(); }
 
-  Ref<BaseUIComponent> _anchorObject;
-  Ref<YRImage> _background, _backgroundUpHalfLeft, _keyIcon;
-  Ref<YRText> _text;
+  WeakRef<BaseUIComponent> _anchorObject;
+  WeakRef<YRImage> _background, _backgroundUpHalfLeft, _keyIcon;
+  WeakRef<YRText> _text;
   SpriteRef _upBalloon;
   std::string _directionKey;
   Vec2 _movePosition;  // where it comes from
   bool _isUseable = true, _isAutoHide = false, _takesTurns = false;
-  Slot _makingRoom;
+  ScopedSubscription _makingRoom;
   BalloonTurn _turn;
 };
 

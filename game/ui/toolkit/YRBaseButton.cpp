@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRBaseButton.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 
 namespace Halvo {
@@ -58,7 +58,7 @@ YRBaseButton& YRBaseButton::SetFontFamily(std::string_view name) {
 }
 
 YRBaseButton& YRBaseButton::SetImage(const TextureRef& texture, std::string destroyTextureUrl,
-                                     Ref<ITextureLoader> loader) {
+                                     WeakRef<ITextureLoader> loader) {
   BaseImage->SetImage(texture, std::move(destroyTextureUrl), loader);
   return *this;
 }
@@ -86,7 +86,7 @@ void YRCheckBox::Unselect() {
   BaseLabel->Hide();
 }
 
-LAYOUT_KIND(YRBaseButton);
-LAYOUT_KIND(YRCheckBox);
+REGISTER_COMPONENT(YRBaseButton);
+REGISTER_COMPONENT(YRCheckBox);
 
 }  // namespace Halvo

@@ -8,9 +8,9 @@ namespace Halvo {
 /// A picture that can be tapped, with a sound and perhaps a label. Disabled, it changes its colour.
 class YRBaseButton : public InteractiveUIComponent {
  public:
-  Ref<YRImage> BaseImage;
-  Ref<YRText> BaseLabel;  // may be absent
-  std::string TapSound;   // none: "Tap"
+  WeakRef<YRImage> BaseImage;
+  WeakRef<YRText> BaseLabel;  // may be absent
+  std::string TapSound;       // none: "Tap"
   Colour DisableBaseColor{0.769f, 0.769f, 0.769f, 1}, EnableBaseColor;
   bool UseDisableColor = true;
 
@@ -47,7 +47,7 @@ class YRBaseButton : public InteractiveUIComponent {
   virtual YRBaseButton& SetFontFamily(std::string_view name);
   virtual YRBaseButton& SetImageType(Fill::Kind type) { return BaseImage->SetImageType(type), *this; }
   YRBaseButton& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {},
-                         Ref<ITextureLoader> loader = {});
+                         WeakRef<ITextureLoader> loader = {});
   YRBaseButton& SetImage(SpriteRef sprite);
   void UnsetImage(bool isDestroy = false) { BaseImage->UnsetImage(isDestroy); }
   YRBaseButton& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }
@@ -75,7 +75,7 @@ class YRBaseButton : public InteractiveUIComponent {
 /// Shows its mark, which is the label of the base, after every other tap. The handler already finds the new state.
 class YRCheckBox final : public YRBaseButton {
  public:
-  Ref<YRText> Label;  // beside the box
+  WeakRef<YRText> Label;  // beside the box
 
   void Select() override;
   void Unselect() override;

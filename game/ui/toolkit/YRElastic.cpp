@@ -1,16 +1,16 @@
 #include "game/ui/toolkit/YRElastic.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 void YRElastic::Move(float toX, float toY, float, Callback<void()> OnComplete, float duration, Easing easing,
                      float delay) {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::Move(Host(), {toX, toY}, duration).Delay(delay).With(easing).OnEnd(std::move(OnComplete));
 }
 
 void YRElastic::ShowGradually(float alpha, Callback<void()> OnComplete, float duration, Easing easing, float delay) {
-  _alphaTweener.Kill();
+  _alphaTweener.Cancel();
   _alphaTweener = Motion::Fade(Seen(), alpha, duration).Delay(delay).With(easing).OnEnd(std::move(OnComplete));
 }
 
@@ -31,7 +31,7 @@ void YRElasticImage::HideGradually(Callback<void()> OnComplete, float duration, 
 void YRElasticImage::Resize(float toWidth, float toHeight, Callback<void()> OnComplete, float duration, Easing easing,
                             float delay) {
   BaseUIComponent::SetSize(toWidth, toHeight);
-  _resizeTweener.Kill();
+  _resizeTweener.Cancel();
   _resizeTweener = Motion::Resize(_image->Host(), {toWidth, toHeight}, duration)
                        .Delay(delay)
                        .With(easing)
@@ -62,7 +62,7 @@ YRElasticText& YRElasticText::SetSize(float width, float height) {
   return *this;
 }
 
-LAYOUT_KIND(YRElasticImage);
-LAYOUT_KIND(YRElasticText);
+REGISTER_COMPONENT(YRElasticImage);
+REGISTER_COMPONENT(YRElasticText);
 
 }  // namespace Halvo

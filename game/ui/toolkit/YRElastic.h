@@ -30,7 +30,7 @@ class YRElasticImage final : public YRElastic {
              float delay = 0);
   void HideGradually(Callback<void()> OnComplete = {}, float duration = 0.15f, Easing easing = Ease::InOutQuad,
                      float delay = 0);
-  void ResetGradually() { _alphaTweener.Kill(); }
+  void ResetGradually() { _alphaTweener.Cancel(); }
   void Resize(float toWidth, float toHeight, Callback<void()> OnComplete = {}, float duration = 0.15f,
               Easing easing = Ease::InOutQuad, float delay = 0);
 
@@ -53,7 +53,7 @@ class YRElasticImage final : public YRElastic {
  private:
   Graphic& Seen() const override { return ImageComponent(); }
 
-  Ref<YRImage> _image;
+  WeakRef<YRImage> _image;
   Tween _resizeTweener;
 };
 
@@ -94,7 +94,7 @@ class YRElasticText final : public YRElastic {
  private:
   Graphic& Seen() const override { return _text->TextComponent(); }
 
-  Ref<YRText> _text;
+  WeakRef<YRText> _text;
 };
 
 }  // namespace Halvo

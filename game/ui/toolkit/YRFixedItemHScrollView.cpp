@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRFixedItemHScrollView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -137,6 +137,6 @@ std::map<std::string, YRFixedItemHScrollView::Item> YRFixedItemHScrollView::GetI
   return items;
 }
 
-LAYOUT_KIND(YRFixedItemHScrollView);
+REGISTER_COMPONENT(YRFixedItemHScrollView);
 
 }  // namespace Halvo

@@ -30,7 +30,7 @@ class IYRFixedContentScrollItem {
 /// list.
 class YRFixedItemHScrollView final : public BaseUIComponent {
  public:
-  using Item = Ref<IYRFixedContentScrollItem>;
+  using Item = WeakRef<IYRFixedContentScrollItem>;
   using Data = std::vector<std::shared_ptr<IYRFixedContentScrollData>>;
 
   std::vector<Item> List;     // the views, from left to right
@@ -77,8 +77,8 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   void AskForNextPage();
   void Put(IYRFixedContentScrollItem& item, int place);
 
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent, _emptyContainer;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent, _emptyContainer;
   float _itemThreshold = 0;
   bool _enableDrag = true, _waitRequest = false;
   int _currentIndex = 0, _maxPageSize = 0, _loadedPageCount = 0;

@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRHSwipeView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -31,7 +31,7 @@ void YRHSwipeView::Reset() {
 }
 
 void YRHSwipeView::Clean() {
-  Motion::Kill(_container->Host());  // a turn would end on a page of the next ones
+  Motion::Cancel(_container->Host());  // a turn would end on a page of the next ones
   _isMoving = false;
   Reset();
   PageList.clear();
@@ -69,7 +69,7 @@ void YRHSwipeView::Turn(int way, bool animation, float seconds, const Easing& ea
   _isMoving = true;
   Motion::MoveX(_container->Host(), way > 0 ? -2 * Width() : 0, seconds)
       .With(ease)
-      .By(*this)
+      .BindTo(*this)
       .OnStart([start, page] { start(page); })
       .OnEnd([this, way, page] {
         _isMoving = false;
@@ -94,6 +94,6 @@ void YRHSwipeView::OnEndDrag(const Pointer& pointer) {
   else way > 0 ? ShowPrevPage() : ShowNextPage();
 }
 
-LAYOUT_KIND(YRHSwipeView);
+REGISTER_COMPONENT(YRHSwipeView);
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace Halvo {
 /// Pages side by side, of which one is seen. It follows the finger, and a longer drag turns to the next.
 class YRHSwipeView final : public BaseUIComponent, public PointerListener {
  public:
-  std::vector<Ref<BaseUIComponent>> PageList;  // the owner's. ShowPage() puts them in place
+  std::vector<WeakRef<BaseUIComponent>> PageList;  // the owner's. ShowPage() puts them in place
   Callback<void(int page)> OnStartNextPage, OnStartPrevPage, OnNextPage, OnPrevPage;
 
   int CurrentPage() const { return _currentPage; }
@@ -22,7 +22,7 @@ class YRHSwipeView final : public BaseUIComponent, public PointerListener {
   void UnLock() { _isLock = false; }
   YRHSwipeView& SetSize(float width, float height) override;
 
-  unsigned Wants() const override { return Drag; }
+  unsigned HandledEvents() const override { return Drag; }
   void OnDrag(const Pointer& pointer) override;
   void OnEndDrag(const Pointer& pointer) override;
   void OnStart() override;
@@ -36,9 +36,9 @@ class YRHSwipeView final : public BaseUIComponent, public PointerListener {
   void Turn(int way, bool animation, float seconds, const Easing& ease);
   void PlaceParts();
 
-  Ref<BaseUIComponent> _shelterContainer;  // of the pages that are not near
-  Ref<BaseUIComponent> _container;         // three pages wide
-  float _flickThresholdDistance = 40;      // screen pixels
+  WeakRef<BaseUIComponent> _shelterContainer;  // of the pages that are not near
+  WeakRef<BaseUIComponent> _container;         // three pages wide
+  float _flickThresholdDistance = 40;          // screen pixels
   int _currentPage = 0;
   bool _isMoving = false, _isLock = false;
 };

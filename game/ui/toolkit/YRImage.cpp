@@ -1,8 +1,8 @@
 #include "game/ui/toolkit/YRImage.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Effects.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -27,10 +27,10 @@ void PictureOutline::PaintBehind(Painter& painter, Graphic& graphic, const Brush
 
 void YRImage::OnWake() {
   BaseUIComponent::OnWake();
-  Have<Image>();
+  GetOrAdd<Image>();
 }
 
-YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
+YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, WeakRef<ITextureLoader> loader) {
   Pictures::Cancel(*this);
   DestroyTexture();
   _destroyTextureUrl = std::move(destroyTextureUrl);
@@ -39,7 +39,7 @@ YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Ref<
   return *this;
 }
 
-YRImage& YRImage::SetImage(const TextureRef& texture, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
+YRImage& YRImage::SetImage(const TextureRef& texture, std::string destroyTextureUrl, WeakRef<ITextureLoader> loader) {
   return SetImage(texture ? Sprite::Whole(texture) : nullptr, std::move(destroyTextureUrl), loader);
 }
 
@@ -76,7 +76,7 @@ YRImage& YRImage::SetYRColor(YRColor color, float alpha) {
 }
 
 YRImage& YRImage::SetShadow(Colour color, Vec2 distance) {
-  auto& shadow = Have<Shadow>();
+  auto& shadow = GetOrAdd<Shadow>();
   shadow.Tint = color;
   shadow.Distance = distance;
   return *this;
@@ -94,12 +94,12 @@ YRImage& YRImage::Rotate(float rotation) {
 
 YRImage& YRImage::ApplyMask() {
   _isMask = true;
-  Have<Mask>();
+  GetOrAdd<Mask>();
   return *this;
 }
 
 YRImage& YRImage::ShowOutline(uint32_t color, float width, float height) {
-  auto& outline = Have<PictureOutline>();
+  auto& outline = GetOrAdd<PictureOutline>();
   outline.Tint = Colour::Rgb(color);
   outline.Size = {width > 0 ? width : Width(), height > 0 ? height : Height()};
   outline.SetEnabled(true);
@@ -111,7 +111,7 @@ YRImage& YRImage::HideOutline() {
   return *this;
 }
 
-LAYOUT_KIND(PictureOutline);
-LAYOUT_KIND(YRImage);
+REGISTER_COMPONENT(PictureOutline);
+REGISTER_COMPONENT(YRImage);
 
 }  // namespace Halvo

@@ -26,15 +26,15 @@ class PictureOutline final : public Effect {
 /// Without a picture it is a plain area of its colour; if the picture asked for does not exist, nothing is seen.
 class YRImage : public BaseUIComponent {
  public:
-  Image& ImageComponent() const { return Have<Image>(); }
+  Image& ImageComponent() const { return GetOrAdd<Image>(); }
   bool IsMask() const { return _isMask; }
   Colour Color() const { return ImageComponent().Tint; }
 
-  YRImage& SetImage(SpriteRef sprite, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
-  YRImage& SetSprite(SpriteRef sprite, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {}) {
+  YRImage& SetImage(SpriteRef sprite, std::string destroyTextureUrl = {}, WeakRef<ITextureLoader> loader = {});
+  YRImage& SetSprite(SpriteRef sprite, std::string destroyTextureUrl = {}, WeakRef<ITextureLoader> loader = {}) {
     return SetImage(std::move(sprite), std::move(destroyTextureUrl), loader);
   }
-  YRImage& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
+  YRImage& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {}, WeakRef<ITextureLoader> loader = {});
   YRImage& SetImage(std::nullptr_t) { return SetImage(SpriteRef()); }
   /// Gives the downloaded picture back. It stays to be seen until another comes.
   void DestroyTexture();
@@ -66,7 +66,7 @@ class YRImage : public BaseUIComponent {
 
   bool _isMask = false;
   std::string _destroyTextureUrl;
-  Ref<ITextureLoader> _destroyTextureLoader;
+  WeakRef<ITextureLoader> _destroyTextureLoader;
 };
 
 }  // namespace Halvo

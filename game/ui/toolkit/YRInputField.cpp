@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRInputField.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -65,6 +65,6 @@ void YRInputField::OnEndDrag(const Pointer& pointer) {
   if (_dragEventReceiver) _dragEventReceiver->ReceiveEndDrag(pointer);
 }
 
-LAYOUT_KIND(YRInputField);
+REGISTER_COMPONENT(YRInputField);
 
 }  // namespace Halvo

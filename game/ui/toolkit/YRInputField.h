@@ -31,13 +31,13 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
   YRInputField& SetFontSize(int fontSize, int placeholderFontSize);
   YRInputField& SetAlignment(TextAnchor alignment);
   /// Drags that begin on the field move this one.
-  void SetDragEventReceiver(Ref<YRScroll> receiver) { _dragEventReceiver = std::move(receiver); }
+  void SetDragEventReceiver(WeakRef<YRScroll> receiver) { _dragEventReceiver = std::move(receiver); }
   void Focus() { _inputField->Focus(); }
   void Interactable(bool on = true);
   /// The text can be read, but not touched.
   void ReadOnly(bool isReadOnly = true);
 
-  unsigned Wants() const override { return Drag; }
+  unsigned HandledEvents() const override { return Drag; }
   void OnBeginDrag(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
   void OnEndDrag(const Pointer& pointer) override;
@@ -50,11 +50,11 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
  private:
   void Cancel(const std::string& before);
 
-  Ref<Engine::InputField> _inputField;
-  Ref<Image> _background;
-  Ref<Text> _placeholder, _text;
-  Ref<YRBaseButton> _editButton;
-  Ref<YRScroll> _dragEventReceiver;
+  WeakRef<Engine::InputField> _inputField;
+  WeakRef<Image> _background;
+  WeakRef<Text> _placeholder, _text;
+  WeakRef<YRBaseButton> _editButton;
+  WeakRef<YRScroll> _dragEventReceiver;
 };
 
 }  // namespace Halvo

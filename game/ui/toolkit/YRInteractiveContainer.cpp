@@ -1,9 +1,9 @@
 #include "game/ui/toolkit/YRInteractiveContainer.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
-LAYOUT_KIND(YRInteractiveContainer);
+REGISTER_COMPONENT(YRInteractiveContainer);
 
 }  // namespace Halvo

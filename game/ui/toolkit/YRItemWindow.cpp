@@ -1,10 +1,10 @@
 #include "game/ui/toolkit/YRItemWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
-void YRItemWindow::Initialize(Ref<ITextureLoader> textureLoader) {
+void YRItemWindow::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   _closeButton->OnClick([this] {
     OnCloseHandler();
@@ -36,9 +36,9 @@ YRLabelImage& YRLabelImage::UpdateLabelSetting(float x, float y, float labelWidt
   return *this;
 }
 
-LAYOUT_KIND(YRItemWindow);
-LAYOUT_KIND(YRItemThumbnail);
-LAYOUT_KIND(YRLabelImage);
-LAYOUT_KIND(YRIconLabel);
+REGISTER_COMPONENT(YRItemWindow);
+REGISTER_COMPONENT(YRItemThumbnail);
+REGISTER_COMPONENT(YRLabelImage);
+REGISTER_COMPONENT(YRIconLabel);
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ class YRItemWindow : public BaseUIComponent {
  public:
   Callback<void()> OnCloseHandler;
 
-  virtual void Initialize(Ref<ITextureLoader> textureLoader);
+  virtual void Initialize(WeakRef<ITextureLoader> textureLoader);
   virtual void SetData(const BaseItemData& data);
 
   void Describe(auto& field) {
@@ -20,17 +20,17 @@ class YRItemWindow : public BaseUIComponent {
   }
 
  protected:
-  Ref<ItemThumbnail> _thumbnailImage;
-  Ref<YRText> _nameText, _descriptionText, _copyrightText;
-  Ref<YRThickButton> _closeButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _thumbnailImage;
+  WeakRef<YRText> _nameText, _descriptionText, _copyrightText;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 /// A picture and how many there are.
 class YRItemThumbnail final : public BaseUIComponent {
  public:
-  Ref<YRImage> Image;
-  Ref<YRText> Quantity;
+  WeakRef<YRImage> Image;
+  WeakRef<YRText> Quantity;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -55,8 +55,8 @@ class YRLabelImage final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _image;
-  Ref<YRText> _labelText;
+  WeakRef<YRImage> _image;
+  WeakRef<YRText> _labelText;
 };
 
 /// A sign of the icon font with a word beside it.
@@ -75,7 +75,7 @@ class YRIconLabel final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _iconText, _labelText;
+  WeakRef<YRText> _iconText, _labelText;
 };
 
 }  // namespace Halvo

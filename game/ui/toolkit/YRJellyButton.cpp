@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRJellyButton.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -146,6 +146,6 @@ YRJellyButton& YRJellyButton::AddContent(BaseUIComponent& content, float, float)
   return *this;
 }
 
-LAYOUT_KIND(YRJellyButton);
+REGISTER_COMPONENT(YRJellyButton);
 
 }  // namespace Halvo

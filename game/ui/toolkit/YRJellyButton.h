@@ -57,8 +57,8 @@ class YRJellyButton final : public YRImageButton {
   }
 
  private:
-  Ref<YRImage> _shadowImage, _baseImage, _faceImage, _highlightImage;
-  Ref<YRElasticText> _titleText;
+  WeakRef<YRImage> _shadowImage, _baseImage, _faceImage, _highlightImage;
+  WeakRef<YRElasticText> _titleText;
   float _tappedY = -2;
 };
 

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRLayouts.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -32,13 +32,13 @@ LayoutUtility::Items YRLineLayout::Live(const ElementList& list) {
 
 void YRLineLayout::Append(BaseUIComponent& component, bool isImmediate) {
   component.AddTo(*this);
-  std::erase(_list, Ref(component));  // it may have been there already
+  std::erase(_list, WeakRef(component));  // it may have been there already
   _list.push_back(component);
   if (isImmediate) Refresh();
 }
 
 void YRLineLayout::Forget(BaseUIComponent& component) {
-  for (auto* list : {&_list, &_firstList, &_middleList, &_lastList}) std::erase(*list, Ref(component));
+  for (auto* list : {&_list, &_firstList, &_middleList, &_lastList}) std::erase(*list, WeakRef(component));
 }
 
 void YRLineLayout::ForgetAll() {
@@ -152,8 +152,8 @@ void YRVerticalLayout::Remove(BaseUIComponent& component) {
 }
 
 void YRVerticalLayout::RemoveCenter(BaseUIComponent& component) {
-  std::erase(_middleList, Ref(component));
-  std::erase(_list, Ref(component));
+  std::erase(_middleList, WeakRef(component));
+  std::erase(_list, WeakRef(component));
 }
 
 bool YRVerticalLayout::CheckContainForList(const BaseUIComponent& component) const {
@@ -195,7 +195,7 @@ void YRGridLayout::Initialize(std::shared_ptr<GridLayoutStyle> style) {
 
 void YRGridLayout::Add(BaseUIComponent& component) {
   component.AddTo(*this);
-  std::erase(_list, Ref(component));
+  std::erase(_list, WeakRef(component));
   _list.push_back(component);
   if (_style->IsImmediate) Refresh();
 }
@@ -220,8 +220,8 @@ void YRGridLayout::ResetAll() {
   RemoveAllChildren();
 }
 
-LAYOUT_KIND(YRHorizontalLayout);
-LAYOUT_KIND(YRVerticalLayout);
-LAYOUT_KIND(YRGridLayout);
+REGISTER_COMPONENT(YRHorizontalLayout);
+REGISTER_COMPONENT(YRVerticalLayout);
+REGISTER_COMPONENT(YRGridLayout);
 
 }  // namespace Halvo

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-using ElementList = std::vector<Ref<BaseUIComponent>>;
+using ElementList = std::vector<WeakRef<BaseUIComponent>>;
 
 /// Children with an own place across the way in which the layout goes. A layout file can say all that it needs, and put
 /// the first children in.

@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRLoopSlideController.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -43,18 +43,18 @@ void YRLoopSlideController::GoTo(int index) {
 }
 
 void YRLoopSlideController::Transition(float x, float y) {
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   _isTransition = !IsImmediateTransition;
   if (IsImmediateTransition) {
     _container->SetPosition(x, y);
     return;
   }
-  Motion::Move(_container->Host(), {x, y}, Duration).With(Easing).By(*this).OnEnd([this] {
+  Motion::Move(_container->Host(), {x, y}, Duration).With(Easing).BindTo(*this).OnEnd([this] {
     _isTransition = false;
     OnCompleteTransition();
   });
 }
 
-LAYOUT_KIND(YRLoopSlideController);
+REGISTER_COMPONENT(YRLoopSlideController);
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ class YRLoopSlideController final : public InteractiveUIComponent {
   void Next();
   void Transition(float x, float y);
 
-  unsigned Wants() const override { return Tap | Drag; }
+  unsigned HandledEvents() const override { return Tap | Drag; }
   void OnDrag(const Pointer& pointer) override;
   void OnEndDrag(const Pointer& pointer) override;
   void Describe(auto& field) {
@@ -31,8 +31,8 @@ class YRLoopSlideController final : public InteractiveUIComponent {
  private:
   void GoTo(int index);
 
-  Ref<BaseUIComponent> _container;
-  Ref<YRHorizontalLayout> _contentContainer;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<YRHorizontalLayout> _contentContainer;
   ElementList _list;
   float _itemSize = 200;
   int _currentIndex = 0;

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRPageViewController.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -77,6 +77,6 @@ void YRPageViewController::Turned(int way) {
   (way > 0 ? OnNextPage : OnPrevPage)();
 }
 
-LAYOUT_KIND(YRPageViewController);
+REGISTER_COMPONENT(YRPageViewController);
 
 }  // namespace Halvo

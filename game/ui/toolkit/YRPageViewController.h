@@ -9,9 +9,9 @@ namespace Halvo {
 class YRPageViewController final : public FlickPages {
  public:
   struct ContainerData {
-    Ref<VeskAutoLayoutContainerBehaviour> CellParent;  // slides
-    Ref<BaseUIComponent> BaseUI;                       // its place
-    std::vector<Ref<BaseUIComponent>> CellList;
+    WeakRef<VeskAutoLayoutContainerBehaviour> CellParent;  // slides
+    WeakRef<BaseUIComponent> BaseUI;                       // its place
+    std::vector<WeakRef<BaseUIComponent>> CellList;
   };
 
   int CellMax() const { return _nowCellMax; }

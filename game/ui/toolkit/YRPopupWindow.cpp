@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRPopupWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -9,7 +9,7 @@ void YRPopupWindow::OnStart() {
   _descriptionText->SetFontFamily(UIConstant::FontNameHiragino).SetColor(ToUInt(YRColor::Brown99784C)).SetFontSize(16);
 }
 
-LAYOUT_KIND(YRPopupWindow);
-LAYOUT_KIND(YRScreen);
+REGISTER_COMPONENT(YRPopupWindow);
+REGISTER_COMPONENT(YRScreen);
 
 }  // namespace Halvo

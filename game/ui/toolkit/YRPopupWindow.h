@@ -9,7 +9,7 @@ namespace Halvo {
 /// Says something and leaves two choices. Derived windows hang OnSubmit() and OnCancel() on the buttons.
 class YRPopupWindow : public YRAnchorLayout {
  public:
-  Ref<YRThickButton> SubmitButton, CancelButton;
+  WeakRef<YRThickButton> SubmitButton, CancelButton;
   Callback<void()> OnSubmitAction, OnCancelAction;
 
   void OnSubmit() { OnSubmitAction(); }
@@ -24,15 +24,15 @@ class YRPopupWindow : public YRAnchorLayout {
   }
 
  protected:
-  Ref<YRImage> _backgroundImage;
-  Ref<YRAutoText> _descriptionText;
+  WeakRef<YRImage> _backgroundImage;
+  WeakRef<YRAutoText> _descriptionText;
 };
 
 /// The frame of a whole screen.
 class YRScreen : public BaseUIComponent {
  public:
-  Ref<YRThickButton> CloseButton;
-  Ref<YRText> Title;
+  WeakRef<YRThickButton> CloseButton;
+  WeakRef<YRText> Title;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -1,9 +1,9 @@
 #include "game/ui/toolkit/YRPulldown.h"
 
 #include "engine/render/Window.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "engine/ui/Ui.h"
 
 namespace Halvo {
@@ -31,9 +31,9 @@ void YRPulldown::OnWake() {
 /// From the button's top. The panel lies below the button, or above it if only there is room on the screen and in what
 /// scrolls.
 static float PanelTop(const Node& node, float height) {
-  const Affine place = node.Placed().World;
+  const Affine place = node.GetWorldTransform().World;
   float low = Ui::FromScreen(node, {}).y, high = Ui::FromScreen(node, Screen::Size()).y;
-  for (const Cutout* seen = Mask::Above(node); seen; seen = seen->Outer) {
+  for (const ClipRegion* seen = Mask::Above(node); seen; seen = seen->Outer) {
     low = std::max(low, place.Undo(seen->World(seen->Area.Min())).y);
     high = std::min(high, place.Undo(seen->World(seen->Area.Max())).y);
   }
@@ -103,7 +103,7 @@ void YRPulldown::Select(const std::string& key, bool callSelectedCallback) {
   _scrollBackground->Hide();
 }
 
-LAYOUT_KIND(YRPulldownChild);
-LAYOUT_KIND(YRPulldown);
+REGISTER_COMPONENT(YRPulldownChild);
+REGISTER_COMPONENT(YRPulldown);
 
 }  // namespace Halvo

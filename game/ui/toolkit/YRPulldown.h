@@ -34,13 +34,13 @@ class YRPulldown : public BaseUIComponent {
   }
 
  protected:
-  Ref<YRPulldownChild> _childTemp;
-  Ref<YRBaseButton> _button;
-  Ref<YRImage> _scrollBackground;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRPulldownChild> _childTemp;
+  WeakRef<YRBaseButton> _button;
+  WeakRef<YRImage> _scrollBackground;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
   bool _autoFitScrollHeight = false;
-  OrderedMap<Ref<YRPulldownChild>> _childs;
+  OrderedMap<WeakRef<YRPulldownChild>> _childs;
 
  private:
   void Toggle();

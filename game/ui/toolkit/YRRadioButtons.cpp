@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRRadioButtons.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 
 namespace Halvo {
@@ -34,7 +34,7 @@ void YRRadioButtonsController::SelectRadioButton(const std::string& key) {
   }
 }
 
-LAYOUT_KIND(YRRadioButton);
-LAYOUT_KIND(YRRadioButtonsController);
+REGISTER_COMPONENT(YRRadioButton);
+REGISTER_COMPONENT(YRRadioButtonsController);
 
 }  // namespace Halvo

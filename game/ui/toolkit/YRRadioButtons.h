@@ -26,8 +26,8 @@ class YRRadioButton : public InteractiveUIComponent {
 
  private:
   std::string _key;
-  Ref<YRImage> _background, _selectedPoint;
-  Ref<YRText> _labelText;
+  WeakRef<YRImage> _background, _selectedPoint;
+  WeakRef<YRText> _labelText;
 };
 
 /// Keeps the tapped one selected.
@@ -46,7 +46,7 @@ class YRRadioButtonsController final : public BaseUIComponent {
   }
 
  private:
-  std::vector<Ref<YRRadioButton>> _radioButtons;
+  std::vector<WeakRef<YRRadioButton>> _radioButtons;
 };
 
 }  // namespace Halvo

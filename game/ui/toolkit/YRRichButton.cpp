@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRRichButton.h"
 
 #include "engine/base/Random.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -14,7 +14,7 @@ YRRichButton& YRRichButton::Initialize(const Halvo::ImageButtonStyle& style) {
 
 void YRRichButton::Replace(Side& side, YRSkel* skel) {
   int order = 0;
-  if (const Ref<YRSkel> old = side.Skel; old && old.Get() != skel) {
+  if (const WeakRef<YRSkel> old = side.Skel; old && old.Get() != skel) {
     order = old->SortingOrder();
     old->Host().Destroy();
   }
@@ -64,6 +64,6 @@ void YRRichButton::OnExit(const Pointer& pointer) {
   YRBaseButton::OnExit(pointer);
 }
 
-LAYOUT_KIND(YRRichButton);
+REGISTER_COMPONENT(YRRichButton);
 
 }  // namespace Halvo

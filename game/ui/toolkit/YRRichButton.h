@@ -42,7 +42,7 @@ class YRRichButton final : public YRBaseButton {
 
  private:
   struct Side {
-    Ref<YRSkel> Skel;
+    WeakRef<YRSkel> Skel;
     std::vector<std::string> WaitingList;
   };
   void PrepareTap() override;

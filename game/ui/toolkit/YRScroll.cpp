@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRScroll.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -94,13 +94,13 @@ void YRScroll::UnLock(bool isOld) {
 // ---- where it is
 
 void YRScroll::StopGlide() {
-  Motion::Kill(*_scrollRect);
+  Motion::Cancel(*_scrollRect);
   ScrollingByScript = false;
 }
 
 void YRScroll::Glide(Callback<float()> from, float to, float seconds, const Easing& ease, Callback<void(float)> set) {
   ScrollingByScript = true;
-  Motion::Number(*_scrollRect, std::move(from), to, seconds, std::move(set)).With(ease).By(*this).OnEnd([this] {
+  Motion::Number(*_scrollRect, std::move(from), to, seconds, std::move(set)).With(ease).BindTo(*this).OnEnd([this] {
     ScrollingByScript = false;
   });
 }
@@ -172,6 +172,6 @@ void YRScroll::OnEndDrag(const Pointer& pointer) {
   OnEndDragHandler(pointer);
 }
 
-LAYOUT_KIND(YRScroll);
+REGISTER_COMPONENT(YRScroll);
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/motion/Easing.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRImage.h"
@@ -57,7 +57,7 @@ class YRScroll : public InteractiveUIComponent {
   void ReceiveDrag(const Pointer& pointer) { _scrollRect->Drag(pointer); }
   void ReceiveEndDrag(const Pointer& pointer) { _scrollRect->EndDrag(pointer); }
 
-  unsigned Wants() const override { return Tap | PointerListener::Drag; }
+  unsigned HandledEvents() const override { return Tap | PointerListener::Drag; }
   /// A finger that has moved by more than a pixel taps nothing.
   void OnClick(const Pointer& pointer) override;
   void OnBeginDrag(const Pointer& pointer) override;
@@ -85,13 +85,13 @@ class YRScroll : public InteractiveUIComponent {
   void Glide(Callback<float()> from, float to, float seconds, const Easing& ease, Callback<void(float)> set);
 
  protected:
-  Ref<ScrollView> _scrollRect;
-  Ref<Image> _viewportComponent;
-  Ref<Mask> _viewportMask;
-  Ref<Node> _contentComponent;
-  Ref<BaseUIComponent> _container;
-  Ref<ScrollBar> _horizontalScrollBar, _verticalScrollBar;
-  Ref<Image> _handleHorizontalComponent, _handleVerticalComponent;
+  WeakRef<ScrollView> _scrollRect;
+  WeakRef<Image> _viewportComponent;
+  WeakRef<Mask> _viewportMask;
+  WeakRef<Node> _contentComponent;
+  WeakRef<BaseUIComponent> _container;
+  WeakRef<ScrollBar> _horizontalScrollBar, _verticalScrollBar;
+  WeakRef<Image> _handleHorizontalComponent, _handleVerticalComponent;
 
  private:
   std::string _direction;

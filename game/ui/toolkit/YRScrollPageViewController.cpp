@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRScrollPageViewController.h"
 
-#include "engine/scene/Kinds.h"
-#include "engine/ui/Group.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -69,7 +69,7 @@ void YRScrollPageViewController::UpdateMaxPage(int maxPage, std::string emptyMes
 }
 
 void YRScrollPageViewController::DisableScrollMask() {
-  for (auto* mask : Host().Below<Mask>()) mask->SetEnabled(false);
+  for (auto* mask : Host().FindAllInSubtree<Mask>()) mask->SetEnabled(false);
 }
 
 void YRScrollPageViewController::OnScroll() {
@@ -88,6 +88,6 @@ void YRScrollPageViewController::Reset() {
   _scroll->SetHorizontalScrollPosition(0, true, 0.15f, Ease::InOutCirc);
 }
 
-LAYOUT_KIND(YRScrollPageViewController);
+REGISTER_COMPONENT(YRScrollPageViewController);
 
 }  // namespace Halvo

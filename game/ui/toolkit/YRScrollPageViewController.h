@@ -33,10 +33,10 @@ class YRScrollPageViewController final : public BaseUIComponent {
  private:
   void OnScroll();
 
-  Ref<YRImage> _mainContainer;
-  Ref<YRText> _emptyMessageText;
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
+  WeakRef<YRImage> _mainContainer;
+  WeakRef<YRText> _emptyMessageText;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent;
   Callback<void(int page)> _preparePage;
   int _pageColumn = 1, _pageRow = 1, _requestedDataPage = 1, _maxPage = 0, _itemNum = 0;
   Vec2 _itemSize, _spacing;

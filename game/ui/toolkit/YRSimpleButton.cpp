@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRSimpleButton.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/SoundManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -165,8 +165,8 @@ void YRButton::SetTappedPosition() {
   if (ButtonStyle) _outlineImage->SetPosition(0, ButtonStyle->TappedThickSize - ButtonStyle->ThickSize);
 }
 
-LAYOUT_KIND(YRSimpleButton);
-LAYOUT_KIND(YRImageButton);
-LAYOUT_KIND(YRButton);
+REGISTER_COMPONENT(YRSimpleButton);
+REGISTER_COMPONENT(YRImageButton);
+REGISTER_COMPONENT(YRButton);
 
 }  // namespace Halvo

@@ -38,9 +38,9 @@ class YRSimpleButton : public InteractiveUIComponent {
   }
 
  protected:
-  Ref<BaseUIComponent> _base;
-  Ref<Button> _buttonComponent;
-  Ref<YRImage> _lockIcon;
+  WeakRef<BaseUIComponent> _base;
+  WeakRef<Button> _buttonComponent;
+  WeakRef<YRImage> _lockIcon;
 };
 
 /// Has one picture in the colours of its style.
@@ -67,7 +67,7 @@ class YRImageButton : public YRSimpleButton {
   }
 
  protected:
-  Ref<YRImage> _image;
+  WeakRef<YRImage> _image;
 };
 
 /// Its face sinks onto a thick underside.
@@ -103,7 +103,7 @@ class YRButton final : public YRImageButton {
   }
 
  private:
-  Ref<YRImage> _thickImage, _outlineImage;
+  WeakRef<YRImage> _thickImage, _outlineImage;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRSkel.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/Logger.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -215,9 +215,9 @@ void YRSkinLayeredSkel::UpdateLayer(LayerDic layerDic) {
   ApplyLayers();
 }
 
-LAYOUT_KIND(YRSkel);
-LAYOUT_KIND(YRSkinSkel);
-LAYOUT_KIND(YRLayeredSkel);
-LAYOUT_KIND(YRSkinLayeredSkel);
+REGISTER_COMPONENT(YRSkel);
+REGISTER_COMPONENT(YRSkinSkel);
+REGISTER_COMPONENT(YRLayeredSkel);
+REGISTER_COMPONENT(YRSkinLayeredSkel);
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ class YRSkel : public BaseUIComponent {
  public:
   std::vector<std::string> AnimationList;
 
-  static void SetContentLoader(Ref<ISkelLoader> loader) { _loader = std::move(loader); }
+  static void SetContentLoader(WeakRef<ISkelLoader> loader) { _loader = std::move(loader); }
 
   // ---- with data that ships with the game, or with that of the layout
   void Initialize(std::string_view key, float scale, int posX, int posY, bool flipX);
@@ -36,7 +36,7 @@ class YRSkel : public BaseUIComponent {
   void SetScale(Vec2 scale);
   void SetZeroScale() { Pose().SetScale({}); }
   Tween DOScale(Vec2 end, float duration, Easing ease = {}) { return Motion::Scale(Pose(), end, duration).With(ease); }
-  void DOKill() { Motion::Kill(Pose()); }
+  void DOKill() { Motion::Cancel(Pose()); }
   void SetLocalPosition(Vec3 position) { Pose().SetPosition(position); }
   void FlipX(bool on) { _skelSkeleton->FlipX = on; }
   void FlipY(bool on) { _skelSkeleton->FlipY = on; }
@@ -88,12 +88,12 @@ class YRSkel : public BaseUIComponent {
   Node& Pose() const { return _skelSkeleton->Host(); }
   void Show(SkeletonRef data, int posX, int posY, bool flipX);
 
-  Ref<Engine::Skeleton> _skelSkeleton;
-  std::vector<Ref<SkeletonPiece>> _pieces;
+  WeakRef<Engine::Skeleton> _skelSkeleton;
+  std::vector<WeakRef<SkeletonPiece>> _pieces;
 
  private:
-  static inline Ref<ISkelLoader> _loader;
-  Slot _onComplete, _onEnd, _onStart;  // what follows the present animation
+  static inline WeakRef<ISkelLoader> _loader;
+  ScopedSubscription _onComplete, _onEnd, _onStart;  // what follows the present animation
   std::map<std::string, Callback<void()>, std::less<>> _events;
 };
 

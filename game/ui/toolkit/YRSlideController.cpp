@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRSlideController.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -38,8 +38,8 @@ void YRSlideController::Setup(float itemWidth, float itemHeight, float padding, 
 }
 
 void YRSlideController::Reset() {
-  _wait.End();
-  Motion::Kill(_container->Host());
+  _wait.Cancel();
+  Motion::Cancel(_container->Host());
   if (!_list.empty()) _depotContainer->RemoveAllChildren();
   _currentIndex = 0;
   _container->SetPosition(0, _marginTop);
@@ -47,7 +47,7 @@ void YRSlideController::Reset() {
 
 Vec2 YRSlideController::PlaceOf(int index) const { return {_margin + (_itemSize.x + _padding) * float(index), 0}; }
 
-void YRSlideController::SetData(std::vector<Ref<YRSlideItem>> list) {
+void YRSlideController::SetData(std::vector<WeakRef<YRSlideItem>> list) {
   _list = std::move(list);
   if (_list.empty()) return;
   for (int i = 0; i < int(_list.size()); ++i) {
@@ -110,14 +110,14 @@ void YRSlideController::Center(int index, bool isAuto) {
 }
 
 void YRSlideController::Transition(Vec2 to, bool isAuto) {
-  Motion::Kill(_container->Host());
+  Motion::Cancel(_container->Host());
   if (IsImmediateTransition) {
     _container->SetPosition(to);
     return;
   }
   Motion::Move(_container->Host(), to, isAuto ? AutoDuration : Duration)
       .With(isAuto ? AutoEasing : Easing)
-      .By(*this)
+      .BindTo(*this)
       .OnEnd([this] {
         OnCompleteTransition();
         if (_currentIndex == int(_list.size()) - 1) {
@@ -134,8 +134,8 @@ void YRSlideController::OnClick(const Pointer& pointer) {
 }
 
 void YRSlideController::OnBeginDrag(const Pointer&) {
-  _wait.End();
-  Motion::Kill(_container->Host());
+  _wait.Cancel();
+  Motion::Cancel(_container->Host());
   _startPosX = _container->X();
 }
 
@@ -150,8 +150,8 @@ void YRSlideController::OnEndDrag(const Pointer& pointer) {
   else if (!_list.empty()) Center(_currentIndex, false);  // it may have been caught on its way
 }
 
-LAYOUT_KIND(YRSlideItem);
-LAYOUT_KIND(YRSlideItemContainer);
-LAYOUT_KIND(YRSlideController);
+REGISTER_COMPONENT(YRSlideItem);
+REGISTER_COMPONENT(YRSlideItemContainer);
+REGISTER_COMPONENT(YRSlideController);
 
 }  // namespace Halvo

@@ -35,12 +35,12 @@ class YRSlideController final : public InteractiveUIComponent {
   void Setup(float itemWidth, float itemHeight, float padding = 0, float marginTop = 0);
   /// Back to the first slide.
   void Reset();
-  void SetData(std::vector<Ref<YRSlideItem>> list);
+  void SetData(std::vector<WeakRef<YRSlideItem>> list);
   void Next(bool isAuto = false);
   void Prev();
   void Transition(Vec2 to, bool isAuto);
 
-  unsigned Wants() const override { return Tap | Drag; }
+  unsigned HandledEvents() const override { return Tap | Drag; }
   void OnClick(const Pointer& pointer) override;
   void OnBeginDrag(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
@@ -61,15 +61,15 @@ class YRSlideController final : public InteractiveUIComponent {
   void Park(int index);
   void Center(int index, bool isAuto);
 
-  Ref<BaseUIComponent> _container, _depotContainer;
-  Ref<YRSlideItemContainer> _slideItemContainer;
+  WeakRef<BaseUIComponent> _container, _depotContainer;
+  WeakRef<YRSlideItemContainer> _slideItemContainer;
   int _templateCount = 5;
-  std::vector<Ref<YRSlideItem>> _list;
-  std::vector<Ref<YRSlideItemContainer>> _itemList;  // the one that is free next is the first
+  std::vector<WeakRef<YRSlideItem>> _list;
+  std::vector<WeakRef<YRSlideItemContainer>> _itemList;  // the one that is free next is the first
   Vec2 _itemSize;
   float _padding = 0, _margin = 0, _marginTop = 0, _startPosX = 0;
   int _currentIndex = 0;
-  Slot _wait;
+  ScopedSubscription _wait;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRStepper.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 
 namespace Halvo {
@@ -35,7 +35,7 @@ void YRStepper::Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)()) {
 
 YRStepper& YRStepper::SetRange(int min, int max, bool resetCount) {
   _min = std::max(min, 1);
-  _max = std::min(max, MOST_AT_ONCE);
+  _max = std::min(max, MAX_AT_ONCE);
   if (resetCount || Count < _min) return SetCount(_min);
   if (Count > _max) return SetCount(_max);
   UpdateButtonStatus();
@@ -86,6 +86,6 @@ void YRStepper::UpdateButtonStatus() {
   set(*_minusButton, CanShrink());
 }
 
-LAYOUT_KIND(YRStepper);
+REGISTER_COMPONENT(YRStepper);
 
 }  // namespace Halvo

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// How many, from 1 to MOST_AT_ONCE. A button that is held goes on counting.
+/// How many, from 1 to MAX_AT_ONCE. A button that is held goes on counting.
 class YRStepper : public InteractiveUIComponent {
  public:
   int Count = 0;
@@ -19,7 +19,7 @@ class YRStepper : public InteractiveUIComponent {
   virtual void CountDown();
   virtual void ChangeCount();
   void UpdateButtonStatus();
-  void DisposeCountContinue() { _longPressObserver.End(); }
+  void DisposeCountContinue() { _longPressObserver.Cancel(); }
 
   void OnStart() override;
   void OnDisable() override;
@@ -32,15 +32,15 @@ class YRStepper : public InteractiveUIComponent {
   virtual bool CanGrow() const { return Count < _max; }
   virtual bool CanShrink() const { return Count > _min; }
 
-  Ref<YRThickButton> _plusButton, _minusButton;
-  Ref<YRText> _countText;
+  WeakRef<YRThickButton> _plusButton, _minusButton;
+  WeakRef<YRText> _countText;
 
  private:
   void Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)());
   void ShowCount();
 
-  int _min = 0, _max = MOST_AT_ONCE;
-  Slot _longPressObserver;
+  int _min = 0, _max = MAX_AT_ONCE;
+  ScopedSubscription _longPressObserver;
 };
 
 }  // namespace Halvo

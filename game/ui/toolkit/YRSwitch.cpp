@@ -1,7 +1,7 @@
 #include "game/ui/toolkit/YRSwitch.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 
 namespace Halvo {
@@ -25,18 +25,18 @@ void YRSwitch::Select(bool left, bool isAnimation) {
   constexpr float SECONDS = 0.15f;
   IsSelectedLeft = left;
   const Vec2 place = left ? GetLeftStateSliderPos() : GetRightStateSliderPos();
-  Motion::Kill(_sliderImage->Host());
+  Motion::Cancel(_sliderImage->Host());
   if (isAnimation) Motion::Move(_sliderImage->Host(), place, SECONDS);
   else _sliderImage->SetPosition(place);
   for (auto* ground : {_leftBackgroundImage.Get(), _rightBackgroundImage.Get()}) {
     const bool chosen = left == (ground == _leftBackgroundImage.Get());
     const Vec2 size = chosen ? GetSelectedStateBackgroundSize() : GetUnselectedStateBackgroundSize();
-    Motion::Kill(ground->Host());
+    Motion::Cancel(ground->Host());
     if (isAnimation) Motion::Resize(ground->Host(), size, SECONDS);
     else ground->SetSize(size.x, size.y);
   }
 }
 
-LAYOUT_KIND(YRSwitch);
+REGISTER_COMPONENT(YRSwitch);
 
 }  // namespace Halvo

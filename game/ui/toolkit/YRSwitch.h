@@ -28,8 +28,8 @@ class YRSwitch final : public InteractiveUIComponent {
  private:
   void Select(bool left, bool isAnimation);
 
-  Ref<YRImage> _leftBackgroundImage, _rightBackgroundImage, _sliderImage;
-  Ref<YRText> _leftTitle, _rightTitle;
+  WeakRef<YRImage> _leftBackgroundImage, _rightBackgroundImage, _sliderImage;
+  WeakRef<YRText> _leftTitle, _rightTitle;
 };
 
 }  // namespace Halvo

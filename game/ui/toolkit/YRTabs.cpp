@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRTabs.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -149,7 +149,7 @@ YRTab& YRTabsViewController::GetTab(std::string_view key) const {
   throw std::out_of_range("there is no tab " + std::string(key));
 }
 
-LAYOUT_KIND(YRTab);
-LAYOUT_KIND(YRTabsViewController);
+REGISTER_COMPONENT(YRTab);
+REGISTER_COMPONENT(YRTabsViewController);
 
 }  // namespace Halvo

@@ -40,7 +40,7 @@ class YRTab : public InteractiveUIComponent {
   }
 
  protected:
-  Ref<YRBaseButton> _button;
+  WeakRef<YRBaseButton> _button;
 
  private:
   void Apply(const SpriteRef& image, Colour base, Colour font);
@@ -50,8 +50,8 @@ class YRTab : public InteractiveUIComponent {
       _enabledFontColor;
   Vec2 _selectedSize, _unselectedSize;
   float _selectedRotate = 0;  // degrees
-  Ref<YRImage> _notificationIcon;
-  Ref<YRText> _notificationText;
+  WeakRef<YRImage> _notificationIcon;
+  WeakRef<YRText> _notificationText;
 };
 
 /// A strip of tabs. A tap only tells the owner, who answers with UpdateSelectTab().
@@ -81,11 +81,11 @@ class YRTabsViewController : public BaseUIComponent {
   void UpdateScrollArea(float width);
   void BringIntoView(const YRTab& tab);
 
-  Ref<YRTab> _tabPrefab;
-  Ref<YRImage> _background;
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _tabContainer, _mainTabContainer;
-  OrderedMap<Ref<YRTab>> _tabsDic;
+  WeakRef<YRTab> _tabPrefab;
+  WeakRef<YRImage> _background;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _tabContainer, _mainTabContainer;
+  OrderedMap<WeakRef<YRTab>> _tabsDic;
   float _leftPadding = 4, _rightPadding = 4, _leftPaddingTotal = 0, _rightPaddingTotal = 0;
   bool _isSafeAreaLeft = false, _isSafeAreaRight = false;
   float _tabSpacingX = 3;

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRText.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/UIConstant.h"
 
 namespace Halvo {
@@ -103,14 +103,14 @@ YRText& YRText::SetRaycastTarget(bool on) {
 YRText& YRText::Restyle() {
   Engine::Text& text = TextComponent();
   if (_isPlain) {
-    text.Look = nullptr;
+    text.Material = nullptr;
     text.LineSpacing = _lineSpacing;
     text.CharacterSpacing = 0;
-    if (_isOutlined && !_outline) _outline = Have<Outline>();
+    if (_isOutlined && !_outline) _outline = GetOrAdd<Outline>();
   } else {
     text.SetFont(*_isBold || _isOutlined ? UIConstant::FontNameHiraginoBold : UIConstant::FontNameHiragino);
-    if (_isOutlined) text.Look = UIConstant::GetOutlineFontMaterial(TextFontSize(), _outlineColor.Rgb(), *_isBold);
-    else text.Look = UIConstant::GetDefaultFontMaterial(*_isBold);
+    if (_isOutlined) text.Material = UIConstant::GetOutlineFontMaterial(TextFontSize(), _outlineColor.Rgb(), *_isBold);
+    else text.Material = UIConstant::GetDefaultFontMaterial(*_isBold);
     text.LineSpacing = _houseLineSpacing;
     text.CharacterSpacing = _characterSpacing;
   }
@@ -121,6 +121,6 @@ YRText& YRText::Restyle() {
   return *this;
 }
 
-LAYOUT_KIND(YRText);
+REGISTER_COMPONENT(YRText);
 
 }  // namespace Halvo

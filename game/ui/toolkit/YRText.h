@@ -39,13 +39,13 @@ class YRText : public BaseUIComponent {
   Colour TextColor() const { return TextComponent().Tint; }
   Colour TextMeshColor() const { return TextComponent().Tint; }
   int TextFontSize() const { return int(TextComponent().FontSize); }
-  float TextPreferredWidth() const { return TextComponent().Preferred().x; }
-  float TextPreferredHeight() const { return TextComponent().Preferred().y; }
+  float TextPreferredWidth() const { return TextComponent().PreferredSize().x; }
+  float TextPreferredHeight() const { return TextComponent().PreferredSize().y; }
   bool isBold() const { return *_isBold && !_isPlain; }
   bool IsOutlined() const { return _isOutlined; }
   /// Whether the message begins with what is shown.
   bool IsEqual(std::string_view message) const { return !Text().empty() && message.starts_with(Text()); }
-  Engine::Text& TextComponent() const { return Have<Engine::Text>(); }
+  Engine::Text& TextComponent() const { return GetOrAdd<Engine::Text>(); }
 
   void OnWake() override;
   void Describe(auto& field) {
@@ -59,7 +59,7 @@ class YRText : public BaseUIComponent {
   YRText& Flip(bool on);
   YRText& Restyle();
 
-  Ref<Outline> _outline;        // for fonts that are not the house's
+  WeakRef<Outline> _outline;    // for fonts that are not the house's
   bool _isPlain = false;        // now
   std::optional<bool> _isBold;  // whenever it has a house font; that of its layout if not said otherwise
   float _lineSpacing = 1;

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRTextLink.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -63,7 +63,7 @@ void YRTextLink::OnClick(const Pointer& pointer) {
   SoundManager::Instance().PlaySe(Enabled() ? "Tap" : "DisableTap");
   if (!Enabled()) return;
   Tint(_fontColorNormal);
-  const Ref<YRBaseButton> target = HitArea;  // what follows may take the link away
+  const WeakRef<YRBaseButton> target = HitArea;  // what follows may take the link away
   InteractiveUIComponent::OnClick(pointer);
   if (target) target->OnClick(Pointer());
 }
@@ -92,7 +92,7 @@ void VeskTextLinkBehaviour::OnWake() {
   Tint(_fontColorNormal);
 }
 
-LAYOUT_KIND(YRTextLink);
-LAYOUT_KIND(VeskTextLinkBehaviour);
+REGISTER_COMPONENT(YRTextLink);
+REGISTER_COMPONENT(VeskTextLinkBehaviour);
 
 }  // namespace Halvo

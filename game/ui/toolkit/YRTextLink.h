@@ -6,7 +6,7 @@ namespace Halvo {
 /// Underlined words that lead on. What they do hangs on their hit area.
 class YRTextLink : public InteractiveUIComponent {
  public:
-  Ref<YRBaseButton> HitArea;
+  WeakRef<YRBaseButton> HitArea;
 
   YRTextLink& Initialize() { return *this; }
   YRTextLink& SetText(std::string message);
@@ -35,8 +35,8 @@ class YRTextLink : public InteractiveUIComponent {
   void Tint(Colour color);
   void PlaceLine();
 
-  Ref<YRText> _text;
-  Ref<YRImage> _underLine;
+  WeakRef<YRText> _text;
+  WeakRef<YRImage> _underLine;
   Colour _fontColorNormal{0, 0, 1, 1}, _fontColorOver{0, 1, 1, 1};
 };
 

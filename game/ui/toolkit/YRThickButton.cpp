@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRThickButton.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/MotionParameter.h"
 
 namespace Halvo {
@@ -18,7 +18,7 @@ void YRThickButton::OnWake() {
 
 /// Hidden under a finger, it hears of no release.
 void YRThickButton::OnDisable() {
-  _move.Kill();
+  _move.Cancel();
   if (BaseImage) BaseImage->SetPosition(_default);
   _aim = _default.y;
   ShowPressed(false);
@@ -94,7 +94,7 @@ void YRThickButton::SetTappedPosition() {
 
 void YRThickButton::MoveTo(float y, float seconds, const Curve& ease) {
   if (std::exchange(_aim, y) == y) return;
-  _move.Kill();
+  _move.Cancel();
   _move = Motion::Move(BaseImage->Host(), {_default.x, y}, seconds).With(ease);
 }
 
@@ -178,10 +178,10 @@ void YRWoodButton::Disable() {
   if (Label) Label->SetColor(_disableLabelColor);
 }
 
-LAYOUT_KIND(YRThickButton);
-LAYOUT_KIND(YRSelectThickButton);
-LAYOUT_KIND(YRToggleThickButton);
-LAYOUT_KIND(YRWoodButton);
-LAYOUT_KIND(YRWoodSelectButton);
+REGISTER_COMPONENT(YRThickButton);
+REGISTER_COMPONENT(YRSelectThickButton);
+REGISTER_COMPONENT(YRToggleThickButton);
+REGISTER_COMPONENT(YRWoodButton);
+REGISTER_COMPONENT(YRWoodSelectButton);
 
 }  // namespace Halvo

@@ -8,8 +8,8 @@ namespace Halvo {
 /// what a tap sounds like.
 class YRThickButton : public YRBaseButton {
  public:
-  Ref<YRImage> Face;
-  Ref<YRText> Label;          // may be absent
+  WeakRef<YRImage> Face;
+  WeakRef<YRText> Label;      // may be absent
   bool Acknowledges = false;  // it only says that something has been read, so the back key may press it
 
   void Enable() override;
@@ -53,7 +53,7 @@ class YRThickButton : public YRBaseButton {
   void ShowPressed(bool pressed);
   void MoveTo(float y, float seconds, const Curve& ease);
 
-  Ref<Node> _glint, _shade;
+  WeakRef<Node> _glint, _shade;
   Colour _disableFaceColor{1, 1, 1, 1}, _enableFaceColor;
   Colour _enableFontColor, _disableFontColor{0, 0, 0, 0};  // transparent: the label stays as it is
   SpriteRef _disableFaceImage, _enableFaceImage;
@@ -122,7 +122,7 @@ class YRWoodSelectButton final : public YRSelectThickButton {
   }
 
  private:
-  Ref<YRImage> _selectedImage;
+  WeakRef<YRImage> _selectedImage;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRTimeBar.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
@@ -40,6 +40,6 @@ void YRTimeBar::UpdateRestTime() {
   over ? OnComplete() : StartTimer();
 }
 
-LAYOUT_KIND(YRTimeBar);
+REGISTER_COMPONENT(YRTimeBar);
 
 }  // namespace Halvo

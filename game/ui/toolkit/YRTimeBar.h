@@ -14,7 +14,7 @@ class YRTimeBar final : public BaseUIComponent {
   void SetRestTime(const TermData& term);
   void UpdateRestTime();
   void StartTimer();
-  void StopTimer() { _timer.End(); }
+  void StopTimer() { _timer.Cancel(); }
   void SetEndStrFontSize(int size) { _endStrFontSize = size; }
 
   void OnWake() override;
@@ -25,11 +25,11 @@ class YRTimeBar final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _statusBar;
-  Ref<YRText> _statusText;
+  WeakRef<YRImage> _statusBar;
+  WeakRef<YRText> _statusText;
   DateTime _start, _end;
   int _endStrFontSize = 8;
-  Slot _timer;
+  ScopedSubscription _timer;
 };
 
 }  // namespace Halvo

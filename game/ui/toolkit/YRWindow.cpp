@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/YRWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -35,6 +35,6 @@ void YRWindow::HideBackButton() {
   BackButton->Hide();
 }
 
-LAYOUT_KIND(YRWindow);
+REGISTER_COMPONENT(YRWindow);
 
 }  // namespace Halvo

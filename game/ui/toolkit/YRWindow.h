@@ -6,7 +6,7 @@ namespace Halvo {
 /// A framed window with a title, a button that closes it and one that goes back.
 class YRWindow : public BaseUIComponent {
  public:
-  Ref<YRThickButton> CloseButton, BackButton;
+  WeakRef<YRThickButton> CloseButton, BackButton;
   Callback<void()> OnCloseAction, OnBackAction;
 
   virtual void Initialize();
@@ -32,8 +32,8 @@ class YRWindow : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _backgroundImage, _frameImage, _dotLine;
-  Ref<YRText> _titleText;
+  WeakRef<YRImage> _backgroundImage, _frameImage, _dotLine;
+  WeakRef<YRText> _titleText;
   bool _enableBackButton = false, _enableDotLine = false, _enableCloseButton = true;
 };
 

@@ -1,6 +1,6 @@
 #include "game/ui/windows/AccountLinkPopup.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -119,6 +119,6 @@ void AccountLinkPopup::ShowDescriptionFromSetting(Action onClose, bool showLockI
        showLockImage);
 }
 
-LAYOUT_KIND(AccountLinkPopup);
+REGISTER_COMPONENT(AccountLinkPopup);
 
 }  // namespace Halvo

@@ -38,9 +38,9 @@ class AccountLinkPopup final : public BaseUIComponent {
   Action Closing(Action then) const;
   Action Declining(bool showDescriptionFromSetting, Action then, bool showLockImage);
 
-  Ref<YRImage> _lockImage;
-  Ref<YRText> _descriptionText;
-  Ref<YRThickButton> _excuteButton, _closeButton;
+  WeakRef<YRImage> _lockImage;
+  WeakRef<YRText> _descriptionText;
+  WeakRef<YRThickButton> _excuteButton, _closeButton;
 };
 
 }  // namespace Halvo

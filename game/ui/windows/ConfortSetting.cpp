@@ -1,6 +1,6 @@
 #include "game/ui/windows/ConfortSetting.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -63,8 +63,8 @@ void ConfortSettingCompleteWindow::UpdateText() {
   tell(*_otherAnimalText, Local::HideOtherAnimal, SEEN, HIDDEN);
 }
 
-LAYOUT_KIND(ConfortSettingItem);
-LAYOUT_KIND(ConfortSettingView);
-LAYOUT_KIND(ConfortSettingCompleteWindow);
+REGISTER_COMPONENT(ConfortSettingItem);
+REGISTER_COMPONENT(ConfortSettingView);
+REGISTER_COMPONENT(ConfortSettingCompleteWindow);
 
 }  // namespace Halvo

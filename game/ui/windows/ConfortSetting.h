@@ -19,9 +19,9 @@ class ConfortSettingItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _hintButton;
-  Ref<BaseUIComponent> _hintContainer;
-  Ref<YRPulldown> _pulldown;
+  WeakRef<YRBaseButton> _hintButton;
+  WeakRef<BaseUIComponent> _hintContainer;
+  WeakRef<YRPulldown> _pulldown;
 };
 
 /// What the player picks. It keeps that, and tells whoever shows it, who makes it count.
@@ -50,9 +50,9 @@ class ConfortSettingView final : public BaseUIComponent {
   };
   std::array<Switch, 6> Switches() const;
 
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<ConfortSettingItem> _lowImageQuality, _lowMemory, _lowAvatarQuality, _stopEffect, _hideOtherUser,
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<ConfortSettingItem> _lowImageQuality, _lowMemory, _lowAvatarQuality, _stopEffect, _hideOtherUser,
       _hideOtherAnimal;
 };
 
@@ -70,9 +70,9 @@ class ConfortSettingCompleteWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _completeText, _imageQualityText, _memoryText, _avatarQualityText, _effectText, _otherUserText,
+  WeakRef<YRText> _completeText, _imageQualityText, _memoryText, _avatarQualityText, _effectText, _otherUserText,
       _otherAnimalText;
-  Ref<YRThickButton> _customButton, _closeButton;
+  WeakRef<YRThickButton> _customButton, _closeButton;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/windows/FittingView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/names/Constant.h"
 
@@ -11,7 +11,7 @@ void FittingView::Initialize() {
 }
 
 void FittingView::UpdateAvatar(const AvatarData& userData, float avatarSize, int order) {
-  _dressing.End();
+  _dressing.Cancel();
   _avatarContainer->RemoveAllChildren();
   auto data = userData.Clone();
   data->IsSelf = false;
@@ -27,6 +27,6 @@ Task<> FittingView::Dress(std::shared_ptr<AvatarData> data, float avatarSize, in
   avatar->ShowCurrentView();
 }
 
-LAYOUT_KIND(FittingView);
+REGISTER_COMPONENT(FittingView);
 
 }  // namespace Halvo

@@ -19,13 +19,13 @@ class FittingView : public BaseUIComponent {
   }
 
  protected:
-  Ref<YRText> _nameText;
-  Ref<YRThickButton> _backButton;
-  Ref<BaseUIComponent> _avatarContainer;
+  WeakRef<YRText> _nameText;
+  WeakRef<YRThickButton> _backButton;
+  WeakRef<BaseUIComponent> _avatarContainer;
 
  private:
   Task<> Dress(std::shared_ptr<AvatarData> data, float avatarSize, int order);
-  Slot _dressing;
+  ScopedSubscription _dressing;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/windows/MaterialHints.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -13,8 +13,9 @@ void MaterialHints::Begin(bool isEmpty) {
   }
 }
 
-void MaterialHints::ShowRow(size_t index, const BaseItemData& material, float down, const Ref<ITextureLoader>& loader) {
-  const auto part = [&]<class T>(const Ref<T>& first) -> T& {
+void MaterialHints::ShowRow(size_t index, const BaseItemData& material, float down,
+                            const WeakRef<ITextureLoader>& loader) {
+  const auto part = [&]<class T>(const WeakRef<T>& first) -> T& {
     if (index == 0) return *first;
     T& copy = Clone(*first, &Host());
     copy.SetPosition(first->X(), first->Y() - down);
@@ -29,6 +30,6 @@ void MaterialHints::ShowRow(size_t index, const BaseItemData& material, float do
   part(_materialHintTextTmp).SetText(material.Description());
 }
 
-LAYOUT_KIND(MaterialHints);
+REGISTER_COMPONENT(MaterialHints);
 
 }  // namespace Halvo

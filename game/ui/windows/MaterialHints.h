@@ -7,7 +7,7 @@ namespace Halvo {
 class MaterialHints : public BaseUIComponent {
  public:
   template <class T>
-  void ShowMaterials(const std::vector<std::shared_ptr<T>>& materials, float row, Ref<ITextureLoader> loader) {
+  void ShowMaterials(const std::vector<std::shared_ptr<T>>& materials, float row, WeakRef<ITextureLoader> loader) {
     Begin(materials.empty());
     for (size_t i = 0; i < materials.size(); ++i) ShowRow(i, *materials[i], row * float(i), loader);
   }
@@ -19,12 +19,12 @@ class MaterialHints : public BaseUIComponent {
 
  private:
   void Begin(bool isEmpty);
-  void ShowRow(size_t index, const BaseItemData& material, float down, const Ref<ITextureLoader>& loader);
+  void ShowRow(size_t index, const BaseItemData& material, float down, const WeakRef<ITextureLoader>& loader);
 
-  Ref<YRImage> _materialNameBackground;
-  Ref<ItemThumbnail> _materialThumbTmp;
-  Ref<YRText> _materialNameTextTmp, _materialHintTextTmp;
-  std::vector<Ref<BaseUIComponent>> _copies;
+  WeakRef<YRImage> _materialNameBackground;
+  WeakRef<ItemThumbnail> _materialThumbTmp;
+  WeakRef<YRText> _materialNameTextTmp, _materialHintTextTmp;
+  std::vector<WeakRef<BaseUIComponent>> _copies;
 };
 
 }  // namespace Halvo

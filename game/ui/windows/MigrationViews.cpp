@@ -1,7 +1,7 @@
 #include "game/ui/windows/MigrationViews.h"
 
 #include "engine/device/Device.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -67,7 +67,7 @@ void MigrationPrepareView::Show() {
 }
 
 void MigrationPrepareView::CopyId() {
-  Device::Now().Copy(_id);
+  Device::Current().SetClipboardText(_id);
   _copyCompleteBalloon->Show();
   _copied = After(*this, COPIED_SECONDS, [this] {
     if (_copyCompleteBalloon) _copyCompleteBalloon->Hide();
@@ -99,8 +99,8 @@ void AccountLinkView::Initialize() {
   _migrationButton->OnClick([this] { OnClickMigrationButton(); });
 }
 
-LAYOUT_KIND(MigrationWayView);
-LAYOUT_KIND(MigrationPrepareView);
-LAYOUT_KIND(AccountLinkView);
+REGISTER_COMPONENT(MigrationWayView);
+REGISTER_COMPONENT(MigrationPrepareView);
+REGISTER_COMPONENT(AccountLinkView);
 
 }  // namespace Halvo

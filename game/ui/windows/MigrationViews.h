@@ -23,14 +23,14 @@ class MigrationWayView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _accountLinkButton, _tokenButton;
+  WeakRef<YRThickButton> _accountLinkButton, _tokenButton;
 };
 
 /// On the old phone: shows the id, and registers the password that the player makes up.
 class MigrationPrepareView final : public BaseUIComponent {
  public:
   using Error = NativePlatformManager::Error;
-  Ref<YRThickButton> ZamuButton;
+  WeakRef<YRThickButton> ZamuButton;
   Callback<void()> OnClose, OnCompleteMigration, OnErrorMigration;
 
   /// From 6 to 12 characters.
@@ -53,15 +53,15 @@ class MigrationPrepareView final : public BaseUIComponent {
   void CreateAccountMigration();
   void SetId(std::string id);
 
-  Ref<YRWindow> _window;
-  Ref<YRText> _idText;
-  Ref<YRBaseButton> _copyButton;
-  Ref<YRImage> _copyCompleteBalloon;
-  Ref<YRInputField> _passwordPrepareInputField, _passwordPrepareConfirmInputField;
-  Ref<YRThickButton> _prepareButton, _confirmOKButton;
-  Ref<BaseUIComponent> _confirmPanel;
+  WeakRef<YRWindow> _window;
+  WeakRef<YRText> _idText;
+  WeakRef<YRBaseButton> _copyButton;
+  WeakRef<YRImage> _copyCompleteBalloon;
+  WeakRef<YRInputField> _passwordPrepareInputField, _passwordPrepareConfirmInputField;
+  WeakRef<YRThickButton> _prepareButton, _confirmOKButton;
+  WeakRef<BaseUIComponent> _confirmPanel;
   std::string _id;  // none until the service has told it
-  Slot _copied;
+  ScopedSubscription _copied;
 };
 
 /// Linking the garden to the account, or getting the one that is linked to it.
@@ -79,8 +79,8 @@ class AccountLinkView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _title, _description;
-  Ref<YRThickButton> _prepareButton, _migrationButton;
+  WeakRef<YRText> _title, _description;
+  WeakRef<YRThickButton> _prepareButton, _migrationButton;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/ui/windows/MistCurtain.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -20,11 +20,11 @@ Task<> MistCurtain::Close(double seconds) {
   const Vec2 screen = ViewConfiguration::CanvasSize;
   _mistRect->SetColor(0xFFFFFF, 0);
   _mistRect->Show();
-  Motion::Kill(_mistRect->Host());
+  Motion::Cancel(_mistRect->Host());
   Motion::Fade(_mistRect->ImageComponent(), 1, 0.4f).Delay(0.2f).With(Ease::InOutSine);
   for (auto [all, picture, side] : Banks()) {
-    Motion::Kill(all.Host());
-    Motion::Kill(picture.Host());
+    Motion::Cancel(all.Host());
+    Motion::Cancel(picture.Host());
     all.Host().SetScale({-side, -side});
     all.SetPosition(side * ASIDE, 0);
     picture.Host().SetScale({1, 1});
@@ -39,12 +39,12 @@ Task<> MistCurtain::Close(double seconds) {
 }
 
 Task<> MistCurtain::Open(double seconds) {
-  Motion::Kill(_mistRect->Host());
+  Motion::Cancel(_mistRect->Host());
   _mistRect->SetColor(0xFFFFFF, 1);
   Motion::Fade(_mistRect->ImageComponent(), 0, 0.5f).With(Ease::InOutSine);
   for (auto [all, picture, side] : Banks()) {
-    Motion::Kill(all.Host());
-    Motion::Kill(picture.Host());
+    Motion::Cancel(all.Host());
+    Motion::Cancel(picture.Host());
     all.SetPosition(0, 0);
     picture.Host().SetScale({1, -1});
     picture.SetColor(0xFFFFFF, 1);
@@ -56,6 +56,6 @@ Task<> MistCurtain::Open(double seconds) {
   for (auto [all, picture, side] : Banks()) all.Hide();
 }
 
-LAYOUT_KIND(MistCurtain);
+REGISTER_COMPONENT(MistCurtain);
 
 }  // namespace Halvo

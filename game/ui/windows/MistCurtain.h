@@ -25,8 +25,8 @@ class MistCurtain final : public Component {
   };
   std::array<Bank, 2> Banks() const;
 
-  Ref<YRImage> _mistRect;
-  Ref<BaseUIComponent> _mistL, _mistR;
+  WeakRef<YRImage> _mistRect;
+  WeakRef<BaseUIComponent> _mistL, _mistR;
 };
 
 }  // namespace Halvo

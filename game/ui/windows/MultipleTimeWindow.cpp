@@ -1,12 +1,12 @@
 #include "game/ui/windows/MultipleTimeWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {
 
-void MultipleTimeWindow::Initialize(Ref<ITextureLoader> textureLoader) {
+void MultipleTimeWindow::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = textureLoader;
   _titleText->MeshTextCharacterSpacing(-2);
   _leftItemThumbnail->Initialize();
@@ -85,6 +85,6 @@ void MultipleTimeWindow::ShowTerm(const TermData* term) {
   }
 }
 
-LAYOUT_KIND(MultipleTimeWindow);
+REGISTER_COMPONENT(MultipleTimeWindow);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 #include "game/ui/toolkit/YRTimeBar.h"
@@ -13,7 +13,7 @@ class MultipleTimeWindow final : public BaseUIComponent {
 
   YRBaseButton& FaqButton() const { return *_faqButton; }
   YRBaseButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> textureLoader);
+  void Initialize(WeakRef<ITextureLoader> textureLoader);
   /// The type is "multiple" or "fishing"; the item counts for the first. Without a term all moves up to its place.
   void UpdateData(std::string_view type, int multiple, const std::string& code, std::string name, std::string faqCode,
                   const std::shared_ptr<TermData>& term);
@@ -46,19 +46,19 @@ class MultipleTimeWindow final : public BaseUIComponent {
   void UpdateTipsText(std::string text);
   void ShowTerm(const TermData* term);
 
-  Ref<YRTimeBar> _timeBar;
-  Ref<YRImage> _titleBackground;
-  Ref<YRText> _titleText, _descriptionText;
-  Ref<ItemThumbnail> _leftItemThumbnail;
-  Ref<YRImage> _rightItemThumbnailBackground;
-  Ref<ItemThumbnail> _rightItemThumbnail;
-  Ref<YRImage> _arrow;
-  Ref<YRText> _multipleText, _nameText;
-  Ref<YRImage> _tipsBackground;
-  Ref<YRText> _tipsText;
-  Ref<YRBaseButton> _faqButton, _closeButton;
+  WeakRef<YRTimeBar> _timeBar;
+  WeakRef<YRImage> _titleBackground;
+  WeakRef<YRText> _titleText, _descriptionText;
+  WeakRef<ItemThumbnail> _leftItemThumbnail;
+  WeakRef<YRImage> _rightItemThumbnailBackground;
+  WeakRef<ItemThumbnail> _rightItemThumbnail;
+  WeakRef<YRImage> _arrow;
+  WeakRef<YRText> _multipleText, _nameText;
+  WeakRef<YRImage> _tipsBackground;
+  WeakRef<YRText> _tipsText;
+  WeakRef<YRBaseButton> _faqButton, _closeButton;
   SpriteRef _multipleTitle, _multipleFishingTitle, _fishImage;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/windows/ProfileBlockConfirmView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -16,6 +16,6 @@ void ProfileBlockConfirmView::UpdateData(const std::string& code, const std::str
   _nameText->SetText(Text::Escape(name));
 }
 
-LAYOUT_KIND(ProfileBlockConfirmView);
+REGISTER_COMPONENT(ProfileBlockConfirmView);
 
 }  // namespace Halvo

@@ -9,7 +9,7 @@ class ProfileBlockConfirmView final : public BaseUIComponent {
  public:
   YRThickButton& SubmitButton() const { return *_submitButton; }
   YRThickButton& CancelButton() const { return *_cancelButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const std::string& code, const std::string& name);
 
   void Describe(auto& field) {
@@ -18,10 +18,10 @@ class ProfileBlockConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _submitButton, _cancelButton;
-  Ref<YRImage> _thumbnail;
-  Ref<YRText> _nameText;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRThickButton> _submitButton, _cancelButton;
+  WeakRef<YRImage> _thumbnail;
+  WeakRef<YRText> _nameText;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/ui/windows/SelfUserThumbnail.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
@@ -48,18 +48,19 @@ void SelfUserThumbnail::ShowEmpty() {
   _thumbnail->SetImage(_emptyThumbnailImage).SetSize(_mask->Width(), _mask->Height()).SetPosition(0, 0);
 }
 
-void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, Ref<ITextureLoader> loader,
+void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, WeakRef<ITextureLoader> loader,
                                           Callback<void(bool)> complete) {
-  _loading.End();
+  _loading.Cancel();
   userCode == _userCode ? _missing.End() : _missing.Reset();
   _userCode = std::move(userCode);
   if (_userCode.empty() || !loader) return complete(false);
   ShowEmpty();
-  const Running flow = Start(*this, Load(URLConfiguration::GetUserThumbnailURL(_userCode, "left"), loader, complete));
+  const TaskHandle flow =
+      Start(*this, Load(URLConfiguration::GetUserThumbnailURL(_userCode, "left"), loader, complete));
   if (flow.Active()) _loading = flow;
 }
 
-Task<> SelfUserThumbnail::Load(std::string url, Ref<ITextureLoader> loader, Callback<void(bool)> complete) {
+Task<> SelfUserThumbnail::Load(std::string url, WeakRef<ITextureLoader> loader, Callback<void(bool)> complete) {
   TextureClaim claim(url, loader);
   const auto texture = co_await Try(loader->CreateLoadTask(url));
   if (!texture || !*texture.Value) {
@@ -75,15 +76,15 @@ Task<> SelfUserThumbnail::Load(std::string url, Ref<ITextureLoader> loader, Call
 }
 
 void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
-  _loading.End();
+  _loading.Cancel();
   _missing.End();
   const Vec2 size = sprite ? sprite->Pixels.Size() : Vec2();
   _thumbnail->SetImage(std::move(sprite));
   ShowAt(size);
 }
 
-void SelfUserThumbnail::ShowFace(std::string userCode, Ref<ITextureLoader> loader) {
-  _loading.End();
+void SelfUserThumbnail::ShowFace(std::string userCode, WeakRef<ITextureLoader> loader) {
+  _loading.Cancel();
   _missing.End();
   _userCode = std::move(userCode);
   ShowEmpty();
@@ -124,6 +125,6 @@ void SelfUserThumbnail::AdjustThumbnailPosition() {
   _thumbnail->SetPosition(side - _mask->X(), 3.75f - _mask->Y());
 }
 
-LAYOUT_KIND(SelfUserThumbnail);
+REGISTER_COMPONENT(SelfUserThumbnail);
 
 }  // namespace Halvo

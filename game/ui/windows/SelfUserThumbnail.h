@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/NextTry.h"
+#include "game/framework/RetryTimer.h"
 #include "game/ui/toolkit/YRRichButton.h"
 
 namespace Halvo {
@@ -11,10 +11,10 @@ class SelfUserThumbnail final : public BaseUIComponent {
 
   SelfUserThumbnail& Initialize(int size);
   /// Tells whether there is a picture now.
-  void LoadUserThumbnail(std::string userCode, Ref<ITextureLoader> loader, Callback<void(bool)> complete = {});
+  void LoadUserThumbnail(std::string userCode, WeakRef<ITextureLoader> loader, Callback<void(bool)> complete = {});
   void OnLoadUserThumbnail(SpriteRef sprite);
   /// For lists: who is shown there often is loaded once.
-  void ShowFace(std::string userCode, Ref<ITextureLoader> loader);
+  void ShowFace(std::string userCode, WeakRef<ITextureLoader> loader);
   void SetBackSkel(YRSkel* skel);
   void SetFrontSkel(YRSkel* skel) { _button->SetFrontSkel(skel); }
   void ShowAnime() { _button->Show(); }
@@ -27,17 +27,17 @@ class SelfUserThumbnail final : public BaseUIComponent {
   }
 
  private:
-  Task<> Load(std::string url, Ref<ITextureLoader> loader, Callback<void(bool)> complete);
+  Task<> Load(std::string url, WeakRef<ITextureLoader> loader, Callback<void(bool)> complete);
   void ShowEmpty();
   void ShowAt(Vec2 pixels);
 
   SpriteRef _emptyThumbnailImage;
-  Ref<YRImage> _mask, _thumbnail;
-  Ref<YRRichButton> _button;
+  WeakRef<YRImage> _mask, _thumbnail;
+  WeakRef<YRRichButton> _button;
   std::string _userCode;
   bool _isEmpty = true;
-  Slot _loading;
-  NextTry _missing;
+  ScopedSubscription _loading;
+  RetryTimer _missing;
 };
 
 }  // namespace Halvo

@@ -28,7 +28,7 @@ void SkinUIFactory::Initialize(std::string skinId) {
   _userThumbnail = {};
 }
 
-void SkinUIFactory::SetContentLoader(Ref<ContentLoader> contentLoader) {
+void SkinUIFactory::SetContentLoader(WeakRef<ContentLoader> contentLoader) {
   _contentLoader = std::move(contentLoader);
   YRSkel::SetContentLoader(*this);
 }
@@ -77,7 +77,7 @@ void SkinUIFactory::ShowThumbnail() {
   if (!_userThumbnail) return;
   SelfUserThumbnail& thumbnail = *_userThumbnail;
   Node& node = thumbnail.Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   node.SetScale({});
   Motion::Scale(node, {1, 1}, 0.3f).With(MotionParameter::Instance().UIShowZoomEase).OnStart([&thumbnail] {
     thumbnail.ShowAnime();
@@ -145,7 +145,7 @@ Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) 
     _userThumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(100);
     _userThumbnail->Host().SetParent(&Shelf());
   }
-  const Ref<SelfUserThumbnail> thumbnail = _userThumbnail;
+  const WeakRef<SelfUserThumbnail> thumbnail = _userThumbnail;
   if (isNotLoadSkel) co_return thumbnail.Get();
   const Masta masta = _masta;
   const std::string key = masta ? masta->UserThumbnailSkelKey : "";

@@ -17,7 +17,7 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
   /// Forgets what was made.
   void Initialize(std::string skinId);
   const std::string& GetSkinId() const { return _skinId; }
-  void SetContentLoader(Ref<ContentLoader> contentLoader);
+  void SetContentLoader(WeakRef<ContentLoader> contentLoader);
   /// Null if it was this skin already, or if another one was chosen meanwhile.
   Task<Masta> ChangeAllSkin(std::string skinId);
   /// The built-in one if there is no other.
@@ -44,11 +44,11 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
   Masta _masta;
   int _changes = 0;       // only the last one counts
   bool _isWhole = false;  // else the skin is asked for once more, also if it is the same
-  Ref<YRRichButton> _gardeningMenuButton;
-  Ref<SelfUserThumbnail> _userThumbnail;
-  Ref<Node> _shelf;
-  Ref<ContentLoader> _contentLoader;
-  Slot _frontSkel, _backSkel;
+  WeakRef<YRRichButton> _gardeningMenuButton;
+  WeakRef<SelfUserThumbnail> _userThumbnail;
+  WeakRef<Node> _shelf;
+  WeakRef<ContentLoader> _contentLoader;
+  ScopedSubscription _frontSkel, _backSkel;
 };
 
 }  // namespace Halvo

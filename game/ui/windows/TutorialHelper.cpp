@@ -128,7 +128,7 @@ BaseUIComponent& TutorialHelper::Label(const std::string& type) {
                                                         {"help", "お手伝いする植物を3個選びましょう！"},
                                                         {"harvest", "植物を4個選びましょう！"}};
   constexpr Vec2 SIZE{256, 24};
-  Ref<BaseUIComponent>& root = _advice[type];
+  WeakRef<BaseUIComponent>& root = _advice[type];
   if (root) return *root;
   root = Factory().CreateBaseComponent(ROOT, ROOT);
   Put(*root, "rectangle", SIZE, {}).SetImageType(Fill::Sliced);

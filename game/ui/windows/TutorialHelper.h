@@ -32,8 +32,8 @@ class TutorialHelper final {
 
  private:
   template <class T> struct Sign {
-    Ref<T> Root;
-    Ref<BaseUIComponent> Pointer, Label;
+    WeakRef<T> Root;
+    WeakRef<BaseUIComponent> Pointer, Label;
   };
   using Finger = Sign<InteractiveUIComponent>;
   static void Turn(const Finger& finger, std::string_view dir);
@@ -41,7 +41,7 @@ class TutorialHelper final {
 
   std::map<std::string, Finger> _fingers;
   std::map<std::string, Sign<BaseUIComponent>> _arrows;
-  std::map<std::string, Ref<BaseUIComponent>> _advice;
+  std::map<std::string, WeakRef<BaseUIComponent>> _advice;
 };
 
 }  // namespace Halvo

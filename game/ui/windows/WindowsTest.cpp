@@ -4,7 +4,7 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/VeskClock.h"
-#include "game/framework/AskAnew.h"
+#include "game/framework/Refetch.h"
 #include "game/ui/toolkit/TextUtility.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UITest.h"
@@ -19,7 +19,7 @@ using namespace Halvo;
 
 /// Answers when the test says so.
 struct Downloads final : Owner, ITextureLoader {
-  std::map<std::string, Load<TextureRef>> asked;
+  std::map<std::string, AsyncResult<TextureRef>> asked;
   std::string released;
   Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await asked[url]; }
   bool ClearCacheFile(std::string_view url) override {
@@ -58,11 +58,11 @@ TEST_F(Windows, ABonusTimeIsExplained) {
   // Both thumbnails ask for the large picture, and then once for the small one.
   const std::string url = "https://c/content/item/material/img/";
   downloads.asked.at(url + "2x/material_harvest_apple.png").TryFail(Failure());
-  Play(1);
+  RunFrames(1);
   const Node& empty = *window.Host().Find("leftItem/empty");
   EXPECT_TRUE(empty.Active());
   downloads.asked.at(url + "material_harvest_apple.png")(Texture::From(Picture(2, 2)));
-  Play(1);
+  RunFrames(1);
   EXPECT_FALSE(empty.Active());
 
   std::string faq;
@@ -83,7 +83,7 @@ TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
   const auto wanted = Texture::From(Picture(2, 2));
   downloads.asked["new"](wanted);
   downloads.asked["old"](Texture::From(Picture(3, 3)));
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(item.Get<Image>()->Picture->Source, wanted);
   EXPECT_TRUE(!empty.Active() && item.Get<Image>()->Tint.a == 1);
 
@@ -105,14 +105,14 @@ TEST_F(Windows, ThumbnailsThatWereLostWithTheLineComeWhenItIsBack) {
   thumbnail.LoadItem("material_harvest_apple", downloads);
   for (int picture = 0; picture < 2; ++picture) {  // the large one, and then the small one
     for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
-    Play(1);
+    RunFrames(1);
   }
   EXPECT_EQ(std::exchange(downloads.asked, {}).size(), 2u);
   EXPECT_EQ(std::ranges::count(downloads.released, ' '), 2) << "nobody shows them";
-  AskAnew();
+  Refetch();
   ASSERT_EQ(downloads.asked.size(), 1u);
   downloads.asked.begin()->second(Texture::From(Picture(2, 2)));
-  Play(1);
+  RunFrames(1);
   EXPECT_FALSE(thumbnail.Host().Find("empty")->Active());
 }
 
@@ -137,7 +137,7 @@ TEST_F(Windows, TimeBarsRunDown) {
     EXPECT_EQ(text.Text(), expected);
   }
   now += std::chrono::seconds(1);
-  Play(100);
+  RunFrames(100);
   EXPECT_TRUE(text.Text() == "<size=8>終了しました</size>" && ends == 1);
 
   TermData month;
@@ -145,7 +145,7 @@ TEST_F(Windows, TimeBarsRunDown) {
   month.End = month.Start + 30 * DAY * 1000.;
   now -= std::chrono::seconds(1);
   bar.UpdateData(month);
-  EXPECT_NEAR(bar.Host().Below<YRImage>().front()->X(), -110 / 6.f, 0.01f);
+  EXPECT_NEAR(bar.Host().FindAllInSubtree<YRImage>().front()->X(), -110 / 6.f, 0.01f);
 }
 
 TEST_F(Windows, TextsStandInTheMiddle) {
@@ -203,9 +203,9 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   const auto wanted = Texture::From(Picture(100, 50));
   for (auto& [url, load] : downloads.asked)
     load(url.find("newplayer") != url.npos ? wanted : Texture::From(Picture(2, 2)));
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(told, "yes ");
-  const auto images = thumbnail.Host().Below<Image>();
+  const auto images = thumbnail.Host().FindAllInSubtree<Image>();
   const auto shown =
       std::ranges::find_if(images, [&](auto& image) { return image->Picture && image->Picture->Source == wanted; });
   ASSERT_NE(shown, images.end());
@@ -213,16 +213,16 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
 
   thumbnail.LoadUserThumbnail("lostplayer", downloads, tell);
   for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(told, "yes no ");
   EXPECT_NE(downloads.released.find("lostplayer"), std::string::npos);
-  AskAnew();
+  Refetch();
   EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
 
   const SpriteRef own = Sprite::Whole(Texture::From(Picture(3, 3)));
   thumbnail.OnLoadUserThumbnail(own);  // he has dressed meanwhile
   for (auto& [url, load] : downloads.asked) load.TrySet(wanted);
-  Play(1);
+  RunFrames(1);
   EXPECT_TRUE(std::ranges::any_of(images, [&](auto& image) { return image->Picture == own; }));
 }
 
@@ -237,7 +237,7 @@ TEST_F(Windows, AFrameGivesThePictureItsShape) {
   auto& skel = UIComponentFactory::Instance().CreateSkel("abundance_start", 1, 0, 0, false);
   skel.Skeleton().Show(frame);
   thumbnail.SetBackSkel(&skel);
-  const auto parts = thumbnail.Host().Below<Image>();
+  const auto parts = thumbnail.Host().FindAllInSubtree<Image>();
   const auto mask = std::ranges::find_if(parts, [&](auto& image) { return image->Picture == shape; });
   ASSERT_NE(mask, parts.end());
   EXPECT_FLOAT_EQ((*mask)->Host().Rectangle().Size().x, 68) << "however fine the picture is";
@@ -251,7 +251,7 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
     first = co_await skins.ChangeAllSkin("");
     again = co_await skins.ChangeAllSkin("default");
   });
-  PlayUntil([&] { return !changes.Active(); });
+  RunUntil([&] { return !changes.Active(); });
   ASSERT_TRUE(first);
   EXPECT_FALSE(again);
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
@@ -263,7 +263,7 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   });
   Start(canvas, [&]() -> Task<> { co_await skins.ChangeAllSkin(""); });
   skins.Initialize("skin_default");  // the game begins anew, and the picture is there until its screen has closed
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(complaints, "");
 }
 
@@ -278,11 +278,11 @@ TEST_F(Windows, TheSkinChosenLastCounts) {
     masta = co_await skins.ChangeAllSkin(skin);
   };
   const auto first = Start(canvas, change("star", slow)), second = Start(canvas, change("default", quick));
-  PlayUntil([&] { return !first.Active() && !second.Active(); });
+  RunUntil([&] { return !first.Active() && !second.Active(); });
   EXPECT_TRUE(quick && !slow);
   for (auto* const masta : {&lost, &again}) {
     const auto next = Start(canvas, change("star", *masta));
-    PlayUntil([&] { return !next.Active(); });
+    RunUntil([&] { return !next.Active(); });
   }
   EXPECT_TRUE(lost && again) << "it didn't come, so it is asked for once more";
   skins.SetContentLoader(nullptr);
@@ -296,7 +296,7 @@ TEST_F(Windows, TheTutorialPointsAtThings) {
   EXPECT_EQ(&helper.Tap("up", 3, 50), &tap);
   EXPECT_EQ(finger(tap), Vec2(-24, -12));
   tap.Host().Destroy();  // with its scene
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(finger(helper.Tap("left", 0, 50)), Vec2(24, -12));
   EXPECT_TRUE(&helper.Tracing("left", 0, 70) != &helper.TracingS() && helper.GetIcon("tracing_s"));
 
@@ -307,28 +307,28 @@ TEST_F(Windows, TheTutorialPointsAtThings) {
 }
 
 TEST_F(Windows, WhatPagesAskComesInOurWindows) {
-  AddPage(Kinds::All());
+  RegisterPageTypes(ComponentRegistry::All());
   canvas.Add<Canvas>();
   auto& web = UIComponentFactory::Make<YRWebView>("ui/WebView");
   web.Host().SetParent(&canvas);
-  Play(1);
-  PageView& page = *web.Host().Below<PageView>().front();
+  RunFrames(1);
+  PageView& page = *web.Host().FindAllInSubtree<PageView>().front();
   const auto texts = [&] {
     std::string all;
-    for (auto& text : page.Host().Below<YRText>(false)) all += text->Text() + "|";
+    for (auto& text : page.Host().FindAllInSubtree<YRText>(false)) all += text->Text() + "|";
     return all;
   };
   page.Page.Asked("Hi!", true);
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(texts(), "Hi!|いいえ|はい|");
-  Tap(*page.Host().Below<YRThickButton>().front());
-  Play(1);
+  Tap(*page.Host().FindAllInSubtree<YRThickButton>().front());
+  RunFrames(1);
   EXPECT_EQ(texts(), "");
   page.Page.Offer({{"りんご", 0, false}, {"かぶ", 2, true}});
-  Play(1);
+  RunFrames(1);
   EXPECT_EQ(texts(), "りんご|かぶ|");
-  Tap(*page.Host().Below<YRBaseButton>().front());
-  Play(1);
+  Tap(*page.Host().FindAllInSubtree<YRBaseButton>().front());
+  RunFrames(1);
   EXPECT_EQ(texts(), "");
 }
 
@@ -352,12 +352,12 @@ TEST_F(Windows, OnlyWhatWasChosenLastIsTriedOn) {
   player.Body->Part = std::make_shared<PartData>();
   player.Body->Color = std::make_shared<ColorData>();
   fitting.UpdateAvatar(player, 120, 5);
-  Play(1);
+  RunFrames(1);
   fitting.UpdateAvatar(player, 150, 5);
   const Node& stage = *fitting.Host().Find("avatarContainer");
-  const auto scale = [&] { return stage.Below<AvatarView>().back()->Host().Scale().y; };
-  PlayUntil([&] { return scale() == 150; });
-  EXPECT_EQ(stage.Below<AvatarView>().size(), 1u);
+  const auto scale = [&] { return stage.FindAllInSubtree<AvatarView>().back()->Host().Scale().y; };
+  RunUntil([&] { return scale() == 150; });
+  EXPECT_EQ(stage.FindAllInSubtree<AvatarView>().size(), 1u);
   EXPECT_TRUE(player.IsSelf);
   AvatarCreator::SetLoader(nullptr);
 }

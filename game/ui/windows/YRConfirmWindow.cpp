@@ -1,6 +1,6 @@
 #include "game/ui/windows/YRConfirmWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -9,6 +9,6 @@ void YRConfirmWindow::Initialize() {
   if (_cancelButton) _cancelButton->OnTappedHandler = [this] { OnCancel(); };
 }
 
-LAYOUT_KIND(YRConfirmWindow);
+REGISTER_COMPONENT(YRConfirmWindow);
 
 }  // namespace Halvo

@@ -21,8 +21,8 @@ class YRConfirmWindow final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _text;
-  Ref<YRThickButton> _executeButton, _cancelButton;
+  WeakRef<YRText> _text;
+  WeakRef<YRThickButton> _executeButton, _cancelButton;
 };
 
 }  // namespace Halvo

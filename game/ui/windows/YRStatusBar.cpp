@@ -1,6 +1,6 @@
 #include "game/ui/windows/YRStatusBar.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
@@ -131,7 +131,7 @@ void YRStaminaBar::PlayUnlimitedStaminaEffectStart() {
 }
 
 void YRStaminaBar::StopUnlimitedStaminaEffect() {
-  if (const Ref<EffectBase> effect = std::exchange(_unlimitedStaminaEffect, nullptr)) effect->Stop();
+  if (const WeakRef<EffectBase> effect = std::exchange(_unlimitedStaminaEffect, nullptr)) effect->Stop();
 }
 
 void YRStaminaBar::OnDestroy() { StopUnlimitedStaminaEffect(); }
@@ -144,7 +144,7 @@ void YRStaminaBar::BounceIcon() {
   Motion::Scale(icon, {1, 1}, 0.18f).With(Ease::OutBack).Delay(0.1f);
 }
 
-LAYOUT_KIND(YRStatusBar);
-LAYOUT_KIND(YRStaminaBar);
+REGISTER_COMPONENT(YRStatusBar);
+REGISTER_COMPONENT(YRStaminaBar);
 
 }  // namespace Halvo

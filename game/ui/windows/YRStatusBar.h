@@ -12,7 +12,7 @@ class EffectBase;
 /// A bar that grows with its value, with an icon, a button and a text below.
 class YRStatusBar : public InteractiveUIComponent {
  public:
-  Ref<YRThickButton> RightButton;
+  WeakRef<YRThickButton> RightButton;
 
   YRImage& IconImage() const { return *_iconImage; }
   YRStatusBar& SetProgress(float value, float max);
@@ -36,12 +36,12 @@ class YRStatusBar : public InteractiveUIComponent {
   }
 
  protected:
-  Ref<YRImage> _backgroundImage, _frameImage;
-  Ref<YRElasticImage> _barImage;
-  Ref<YRImage> _iconImage;
-  Ref<YRText> _valueText, _iconText;
-  Ref<YRImage> _bottomContainer;
-  Ref<YRText> _bottomText;
+  WeakRef<YRImage> _backgroundImage, _frameImage;
+  WeakRef<YRElasticImage> _barImage;
+  WeakRef<YRImage> _iconImage;
+  WeakRef<YRText> _valueText, _iconText;
+  WeakRef<YRImage> _bottomContainer;
+  WeakRef<YRText> _bottomText;
 };
 
 /// Looks golden while stamina has no end.
@@ -72,7 +72,7 @@ class YRStaminaBar final : public YRStatusBar {
 
   SpriteRef _normalFrameImage, _normalBarImage, _normalIconImage, _unlimitedStaminaFrameImage,
       _unlimitedStaminaBarImage, _unlimitedStaminaIconImage;
-  Ref<EffectBase> _unlimitedStaminaEffect;
+  WeakRef<EffectBase> _unlimitedStaminaEffect;
   std::string _scene;
   int _canvasLayer = 0;
 };

@@ -1,6 +1,6 @@
 #include "game/ui/windows/YRUIAvatarView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/npc/NPCCreator.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/names/Constant.h"
@@ -73,6 +73,6 @@ void YRUIAvatarView::Talk(const std::string& message, std::string_view balloonTy
   After(*this, displayMS / 1000, std::move(onComplete));
 }
 
-LAYOUT_KIND(YRUIAvatarView);
+REGISTER_COMPONENT(YRUIAvatarView);
 
 }  // namespace Halvo

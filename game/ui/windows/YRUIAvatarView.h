@@ -31,9 +31,9 @@ class YRUIAvatarView final : public BaseUIComponent {
   }
 
  private:
-  Ref<BaseUIComponent> _avatarContainer;
-  Ref<BalloonView> _balloon;
-  Ref<AvatarView> _avatar;
+  WeakRef<BaseUIComponent> _avatarContainer;
+  WeakRef<BalloonView> _balloon;
+  WeakRef<AvatarView> _avatar;
   int _avatarSize = 180, _sortingOrder = 0;
 };
 

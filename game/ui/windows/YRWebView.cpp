@@ -1,6 +1,6 @@
 #include "game/ui/windows/YRWebView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UserSettings.h"
@@ -52,17 +52,17 @@ class PageChoices final : public BaseUIComponent {
   }
 
  private:
-  Ref<InteractiveUIComponent> _shade;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _list;
-  Ref<YRPulldownChild> _entry;
+  WeakRef<InteractiveUIComponent> _shade;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _list;
+  WeakRef<YRPulldownChild> _entry;
 };
 
 void YRWebView::OnWake() {
   BaseUIComponent::OnWake();
   _closeButton->SetPosition(-4 - ViewConfiguration::SafeAreaRight(), _closeButton->Y());
   _closeButton->OnClick([this] { Host().Destroy(); });
-  Rect& place = _browser->Host().Rectangle();  // words below a notch can't be read
+  AnchoredRect& place = _browser->Host().Rectangle();  // words below a notch can't be read
   place.SetOffsets(place.OffsetMin() + Vec2(ViewConfiguration::SafeAreaLeft(), 0),
                    place.OffsetMax() - Vec2(ViewConfiguration::SafeAreaRight(), 0));
   _browser->MakeQuestion = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
@@ -124,7 +124,7 @@ void YRWebView::Offer(const std::vector<WebPage::Choice>& choices) {
   });
 }
 
-LAYOUT_KIND(PageChoices);
-LAYOUT_KIND(YRWebView);
+REGISTER_COMPONENT(PageChoices);
+REGISTER_COMPONENT(YRWebView);
 
 }  // namespace Halvo

@@ -30,9 +30,9 @@ class YRWebView final : public BaseUIComponent {
   Node& Ask(const std::string& text, bool mayRefuse);
   void Offer(const std::vector<WebPage::Choice>& choices);
 
-  Ref<PageView> _browser;
-  Ref<YRThickButton> _closeButton;
-  Ref<Node> _offer;
+  WeakRef<PageView> _browser;
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<Node> _offer;
 };
 
 }  // namespace Halvo

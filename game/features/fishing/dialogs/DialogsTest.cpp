@@ -21,7 +21,7 @@ class DialogsTest : public ControlTest {
   }
   /// Of that name, anywhere in the view.
   template <class T = BaseUIComponent> static T& Part(const BaseUIComponent& view, std::string_view name) {
-    const auto parts = view.Host().Below<T>();
+    const auto parts = view.Host().FindAllInSubtree<T>();
     const auto part = std::ranges::find(parts, name, [](auto* one) { return std::string_view(one->Host().Name); });
     if (part == parts.end()) throw std::invalid_argument(std::string(name));
     return **part;

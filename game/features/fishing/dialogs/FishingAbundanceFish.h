@@ -9,11 +9,11 @@ namespace Halvo {
 class FishingAbundanceFish {
  public:
   std::shared_ptr<FishingSignData> SignData;
-  Ref<YRImage> RealFishImage;
+  WeakRef<YRImage> RealFishImage;
 
   void SetSignData(std::shared_ptr<FishingSignData> sign) { SignData = std::move(sign); }
   /// Loads the picture of that fish into the image, once there are both.
-  void SetRealFishImage(Ref<ITextureLoader> loader) {
+  void SetRealFishImage(WeakRef<ITextureLoader> loader) {
     if (!SignData || !RealFishImage) return;
     Pictures::Exchange(*RealFishImage, {URLConfiguration::GetFishingImageURL("fish", SignData->Code)},
                        std::move(loader));

@@ -1,7 +1,7 @@
 #include "game/features/fishing/dialogs/FishingAlertViews.h"
 
-#include "engine/scene/Kinds.h"
-#include "game/framework/Shown.h"
+#include "engine/scene/ComponentRegistry.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
@@ -12,7 +12,7 @@ void FishingAlertView::Show(std::string text, std::string warning, float width, 
   SetSize(width, HEIGHT);
   _descriptionText->SetText(std::move(text));
   _descriptionText->SetOffsetMin(16, warning.empty() ? ABOVE_BUTTONS : ABOVE_WARNING);
-  SetShown(*_warnText, !warning.empty());
+  SetVisible(*_warnText, !warning.empty());
   _warnText->SetText(std::move(warning));
   _warnText->SetPosition(0, -67);
   _cancelButton->SetPosition(buttonX, BUTTON_Y);
@@ -49,7 +49,7 @@ void FishingShellAlertView::ShowUseShell() {
       "※使用可能ですが、その場合出現中のお魚と入れ替わります。</size>");
 }
 
-LAYOUT_KIND(FishingChumAlertView);
-LAYOUT_KIND(FishingShellAlertView);
+REGISTER_COMPONENT(FishingChumAlertView);
+REGISTER_COMPONENT(FishingShellAlertView);
 
 }  // namespace Halvo

@@ -22,8 +22,8 @@ class FishingAlertView : public BaseUIComponent {
   void Show(std::string text, std::string warning, float width, float buttonX);
   using BaseUIComponent::Show;
 
-  Ref<YRBaseButton> _submitButton, _cancelButton;
-  Ref<YRText> _descriptionText, _warnText;
+  WeakRef<YRBaseButton> _submitButton, _cancelButton;
+  WeakRef<YRText> _descriptionText, _warnText;
 };
 
 /// While chum is in the water.

@@ -1,6 +1,6 @@
 #include "game/features/fishing/dialogs/FishingItemDetailView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/FishingLook.h"
 
 namespace Halvo {
@@ -8,11 +8,11 @@ namespace Halvo {
 void FishingItemDetailView::UpdateData(const FishingFishData& fish) {
   _fishNameText->SetText(fish.Name);
   FishingLook::LoadFish(*_fishThumbnail, fish.Code, _textureLoader);
-  SetShown(*_kingSizeIcon, fish.IsKingSize);
+  SetVisible(*_kingSizeIcon, fish.IsKingSize);
   FishingLook::SetStars(*_rareIcon, fish.Rarity, {32, 31});
   _totalText->SetText(Format::N0(fish.Count));
   _maxSizeText->SetText(fish.Size > 0 ? fish.GetFishSizeTxt() : "");
-  SetShown(*_maxSizeLabel, fish.Size > 0);
+  SetVisible(*_maxSizeLabel, fish.Size > 0);
   ShowHalf(true);
 }
 
@@ -25,12 +25,12 @@ void FishingItemDetailView::UpdateData(const BaseItemData& item) {
 }
 
 void FishingItemDetailView::ShowHalf(bool isFish) {
-  SetShown(*_fishContainer, isFish);
-  SetShown(*_rewardContainer, !isFish);
+  SetVisible(*_fishContainer, isFish);
+  SetVisible(*_rewardContainer, !isFish);
   _background->From = Colour::Rgb(isFish ? 0xD1FFE9 : 0xFFF0F0);
   _background->To = Colour::Rgb(isFish ? 0x9CD5FE : 0xFFCFDA);
 }
 
-LAYOUT_KIND(FishingItemDetailView);
+REGISTER_COMPONENT(FishingItemDetailView);
 
 }  // namespace Halvo

@@ -10,7 +10,7 @@ namespace Halvo {
 class FishingItemDetailView final : public BaseUIComponent {
  public:
   YRBaseButton& CloseButton() const { return *_closeButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const FishingFishData& fish);
   void UpdateData(const BaseItemData& item);
 
@@ -24,13 +24,13 @@ class FishingItemDetailView final : public BaseUIComponent {
  private:
   void ShowHalf(bool isFish);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRBaseButton> _closeButton;
-  Ref<Gradient> _background;
-  Ref<BaseUIComponent> _rewardContainer, _fishContainer;
-  Ref<YRText> _itemNameText, _itemDescriptionText, _itemCopyrightText, _fishNameText, _maxSizeText, _totalText;
-  Ref<ItemThumbnail> _itemThumbnail, _fishThumbnail;
-  Ref<YRImage> _kingSizeIcon, _rareIcon, _maxSizeLabel;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<Gradient> _background;
+  WeakRef<BaseUIComponent> _rewardContainer, _fishContainer;
+  WeakRef<YRText> _itemNameText, _itemDescriptionText, _itemCopyrightText, _fishNameText, _maxSizeText, _totalText;
+  WeakRef<ItemThumbnail> _itemThumbnail, _fishThumbnail;
+  WeakRef<YRImage> _kingSizeIcon, _rareIcon, _maxSizeLabel;
 };
 
 }  // namespace Halvo

@@ -1,14 +1,14 @@
 #include "game/features/fishing/dialogs/FishingItemDialogs.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
 static void ShowBalance(YRStatusBar& bar, int balance) {
-  constexpr int MOST = 99'999'999;
-  bar.SetValueTextMessage(Format::N0(std::min(balance, MOST)) + (balance > MOST ? "+" : ""));
+  constexpr int MAX = 99'999'999;
+  bar.SetValueTextMessage(Format::N0(std::min(balance, MAX)) + (balance > MAX ? "+" : ""));
 }
 
 // ---- bait
@@ -30,7 +30,7 @@ void FishingBuyBaitConfirmView::UpdateCoin(int divur) {
 
 void FishingBuyBaitConfirmView::UpdateSubmit() {
   const bool canBuy = _priceValue >= 0 && _coinValue >= _priceValue;
-  SetShown(*_warnText, !canBuy);
+  SetVisible(*_warnText, !canBuy);
   if (canBuy) {
     _submitButton->Enable();
     _submitButton->SetTextColor(0xFFFFFF);
@@ -42,7 +42,7 @@ void FishingBuyBaitConfirmView::UpdateSubmit() {
 
 // ---- chum and shell
 
-void FishingBuyItemConfirmView::Initialize(Ref<ITextureLoader> loader) {
+void FishingBuyItemConfirmView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _stepper->OnChangeCount = [this](int count) { OnChangeCount(count); };
   _stepper->SetRange(1, 999, true);
@@ -70,13 +70,13 @@ void FishingBuyItemConfirmView::UpdateButtons() {
   _priceText->SetText(Format::N0(std::max<int64_t>(price, 0)));
   const bool isEnough = _tesselCoinValue >= price;
   _priceValue < 0 ? _submitButton->Disable() : _submitButton->Enable();
-  SetShown(*_submitButton, isEnough);
-  SetShown(*_buyGemButton, !isEnough);
+  SetVisible(*_submitButton, isEnough);
+  SetVisible(*_buyGemButton, !isEnough);
 }
 
-LAYOUT_KIND(FishingBuyBaitConfirmView);
-LAYOUT_KIND(FishingBuyItemConfirmView);
-LAYOUT_KIND(FishingUseItemConfirmView);
-LAYOUT_KIND(FishingUseItemHintView);
+REGISTER_COMPONENT(FishingBuyBaitConfirmView);
+REGISTER_COMPONENT(FishingBuyItemConfirmView);
+REGISTER_COMPONENT(FishingUseItemConfirmView);
+REGISTER_COMPONENT(FishingUseItemHintView);
 
 }  // namespace Halvo

@@ -16,7 +16,7 @@ class FishingBuyBaitConfirmView final : public BaseUIComponent {
   YRThickButton& SubmitButton() const { return *_submitButton; }
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
   YRBaseButton& HintButton() const { return *_hintButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const FishingBaitData& bait);
   void UpdateCoin(int divur);
 
@@ -29,12 +29,12 @@ class FishingBuyBaitConfirmView final : public BaseUIComponent {
  private:
   void UpdateSubmit();
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRStatusBar> _divurBar;
-  Ref<YRBaseButton> _cancelButton, _hintButton;
-  Ref<YRThickButton> _submitButton;
-  Ref<YRText> _priceText, _warnText, _setQuantityText;
-  Ref<ItemThumbnail> _thumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRStatusBar> _divurBar;
+  WeakRef<YRBaseButton> _cancelButton, _hintButton;
+  WeakRef<YRThickButton> _submitButton;
+  WeakRef<YRText> _priceText, _warnText, _setQuantityText;
+  WeakRef<ItemThumbnail> _thumbnail;
   int _coinValue = 0, _priceValue = 0;
 };
 
@@ -49,7 +49,7 @@ class FishingBuyItemConfirmView final : public BaseUIComponent {
   int Count() const { return _stepper->Count; }
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
   YRBaseButton& HintButton() const { return *_hintButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const ShopListItemData& item);
   void UpdateGem(int gems);
   void OnChangeCount(int count);
@@ -63,12 +63,12 @@ class FishingBuyItemConfirmView final : public BaseUIComponent {
  private:
   void UpdateButtons();
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRStatusBar> _gemBar;
-  Ref<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _gemBarBuyGemButton, _hintButton;
-  Ref<YRText> _priceText;
-  Ref<YRStepper> _stepper;
-  Ref<ItemThumbnail> _thumbnail;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRStatusBar> _gemBar;
+  WeakRef<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _gemBarBuyGemButton, _hintButton;
+  WeakRef<YRText> _priceText;
+  WeakRef<YRStepper> _stepper;
+  WeakRef<ItemThumbnail> _thumbnail;
   int _tesselCoinValue = 0, _priceValue = 0;
 };
 
@@ -85,7 +85,7 @@ class FishingUseItemConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _cancelButton, _submitButton, _hintButton;
+  WeakRef<YRBaseButton> _cancelButton, _submitButton, _hintButton;
 };
 
 /// What the guide says to an open dialog.
@@ -99,7 +99,7 @@ class FishingUseItemHintView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _hintText;
+  WeakRef<YRText> _hintText;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/FishingLook.h"
 
 namespace Halvo {
@@ -15,7 +15,7 @@ struct FishingItemGetView::Look {
   std::array<Vec2, 4> Places;
 };
 
-void FishingItemGetView::Initialize(Ref<ITextureLoader> loader) {
+void FishingItemGetView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _closeButton->OnClick([this] { OnClose(_isLastReward); });
 }
@@ -45,7 +45,7 @@ void FishingItemGetView::ApplyFormat(const std::string& type) {
   for (size_t i = 0; i < std::min(_decorations.size(), pictures.size()); ++i) {
     UpdateImage(*_decorations[i], pictures[i], look->Places[i].x, look->Places[i].y);
   }
-  SetShown(*_figureHintText, type == "figure");
+  SetVisible(*_figureHintText, type == "figure");
 }
 
 void FishingItemGetView::UpdateImage(YRImage& image, const SpriteRef& picture, float x, float y) {
@@ -57,10 +57,10 @@ void FishingItemGetView::UpdateData(const BaseItemData& item, bool isLastReward)
   _isLastReward = isLastReward;
   _thumbnail->LoadItem(item, _textureLoader);
   _copyrightText->SetText(item.Copyright);
-  SetShown(*_copyrightText, !item.Copyright.empty());
+  SetVisible(*_copyrightText, !item.Copyright.empty());
   _nameText->SetText(item.Name);
 }
 
-LAYOUT_KIND(FishingItemGetView);
+REGISTER_COMPONENT(FishingItemGetView);
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ class FishingItemGetView final : public BaseUIComponent {
   Callback<void(bool isLastReward)> OnClose;
 
   YRImage& CloudImage() const { return *_cloudImage; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// "figure", "reward" or "surprise". Another one changes nothing.
   void ApplyFormat(const std::string& type);
   void UpdateData(const BaseItemData& item, bool isLastReward);
@@ -27,13 +27,13 @@ class FishingItemGetView final : public BaseUIComponent {
  private:
   struct Look;
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRBaseButton> _closeButton;
-  Ref<Gradient> _background;
-  Ref<YRImage> _titleBackground, _cloudImage;
-  Ref<YRText> _titleText, _copyrightText, _nameText, _figureHintText;
-  Ref<ItemThumbnail> _thumbnail;
-  std::vector<Ref<YRImage>> _decorations;                          // four, around the picture
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<Gradient> _background;
+  WeakRef<YRImage> _titleBackground, _cloudImage;
+  WeakRef<YRText> _titleText, _copyrightText, _nameText, _figureHintText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  std::vector<WeakRef<YRImage>> _decorations;                      // four, around the picture
   std::vector<SpriteRef> _decoFigure, _decoReward, _decoSurprise;  // what they show
   std::string _type;
   bool _isLastReward = false;

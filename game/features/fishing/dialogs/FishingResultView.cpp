@@ -1,6 +1,6 @@
 #include "game/features/fishing/dialogs/FishingResultView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/FishingLook.h"
 
 namespace Halvo {
@@ -8,9 +8,9 @@ namespace Halvo {
 void FishingResultView::UpdateData(const FishingFishData& fish) {
   constexpr float WIDTH = 156, PLAIN_HEIGHT = 87, SIZE_HEIGHT = 20, RIBBON_HEIGHT = 20, RIBBON_Y = -58;
   const bool isFish = fish.Type == "fish";
-  SetShown(*_newIcon, fish.IsNew);
-  SetShown(*_newRecordLabel, fish.IsOverSize);
-  SetShown(*_kingSizeLabel, fish.IsKingSize);
+  SetVisible(*_newIcon, fish.IsNew);
+  SetVisible(*_newRecordLabel, fish.IsOverSize);
+  SetVisible(*_kingSizeLabel, fish.IsKingSize);
   FishingLook::SetStars(*_rareIcon, fish.Rarity, {14, 16});
   _nameText->SetText(fish.Name);
   _sizeText->SetText(isFish ? fish.GetFishSizeTxt() : "");
@@ -20,6 +20,6 @@ void FishingResultView::UpdateData(const FishingFishData& fish) {
   if (isFish && ribbons > 0) _kingSizeLabel->SetPosition(0, RIBBON_Y - RIBBON_HEIGHT * float(ribbons - 1));
 }
 
-LAYOUT_KIND(FishingResultView);
+REGISTER_COMPONENT(FishingResultView);
 
 }  // namespace Halvo

@@ -17,9 +17,9 @@ class FishingResultView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _backgroundImage, _newRecordLabel, _newIcon, _kingSizeLabel, _rareIcon;
-  Ref<YRText> _sizeText, _nameText;
-  Ref<YRThickButton> _shareButton;
+  WeakRef<YRImage> _backgroundImage, _newRecordLabel, _newIcon, _kingSizeLabel, _rareIcon;
+  WeakRef<YRText> _sizeText, _nameText;
+  WeakRef<YRThickButton> _shareButton;
 };
 
 }  // namespace Halvo

@@ -23,7 +23,7 @@ static void Squash(Node& image) {
 
 void FishingAvatarView::DoMotionPullUpFish(FishingSwimFish& fish, Vec2 end) {
   _getFishImage = std::exchange(fish.RealFishImage, {});
-  PullOut(_getFishImage, fish.SignData() ? fish.SignData()->Scale() : 0, end, 0, _fishDisp, [fish = Ref(fish)] {
+  PullOut(_getFishImage, fish.SignData() ? fish.SignData()->Scale() : 0, end, 0, _fishDisp, [fish = WeakRef(fish)] {
     if (fish) fish->HideFish();
   });
   _buoyView->Splash("watersurface_pullup");
@@ -40,8 +40,8 @@ void FishingAvatarView::DoMotionPullUpAbundanceFish(FishingAbundanceFish& fish, 
           });
 }
 
-void FishingAvatarView::PullOut(Ref<YRImage> image, float fishScale, Vec2 end, float delay, Slot& squash,
-                                Callback<void()> starts) {
+void FishingAvatarView::PullOut(WeakRef<YRImage> image, float fishScale, Vec2 end, float delay,
+                                ScopedSubscription& squash, Callback<void()> starts) {
   if (!image) return starts();
   const float size = SizeOf(fishScale), shown = size * 1.6f * 1.5f;
   const Vec2 origin = Host().Position().Flat() - Vec2{0, 10};
@@ -58,7 +58,11 @@ void FishingAvatarView::PullOut(Ref<YRImage> image, float fishScale, Vec2 end, f
       if (image) Squash(image->Host());
     });
   };
-  Motion::Path(node, FishingPullArc(from, to), 1.2f).Delay(delay + 0.12f).With(Ease::OutQuart).OnStart(come).By(*this);
+  Motion::Path(node, FishingPullArc(from, to), 1.2f)
+      .Delay(delay + 0.12f)
+      .With(Ease::OutQuart)
+      .OnStart(come)
+      .BindTo(*this);
 }
 
 void FishingAvatarView::ChangeAbundanceFish(const FishingFishData& second) {
@@ -78,13 +82,13 @@ void FishingAvatarView::ChangeAbundanceFish(const FishingFishData& second) {
 
 void FishingAvatarView::ReserveFish(const Node& bucket) {
   if (!_getFishImage) return;
-  _fishDisp.End();
+  _fishDisp.Cancel();
   Start(*this, FlyAway(std::exchange(_getFishImage, {}), bucket.WorldPosition().Flat()));
 }
 
-Task<> FishingAvatarView::FlyAway(Ref<YRImage> image, Vec2 to) {
+Task<> FishingAvatarView::FlyAway(WeakRef<YRImage> image, Vec2 to) {
   Node& node = image->Host();
-  Motion::Kill(node);
+  Motion::Cancel(node);
   node.ToFront();
   const Flight flight = Flight::Between(node.WorldPosition().Flat(), to);
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceMoveDrop);

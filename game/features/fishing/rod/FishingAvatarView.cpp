@@ -1,6 +1,6 @@
 #include "game/features/fishing/rod/FishingAvatarView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/SoundManager.h"
@@ -117,14 +117,14 @@ void FishingAvatarView::HideLine() {
 // ---- walking
 
 Task<> FishingAvatarView::MoveAvater(Vec2 to) {
-  const Running walk = Start(*this, Walk(to));
+  const TaskHandle walk = Start(*this, Walk(to));
   _walk = walk;
   co_await walk;
 }
 
 Task<> FishingAvatarView::Walk(Vec2 to) {
   constexpr float SECONDS_PER_UNIT = 0.28f / 32;
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   if (_avatar) _avatar->Move();
   const float way = (to - Host().Position().Flat()).Length();
   co_await Motion::MoveLocal(Host(), to, way * SECONDS_PER_UNIT).With(Ease::OutSine);
@@ -132,8 +132,8 @@ Task<> FishingAvatarView::Walk(Vec2 to) {
 }
 
 void FishingAvatarView::StopMoveAvater() {
-  _walk.End();
-  Motion::Kill(Host());
+  _walk.Cancel();
+  Motion::Cancel(Host());
   if (_avatar) _avatar->StopAction(false);
 }
 
@@ -141,7 +141,7 @@ void FishingAvatarView::StopMoveAvater() {
 
 Task<bool> FishingAvatarView::DoThrow(Vec2 to) {
   if (!_buoyView->IsLoaded()) co_return false;
-  const Running cast = Start(*this, Throw(to));
+  const TaskHandle cast = Start(*this, Throw(to));
   _line = cast;
   co_await cast;
   co_return true;
@@ -150,7 +150,7 @@ Task<bool> FishingAvatarView::DoThrow(Vec2 to) {
 Task<> FishingAvatarView::Throw(Vec2 to) {
   constexpr float LEAVES = 0.93f;
   Node& buoy = Buoy()->Host();
-  Motion::Kill(buoy);
+  Motion::Cancel(buoy);
   const Vec2 from = buoy.Position().Flat(), end = to - Host().Position().Flat();
   const float flight = (end - from).Length() / 500 * 0.4f + 0.46f;
   Act("action_fishing_throw", "action_fishing_wait");
@@ -188,14 +188,14 @@ void FishingAvatarView::DoPullUpAction(FishingProcess process) {
 
 // ---- out of the water
 
-Task<> FishingAvatarView::DoPullUp(FishingProcess process, Ref<FishingSwimFish> fish,
+Task<> FishingAvatarView::DoPullUp(FishingProcess process, WeakRef<FishingSwimFish> fish,
                                    std::shared_ptr<FishingAbundanceFish> second) {
-  const Running pull = Start(*this, PullUp(process, fish, std::move(second)));
+  const TaskHandle pull = Start(*this, PullUp(process, fish, std::move(second)));
   _line = pull;
   co_await pull;
 }
 
-Task<> FishingAvatarView::PullUp(FishingProcess process, Ref<FishingSwimFish> fish,
+Task<> FishingAvatarView::PullUp(FishingProcess process, WeakRef<FishingSwimFish> fish,
                                  std::shared_ptr<FishingAbundanceFish> second) {
   const bool isBite = process == FishingProcess::BITE, isEscape = process == FishingProcess::ESCAPE;
   const float lead = isEscape ? 0.05f : 0.3f;
@@ -203,7 +203,7 @@ Task<> FishingAvatarView::PullUp(FishingProcess process, Ref<FishingSwimFish> fi
   if (isBite && fish) fish->DoPullUp();
   Act(isEscape ? "action_fishing_escape" : isBite ? "action_fishing_pullup_jump" : "action_fishing_pullup");
 
-  Slot splash, ready;
+  ScopedSubscription splash, ready;
   if (!isBite) splash = After(*this, lead - 0.1f, [this] { _buoyView->Splash("watersurface_pullup_empty"); });
   ready = After(*this, lead - 0.05f, [this] { _buoyView->MakeReady(); });
   co_await Seconds(lead);
@@ -224,7 +224,7 @@ Task<> FishingAvatarView::PullUp(FishingProcess process, Ref<FishingSwimFish> fi
 
 Task<> FishingAvatarView::PullBack(Vec2 end) {
   Node& buoy = Buoy()->Host();
-  Motion::Kill(buoy);
+  Motion::Cancel(buoy);
   PlaySe(SoundConstant::SoundSorceFishingRod);
   _buoyView->Glitter();
   Motion::Scale(buoy, {1, 1}, 1.14f).With(Ease::OutExpo);
@@ -246,8 +246,8 @@ void FishingAvatarView::ResultAction(std::string_view rarity, bool isKingSize) {
 // ---- the end
 
 void FishingAvatarView::RestartPreparation() {
-  for (Slot* const going : {&_walk, &_line, &_fishDisp, &_abundanceFishDisp}) going->End();
-  Motion::Kill(Host());
+  for (ScopedSubscription* const going : {&_walk, &_line, &_fishDisp, &_abundanceFishDisp}) going->Cancel();
+  Motion::Cancel(Host());
   if (_avatar) _avatar->StopAction(false);
   _buoyView->RestartPreparation();
   _lineRenderer->Points.clear();
@@ -263,6 +263,6 @@ void FishingAvatarView::OnCloseScene() {
   _avatarContainer->RemoveAllChildren();
 }
 
-LAYOUT_KIND(FishingAvatarView);
+REGISTER_COMPONENT(FishingAvatarView);
 
 }  // namespace Halvo

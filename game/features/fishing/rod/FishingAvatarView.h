@@ -45,7 +45,7 @@ class FishingAvatarView final : public BaseUIComponent {
   /// The player has pulled, and sees and hears it, while the server is still asked what comes of it.
   void DoPullUpAction(FishingProcess process);
   /// Until the buoy is back at the rod. Fish are those that have been caught.
-  Task<> DoPullUp(FishingProcess process, Ref<FishingSwimFish> fish = {},
+  Task<> DoPullUp(FishingProcess process, WeakRef<FishingSwimFish> fish = {},
                   std::shared_ptr<FishingAbundanceFish> second = {});
   void ResultAction(std::string_view rarity, bool isKingSize);
   void ShowLine();
@@ -74,24 +74,25 @@ class FishingAvatarView final : public BaseUIComponent {
   Vec2 RodTip(float handTurn) const;
   Task<> Walk(Vec2 to);
   Task<> Throw(Vec2 to);
-  Task<> PullUp(FishingProcess process, Ref<FishingSwimFish> fish, std::shared_ptr<FishingAbundanceFish> second);
+  Task<> PullUp(FishingProcess process, WeakRef<FishingSwimFish> fish, std::shared_ptr<FishingAbundanceFish> second);
   Task<> PullBack(Vec2 end);
 
   // ---- in CaughtFish.cpp
   void DoMotionPullUpFish(FishingSwimFish& fish, Vec2 end);
   void DoMotionPullUpAbundanceFish(FishingAbundanceFish& fish, Vec2 end);
-  void PullOut(Ref<YRImage> image, float fishScale, Vec2 end, float delay, Slot& squash, Callback<void()> starts);
-  Task<> FlyAway(Ref<YRImage> image, Vec2 to);
+  void PullOut(WeakRef<YRImage> image, float fishScale, Vec2 end, float delay, ScopedSubscription& squash,
+               Callback<void()> starts);
+  Task<> FlyAway(WeakRef<YRImage> image, Vec2 to);
 
-  Ref<BaseUIComponent> _avatarContainer;
-  Ref<FishingBuoy> _buoyView;
-  Ref<LineRenderer> _lineRenderer;
+  WeakRef<BaseUIComponent> _avatarContainer;
+  WeakRef<FishingBuoy> _buoyView;
+  WeakRef<LineRenderer> _lineRenderer;
   int _avatarSize = 84, _sortingOrder = 0;
-  Ref<AvatarView> _avatar;
-  Ref<Node> _hand, _rodTip;
+  WeakRef<AvatarView> _avatar;
+  WeakRef<Node> _hand, _rodTip;
   bool _isLoaded = false, _isCast = false;
-  Ref<YRImage> _getFishImage, _getAbundanceFishImage;
-  Slot _walk, _line, _fishDisp, _abundanceFishDisp;
+  WeakRef<YRImage> _getFishImage, _getAbundanceFishImage;
+  ScopedSubscription _walk, _line, _fishDisp, _abundanceFishDisp;
 };
 
 /// A high way through the air, past these parts of it and so far above the straight one.

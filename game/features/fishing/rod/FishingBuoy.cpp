@@ -1,6 +1,6 @@
 #include "game/features/fishing/rod/FishingBuoy.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
@@ -27,8 +27,8 @@ Task<> FishingBuoy::LoadBuoySkel(std::string code) {
 }
 
 void FishingBuoy::RestartPreparation() {
-  _leaves.End();
-  _lands.End();
+  _leaves.Cancel();
+  _lands.Cancel();
   for (auto* const skel : {&_buoySkel, &_waterSurfaceSkel}) {
     if (*skel) std::exchange(*skel, {})->Host().Destroy();
   }
@@ -67,8 +67,8 @@ void FishingBuoy::Bite() {
 }
 
 void FishingBuoy::MakeReady() {
-  _leaves.End();
-  _lands.End();
+  _leaves.Cancel();
+  _lands.Cancel();
   if (!_buoySkel) return;
   _buoySkel->SetEmptyAnimations(0);
   Play("ready");
@@ -84,6 +84,6 @@ void FishingBuoy::Glitter() const {
   if (_buoySkel) PlayFishingEffect(EffectType::CommonGlittersmall, _buoySkel->Host(), 0.6f);
 }
 
-LAYOUT_KIND(FishingBuoy);
+REGISTER_COMPONENT(FishingBuoy);
 
 }  // namespace Halvo

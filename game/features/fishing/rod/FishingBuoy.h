@@ -32,8 +32,8 @@ class FishingBuoy final : public BaseUIComponent {
   void Place(YRSkel& skel, int canvas, std::string_view animation);
   void Play(std::string_view animation) { _buoySkel->Skeleton().Play(0, animation, false); }
 
-  Ref<YRSkel> _buoySkel, _waterSurfaceSkel;
-  Slot _leaves, _lands;
+  WeakRef<YRSkel> _buoySkel, _waterSurfaceSkel;
+  ScopedSubscription _leaves, _lands;
 };
 
 /// An effect in front of the avatar, where the node is.

@@ -1,11 +1,11 @@
 #include "game/features/fishing/rod/FishingHud.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/dialogs/FishingItemDialogs.h"
 
 namespace Halvo {
 
-LAYOUT_KIND(FishingSlot);
-LAYOUT_KIND(FishingHud);
+REGISTER_COMPONENT(FishingSlot);
+REGISTER_COMPONENT(FishingHud);
 
 }  // namespace Halvo

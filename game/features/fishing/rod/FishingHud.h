@@ -11,8 +11,8 @@ class FishingUseItemConfirmView;
 /// One of the helpers at the edge: how many there are, and a way to more. Its dialogs rest in it.
 class FishingSlot final : public BaseUIComponent {
  public:
-  Ref<YRBaseButton> Button, AddButton;
-  Ref<YRText> CountText;
+  WeakRef<YRBaseButton> Button, AddButton;
+  WeakRef<YRText> CountText;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -23,14 +23,14 @@ class FishingSlot final : public BaseUIComponent {
 /// What lies around the water: helpers, book, bucket, the bonus time and the ways out.
 class FishingHud final : public BaseUIComponent {
  public:
-  Ref<FishingSlot> BaitImage, ChumImage, ShellImage;
-  Ref<FishingBuyBaitConfirmView> BuyBaitConfirmView;
-  Ref<FishingUseItemConfirmView> UseChumConfirmView, UseConchShellConfirmView;
-  Ref<FishingBuyItemConfirmView> BuyChumConfirmView, BuyConchShellConfirmView;
-  Ref<BaseUIComponent> ChumTimerDisplay;
-  Ref<YRText> ChumTxt, TimerText, FishTxt;
-  Ref<YRBaseButton> TimerDisplay, FaqButton, CloseButton, OpenFishInformationUIButton, OpenHitListButton;
-  Ref<YRSkel> HitListButtonSkel;
+  WeakRef<FishingSlot> BaitImage, ChumImage, ShellImage;
+  WeakRef<FishingBuyBaitConfirmView> BuyBaitConfirmView;
+  WeakRef<FishingUseItemConfirmView> UseChumConfirmView, UseConchShellConfirmView;
+  WeakRef<FishingBuyItemConfirmView> BuyChumConfirmView, BuyConchShellConfirmView;
+  WeakRef<BaseUIComponent> ChumTimerDisplay;
+  WeakRef<YRText> ChumTxt, TimerText, FishTxt;
+  WeakRef<YRBaseButton> TimerDisplay, FaqButton, CloseButton, OpenFishInformationUIButton, OpenHitListButton;
+  WeakRef<YRSkel> HitListButtonSkel;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

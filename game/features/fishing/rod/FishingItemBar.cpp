@@ -1,6 +1,6 @@
 #include "game/features/fishing/rod/FishingItemBar.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/VeskClock.h"
@@ -19,7 +19,7 @@
 
 namespace Halvo {
 
-void FishingItemBar::Initialize(Ref<ITextureLoader> loader) {
+void FishingItemBar::Initialize(WeakRef<ITextureLoader> loader) {
   _useItemHintView->SetPosition(ViewConfiguration::SafeAreaLeft() + 66, -15);
   _hud->BuyBaitConfirmView->Initialize(loader);
   _hud->BuyChumConfirmView->Initialize(loader);
@@ -30,8 +30,9 @@ void FishingItemBar::Initialize(Ref<ITextureLoader> loader) {
 }
 
 void FishingItemBar::Reset() {
-  for (Slot* const going : {&_useItemDelay, &_useItemEffect, &_useItemEndEffect, &_rareitem, &_chumCountDown})
-    going->End();
+  for (ScopedSubscription* const going :
+       {&_useItemDelay, &_useItemEffect, &_useItemEndEffect, &_rareitem, &_chumCountDown})
+    going->Cancel();
   StopGlow();
   if (_effectFishingFeed) std::exchange(_effectFishingFeed, {})->Stop();
 }
@@ -165,7 +166,7 @@ void FishingItemBar::StartChumCoundDown(double expire) {
   _hud->ChumImage->AddButton->Hide();
   _hud->ChumImage->CountText->Hide();
   _hud->ChumTimerDisplay->Show();
-  _chumCountDown.End();
+  _chumCountDown.Cancel();
   if (ChumCountUpdate(expire)) _chumCountDown = Every(*this, 1, [this, expire] { ChumCountUpdate(expire); });
 }
 
@@ -175,7 +176,7 @@ bool FishingItemBar::ChumCountUpdate(double expire) {
   const int64_t seconds = std::chrono::floor<std::chrono::seconds>(left).count();
   _hud->ChumTxt->SetText(ChumTimeText(seconds));
   if (seconds > 0) return true;
-  _chumCountDown.End();
+  _chumCountDown.Cancel();
   EndChumCountDown();
   return false;
 }
@@ -183,7 +184,7 @@ bool FishingItemBar::ChumCountUpdate(double expire) {
 void FishingItemBar::SetChumUsableMode() {
   _hud->ChumImage->CountText->Show();
   _hud->ChumTimerDisplay->Hide();
-  _chumCountDown.End();
+  _chumCountDown.Cancel();
 }
 
 // ---- the bonus time
@@ -198,6 +199,6 @@ void FishingItemBar::HideAbundanceTimer() {
   _hud->TimerText->SetText("");
 }
 
-LAYOUT_KIND(FishingItemBar);
+REGISTER_COMPONENT(FishingItemBar);
 
 }  // namespace Halvo

@@ -21,7 +21,7 @@ class FishingItemBar final : public Component {
  public:
   Callback<void()> EndChumCountDown;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// The spot is left: nothing goes on.
   void Reset();
 
@@ -68,18 +68,18 @@ class FishingItemBar final : public Component {
   void Glow(double after, Callback<void()> begins);
   void StopGlow();
 
-  Ref<FishingHud> _hud;
-  Ref<FishingAvatarView> _avatarView;
-  Ref<FishingGroundView> _groundView;
-  Ref<YRImage> _itemUILockLayer;
-  Ref<FishingUseItemHintView> _useItemHintView;
-  Ref<FishingFrontUILayer> _uiLayer;
-  Ref<FishingChumAlertView> _chumAlertView;
-  Ref<FishingShellAlertView> _shellAlertView;
-  Ref<FishingItemDetailView> _itemDetailView;
-  Ref<MultipleTimeWindow> _multipleTimeWindow;
-  Ref<EffectBase> _effectFishingFeed, _effectWaterglow;
-  Slot _useItemDelay, _useItemEffect, _useItemEndEffect, _rareitem, _chumCountDown;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingAvatarView> _avatarView;
+  WeakRef<FishingGroundView> _groundView;
+  WeakRef<YRImage> _itemUILockLayer;
+  WeakRef<FishingUseItemHintView> _useItemHintView;
+  WeakRef<FishingFrontUILayer> _uiLayer;
+  WeakRef<FishingChumAlertView> _chumAlertView;
+  WeakRef<FishingShellAlertView> _shellAlertView;
+  WeakRef<FishingItemDetailView> _itemDetailView;
+  WeakRef<MultipleTimeWindow> _multipleTimeWindow;
+  WeakRef<EffectBase> _effectFishingFeed, _effectWaterglow;
+  ScopedSubscription _useItemDelay, _useItemEffect, _useItemEndEffect, _rareitem, _chumCountDown;
 };
 
 }  // namespace Halvo

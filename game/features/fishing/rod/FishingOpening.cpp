@@ -1,7 +1,7 @@
 #include "game/features/fishing/rod/FishingOpening.h"
 
 #include "engine/base/Format.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
 #include "game/features/fishing/FishingLook.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
@@ -18,7 +18,7 @@ namespace Halvo {
 FishingFishManager& FishingOpening::Fish() const { return *Host().Get<FishingFishManager>(); }
 MistCurtain& FishingOpening::Mist() const { return *Host().Get<MistCurtain>(); }
 
-void FishingOpening::Initialize(IFishingPresenter& presenter, Ref<ITextureLoader> pictures) {
+void FishingOpening::Initialize(IFishingPresenter& presenter, WeakRef<ITextureLoader> pictures) {
   _presenter = presenter;
   _pictures = std::move(pictures);
   _titleImage->SetPosition(ViewConfiguration::SafeAreaLeft() + 8, -8);
@@ -49,7 +49,7 @@ Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpen
   }
   Fish().UpdateFishSignsData(area->Fishing ? area->Fishing->Signs : DataList<FishingSignData>());
   _presenter->SetLoadingText("釣りエリア準備中");
-  const auto showTitle = [this] { SetShown(*_titleImage, _groundView->IsActive()); };
+  const auto showTitle = [this] { SetVisible(*_titleImage, _groundView->IsActive()); };
   FishingLook::LoadTitle(*_titleImage, place.AreaId, _pictures, {*this, showTitle});
 
   const AreaFishingSkelData names = *place.FishingSkelData;
@@ -104,7 +104,7 @@ Task<> FishingOpening::PutAvatar() {
   _presenter->StartAvatarSetting();
   _presenter->SetLoadingText("自分のトブ準備中");
   const auto isThere = [this] { return _avatarView->IsLoaded(); };
-  const auto put = co_await Try(Within(PATIENCE, Until(isThere)));
+  const auto put = co_await Try(WithTimeout(PATIENCE, Until(isThere)));
   _presenter->EndAvatarSetting();
   if (put.Error) std::rethrow_exception(put.Error);
 }
@@ -145,7 +145,7 @@ Task<> FishingOpening::RunIn() {
   Fish().StartSwimFish();
   _presenter->HideLoading();
   _groundView->StartAnimation();
-  const Running parting = Start(*this, Mist().Open());
+  const TaskHandle parting = Start(*this, Mist().Open());
   Run(0, _lines.Walkable + 28, Ease::OutQuad);
   co_await parting;
   if (AvatarView* const avatar = _avatarView->Avatar()) {
@@ -156,7 +156,7 @@ Task<> FishingOpening::RunIn() {
 }
 
 void FishingOpening::Run(int direction, float to, Ease ease) {
-  Motion::Kill(_avatarView->Host());
+  Motion::Cancel(_avatarView->Host());
   Motion::MoveX(_avatarView->Host(), to, 1).With(ease);
   AvatarView* const avatar = _avatarView->Avatar();
   if (!avatar) return;
@@ -191,11 +191,11 @@ void FishingOpening::ShowUI(bool on) {
            _groundView.Get(), _hud->BaitImage.Get(), _hud->ChumImage.Get(), _hud->ShellImage.Get(),
            _hud->CloseButton.Get(), _hud->FaqButton.Get(), _hud->OpenHitListButton.Get(),
            _hud->OpenFishInformationUIButton.Get()}) {
-    SetShown(*part, on);
+    SetVisible(*part, on);
   }
-  SetShown(*_titleImage, on && _titleImage->ImageComponent().Picture);
+  SetVisible(*_titleImage, on && _titleImage->ImageComponent().Picture);
 }
 
-LAYOUT_KIND(FishingOpening);
+REGISTER_COMPONENT(FishingOpening);
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ class FishingOpening final : public Component {
   Callback<void()> OnSetUp;   // the order of scenes is known now, and nothing is seen yet
   Callback<void()> OnHidden;  // the spot is seen no more
 
-  void Initialize(IFishingPresenter& presenter, Ref<ITextureLoader> pictures);
+  void Initialize(IFishingPresenter& presenter, WeakRef<ITextureLoader> pictures);
 
   /// False if it can't be shown: the player doesn't want to download it, or it doesn't come. Then the way leads home,
   /// with HideUIMotion(true).
@@ -52,12 +52,12 @@ class FishingOpening final : public Component {
   FishingFishManager& Fish() const;
   MistCurtain& Mist() const;
 
-  Ref<IFishingPresenter> _presenter;
-  Ref<ITextureLoader> _pictures;
-  Ref<FishingHud> _hud;
-  Ref<FishingGroundView> _groundView;
-  Ref<FishingAvatarView> _avatarView;
-  Ref<YRImage> _titleImage;
+  WeakRef<IFishingPresenter> _presenter;
+  WeakRef<ITextureLoader> _pictures;
+  WeakRef<FishingHud> _hud;
+  WeakRef<FishingGroundView> _groundView;
+  WeakRef<FishingAvatarView> _avatarView;
+  WeakRef<YRImage> _titleImage;
   ShoreLines _lines;
 };
 

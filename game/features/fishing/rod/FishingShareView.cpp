@@ -1,6 +1,6 @@
 #include "game/features/fishing/rod/FishingShareView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/fishing/FishingLook.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -14,8 +14,8 @@ void FishingShareView::UpdateData(const FishingFishData& fish) {
   _sizeText->SetText(fish.Type == "fish" ? fish.GetFishSizeTxt() : std::string());
 
   FishingLook::SetStars(*_rareIcon, fish.Rarity, {19, 23});
-  SetShown(*_newRecordLabel, fish.IsOverSize);
-  SetShown(*_kingSizeLabel, fish.IsKingSize);
+  SetVisible(*_newRecordLabel, fish.IsOverSize);
+  SetVisible(*_kingSizeLabel, fish.IsKingSize);
 }
 
 void FishingShareView::CreateAvatar(const std::string& code) {
@@ -34,6 +34,6 @@ void FishingShareView::OnSavePhotoImage() {
   _photoImage->Host().SetScale({1, 1});
 }
 
-LAYOUT_KIND(FishingShareView);
+REGISTER_COMPONENT(FishingShareView);
 
 }  // namespace Halvo

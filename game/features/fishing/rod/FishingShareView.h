@@ -8,7 +8,7 @@ namespace Halvo {
 /// A photo of a catch with the player beside it, to be kept or shown around.
 class FishingShareView final : public BaseUIComponent {
  public:
-  void Initialize(Ref<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
+  void Initialize(WeakRef<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
   void UpdateData(const FishingFishData& fish);
   void CreateAvatar(const std::string& code);
   /// Whoever has taken the photo out to save it brings it back so.
@@ -27,13 +27,13 @@ class FishingShareView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon;
-  Ref<YRText> _sizeText, _nameText;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRImage> _photoImage, _avatarContainer;
-  Ref<YRThickButton> _shareButton, _saveButton, _closeButton;
-  Ref<YRBaseButton> _faqButton;
-  Ref<ITextureLoader> _textureLoader;
+  WeakRef<YRImage> _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon;
+  WeakRef<YRText> _sizeText, _nameText;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRImage> _photoImage, _avatarContainer;
+  WeakRef<YRThickButton> _shareButton, _saveButton, _closeButton;
+  WeakRef<YRBaseButton> _faqButton;
+  WeakRef<ITextureLoader> _textureLoader;
 };
 
 }  // namespace Halvo

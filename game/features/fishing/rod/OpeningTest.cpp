@@ -42,7 +42,7 @@ constexpr const char* SPOT = R"(<template anchor="0,0,1,1" pivot="0.5,0.5" offse
 
 struct Presenter final : Owner, IFishingPresenter {
   std::vector<std::string> Heard;
-  Ref<FishingAvatarView> Angler;
+  WeakRef<FishingAvatarView> Angler;
   std::shared_ptr<AvatarData> Player;
   bool Agrees = true;
 
@@ -83,7 +83,7 @@ std::shared_ptr<AreaEnterData> SpotWith(std::string_view signs) {
   names.Buoy = "fishing_buoy";
   names.Sign = "fishing_sign";
   entered->Fishing = std::make_shared<FishingSignsGetData>();
-  entered->Fishing->Signs = Pond::SignsOf(signs);
+  entered->Fishing->Signs = TestPond::SignsOf(signs);
   return entered;
 }
 
@@ -103,16 +103,16 @@ class OpeningTest : public AnglerTest {
     Node& spot = MakeSpot(Folder, canvas);
     opening = spot.Get<FishingOpening>();
     bar = spot.Get<FishingItemBar>();
-    hud = spot.Below<FishingHud>()[0];
-    ground = spot.Below<FishingGroundView>()[0];
-    angler = presenter.Angler = spot.Below<FishingAvatarView>()[0];
+    hud = spot.FindAllInSubtree<FishingHud>()[0];
+    ground = spot.FindAllInSubtree<FishingGroundView>()[0];
+    angler = presenter.Angler = spot.FindAllInSubtree<FishingAvatarView>()[0];
     fish = spot.Get<FishingFishManager>();
     fish->AddFishAction = [this](BaseUIComponent& one) { one.AddTo(*ground); };
     fish->AddFishImageAction = [this](YRImage& image, bool) { image.AddTo(*ground); };
     presenter.Player = player;
     opening->Initialize(presenter, {});
     bar->Initialize({});
-    Play(1);
+    RunFrames(1);
   }
 
   bool Open(std::shared_ptr<AreaEnterData> area, bool isOpenAlready = false) {
@@ -123,18 +123,18 @@ class OpeningTest : public AnglerTest {
     return isOpen.value_or(false);
   }
   void Leave(bool isCancel) {
-    const Running leaving = Start(*opening, opening->HideUIMotion(isCancel));
-    PlayUntil([&] { return !leaving.Active(); });
+    const TaskHandle leaving = Start(*opening, opening->HideUIMotion(isCancel));
+    RunUntil([&] { return !leaving.Active(); });
   }
   bool IsMisty() const { return canvas.Find("Spot/mistRect")->Active(); }
 
   Presenter presenter;
-  Ref<FishingOpening> opening;
-  Ref<FishingItemBar> bar;
-  Ref<FishingHud> hud;
-  Ref<FishingGroundView> ground;
-  Ref<FishingAvatarView> angler;
-  Ref<FishingFishManager> fish;
+  WeakRef<FishingOpening> opening;
+  WeakRef<FishingItemBar> bar;
+  WeakRef<FishingHud> hud;
+  WeakRef<FishingGroundView> ground;
+  WeakRef<FishingAvatarView> angler;
+  WeakRef<FishingFishManager> fish;
 };
 
 }  // namespace
@@ -181,7 +181,7 @@ class FarSpotTest : public ContentTest {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
     Resources::SetRoot(assets);
-    AddUi(Kinds::All());
+    RegisterUiTypes(ComponentRegistry::All());
   }
 };
 

@@ -23,16 +23,16 @@ class RodTest : public AnglerTest {
       co_await angler->LoadBuoySkel("fishing_buoy");
       co_await angler->SetAvatarData(player);
     };
-    const Running loading = Start(*angler, load);
+    const TaskHandle loading = Start(*angler, load);
     EXPECT_TRUE(PlayUntilLoaded([&] { return !loading.Active(); }));
     angler->SetupBuoySkel();
     Wait(0.1);
   }
   /// So long it takes.
   double Time(Task<> motion) {
-    const Running running = Start(World::Root(), std::move(motion));
+    const TaskHandle running = Start(World::GlobalOwner(), std::move(motion));
     const double from = Loop::Now(Clock::Game);
-    while (running.Active()) Play(1);
+    while (running.Active()) RunFrames(1);
     return Loop::Now(Clock::Game) - from;
   }
   static Task<> Drop(Task<bool> cast, bool& isThrown) { isThrown = co_await std::move(cast); }
@@ -44,9 +44,11 @@ class RodTest : public AnglerTest {
   }
   Node& Buoy() const { return angler->Buoy()->Host(); }
   std::string BuoyPlays(int track = 0) const { return angler->Buoy()->Skeleton().Current(track).Name; }
-  const std::vector<Vec3>& Line() const { return angler->Host().Below<LineRenderer>()[0]->Points; }
+  const std::vector<Vec3>& Line() const { return angler->Host().FindAllInSubtree<LineRenderer>()[0]->Points; }
   /// From the rod's tip to the buoy, in units of the canvas.
-  float Slack() const { return (Line().front().Flat() - Line().back().Flat()).Length() / canvas.Placed().World.X.x; }
+  float Slack() const {
+    return (Line().front().Flat() - Line().back().Flat()).Length() / canvas.GetWorldTransform().World.X.x;
+  }
   YRImage& Picture() {
     auto& image = Factory().CreateImage(40, 40, 0xFFFFFF, 1);
     image.SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f});
@@ -54,7 +56,7 @@ class RodTest : public AnglerTest {
     return image;
   }
 
-  Ref<FishingAvatarView> angler;
+  WeakRef<FishingAvatarView> angler;
 };
 
 }  // namespace
@@ -96,11 +98,11 @@ TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
   Prepare();
   ASSERT_EQ(Line().size(), 30u);
   EXPECT_EQ(Line().back().Flat(), Buoy().WorldPosition().Flat());
-  const Vec2 home = canvas.Placed().World.Undo(Buoy().WorldPosition().Flat());
+  const Vec2 home = canvas.GetWorldTransform().World.Undo(Buoy().WorldPosition().Flat());
   Time(angler->MoveAvater({60, 20}));
   EXPECT_EQ(angler->Host().Position().Flat(), (Vec2{60, 20}));
   Wait(0.5);
-  const Vec2 way = canvas.Placed().World.Undo(Buoy().WorldPosition().Flat()) - home;
+  const Vec2 way = canvas.GetWorldTransform().World.Undo(Buoy().WorldPosition().Flat()) - home;
   EXPECT_NEAR((way - Vec2{-40, 20}).Length(), 0, 3) << "it hangs at the rod";
 
   EXPECT_NEAR(Cast({-200, 0}), 0.93 + 0.46 + 0.4 * 230 / 500, 0.15);
@@ -122,7 +124,7 @@ TEST_F(RodTest, ComesBackFromEachPull) {
     Cast({-150, 0});
     if (process == INVESTIGATE) angler->DoInvestigate();
     if (process == BITE) angler->DoBite();
-    Play(1);
+    RunFrames(1);
     EXPECT_EQ(BuoyPlays(1), process == INVESTIGATE ? "investigate" : "");
     EXPECT_EQ(BuoyPlays() == "bite", process == BITE);
     angler->DoPullUpAction(process);
@@ -135,11 +137,11 @@ TEST_F(RodTest, ComesBackFromEachPull) {
 }
 
 TEST_F(RodTest, FishFlyIntoTheBucketOneAfterTheOther) {
-  Pond pond;
-  pond.Fill(Pond::SignsOf("a"));
+  TestPond pond;
+  pond.Fill(TestPond::SignsOf("a"));
   Prepare();
   FishingSwimFish& fish = *pond.Fish()[0];
-  const Ref<YRImage> first = fish.RealFishImage, other = Picture();
+  const WeakRef<YRImage> first = fish.RealFishImage, other = Picture();
   const auto second = std::make_shared<FishingAbundanceFish>();
   second->SignData = fish.SignData();
   second->RealFishImage = other;
@@ -174,9 +176,9 @@ TEST_F(RodTest, FishFlyIntoTheBucketOneAfterTheOther) {
 TEST_F(RodTest, NothingGoesOnAtTheNextSpot) {
   Prepare();
   bool isThrown = false;
-  const Running cast = Start(World::Root(), Drop(angler->DoThrow({-200, 0}), isThrown));
+  const TaskHandle cast = Start(World::GlobalOwner(), Drop(angler->DoThrow({-200, 0}), isThrown));
   Wait(1.2);
-  const Ref<YRSkel> buoy = angler->Buoy();
+  const WeakRef<YRSkel> buoy = angler->Buoy();
   angler->RestartPreparation();
   Wait(1);
   EXPECT_FALSE(buoy || cast.Active() || isThrown);

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
-#include "game/features/fishing/water/Pond.h"
+#include "game/features/fishing/water/TestPond.h"
 
 namespace Halvo {
 

@@ -1,7 +1,7 @@
 #include "game/features/fishing/spots/FishingAreaInformationView.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/fishing/FishingLook.h"
 #include "game/ui/toolkit/Pictures.h"
@@ -10,7 +10,7 @@ namespace Halvo {
 
 static constexpr float LOW = 186, HIGH = 192;  // where the balloon stands
 
-void FishingAreaInformationView::Initialize(Ref<ITextureLoader> loader) {
+void FishingAreaInformationView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   UnlockConditionCanvasGroup().Alpha = 0;
   _unlockConditionBalloon->SetPosition(0, LOW);
@@ -24,24 +24,24 @@ void FishingAreaInformationView::UpdateData(const FishingAreaData& spot) {
   Pictures::Show(*_areaImage, {URLConfiguration::GetFishingImageURL("area/thumb", picture)}, _textureLoader,
                  [this, alpha] { _areaImage->SetColor(0xFFFFFF, alpha); });
 
-  SetShown(*_unlockConditionBalloon, !spot.Conditions.empty());
+  SetVisible(*_unlockConditionBalloon, !spot.Conditions.empty());
   if (!spot.Conditions.empty()) _unlockConditionText->SetText(spot.Conditions.front()->Description);
-  SetShown(*_lockLayer, spot.IsLocked);
+  SetVisible(*_lockLayer, spot.IsLocked);
   spot.IsLocked ? _submitButton->Disable() : _submitButton->Enable();
 
   if (!spot.Rewards.empty()) _thumbnail->LoadItem(*spot.Rewards.front(), _textureLoader);
-  SetShown(*_limitedRewardIcon, spot.IsLimitedReward);
+  SetVisible(*_limitedRewardIcon, spot.IsLimitedReward);
   ShowTerm(spot.Term.get());
   _fishInfoButton->SetImage(spot.IsLimitedFish ? _specialFishButton : _fishButton);
   _fishInfoButton->SetText(spot.IsLimitedFish ? "限定お魚" : "お魚");
-  SetShown(*_useChumIcon, spot.IsInUseChum);
-  SetShown(*_newIcon, spot.IsNew);
+  SetVisible(*_useChumIcon, spot.IsInUseChum);
+  SetVisible(*_newIcon, spot.IsNew);
 }
 
 /// The paper of a limited spot has a ribbon beyond its edges.
 void FishingAreaInformationView::ShowTerm(const TermData* term) {
   const bool isLimited = term && term->End > 0;
-  SetShown(*_timeBar, isLimited);
+  SetVisible(*_timeBar, isLimited);
   if (isLimited) _timeBar->UpdateData(*term);
   _background->SetImage(isLimited ? _backgroundLimited : _backgroundBase);
   _background->SetOffsetMin(isLimited ? -22 : 0, 0).SetOffsetMax(0, isLimited ? 15 : 0);
@@ -50,10 +50,10 @@ void FishingAreaInformationView::ShowTerm(const TermData* term) {
 void FishingAreaInformationView::ShowUnlockConditionBalloon(float delay) {
   constexpr float SECONDS = 0.34f, STAYS = 3;
   if (!_lockLayer->IsActive()) return;
-  Group& group = UnlockConditionCanvasGroup();
+  GraphicGroup& group = UnlockConditionCanvasGroup();
   Node& balloon = _unlockConditionBalloon->Host();
-  Motion::Kill(group);
-  Motion::Kill(balloon);
+  Motion::Cancel(group);
+  Motion::Cancel(balloon);
   Motion::Fade(group, 1, SECONDS).Delay(delay);
   Motion::MoveY(balloon, HIGH, SECONDS).With(Ease::OutCubic).Delay(delay).OnEnd([&group, &balloon] {
     Motion::Fade(group, 0, SECONDS).With(Ease::InSine).Delay(STAYS);
@@ -61,6 +61,6 @@ void FishingAreaInformationView::ShowUnlockConditionBalloon(float delay) {
   });
 }
 
-LAYOUT_KIND(FishingAreaInformationView);
+REGISTER_COMPONENT(FishingAreaInformationView);
 
 }  // namespace Halvo

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/protocol/commands/Fishing.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRThickButton.h"
@@ -13,7 +13,7 @@ class FishingAreaInformationView final : public BaseUIComponent {
   YRThickButton& SubmitButton() const { return *_submitButton; }
   YRBaseButton& FishInfoButton() const { return *_fishInfoButton; }
   YRBaseButton& RewardsButton() const { return *_rewardsButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const FishingAreaData& spot);
   /// Tells for some seconds what opens a locked spot.
   void ShowUnlockConditionBalloon(float delay);
@@ -27,18 +27,18 @@ class FishingAreaInformationView final : public BaseUIComponent {
 
  private:
   void ShowTerm(const TermData* term);
-  Group& UnlockConditionCanvasGroup() const { return *_unlockConditionBalloon->Host().Get<Group>(); }
+  GraphicGroup& UnlockConditionCanvasGroup() const { return *_unlockConditionBalloon->Host().Get<GraphicGroup>(); }
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRThickButton> _submitButton;
-  Ref<YRBaseButton> _fishInfoButton, _rewardsButton;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRThickButton> _submitButton;
+  WeakRef<YRBaseButton> _fishInfoButton, _rewardsButton;
   SpriteRef _fishButton, _specialFishButton, _backgroundBase, _backgroundLimited;
-  Ref<ItemThumbnail> _thumbnail;  // of the first reward
-  Ref<YRImage> _titleImage, _areaImage, _unlockConditionBalloon, _background, _useChumIcon, _newIcon,
+  WeakRef<ItemThumbnail> _thumbnail;  // of the first reward
+  WeakRef<YRImage> _titleImage, _areaImage, _unlockConditionBalloon, _background, _useChumIcon, _newIcon,
       _limitedRewardIcon;
-  Ref<InteractiveUIComponent> _lockLayer;
-  Ref<YRText> _unlockConditionText;
-  Ref<YRTimeBar> _timeBar;
+  WeakRef<InteractiveUIComponent> _lockLayer;
+  WeakRef<YRText> _unlockConditionText;
+  WeakRef<YRTimeBar> _timeBar;
 };
 
 }  // namespace Halvo

@@ -1,12 +1,12 @@
 #include "game/features/fishing/spots/FishingAreaListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/AnalyticsManager.h"
 
 namespace Halvo {
 
-void FishingAreaListView::Initialize(Ref<ITextureLoader> loader) {
+void FishingAreaListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _head->SetPosition(ViewConfiguration::SafeAreaLeft(), 0);
 }
@@ -48,6 +48,6 @@ void FishingAreaListView::ShowUnlockConditionBalloon(float delay) {
   for (auto& panel : _fishingAreaInformationViewList) panel->ShowUnlockConditionBalloon(delay);
 }
 
-LAYOUT_KIND(FishingAreaListView);
+REGISTER_COMPONENT(FishingAreaListView);
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ class FishingAreaListView final : public BaseUIComponent {
   Callback<void(const std::string& code)> OnFishInfo, OnRewards;
 
   YRBaseButton& FaqButton() const { return *_faqButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const FishingAreaListData& spots);
   void ShowUnlockConditionBalloon(float delay);
 
@@ -26,13 +26,13 @@ class FishingAreaListView final : public BaseUIComponent {
  private:
   void Add(const std::shared_ptr<FishingAreaData>& spot);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _scrollContainer;
-  Ref<BaseUIComponent> _head;  // the title and the button beside it
-  Ref<YRBaseButton> _faqButton;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _scrollContainer;
+  WeakRef<BaseUIComponent> _head;  // the title and the button beside it
+  WeakRef<YRBaseButton> _faqButton;
   std::shared_ptr<Template> _fishingAreaInformationViewTemplate;
-  std::vector<Ref<FishingAreaInformationView>> _fishingAreaInformationViewList;
+  std::vector<WeakRef<FishingAreaInformationView>> _fishingAreaInformationViewList;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/spots/FishingFishListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/fishing/FishingLook.h"
@@ -17,7 +17,7 @@ void FishingFishItemView::UpdateData(const Fish& fish) {
   _button->OnUp([this] { _nameBalloon->Hide(); });
   if (fish->Count < 1) return _nameText->SetText("？？？"), void();
   FishingLook::LoadFish(*_thumbnail, fish->Code, _textureLoader);
-  SetShown(*_kingSizeIcon, fish->IsKingSize);
+  SetVisible(*_kingSizeIcon, fish->IsKingSize);
   FishingLook::SetStars(*_rareIcon, fish->Rarity, {13, 16});
   _rareIcon->Show();
   _button->OnClick([this, fish] { OnTappedFish(fish); });
@@ -27,7 +27,7 @@ void FishingFishItemView::UpdateData(const Fish& fish) {
 
 // ---- a shelf
 
-void FishingFishItemContainer::Initialize(Ref<ITextureLoader> loader) {
+void FishingFishItemContainer::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float CELL = 76;
   _textureLoader = std::move(loader);
   _container->Initialize(std::make_shared<GridLayoutStyle>(GridLayoutStyle{4, CELL, CELL}));
@@ -37,9 +37,9 @@ void FishingFishItemContainer::Initialize(Ref<ITextureLoader> loader) {
 
 void FishingFishItemContainer::ApplyFormat(std::string_view kind, bool isLimitedArea) {
   const bool isPopup = kind == "popup";
-  SetShown(*_baseLabel, !isPopup);
-  SetShown(*_limitedLabel, isPopup);
-  SetShown(*_tipsImage, isPopup);
+  SetVisible(*_baseLabel, !isPopup);
+  SetVisible(*_limitedLabel, isPopup);
+  SetVisible(*_tipsImage, isPopup);
   _container->SetPosition(0, isPopup ? -55 : -30);
   _termText->SetPosition(isPopup ? Vec2{22, -24} : Vec2{124, -4});
   _diffMargin = isPopup ? int(_tipsImage->Height()) + 61 : 23;
@@ -80,7 +80,7 @@ void FishingFishItemContainer::AddDotLines(size_t fish) {
 
 // ---- all of them
 
-void FishingFishListView::Initialize(Ref<ITextureLoader> loader) {
+void FishingFishListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   const float height = ViewConfiguration::SafeAreaHeight();
   SetSize(360, height - 30);
@@ -95,7 +95,7 @@ void FishingFishListView::SetPadding(float top) {
 void FishingFishListView::ApplyFormat(std::string_view kind, const TermData* term) {
   const bool isLimited = kind == "limited";
   _titleLabel->SetImage(isLimited ? _titleLabel_Limited : _titleLabel_Base);
-  SetShown(*_limitedAreaLabel, isLimited);
+  SetVisible(*_limitedAreaLabel, isLimited);
   _limitedAreaTermText->SetText(isLimited && term ? Until(*term) : "");
 }
 
@@ -133,8 +133,8 @@ void FishingFishListView::AddSection(const FishingFishListListData* section, std
   _scrollContainer->Add(shelf);
 }
 
-LAYOUT_KIND(FishingFishItemView);
-LAYOUT_KIND(FishingFishItemContainer);
-LAYOUT_KIND(FishingFishListView);
+REGISTER_COMPONENT(FishingFishItemView);
+REGISTER_COMPONENT(FishingFishItemContainer);
+REGISTER_COMPONENT(FishingFishListView);
 
 }  // namespace Halvo

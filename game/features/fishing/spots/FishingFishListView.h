@@ -16,7 +16,7 @@ class FishingFishItemView final : public BaseUIComponent {
   using Fish = std::shared_ptr<FishingFishData>;
   Callback<void(const Fish&)> OnTappedFish;
 
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const Fish& fish);
 
   void Describe(auto& field) {
@@ -25,11 +25,11 @@ class FishingFishItemView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ITextureLoader> _textureLoader;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRImage> _kingSizeIcon, _rareIcon, _nameBalloon;
-  Ref<YRText> _nameText;
-  Ref<YRBaseButton> _button;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRImage> _kingSizeIcon, _rareIcon, _nameBalloon;
+  WeakRef<YRText> _nameText;
+  WeakRef<YRBaseButton> _button;
 };
 
 /// A shelf.
@@ -37,7 +37,7 @@ class FishingFishItemContainer final : public BaseUIComponent {
  public:
   Callback<void(const FishingFishItemView::Fish&)> OnTappedFish;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// "base" or "popup".
   void ApplyFormat(std::string_view kind, bool isLimitedArea);
   /// The label is "fish", "limited" or "other".
@@ -54,11 +54,11 @@ class FishingFishItemContainer final : public BaseUIComponent {
  private:
   void AddDotLines(size_t fish);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<Gradient> _labelBackground;
-  Ref<YRImage> _baseLabel, _limitedLabel, _tipsImage;
-  Ref<YRText> _termText, _progress;
-  Ref<YRGridLayout> _container;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<Gradient> _labelBackground;
+  WeakRef<YRImage> _baseLabel, _limitedLabel, _tipsImage;
+  WeakRef<YRText> _termText, _progress;
+  WeakRef<YRGridLayout> _container;
   SpriteRef _baseLabelImage, _limitedFishLabelImage, _otherLabelImage;
   std::shared_ptr<Template> _fishingFishItemViewTemplate, _fishingListDotLineTemplate;
   int _diffMargin = 0;  // what comes to the height of the grid
@@ -69,7 +69,7 @@ class FishingFishListView final : public BaseUIComponent {
  public:
   Callback<void(const FishingFishItemView::Fish&)> OnTappedFish;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// "base" or "limited". Before the data.
   void ApplyFormat(std::string_view kind, const TermData* term);
   void UpdateLimitedAreaTermData(const TermData& term);
@@ -87,11 +87,11 @@ class FishingFishListView final : public BaseUIComponent {
   void SetPadding(float top);
   void AddSection(const FishingFishListListData* section, std::string_view kind, std::string_view label);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<YRImage> _titleLabel, _limitedAreaLabel;
-  Ref<YRText> _limitedAreaTermText;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRImage> _titleLabel, _limitedAreaLabel;
+  WeakRef<YRText> _limitedAreaTermText;
   SpriteRef _titleLabel_Base, _titleLabel_Limited;
   std::vector<float> _paddings{28};
   std::shared_ptr<Template> _fishingFishItemContainerTemplate;

@@ -1,6 +1,6 @@
 #include "game/features/fishing/spots/FishingInformationUIPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
@@ -14,7 +14,7 @@ using Canvases = SceneCanvas::FishingInformationUI;
 static constexpr std::string_view FISH_LIST = "fishList", REWARD_LIST = "rewardList";
 static constexpr const char* HELP = "fishing";
 
-void FishingInformationUIPresenter::Publish(Calls& calls) {
+void FishingInformationUIPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenScene", *this, &FishingInformationUIPresenter::OpenScene);
   calls.Add("HideAndCloseScene", *this, &FishingInformationUIPresenter::HideAndCloseScene);
@@ -42,7 +42,7 @@ void FishingInformationUIPresenter::OnInitialize() {
   };
   for (auto* help : {&spots.FaqButton(), &notebook.FaqButton()}) Hints::Connect(*help, Main(), HELP, Canvases::Base);
   _view->BackButton().OnClick([this] {
-    _asking.End();
+    _asking.Cancel();
     _view->HideRodera();
     _view->ShowSpots(0.4f);
   });
@@ -66,7 +66,7 @@ void FishingInformationUIPresenter::Close() {
 
 void FishingInformationUIPresenter::OpenScene(const std::string& areaCode, const std::string& shortcutKey,
                                               bool isLimitedArea) {
-  _closing.End();
+  _closing.Cancel();
   _isOpen = true;
   _model = {.CurrentAreaCode = areaCode};
   if (!shortcutKey.empty()) _model.SelectedAreaCode = areaCode;
@@ -125,12 +125,12 @@ void FishingInformationUIPresenter::ShowLimitedAreaHint() {
 
 void FishingInformationUIPresenter::HideAndCloseScene(bool) {
   if (_closing.Active()) return;
-  _opening.End();
+  _opening.Cancel();
   _closing = Start(*this, HideAndClose());
 }
 
 Task<> FishingInformationUIPresenter::HideAndClose() {
-  _asking.End();
+  _asking.Cancel();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->CloseButton().OnClick(Callback<void()>());
   HideAbundanceWindow();
@@ -174,10 +174,10 @@ void FishingInformationUIPresenter::OpenFishing(const FishingAreaData& spot) {
 
 /// The scene of the spot closes this one when it has come.
 void FishingInformationUIPresenter::EnterArea(const std::string& code) {
-  _asking.End();
+  _asking.Cancel();
   _view->HideRodera();
   _view->StopEffect();
-  const Waiting waiting(Main(), TipsType::Fishing);  // then the way itself waits
+  const LoadingScreenLock waiting(Main(), TipsType::Fishing);  // then the way itself waits
   Main().RequestAreaEnter(code, false);
 }
 
@@ -249,6 +249,6 @@ void FishingInformationUIPresenter::HideAbundanceWindow() {
   UnlockLocalFadeScreen(int(Canvases::Avatar));
 }
 
-LAYOUT_KIND(FishingInformationUIPresenter);
+REGISTER_COMPONENT(FishingInformationUIPresenter);
 
 }  // namespace Halvo

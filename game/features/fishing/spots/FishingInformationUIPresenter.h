@@ -11,7 +11,7 @@ class FishingInformationUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
 
   // ---- what others call
   /// The area is the one where the player fishes already, if any. The shortcut is "fishList", "rewardList" or empty.
@@ -57,10 +57,10 @@ class FishingInformationUIPresenter final : public BasePresenter {
   void ShowAbundanceWindow();
   void HideAbundanceWindow();
 
-  Ref<FishingInformationUIView> _view;
+  WeakRef<FishingInformationUIView> _view;
   Model _model;
   bool _hasGuide = false;
-  Slot _opening, _closing, _asking;  // the last is for the page that the player wants to see
+  ScopedSubscription _opening, _closing, _asking;  // the last is for the page that the player wants to see
 };
 
 }  // namespace Halvo

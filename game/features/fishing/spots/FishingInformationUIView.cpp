@@ -1,8 +1,8 @@
 #include "game/features/fishing/spots/FishingInformationUIView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/effects/YREffectManager.h"
 
@@ -94,8 +94,8 @@ void FishingInformationUIView::HideParts() {
 }
 
 void FishingInformationUIView::SetRewardListPopup(bool on) {
-  SetShown(*_rewardListPopup, on);
-  SetShown(*_rewardListGuide, on);
+  SetVisible(*_rewardListPopup, on);
+  SetVisible(*_rewardListGuide, on);
 }
 
 void FishingInformationUIView::HidePopup() {
@@ -134,12 +134,12 @@ void FishingInformationUIView::ShowLimitedAreaRodera() {
 
 void FishingInformationUIView::EndLimitedAreaRodera() {
   if (!_roderaObserver.Active()) return;
-  _roderaObserver.End();
+  _roderaObserver.Cancel();
   HideRodera();
 }
 
 void FishingInformationUIView::ShowFishListRodera() {
-  _roderaObserver.End();
+  _roderaObserver.Cancel();
   PlaceRodera({0, 0}, {View::SafeAreaLeft() + 75, 45 + View::SafeAreaBottom()}, 1);
   _roderaView->HideBalloon();
 }
@@ -150,6 +150,6 @@ void FishingInformationUIView::PlaceRodera(Vec2 anchor, Vec2 position, int direc
   _roderaView->Show();
 }
 
-LAYOUT_KIND(FishingInformationUIView);
+REGISTER_COMPONENT(FishingInformationUIView);
 
 }  // namespace Halvo

@@ -67,20 +67,20 @@ class FishingInformationUIView final : public BaseView {
   void PlaceTimer(float x);
   void PlaceRodera(Vec2 anchor, Vec2 position, int direction);
 
-  Ref<YRImage> _backgroundBlueImage, _popupLayer;
-  Ref<YRImage> _rewardListPopup, _rewardListGuide;  // his words about rewards, and he himself
-  Ref<YRThickButton> _closeButton;
-  Ref<FishingAreaListView> _areaListView;
-  Ref<FishingListView> _listView;
-  Ref<YRBaseButton> _backButton, _timerDisplay;
-  Ref<FishingItemDetailView> _fishingItemDetailView;
-  Ref<FishingChumAlertView> _chumAlertView;
-  Ref<Halvo::MultipleTimeWindow> _multipleTimeWindow;
-  Ref<YRUIAvatarView> _roderaView;
-  Ref<YRText> _timerText;
+  WeakRef<YRImage> _backgroundBlueImage, _popupLayer;
+  WeakRef<YRImage> _rewardListPopup, _rewardListGuide;  // his words about rewards, and he himself
+  WeakRef<YRThickButton> _closeButton;
+  WeakRef<FishingAreaListView> _areaListView;
+  WeakRef<FishingListView> _listView;
+  WeakRef<YRBaseButton> _backButton, _timerDisplay;
+  WeakRef<FishingItemDetailView> _fishingItemDetailView;
+  WeakRef<FishingChumAlertView> _chumAlertView;
+  WeakRef<Halvo::MultipleTimeWindow> _multipleTimeWindow;
+  WeakRef<YRUIAvatarView> _roderaView;
+  WeakRef<YRText> _timerText;
   float _timerX = 0;  // beside the title of the spots
-  Ref<EffectBase> _effectBubble;
-  Slot _roderaObserver;  // he goes after a while
+  WeakRef<EffectBase> _effectBubble;
+  ScopedSubscription _roderaObserver;  // he goes after a while
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/spots/FishingListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/FishingLook.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -25,7 +25,7 @@ void FishingListButton::Show(bool isSelected) {
 
 // ---- the notebook
 
-void FishingListView::Initialize(Ref<ITextureLoader> loader) {
+void FishingListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   SetSize(369, ViewConfiguration::SafeAreaHeight());
 }
@@ -41,11 +41,11 @@ void FishingListView::UpdateData(const std::string& spot, bool isLimitedArea) {
 void FishingListView::ShowTab(bool isFish) {
   isFish ? _fishListButton->Select() : _fishListButton->Unselect();
   isFish ? _rewardListButton->Unselect() : _rewardListButton->Select();
-  SetShown(*_fishListView, isFish);
-  SetShown(*_rewardListView, !isFish);
+  SetVisible(*_fishListView, isFish);
+  SetVisible(*_rewardListView, !isFish);
 }
 
-LAYOUT_KIND(FishingListButton);
-LAYOUT_KIND(FishingListView);
+REGISTER_COMPONENT(FishingListButton);
+REGISTER_COMPONENT(FishingListView);
 
 }  // namespace Halvo

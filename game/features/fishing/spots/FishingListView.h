@@ -33,7 +33,7 @@ class FishingListView final : public BaseUIComponent {
   FishingFishListView& FishListView() const { return *_fishListView; }
   FishingRewardListView& RewardListView() const { return *_rewardListView; }
   YRBaseButton& FaqButton() const { return *_faqButton; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const std::string& spot, bool isLimitedArea);
   void ShowFishList() { ShowTab(true); }
   void ShowRewardList() { ShowTab(false); }
@@ -47,13 +47,13 @@ class FishingListView final : public BaseUIComponent {
  private:
   void ShowTab(bool isFish);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<FishingListButton> _fishListButton, _rewardListButton;
-  Ref<FishingFishListView> _fishListView;
-  Ref<FishingRewardListView> _rewardListView;
-  Ref<YRImage> _titleImage;
-  Ref<Gradient> _backgroundGradient;
-  Ref<YRBaseButton> _faqButton;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<FishingListButton> _fishListButton, _rewardListButton;
+  WeakRef<FishingFishListView> _fishListView;
+  WeakRef<FishingRewardListView> _rewardListView;
+  WeakRef<YRImage> _titleImage;
+  WeakRef<Gradient> _backgroundGradient;
+  WeakRef<YRBaseButton> _faqButton;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/spots/FishingRewardListView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
@@ -32,12 +32,12 @@ void FishingRewardItemView::UpdateData(const FishingRewardData& reward) {
     _rewardButton->OnClick([this, item] { OnTappedRewardItem(item); });
   }
   for (size_t i = 0; i < _fishThumbnailList.size(); ++i) {
-    SetShown(*_fishThumbnailList[i], i < reward.Tasks.size());
+    SetVisible(*_fishThumbnailList[i], i < reward.Tasks.size());
     if (i < reward.Tasks.size()) ShowTask(*_fishThumbnailList[i], *reward.Tasks[i]);
   }
-  SetShown(*_repeatLabel, reward.Type == "repeat");
-  SetShown(*_rewardBalloon, !reward.IsCleared);
-  SetShown(*_rewardGetIcon, reward.IsCleared);
+  SetVisible(*_repeatLabel, reward.Type == "repeat");
+  SetVisible(*_rewardBalloon, !reward.IsCleared);
+  SetVisible(*_rewardGetIcon, reward.IsCleared);
   const bool hasEnd = reward.Term && reward.Term->End > 0;
   _termText->SetText(hasEnd ? DateUtility::EndTerm(reward.Term->End, 12, "まで", true) : "");
 }
@@ -54,7 +54,7 @@ void FishingRewardItemView::ShowTask(FishingRewardItemTaskView& slot, const Fish
 
 // ---- many of them
 
-void FishingRewardItemContainer::Initialize(Ref<ITextureLoader> loader) {
+void FishingRewardItemContainer::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _container->SetPadding({.Left = 14, .Paddings = {32}});
 }
@@ -62,8 +62,8 @@ void FishingRewardItemContainer::Initialize(Ref<ITextureLoader> loader) {
 void FishingRewardItemContainer::ApplyFormat(std::string_view kind) {
   if (kind != "base" && kind != "limited") return;
   const bool isLimited = kind == "limited";
-  SetShown(*_baseLabel, !isLimited);
-  SetShown(*_limitedLabel, isLimited);
+  SetVisible(*_baseLabel, !isLimited);
+  SetVisible(*_limitedLabel, isLimited);
   _container->SetPosition(0, isLimited ? -77 : -55);
 }
 
@@ -80,7 +80,7 @@ void FishingRewardItemContainer::UpdateData(const FishingRewardListListData& sec
   SetSize(_container->Width(), _container->Height() + 100);
 }
 
-void FishingRewardListView::Initialize(Ref<ITextureLoader> loader) {
+void FishingRewardListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   const float height = ViewConfiguration::SafeAreaHeight();
   SetSize(360, height - 30);
@@ -105,9 +105,9 @@ void FishingRewardListView::AddSection(const FishingRewardListListData* section,
   _scrollContainer->Add(container);
 }
 
-LAYOUT_KIND(FishingRewardItemTaskView);
-LAYOUT_KIND(FishingRewardItemView);
-LAYOUT_KIND(FishingRewardItemContainer);
-LAYOUT_KIND(FishingRewardListView);
+REGISTER_COMPONENT(FishingRewardItemTaskView);
+REGISTER_COMPONENT(FishingRewardItemView);
+REGISTER_COMPONENT(FishingRewardItemContainer);
+REGISTER_COMPONENT(FishingRewardListView);
 
 }  // namespace Halvo

@@ -21,10 +21,10 @@ class FishingRewardItemTaskView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRImage> _nameBalloon;
-  Ref<YRText> _nameText;
-  Ref<YRBaseButton> _button;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRImage> _nameBalloon;
+  WeakRef<YRText> _nameText;
+  WeakRef<YRBaseButton> _button;
 };
 
 /// A reward with its tasks.
@@ -33,7 +33,7 @@ class FishingRewardItemView final : public BaseUIComponent {
   using Item = std::shared_ptr<BaseItemData>;
   Callback<void(const Item&)> OnTappedRewardItem;
 
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const FishingRewardData& reward);
 
   void Describe(auto& field) {
@@ -45,12 +45,12 @@ class FishingRewardItemView final : public BaseUIComponent {
  private:
   void ShowTask(FishingRewardItemTaskView& slot, const FishingRewardTaskData& task);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<ItemThumbnail> _thumbnail;
-  std::vector<Ref<FishingRewardItemTaskView>> _fishThumbnailList;
-  Ref<YRBaseButton> _rewardButton;
-  Ref<YRImage> _repeatLabel, _rewardBalloon, _rewardGetIcon;
-  Ref<YRText> _termText;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<ItemThumbnail> _thumbnail;
+  std::vector<WeakRef<FishingRewardItemTaskView>> _fishThumbnailList;
+  WeakRef<YRBaseButton> _rewardButton;
+  WeakRef<YRImage> _repeatLabel, _rewardBalloon, _rewardGetIcon;
+  WeakRef<YRText> _termText;
 };
 
 /// All that can be earned at any time, or all that can't.
@@ -60,7 +60,7 @@ class FishingRewardItemContainer final : public BaseUIComponent {
 
   YRText& Label() const { return *_label; }
   YRText& Progress() const { return *_progress; }
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// "base" or "limited".
   void ApplyFormat(std::string_view kind);
   void UpdateData(const FishingRewardListListData& section);
@@ -72,10 +72,10 @@ class FishingRewardItemContainer final : public BaseUIComponent {
   }
 
  private:
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRText> _label, _progress;
-  Ref<YRImage> _baseLabel, _limitedLabel;
-  Ref<YRVerticalLayout> _container;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _label, _progress;
+  WeakRef<YRImage> _baseLabel, _limitedLabel;
+  WeakRef<YRVerticalLayout> _container;
   std::shared_ptr<Template> _fishingRewardItemViewTemplate;
 };
 
@@ -83,7 +83,7 @@ class FishingRewardListView final : public BaseUIComponent {
  public:
   Callback<void(const FishingRewardItemView::Item&)> OnTappedRewardItem;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const FishingRewardListData& rewards);
 
   void Describe(auto& field) {
@@ -95,9 +95,9 @@ class FishingRewardListView final : public BaseUIComponent {
  private:
   void AddSection(const FishingRewardListListData* section, std::string_view kind);
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
   std::shared_ptr<Template> _fishingRewardItemContainerTemplate;
 };
 

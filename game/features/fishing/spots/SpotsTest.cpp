@@ -35,16 +35,16 @@ class SpotsTest : public SceneTest {
   }
   bool IsOpen() { return Main->IsLoadedScene(ProjectScene::FishingInformationUI()); }
   static std::vector<FishingAreaInformationView*> Spots() {
-    return World::First<FishingAreaListView>()->Host().Below<FishingAreaInformationView>();
+    return World::First<FishingAreaListView>()->Host().FindAllInSubtree<FishingAreaInformationView>();
   }
   template <class T> static std::vector<T*> All() {
-    return World::First<FishingInformationUIView>()->Host().Below<T>(false);
+    return World::First<FishingInformationUIView>()->Host().FindAllInSubtree<T>(false);
   }
   static bool Seen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
   static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
 
-  Ref<FishingInformationUIView> view;
+  WeakRef<FishingInformationUIView> view;
 };
 
 }  // namespace
@@ -73,21 +73,21 @@ TEST_F(SpotsTest, SpotsSayWhetherOneCanGo) {
 
 TEST_F(SpotsTest, ALockedSpotTellsWhatOpensIt) {
   Open();
-  auto& balloon = *Spots()[2]->Host().Find("unlockConditionBalloon")->Get<Group>();
+  auto& balloon = *Spots()[2]->Host().Find("unlockConditionBalloon")->Get<GraphicGroup>();
   Wait(1);
   EXPECT_EQ(balloon.Alpha, 1);
   Wait(4);
   EXPECT_EQ(balloon.Alpha, 0);
-  for (const auto what : {InputEvent::Press, InputEvent::Release}) Finger(what, Spots()[2]->SubmitButton(), -140);
+  for (const auto what : {InputEvent::Press, InputEvent::Release}) SendTouch(what, Spots()[2]->SubmitButton(), -140);
   Wait(0.5);
   EXPECT_EQ(balloon.Alpha, 1);
-  EXPECT_EQ(Spots()[0]->Host().Find("unlockConditionBalloon")->Get<Group>()->Alpha, 0);
+  EXPECT_EQ(Spots()[0]->Host().Find("unlockConditionBalloon")->Get<GraphicGroup>()->Alpha, 0);
 }
 
 TEST_F(SpotsTest, TheBookShowsWhatWasCaught) {
   Open();
   Press(Spots()[0]->FishInfoButton());
-  Play(2);
+  RunFrames(2);
   EXPECT_EQ(Sent.back(), R"(fishing.fish.list:{"code":"fishing_1"})");
   EXPECT_TRUE(Seen("fishListView") && Seen("backButton"));
   EXPECT_FALSE(Seen("areaListView") || Seen("rewardListView") || Seen("limitedAreaLabel"));
@@ -107,7 +107,7 @@ TEST_F(SpotsTest, TheBookShowsWhatWasCaught) {
   EXPECT_TRUE(Seen("areaListView"));
   EXPECT_FALSE(Seen("listView") || Seen("backButton"));
   Press(Spots()[1]->FishInfoButton());
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(Seen("limitedAreaLabel"));
   EXPECT_THAT(Text("limitedAreaTermText"), testing::HasSubstr("2100"));
 }
@@ -115,18 +115,19 @@ TEST_F(SpotsTest, TheBookShowsWhatWasCaught) {
 TEST_F(SpotsTest, RewardsTellWhatIsMissing) {
   Open();
   Press(Spots()[0]->RewardsButton());
-  Play(2);
+  RunFrames(2);
   const auto rows = All<FishingRewardItemView>();
   ASSERT_EQ(rows.size(), 2u);
-  EXPECT_EQ(rows[0]->Host().Below<FishingRewardItemTaskView>(false).size(), 2u);
-  EXPECT_EQ(rows[1]->Host().Below<FishingRewardItemTaskView>(false).size(), 3u) << "there is no room for a fourth";
+  EXPECT_EQ(rows[0]->Host().FindAllInSubtree<FishingRewardItemTaskView>(false).size(), 2u);
+  EXPECT_EQ(rows[1]->Host().FindAllInSubtree<FishingRewardItemTaskView>(false).size(), 3u)
+      << "there is no room for a fourth";
   std::string texts;
-  for (auto* text : rows[0]->Host().Below<YRText>(false)) texts += text->Text() + "|";
+  for (auto* text : rows[0]->Host().FindAllInSubtree<YRText>(false)) texts += text->Text() + "|";
   EXPECT_THAT(texts, testing::AllOf(testing::HasSubstr("あと3|"), testing::HasSubstr("x2|")));
   Press(*rows[0]->Host().Find("rewardButton")->Get<YRBaseButton>());
   EXPECT_EQ(Text("itemNameText"), "おにぎり");
   EXPECT_TRUE(rows[1]->Host().Find("rewardGetIcon")->Active());
-  EXPECT_THAT(Heard(), Contains("Fishing.ChangeInfoKey,rewardList"));
+  EXPECT_THAT(TakeCalls(), Contains("Fishing.ChangeInfoKey,rewardList"));
 }
 
 TEST_F(SpotsTest, WhoFishesAlreadySeesHisBook) {
@@ -169,8 +170,9 @@ TEST_F(SpotsTest, HelpAndBumperTimeComeByThemselvesOnce) {
   for (const auto& [time, help, window] : {std::tuple(1, true, false), {2, false, true}, {3, false, false}}) {
     SCOPED_TRACE(time);
     Open();
-    EXPECT_EQ(std::ranges::any_of(Heard(), [](auto& call) { return call.starts_with("Faq.OpenManualPage,fishing"); }),
-              help);
+    EXPECT_EQ(
+        std::ranges::any_of(TakeCalls(), [](auto& call) { return call.starts_with("Faq.OpenManualPage,fishing"); }),
+        help);
     EXPECT_EQ(Seen("multipleTimeWindow"), window);
     EXPECT_FALSE(window && Seen("roderaView")) << "his words would lie over the window";
     EXPECT_FALSE(Seen("popupLayer"));

@@ -19,7 +19,7 @@ static Vec2 Before(Vec2 hook, float heading) { return hook - Headings::Ahead(hea
 
 // ---- looking
 
-Task<> FishingSwimFish::StartCogntion(Ref<BaseUIComponent> buoy) {
+Task<> FishingSwimFish::StartCogntion(WeakRef<BaseUIComponent> buoy) {
   constexpr float SPEED = 10, MOMENT = 0.3f;
   const Tween halt = Halt(Hook(*buoy));
   co_await halt;
@@ -39,17 +39,17 @@ Task<> FishingSwimFish::StartCogntion(Ref<BaseUIComponent> buoy) {
 
 /// The faster it is, the longer it takes; then it already turns half way to the hook.
 Tween FishingSwimFish::Halt(Vec2 hook) {
-  constexpr float FULL_FORCE = 40, SLOW = 10, MOST = 60;
-  _changeNewtonDisposer.End();
-  Motion::Kill(Body());
+  constexpr float FULL_FORCE = 40, SLOW = 10, MAX = 60;
+  _changeNewtonDisposer.Cancel();
+  Motion::Cancel(Body());
   float seconds = std::clamp(_accel / FULL_FORCE * 3, 0.1f, 1.6f);
   if (_accel > SLOW) {
     const float way = Headings::From(Place(), hook) - Heading(), left = Headings::Normal(way);
     const float turn =
-        std::abs(way) <= 180 ? std::min(way / 2, MOST) : std::copysign(std::min((360 - std::abs(way)) / 2, MOST), -way);
+        std::abs(way) <= 180 ? std::min(way / 2, MAX) : std::copysign(std::min((360 - std::abs(way)) / 2, MAX), -way);
     if (left >= 30 && left <= 180) PlaySingleAnimation("swim_toF_accelSoftLeft", "swim_toF");
     if (left > 180 && left <= 330) PlaySingleAnimation("swim_toF_accelSoftRight", "swim_toF");
-    seconds = std::max(seconds, std::abs(turn) / MOST * 2);
+    seconds = std::max(seconds, std::abs(turn) / MAX * 2);
     TurnTo(Heading() + turn, seconds).With(Ease::InOutQuad);
   }
   const auto glide = [this](float speed) {
@@ -87,7 +87,7 @@ Tween FishingSwimFish::SwimTo(Vec2 end, Bow bow, float seconds) {
 
 // ---- pecking and biting
 
-Task<> FishingSwimFish::StartInvestigate(Ref<BaseUIComponent> buoy, Callback<void()> action) {
+Task<> FishingSwimFish::StartInvestigate(WeakRef<BaseUIComponent> buoy, Callback<void()> action) {
   // How far it turns round the hook: to the left or to the right, and rarely to its other side.
   struct Peck {
     float Below, Turn;
@@ -99,7 +99,7 @@ Task<> FishingSwimFish::StartInvestigate(Ref<BaseUIComponent> buoy, Callback<voi
   const float heading = Heading(), next = Headings::Normal(heading + turn);
   co_await Snap(buoy, heading + turn * share, isSudden ? Ease::OutQuad : Ease::InOutQuad, std::move(action));
 
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::MoveLocal(Host(), {0, -5}, 1, Channel::Y).With(Ease::InOutSine).Loops(0);
   Motion::MoveLocal(Host(), {-10, 0}, 2, Channel::X).With(Ease::InOutSine).Loops(0);
   const Bow bow = RotateAnimation(next, "swim_toF");
@@ -110,10 +110,10 @@ Task<> FishingSwimFish::StartInvestigate(Ref<BaseUIComponent> buoy, Callback<voi
 }
 
 /// Comes to the hook itself.
-Task<> FishingSwimFish::Snap(Ref<BaseUIComponent> buoy, float heading, Ease ease, Callback<void()> soon) {
+Task<> FishingSwimFish::Snap(WeakRef<BaseUIComponent> buoy, float heading, Ease ease, Callback<void()> soon) {
   const Bow bow = RotateAnimation(heading, "swim_toF_accel");
   const float seconds = bow.Weight > 0 ? 2 * bow.Weight : Random(1.4f, 2);
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   Motion::MoveLocal(Host(), {}, seconds).With(Ease::InOutSine);
   if (soon) {
     const float before = ease == Ease::OutQuad ? 0.4f : 0.5f;
@@ -124,13 +124,13 @@ Task<> FishingSwimFish::Snap(Ref<BaseUIComponent> buoy, float heading, Ease ease
   co_await way;
 }
 
-Task<> FishingSwimFish::StartBite(Ref<BaseUIComponent> buoy, Callback<void()> action) {
+Task<> FishingSwimFish::StartBite(WeakRef<BaseUIComponent> buoy, Callback<void()> action) {
   constexpr float FROM_THE_SHORE = 180;
   const float heading = Heading() + (FROM_THE_SHORE - Heading()) * 0.2f;
-  Motion::Kill(Body());
+  Motion::Cancel(Body());
   co_await Snap(buoy, heading, Random(0, 1) > 0.8f ? Ease::OutQuad : Ease::InOutQuad);
 
-  Motion::Kill(Body());
+  Motion::Cancel(Body());
   PlaySwimLoopAnimation("swim_toBite");
   _isBiteHide = true;
   _fishSkel->Skeleton().Play(Appearance, "hide", false);

@@ -1,6 +1,6 @@
 #include "game/features/fishing/water/FishingBucketView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -25,7 +25,7 @@ void FishingBucketItem::UpdateData(const FishingFishSumData& fish) {
   Toggle(*_maxSizeContainer, fish.Type == "fish");  // nobody measures a boot
 }
 
-void FishingBucketView::Initialize(Ref<ITextureLoader> loader) {
+void FishingBucketView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float WIDTH = 265, MARGIN = 33;
   _textureLoader = std::move(loader);
   SetOffsetMin(ViewConfiguration::SafeAreaLeft(), 0);
@@ -51,7 +51,7 @@ void FishingBucketView::UpdateData(int todaySum, int currentSum, const Catches& 
   Toggle(*_emptyContainer, catches.empty());
 }
 
-LAYOUT_KIND(FishingBucketItem);
-LAYOUT_KIND(FishingBucketView);
+REGISTER_COMPONENT(FishingBucketItem);
+REGISTER_COMPONENT(FishingBucketView);
 
 }  // namespace Halvo

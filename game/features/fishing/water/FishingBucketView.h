@@ -10,7 +10,7 @@ namespace Halvo {
 /// One kind of fish in the bucket.
 class FishingBucketItem final : public BaseUIComponent {
  public:
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void UpdateData(const FishingFishSumData& fish);
   YRBaseButton& Button() const { return *_button; }
 
@@ -21,11 +21,11 @@ class FishingBucketItem final : public BaseUIComponent {
   }
 
  private:
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRText> _sumText, _maxSizeText;
-  Ref<YRImage> _kingSizeBalloon, _newRecordBalloon, _newIcon, _maxSizeContainer;
-  Ref<ItemThumbnail> _thumbnail;
-  Ref<YRBaseButton> _button;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRText> _sumText, _maxSizeText;
+  WeakRef<YRImage> _kingSizeBalloon, _newRecordBalloon, _newIcon, _maxSizeContainer;
+  WeakRef<ItemThumbnail> _thumbnail;
+  WeakRef<YRBaseButton> _button;
 };
 
 /// All that was caught in this visit.
@@ -36,7 +36,7 @@ class FishingBucketView final : public BaseUIComponent {
 
   Callback<void(const std::shared_ptr<FishingFishSumData>&)> OnTappedFish;
 
-  void Initialize(Ref<ITextureLoader> loader);
+  void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(int todaySum, int currentSum, const Catches& catches);
   YRBaseButton& CloseButton() const { return *_closeButton; }
 
@@ -47,13 +47,13 @@ class FishingBucketView final : public BaseUIComponent {
   }
 
  private:
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRBaseButton> _closeButton;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<YRText> _todaySumText, _currentSumText;
-  Ref<BaseUIComponent> _emptyContainer;
-  Ref<YRImage> _listContainer;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRBaseButton> _closeButton;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<YRText> _todaySumText, _currentSumText;
+  WeakRef<BaseUIComponent> _emptyContainer;
+  WeakRef<YRImage> _listContainer;
 };
 
 }  // namespace Halvo

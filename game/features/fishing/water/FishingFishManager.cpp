@@ -1,6 +1,6 @@
 #include "game/features/fishing/water/FishingFishManager.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/fishing/water/Headings.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -67,7 +67,7 @@ void FishingFishManager::SetFishParam(FishingSwimFish::Sign sign, FishingSwimFis
 
 void FishingFishManager::DeleteFish(FishingSwimFish& fish) {
   if (fish.RealFishImage) fish.RealFishImage->Host().Destroy();
-  std::erase(_fishList, Ref(fish));
+  std::erase(_fishList, WeakRef(fish));
   fish.Host().Destroy();
 }
 
@@ -144,12 +144,12 @@ void FishingFishManager::DoShell() {
 void FishingFishManager::StartSearch(BaseUIComponent& buoy) {
   constexpr double QUIET = 0.6;
   StopSearch();
-  _startSearchDisposer = After(*this, QUIET, [this, buoy = Ref(buoy)] { _searchTarget = buoy; });
+  _startSearchDisposer = After(*this, QUIET, [this, buoy = WeakRef(buoy)] { _searchTarget = buoy; });
 }
 
 void FishingFishManager::StopSearch() {
-  _startSearchDisposer.End();
-  _mealProcess.End();
+  _startSearchDisposer.Cancel();
+  _mealProcess.Cancel();
   _searchTarget = nullptr;
   _targetFish = nullptr;
 }
@@ -171,7 +171,7 @@ void FishingFishManager::LookForFish(Vec2 buoy) {
   _mealProcess = Start(*this, MealProcess(_targetFish, _searchTarget));
 }
 
-Task<> FishingFishManager::MealProcess(Ref<FishingSwimFish> fish, Ref<BaseUIComponent> buoy) {
+Task<> FishingFishManager::MealProcess(WeakRef<FishingSwimFish> fish, WeakRef<BaseUIComponent> buoy) {
   co_await fish->StartCogntion(buoy);
   for (int pecks = fish->SignData()->InvestigateCount(_isChum); pecks > 0; --pecks) {
     co_await fish->StartInvestigate(buoy, DoInvestigate);
@@ -228,6 +228,6 @@ void FishingFishManager::RestartPreparation() {
   }
 }
 
-LAYOUT_KIND(FishingFishManager);
+REGISTER_COMPONENT(FishingFishManager);
 
 }  // namespace Halvo

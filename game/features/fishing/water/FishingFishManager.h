@@ -15,7 +15,7 @@ class FishingFishManager final : public Component {
   // What the fish at the buoy does.
   Callback<void()> StartCogntion, DoInvestigate, DoBite, DoEscape;
 
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   /// How the fish of this spot look. Throws if that can't be had.
   Task<> LoadFishSkel(std::string code);
   void UpdateFishSignsData(Signs signs);
@@ -77,22 +77,22 @@ class FishingFishManager final : public Component {
   void DeleteFish(FishingSwimFish& fish);
 
   void LookForFish(Vec2 buoy);
-  Task<> MealProcess(Ref<FishingSwimFish> fish, Ref<BaseUIComponent> buoy);
+  Task<> MealProcess(WeakRef<FishingSwimFish> fish, WeakRef<BaseUIComponent> buoy);
   void KeepApart();
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRSkel> _fishSkel;  // each fish has a copy
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRSkel> _fishSkel;  // each fish has a copy
   double _fishSizeMin = 0, _fishSizeMax = 0;
   float _swimLine = 0;
   Signs _signsData;
   int _maxFishCount = 1;
   bool _isOpen = false, _waitRequestFishingAreaStatus = false, _isChum = false;
 
-  std::vector<Ref<FishingSwimFish>> _fishList;
+  std::vector<WeakRef<FishingSwimFish>> _fishList;
   std::vector<Swimmer> _swimmers;  // of the present step
-  Ref<BaseUIComponent> _searchTarget;
-  Ref<FishingSwimFish> _targetFish;
-  Slot _startSearchDisposer, _mealProcess;
+  WeakRef<BaseUIComponent> _searchTarget;
+  WeakRef<FishingSwimFish> _targetFish;
+  ScopedSubscription _startSearchDisposer, _mealProcess;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/water/FishingGroundView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Ui.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
@@ -23,7 +23,7 @@ void FishingGroundView::RestartPreparation() {
   _areaRulerImage->SetPosition(0, 0).SetSize(RULER.x, RULER.y);
 }
 
-Task<> FishingGroundView::Load(Ref<YRSkel>& layer, std::string code) {
+Task<> FishingGroundView::Load(WeakRef<YRSkel>& layer, std::string code) {
   YRSkel* const loaded =
       co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
   layer = loaded;
@@ -68,7 +68,7 @@ void FishingFrontUILayer::Show(bool isGradient) {
   BaseUIComponent::Show();
 }
 
-LAYOUT_KIND(FishingGroundView);
-LAYOUT_KIND(FishingFrontUILayer);
+REGISTER_COMPONENT(FishingGroundView);
+REGISTER_COMPONENT(FishingFrontUILayer);
 
 }  // namespace Halvo

@@ -32,7 +32,7 @@ class FishingGroundView final : public PlaceGround {
   YRSkel* WaterFrontSkel() const { return _waterFrontSkel.Get(); }
   YRSkel* AvatarFrontSkel() const { return _avatarFrontSkel.Get(); }
 
-  unsigned Wants() const override { return Down; }
+  unsigned HandledEvents() const override { return Down; }
   void OnDown(const Pointer& pointer) override;
 
   void Describe(auto& field) {
@@ -41,11 +41,11 @@ class FishingGroundView final : public PlaceGround {
   }
 
  private:
-  Task<> Load(Ref<YRSkel>& layer, std::string code);
+  Task<> Load(WeakRef<YRSkel>& layer, std::string code);
   void Setup(YRSkel& layer, int canvas);
 
-  Ref<YRImage> _tapArea, _areaRulerImage;
-  Ref<YRSkel> _backSkel, _waterFrontSkel, _avatarFrontSkel;
+  WeakRef<YRImage> _tapArea, _areaRulerImage;
+  WeakRef<YRSkel> _backSkel, _waterFrontSkel, _avatarFrontSkel;
 };
 
 /// Lies over the scene behind a window.
@@ -61,7 +61,7 @@ class FishingFrontUILayer final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _background;
+  WeakRef<YRImage> _background;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/fishing/water/FishingSwimFish.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/fishing/water/Headings.h"
 #include "game/framework/SceneCanvas.h"
@@ -15,7 +15,7 @@ using View = ViewConfiguration;
 /// Of the canvas, above its middle: there fish turn, and none comes further. Then comes land, lowest on tablets.
 constexpr float FAR_WATER = 0.2f, FAR_SHORE = 0.225f;
 
-void FishingSwimFish::Initialize(Ref<ITextureLoader> loader, YRSkel& body, float swimLine) {
+void FishingSwimFish::Initialize(WeakRef<ITextureLoader> loader, YRSkel& body, float swimLine) {
   constexpr float SIZE = 50;
   _textureLoader = std::move(loader);
   _swimLine = swimLine;
@@ -61,7 +61,7 @@ void FishingSwimFish::StartSwim(float delay) {
     };
     way(-far).Delay(delay).OnEnd([way, far] { way(far).Loops(0); });
   };
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   bob(Channel::X, 5, 2);
   bob(Channel::Y, 10, 4);
   _nowDirectionAngle = nullptr;
@@ -73,7 +73,7 @@ void FishingSwimFish::StartSwim(float delay) {
 void FishingSwimFish::DoSwim() {
   constexpr float AT_THE_START = 32;
   _isSwimming = true;
-  Motion::Kill(Body());
+  Motion::Cancel(Body());
   _newton = 0;
   if (!_isShowFish) {
     ShowFish();
@@ -82,7 +82,7 @@ void FishingSwimFish::DoSwim() {
     _newton = AT_THE_START;
     _isFirst = true;
   }
-  _changeNewtonDisposer.End();
+  _changeNewtonDisposer.Cancel();
   _updateNewton = _toForward = _doSwimUpdate = true;
   _isOutside = false;
 }
@@ -100,11 +100,11 @@ void FishingSwimFish::HideFish() {
   _fishSkel->Skeleton().Empty(Swim, 0);
 }
 
-Running FishingSwimFish::StartEscape(Callback<void()> action, Callback<void(FishingSwimFish&)> complete) {
+TaskHandle FishingSwimFish::StartEscape(Callback<void()> action, Callback<void(FishingSwimFish&)> complete) {
   const bool isHidden = _isBiteHide;
   Reset();
   action();
-  const Running leaving = Start(*this, Leave(isHidden, std::move(complete)));
+  const TaskHandle leaving = Start(*this, Leave(isHidden, std::move(complete)));
   if (leaving.Active()) _escape = leaving;
   return leaving;
 }
@@ -117,7 +117,7 @@ Task<> FishingSwimFish::Leave(bool isHidden, Callback<void(FishingSwimFish&)> co
     PlaySwimLoopAnimation("swim_toF_accel");
     const auto hiding = _fishSkel->Skeleton().Play(Appearance, "hide", false);
     co_await hiding;
-    Motion::Kill(Body());
+    Motion::Cancel(Body());
   }
   HideFish();
   complete(*this);
@@ -126,10 +126,11 @@ Task<> FishingSwimFish::Leave(bool isHidden, Callback<void(FishingSwimFish&)> co
 void FishingSwimFish::Reset() {
   StopBiteLoop();
   _isBiteHide = _doSwimUpdate = _isOutside = _isSwimming = false;
-  for (Slot* const slot : {&_changeNewtonDisposer, &_fishDisposer, &_buoyDisposer, &_escape}) slot->End();
+  for (ScopedSubscription* const slot : {&_changeNewtonDisposer, &_fishDisposer, &_buoyDisposer, &_escape})
+    slot->Cancel();
   _fishSkel->Skeleton().Empty(Swim, 0);
-  Motion::Kill(Host());
-  Motion::Kill(Body());
+  Motion::Cancel(Host());
+  Motion::Cancel(Body());
 }
 
 // ---- swimming
@@ -139,7 +140,7 @@ void FishingSwimFish::MoveUpdate(float dt) {
   constexpr float SHALLOW = 100;  // before the shore, where it comes ever slower
   if (!_doSwimUpdate) return;
   Node& body = Body();
-  Rect& rectangle = body.Rectangle();
+  AnchoredRect& rectangle = body.Rectangle();
   const Vec2 from = rectangle.Position();
   if (!IsInside(from)) return TurnBack();
   body.SetTurn(body.Turn() + _angle);
@@ -171,8 +172,8 @@ void FishingSwimFish::ChangeNewton(float dt) {
 }
 
 void FishingSwimFish::DoMoveForward() {
-  _changeNewtonDisposer.End();
-  Motion::Kill(Body());
+  _changeNewtonDisposer.Cancel();
+  Motion::Cancel(Body());
   _doSwimUpdate = _toForward = _updateNewton = true;
   _isOutside = _isFirst = false;
   _angle = Random(-0.4f, 0.4f);
@@ -191,7 +192,7 @@ void FishingSwimFish::TurnBack() {
   const float middle = -View::CanvasWidth() / 4;
   const Vec2 target{Random(middle - 50, middle + 50), Random(-130, 130)};
   const float left = Headings::Turn(Heading(), Headings::From(Place(), target)), way = std::min(left, 360 - left);
-  _changeNewtonDisposer.End();
+  _changeNewtonDisposer.Cancel();
   _doSwimUpdate = false;
   _isOutside = true;
   if (left >= 40 && left <= 180) PlaySingleAnimation("leftTurn", "swim_toF_accel");
@@ -231,6 +232,6 @@ void FishingSwimFish::PlaySingleAnimation(std::string_view name, std::string_vie
   _fishSkel->Skeleton().Queue(Swim, loop, true, 0);
 }
 
-LAYOUT_KIND(FishingSwimFish);
+REGISTER_COMPONENT(FishingSwimFish);
 
 }  // namespace Halvo

@@ -15,9 +15,9 @@ class FishingSwimFish final : public BaseUIComponent {
   using Sign = std::shared_ptr<FishingSignData>;
 
   /// How it really looks. Hidden until it is pulled out of the water; who does so takes it over.
-  Ref<YRImage> RealFishImage;
+  WeakRef<YRImage> RealFishImage;
 
-  void Initialize(Ref<ITextureLoader> loader, YRSkel& body, float swimLine);
+  void Initialize(WeakRef<ITextureLoader> loader, YRSkel& body, float swimLine);
   void SetSignData(Sign sign) { _sign = std::move(sign); }
   const Sign& SignData() const { return _sign; }
   void SetRarity(std::string_view rarity);
@@ -32,7 +32,7 @@ class FishingSwimFish final : public BaseUIComponent {
   void ShowFish();
   void HideFish();
   /// It swims off. `complete` is told when it has gone, unless it was reset before; the handle is active until either.
-  Running StartEscape(Callback<void()> action = {}, Callback<void(FishingSwimFish&)> complete = {});
+  TaskHandle StartEscape(Callback<void()> action = {}, Callback<void(FishingSwimFish&)> complete = {});
   /// It stays where it is, and ends whatever it was doing.
   void Reset();
 
@@ -53,11 +53,11 @@ class FishingSwimFish final : public BaseUIComponent {
   // ---- a meal: one motion after the other. Each ends with a CancelledError if the fish is reset meanwhile
   void StartMealProcess() { _doSwimUpdate = false; }
   /// Comes to the buoy and looks at it.
-  Task<> StartCogntion(Ref<BaseUIComponent> buoy);
+  Task<> StartCogntion(WeakRef<BaseUIComponent> buoy);
   /// Pecks once; the action comes shortly before.
-  Task<> StartInvestigate(Ref<BaseUIComponent> buoy, Callback<void()> action);
+  Task<> StartInvestigate(WeakRef<BaseUIComponent> buoy, Callback<void()> action);
   /// Ends in the moment of the bite, right after the action.
-  Task<> StartBite(Ref<BaseUIComponent> buoy, Callback<void()> action);
+  Task<> StartBite(WeakRef<BaseUIComponent> buoy, Callback<void()> action);
   /// The rod is pulled.
   void DoPullUp() { StopBiteLoop(); }
 
@@ -90,16 +90,16 @@ class FishingSwimFish final : public BaseUIComponent {
   Tween Halt(Vec2 hook);
   Bow RotateAnimation(float heading, std::string_view straight);
   Tween SwimTo(Vec2 end, Bow bow, float seconds);
-  Task<> Snap(Ref<BaseUIComponent> buoy, float heading, Ease ease, Callback<void()> soon = {});
+  Task<> Snap(WeakRef<BaseUIComponent> buoy, float heading, Ease ease, Callback<void()> soon = {});
   void Struggle(BaseUIComponent& buoy);
   void StopBiteLoop();
 
-  Ref<ITextureLoader> _textureLoader;
-  Ref<YRSkel> _fishSkel;
+  WeakRef<ITextureLoader> _textureLoader;
+  WeakRef<YRSkel> _fishSkel;
   Sign _sign;
   float _swimLine = 0;
   const char* _nowDirectionAngle = nullptr;
-  Ref<EffectBase> _biteLoopEffect;
+  WeakRef<EffectBase> _biteLoopEffect;
 
   float _mass = 1;                // large fish are slower
   float _newton = 0, _accel = 0;  // the force that drives it, and its speed in units per second
@@ -109,7 +109,7 @@ class FishingSwimFish final : public BaseUIComponent {
   bool _isFirst = true;           // since it came it hasn't slowed down yet
   bool _doSwimUpdate = false, _isOutside = false, _isShowFish = true, _isSwimming = false, _isBiteHide = false;
 
-  Slot _changeNewtonDisposer, _fishDisposer, _buoyDisposer, _escape;
+  ScopedSubscription _changeNewtonDisposer, _fishDisposer, _buoyDisposer, _escape;
 };
 
 }  // namespace Halvo

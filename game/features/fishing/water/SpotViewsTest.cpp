@@ -1,7 +1,7 @@
 // The spot itself, and the bucket.
 #include "game/features/fishing/water/FishingBucketView.h"
 #include "game/features/fishing/water/FishingGroundView.h"
-#include "game/features/fishing/water/Pond.h"
+#include "game/features/fishing/water/TestPond.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -25,13 +25,13 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
   ground.Initialize();
   std::vector<Vec2> touches;
   ground.PointerClick = [&](Vec2 place) { touches.push_back(place); };
-  Play(1);
-  Finger(InputEvent::Press, ground.TapArea());
+  RunFrames(1);
+  SendTouch(InputEvent::Press, ground.TapArea());
   EXPECT_THAT(touches, ElementsAre(Vec2{}));
-  Finger(InputEvent::Release, ground.TapArea());
+  SendTouch(InputEvent::Release, ground.TapArea());
   EXPECT_EQ(touches.size(), 1u) << "the release says nothing new";
 
-  const Running loading = Start(ground, [&]() -> Task<> {
+  const TaskHandle loading = Start(ground, [&]() -> Task<> {
     co_await ground.LoadBackgroundSkel("fishing_1_background");
     co_await ground.LoadWaterFrontSkel("fishing_1_over");
     co_await ground.LoadAvatarFrontSkel("fishing_1_front");
@@ -43,8 +43,8 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
   ground.UpdateScale(2);
   ground.UpdateScale(0.25f);
   ground.StartAnimation();
-  Play(1);
-  const Ref<YRSkel> front = ground.AvatarFrontSkel();
+  RunFrames(1);
+  const WeakRef<YRSkel> front = ground.AvatarFrontSkel();
   EXPECT_EQ(front->Host().Scale(), (Vec2{0.5f, 0.5f}));
   EXPECT_EQ(front->Skeleton().Current(0).Name, "waiting_0");
 
@@ -72,10 +72,10 @@ TEST_F(SpotViewsTest, TheBucketTellsOfEachCatch) {
   bucket.OnTappedFish = [&](auto& one) { tapped += one->Code; };
   bucket.Initialize(loader);
   bucket.Show();
-  const auto rows = [&] { return bucket.Host().Below<FishingBucketItem>(); };
+  const auto rows = [&] { return bucket.Host().FindAllInSubtree<FishingBucketItem>(); };
 
   bucket.UpdateData(1200, 0, {});
-  Play(2);
+  RunFrames(2);
   EXPECT_TRUE(bucket.Host().Find("listContainer/emptyContainer")->Active());
   EXPECT_EQ(Words(bucket.Host(), "listContainer/sums/todaySumText"), "1,200");
 
@@ -83,7 +83,7 @@ TEST_F(SpotViewsTest, TheBucketTellsOfEachCatch) {
                     {{"a", fish("a", 12.5, false, true)},
                      {"boot", fish("boot", 0, false, false)},
                      {"c", fish("c", 250, true, true)}});
-  Play(2);
+  RunFrames(2);
   EXPECT_FALSE(bucket.Host().Find("listContainer/emptyContainer")->Active());
   std::vector<std::string> seen;
   for (auto* row : rows()) {

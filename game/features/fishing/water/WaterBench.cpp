@@ -3,12 +3,12 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Random.h"
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
 #include "game/features/fishing/water/Headings.h"
-#include "game/features/fishing/water/Pond.h"
+#include "game/features/fishing/water/TestPond.h"
 #include "game/framework/ViewConfiguration.h"
 #include "tools/bench/Bench.h"
 
@@ -22,17 +22,17 @@ class Stage {
  public:
   Stage() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    Store::Open(_folder + "/preferences.json");
-    AddRender(Kinds::All());
-    AddUi(Kinds::All());
-    AddMotion(Kinds::All());
+    KeyValueStore::Open(_folder + "/preferences.json");
+    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::All());
+    RegisterMotionTypes(ComponentRegistry::All());
     Random::Seed(1);
     ViewConfiguration::CanvasSize = {20000, 20000};
-    Water = std::make_unique<Pond>();
+    Water = std::make_unique<TestPond>();
     Water->Manager.SetSwimLine(5000);
     std::string names;
     for (int i = 0; i < FISH; ++i) names += char('0' + i);
-    Water->Manager.UpdateFishSignsData(Pond::SignsOf(names));
+    Water->Manager.UpdateFishSignsData(TestPond::SignsOf(names));
     Water->Manager.PreparationFish();
     int i = 0;
     for (auto* fish : Water->Fish()) {  // far from each other and from the edges
@@ -50,7 +50,7 @@ class Stage {
 
   void Move() { Water->Manager.OnFixedStep(STEP); }
 
-  std::unique_ptr<Pond> Water;
+  std::unique_ptr<TestPond> Water;
 
  private:
   const std::string _folder = std::filesystem::temp_directory_path() / ("water" + std::to_string(getpid()));

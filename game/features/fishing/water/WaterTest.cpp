@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Random.h"
-#include "game/features/fishing/water/Pond.h"
+#include "game/features/fishing/water/TestPond.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UITest.h"
 
@@ -20,7 +20,7 @@ class WaterTest : public UITest {
     UITest::SetUp();
     if (IsSkipped()) return;
     Random::Seed(1);
-    pond = std::make_unique<Pond>();
+    pond = std::make_unique<TestPond>();
     pond->Manager.StartCogntion = [this] { story += "n"; };
     pond->Manager.DoInvestigate = [this] { story += "p"; };
     pond->Manager.DoBite = [this] { story += "b"; };
@@ -41,24 +41,24 @@ class WaterTest : public UITest {
   void Put(std::string_view fish, Vec2 place) { Named(fish).FishBody().Host().SetPosition(place); }
   /// Fish, and a buoy in the middle of the water.
   void Cast(std::string_view names) {
-    pond->Fill(Pond::SignsOf(names));
+    pond->Fill(TestPond::SignsOf(names));
     Wait(15);
     const auto isFree = [](auto* fish) { return fish->SwimsFreely(); };
-    while (!std::ranges::all_of(pond->Fish(), isFree)) Play(1);
+    while (!std::ranges::all_of(pond->Fish(), isFree)) RunFrames(1);
     story.clear();
     pond->Line.Host().SetPosition({BUOY});
     pond->Manager.StartSearch(pond->Line);
   }
 
   static constexpr Vec2 BUOY{-100, 0};
-  std::unique_ptr<Pond> pond;
+  std::unique_ptr<TestPond> pond;
   std::string story;  // a fish notices the buoy, pecks, bites and escapes
 };
 
 }  // namespace
 
 TEST_F(WaterTest, FishSwimForTenMinutes) {
-  pond->Fill(Pond::SignsOf("abcdefgh"));
+  pond->Fill(TestPond::SignsOf("abcdefgh"));
   double now = 0;
   for (const auto& [time, count] : {std::pair(0.9, 0), {1.2, 1}, {2.1, 2}, {3.4, 3}, {14.2, 7}, {14.7, 8}}) {
     Wait(time - now);
@@ -74,7 +74,7 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
       for (auto* fish : pond->Fish()) {
         const Vec2 place = fish->GetFishCanvasPosition();
         const float farShore = ViewConfiguration::CanvasHeight() / 4 + 10;
-        ASSERT_TRUE(place.x <= Pond::SHORE + 5 && place.x >= -FAR && place.y <= farShore && place.y >= -FAR)
+        ASSERT_TRUE(place.x <= TestPond::SHORE + 5 && place.x >= -FAR && place.y <= farShore && place.y >= -FAR)
             << place.x << "," << place.y;
         if (places.contains(fish)) ways[fish] += (place - places[fish]).Length();
         places[fish] = place;
@@ -86,7 +86,7 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
 }
 
 TEST_F(WaterTest, OfTwoThatAreCloseTheSmallerOneMakesRoom) {
-  pond->Fill(Pond::SignsOf("ab"));  // a is smaller
+  pond->Fill(TestPond::SignsOf("ab"));  // a is smaller
   Wait(3);
   int met = 0;
   for (int i = 0; i < 4000; ++i) {
@@ -95,14 +95,14 @@ TEST_F(WaterTest, OfTwoThatAreCloseTheSmallerOneMakesRoom) {
     if (!small.IsMoveForward() && isLargeSlow) {
       Put("a", {-100, 0});
       Put("b", {-80, 0});
-      Play(1);
+      RunFrames(1);
       EXPECT_TRUE(small.IsMoveForward());
       EXPECT_FALSE(large.IsMoveForward());
       ++met;
     }
     Put("a", {-200, 0});
     Put("b", {0, 0});
-    Play(1);
+    RunFrames(1);
   }
   EXPECT_GT(met, 0);
 }
@@ -118,11 +118,11 @@ TEST_F(WaterTest, TheNearestOneComesToTheBuoy) {
     Cast("ab");
     for (double time = 0; time < 0.57; time += FRAME) {
       Put("a", a), Put("b", b);
-      Play(1);
+      RunFrames(1);
       EXPECT_FALSE(pond->Manager.GetHitFish()) << "the water is still upset";
     }
     Put("a", a), Put("b", b);
-    Play(4);
+    RunFrames(4);
     EXPECT_EQ(pond->Manager.GetHitFish() ? pond->Manager.GetHitFish()->SignData()->Hash : "", comes);
   }
 }
@@ -140,11 +140,11 @@ TEST_F(WaterTest, AMealHasItsOrder) {
       const Vec2 away = pond->Manager.GetHitFish()->GetFishCanvasPosition() - BUOY;
       EXPECT_LT(away.Length(), 1) << "it bites at " << away.x << "," << away.y;
     };
-    for (int i = 0; i < 3000 && !story.ends_with("e"); ++i) Play(1);
+    for (int i = 0; i < 3000 && !story.ends_with("e"); ++i) RunFrames(1);
     EXPECT_THAT(story, MatchesRegex("np*be"));
     stories.insert(story);
     pond->Manager.StopSearch();
-    Motion::Kill(pond->Line.Host());
+    Motion::Cancel(pond->Line.Host());
   }
   EXPECT_THAT(stories, UnorderedElementsAre("nbe", "npbe", "nppbe"));
 }
@@ -153,10 +153,10 @@ TEST_F(WaterTest, NobodySeesAFishWithoutSkeletonButItBites) {
   Cast("a");
   Put("a", {-130, 20});
   static_cast<YRSkel&>(Named("a").FishBody()).ClearDataAsset();
-  for (int i = 0; i < 3000 && !story.ends_with("e"); ++i) Play(1);
+  for (int i = 0; i < 3000 && !story.ends_with("e"); ++i) RunFrames(1);
   EXPECT_THAT(story, MatchesRegex("np*be"));
-  const Running escape = Named("a").StartEscape();
-  Play(2);
+  const TaskHandle escape = Named("a").StartEscape();
+  RunFrames(2);
   EXPECT_FALSE(escape.Active());
 }
 
@@ -171,7 +171,7 @@ TEST_F(WaterTest, ThePlayerMayPullAtAnyTime) {
     ASSERT_TRUE(fish);
     pond->Manager.StopSearch();
     story.clear();
-    const Running escape = fish->StartEscape();
+    const TaskHandle escape = fish->StartEscape();
     Wait(1.5);
     EXPECT_FALSE(escape.Active());
     EXPECT_FALSE(fish->IsShowFish());
@@ -179,7 +179,7 @@ TEST_F(WaterTest, ThePlayerMayPullAtAnyTime) {
     Wait(1.2);
     EXPECT_TRUE(fish->IsShowFish() && fish->IsSwimming());
     EXPECT_EQ(story, "") << "nobody is at the buoy";
-    Motion::Kill(pond->Line.Host());
+    Motion::Cancel(pond->Line.Host());
   }
 }
 
@@ -198,9 +198,9 @@ TEST_F(WaterTest, AFishComesBackAsTheServerWantsIt) {
                                              {"", "b", false}}) {
     SCOPED_TRACE(signs);
     pond->Manager.RestartPreparation();
-    pond->Fill(Pond::SignsOf("ab"));
+    pond->Fill(TestPond::SignsOf("ab"));
     Wait(3);
-    pond->Manager.UpdateFishSignsData(Pond::SignsOf(signs));
+    pond->Manager.UpdateFishSignsData(TestPond::SignsOf(signs));
     pond->Manager.ResetFish(Named("a"), 1, isRetry);
     std::string now;
     for (auto& name : Names()) now += name;
@@ -210,18 +210,18 @@ TEST_F(WaterTest, AFishComesBackAsTheServerWantsIt) {
 
 TEST_F(WaterTest, FishComeAndGoWithTheirSigns) {
   auto& manager = pond->Manager;
-  pond->Fill(Pond::SignsOf("abc"));
+  pond->Fill(TestPond::SignsOf("abc"));
   Wait(4);
-  manager.UpdateFishSignsData(Pond::SignsOf("abcde"));
+  manager.UpdateFishSignsData(TestPond::SignsOf("abcde"));
   manager.DoChum();
   EXPECT_THAT(Names(), ElementsAre("a", "b", "c", "d", "e"));
-  manager.UpdateFishSignsData(Pond::SignsOf("vwxyz"));
+  manager.UpdateFishSignsData(TestPond::SignsOf("vwxyz"));
   manager.DoShell();
   Wait(3);
   EXPECT_THAT(Names(), UnorderedElementsAre("v", "w", "x", "y", "z"));
   EXPECT_EQ(manager.GetSwimmingFishCount(), 5);
 
-  manager.UpdateFishSignsData(Pond::SignsOf("xq"));
+  manager.UpdateFishSignsData(TestPond::SignsOf("xq"));
   manager.RemoveAllUnknownFish();
   Wait(2);
   EXPECT_THAT(Names(), UnorderedElementsAre("x", "q"));
@@ -229,7 +229,7 @@ TEST_F(WaterTest, FishComeAndGoWithTheirSigns) {
   manager.SetWaitRequestFishingAreaStatus();
   manager.ResetFish(Named("q"), 1, false);
   EXPECT_THAT(Names(), ElementsAre("x")) << "nobody knows who may come";
-  manager.UpdateFishSignsData(Pond::SignsOf("xqr"));
+  manager.UpdateFishSignsData(TestPond::SignsOf("xqr"));
   manager.OnCompleteRequestFishingAreaStatus();
   EXPECT_THAT(Names(), UnorderedElementsAre("x", "q", "r"));
 

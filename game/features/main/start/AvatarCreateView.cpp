@@ -1,8 +1,8 @@
 #include "game/features/main/start/AvatarCreateView.h"
 
-#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
-#include "engine/scene/Kinds.h"
+#include "engine/base/Unicode.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
@@ -75,12 +75,12 @@ Task<std::string> AvatarViewButton::CaptureToBase64(int direction) {
 std::string AvatarCreateView::CutName(const std::string& typed) {
   std::u16string units = Utf16::From(typed);
   std::erase_if(units, [](char16_t unit) { return (unit >= 0xD800 && unit < 0xE000) || unit == '\n'; });
-  return units.size() > LONGEST_NAME ? Utf16::ToUtf8(units.substr(0, LONGEST_NAME)) : typed;
+  return units.size() > MAX_NAME_LENGTH ? Utf16::ToUtf8(units.substr(0, MAX_NAME_LENGTH)) : typed;
 }
 
 /// Nobody can be called by what can't be seen.
 static void CheckName(const YRInputField& input, YRThickButton& next) {
-  Breaks::Blank(AvatarCreateView::CutName(input.GetInputText())) ? next.Disable() : next.Enable();
+  Unicode::IsBlank(AvatarCreateView::CutName(input.GetInputText())) ? next.Disable() : next.Enable();
 }
 
 void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next) {
@@ -146,7 +146,7 @@ void AvatarCreateView::ShowTop() {
 
 /// Each step has a button where the one before had it: a second click would answer what nobody has read.
 void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::string notice) {
-  if (auto* const canvas = Host().Above<Canvas>()) canvas->Settle();
+  if (auto* const canvas = Host().FindUpwards<Canvas>()) canvas->BlockInputBriefly();
   _currentStep = step;
   _topView->Hide();
   _stepView->Show();
@@ -243,8 +243,8 @@ Task<> AvatarCreateView::SetZamuData(std::shared_ptr<AvatarData> data) {
   _zamuAvatar->Unselect();
 }
 
-LAYOUT_KIND(CreateAvatarStep);
-LAYOUT_KIND(AvatarViewButton);
-LAYOUT_KIND(AvatarCreateView);
+REGISTER_COMPONENT(CreateAvatarStep);
+REGISTER_COMPONENT(AvatarViewButton);
+REGISTER_COMPONENT(AvatarCreateView);
 
 }  // namespace Halvo

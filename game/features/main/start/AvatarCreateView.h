@@ -16,8 +16,8 @@ class CreateAvatarStep final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _selectedImage, _unselectedImage;
-  Ref<YRText> _label;
+  WeakRef<YRImage> _selectedImage, _unselectedImage;
+  WeakRef<YRText> _label;
 };
 
 /// Somebody whom a new player can be. Greets when touched.
@@ -48,11 +48,11 @@ class AvatarViewButton final : public BaseUIComponent {
  private:
   void OnTapped();
 
-  Ref<YRBaseButton> _button;
-  Ref<BaseUIComponent> _avatarContainer;
-  Ref<YRText> _selectedMarkText;  // seen while it is selected
+  WeakRef<YRBaseButton> _button;
+  WeakRef<BaseUIComponent> _avatarContainer;
+  WeakRef<YRText> _selectedMarkText;  // seen while it is selected
   float _avatarSize = 100;
-  Ref<AvatarView> _avatarView;
+  WeakRef<AvatarView> _avatarView;
   std::string _avatarCode;
   bool _isEnabled = true;
 };
@@ -61,7 +61,7 @@ class AvatarViewButton final : public BaseUIComponent {
 /// only confirm its name.
 class AvatarCreateView final : public BaseUIComponent {
  public:
-  static constexpr size_t LONGEST_NAME = 10;
+  static constexpr size_t MAX_NAME_LENGTH = 10;
   Callback<void(std::string code)> OnTappedAvatar;
 
   void Initialize();
@@ -108,13 +108,13 @@ class AvatarCreateView final : public BaseUIComponent {
   /// Tells at once who writes too much.
   static void WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next);
 
-  Ref<YRThickButton> _makeButton, _stepButton1, _backButton, _submitButton, _startButton;
-  Ref<AvatarViewButton> _avatar1, _avatar2, _avatar3, _zamuAvatar, _selectedAvatar;
-  Ref<BaseUIComponent> _topView, _stepView, _selectStepView, _nicknameStepView, _confirmStepView, _zamuAvatarView;
-  Ref<YRInputField> _nicknameInputText, _zamuNicknameInputText;
-  Ref<YRText> _nicknameText, _stepNotice, _zamuIdText, _nicknameTooLong, _zamuNicknameTooLong;
-  Ref<CreateAvatarStep> _stepNavi1, _stepNavi2, _stepNavi3;
-  Ref<YRImage> _stepTitle;
+  WeakRef<YRThickButton> _makeButton, _stepButton1, _backButton, _submitButton, _startButton;
+  WeakRef<AvatarViewButton> _avatar1, _avatar2, _avatar3, _zamuAvatar, _selectedAvatar;
+  WeakRef<BaseUIComponent> _topView, _stepView, _selectStepView, _nicknameStepView, _confirmStepView, _zamuAvatarView;
+  WeakRef<YRInputField> _nicknameInputText, _zamuNicknameInputText;
+  WeakRef<YRText> _nicknameText, _stepNotice, _zamuIdText, _nicknameTooLong, _zamuNicknameTooLong;
+  WeakRef<CreateAvatarStep> _stepNavi1, _stepNavi2, _stepNavi3;
+  WeakRef<YRImage> _stepTitle;
   std::vector<SpriteRef> _stepTitles;
   Step _currentStep = Step::Top;
   Vec2 _selectedAvatarPosition;  // where it was chosen

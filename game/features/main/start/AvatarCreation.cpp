@@ -102,7 +102,7 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
 
   const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) { OnUserStart(*reply, platform); };
   const auto fail = [this](const VeskClientException& error) {
-    if (error.IsLost()) {  // only a new login can tell whether there is a player now
+    if (error.IsOutcomeUnknown()) {  // only a new login can tell whether there is a player now
       return _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);
     }
     IS_STARTING.Set(false);
@@ -124,11 +124,11 @@ bool AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
 
 Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
   AvatarCreateView& view = View();
-  const Ref avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
+  const WeakRef avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
   const std::string left = co_await avatar->CaptureToBase64(0);
   const std::string right = co_await avatar->CaptureToBase64(1);
-  command.ThumbnailL = ImageText{Base64::Decode(left).value()};
-  command.ThumbnailR = ImageText{Base64::Decode(right).value()};
+  command.ThumbnailL = Base64Image{Base64::Decode(left).value()};
+  command.ThumbnailR = Base64Image{Base64::Decode(right).value()};
 }
 
 void AvatarCreation::SetInitialNotificationSetting() {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/async/Task.h"
-#include "engine/base/Life.h"
+#include "engine/base/Ownership.h"
 #include "game/protocol/commands/Login.h"
 
 namespace Halvo {
@@ -35,8 +35,8 @@ class AvatarCreation {
 
   StartUIPresenter& _presenter;
   std::shared_ptr<AvatarData> _zamuAvatarData;
-  Ref<AvatarCreateView> _loaded;  // where the three are, or will be soon
-  Running _loading, _showing;
+  WeakRef<AvatarCreateView> _loaded;  // where the three are, or will be soon
+  TaskHandle _loading, _showing;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/main/start/GameStartViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/UserSettings.h"
 
 namespace Halvo {
@@ -92,7 +92,7 @@ void FailGameStartView::ShowConfortSetting() {
   _confortSettingView->UpdateData();
 }
 
-LAYOUT_KIND(GameStartView);
-LAYOUT_KIND(FailGameStartView);
+REGISTER_COMPONENT(GameStartView);
+REGISTER_COMPONENT(FailGameStartView);
 
 }  // namespace Halvo

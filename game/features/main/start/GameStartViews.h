@@ -20,11 +20,11 @@ class GameStartView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _titleText, _privacyPolicyText;
-  Ref<YRThickButton> _closeButton, _cancelButton, _submitButton;
-  Ref<BaseUIComponent> _termsOfServiceContainer;
-  Ref<YRImage> _termsOfServiceBackground;
-  Ref<YRScroll> _scroll;
+  WeakRef<YRText> _titleText, _privacyPolicyText;
+  WeakRef<YRThickButton> _closeButton, _cancelButton, _submitButton;
+  WeakRef<BaseUIComponent> _termsOfServiceContainer;
+  WeakRef<YRImage> _termsOfServiceBackground;
+  WeakRef<YRScroll> _scroll;
 };
 
 /// For players whose phone has a hard time: the game asks less of it, or loads its content anew.
@@ -53,12 +53,12 @@ class FailGameStartView final : public BaseUIComponent {
   void ControlLowMemory(bool isOn);
   void ShowConfortSetting();
 
-  Ref<YRText> _title;
-  Ref<YRThickButton> _backButton, _cacheClearButton, _confortCustomButton, _closeButton;
-  Ref<BaseUIComponent> _topContainer, _confortSettingContainer;
-  Ref<YRRadioButtonsController> _confortRadioButtonsController;
-  Ref<ConfortSettingView> _confortSettingView;
-  Ref<ConfortSettingCompleteWindow> _confortSettingCompleteWindow;
+  WeakRef<YRText> _title;
+  WeakRef<YRThickButton> _backButton, _cacheClearButton, _confortCustomButton, _closeButton;
+  WeakRef<BaseUIComponent> _topContainer, _confortSettingContainer;
+  WeakRef<YRRadioButtonsController> _confortRadioButtonsController;
+  WeakRef<ConfortSettingView> _confortSettingView;
+  WeakRef<ConfortSettingCompleteWindow> _confortSettingCompleteWindow;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/main/start/InitDownloadView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 
 namespace Halvo {
 
@@ -21,6 +21,6 @@ void InitDownloadView::UpdateProgress(float progress) {
   _icon->SetPosition(length, 0);
 }
 
-LAYOUT_KIND(InitDownloadView);
+REGISTER_COMPONENT(InitDownloadView);
 
 }  // namespace Halvo

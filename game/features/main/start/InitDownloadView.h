@@ -21,8 +21,8 @@ class InitDownloadView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _icon, _progressBar, _progressImage, _progressFrame;
-  Ref<YRText> _progressText;
+  WeakRef<YRImage> _icon, _progressBar, _progressImage, _progressFrame;
+  WeakRef<YRText> _progressText;
   int _maxProgressBarSize = 154;
   SpriteRef _extendProgressFrame;
 };

@@ -5,7 +5,7 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/main/start/StartUIPresenter.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 namespace {
@@ -29,7 +29,7 @@ bool IsFileError(const std::exception_ptr& error) {
 }  // namespace
 
 void InitialDownload::Begin(bool doCheck, bool isNew) {
-  _running.End();
+  _running.Cancel();
   _running = Start(_presenter, Run(doCheck, isNew));
 }
 
@@ -113,15 +113,15 @@ Task<> InitialDownload::Download(int64_t size) {
     ContentLoader& Content;
     Owner Listens;
     ~Counting() {
-      Device::Now().StayAwake(false);
-      Listens.EndAll();
+      Device::Current().StayAwake(false);
+      Listens.CancelOwned();
       Content.ResetDownloadFileSize();
     }
   };
   Counting counting{_presenter.Content(), {}};
   ContentLoader& content = counting.Content;
   content.SetupDownloadState(size);
-  Device::Now().StayAwake(true);
+  Device::Current().StayAwake(true);
   content.DownLoadingFileSize.Subscribe(counting.Listens, [this] { ShowProgress(); });
   content.DownLoadMaxFileSize.Subscribe(counting.Listens, [this] { ShowProgress(); });
   co_await content.InitDownLoad();

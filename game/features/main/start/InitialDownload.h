@@ -30,7 +30,7 @@ class InitialDownload {
 
   StartUIPresenter& _presenter;
   std::optional<bool> _continueDownload;
-  Slot _running;
+  ScopedSubscription _running;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/main/start/MigrationView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/UserSettings.h"
 
@@ -66,7 +66,7 @@ void MigrationView::ShowTokenMigrationView() {
   _otherWays->Hide();  // they stand where the button is now
 }
 
-LAYOUT_KIND(MigrationView);
-LAYOUT_KIND(ATTConfirmView);
+REGISTER_COMPONENT(MigrationView);
+REGISTER_COMPONENT(ATTConfirmView);
 
 }  // namespace Halvo

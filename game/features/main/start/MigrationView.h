@@ -6,8 +6,8 @@ namespace Halvo {
 /// Brings a garden from another phone to this one.
 class MigrationView final : public BaseUIComponent {
  public:
-  Ref<YRThickButton> ZamuButton;
-  Ref<YRBaseButton> UnInstallAlertButton;
+  WeakRef<YRThickButton> ZamuButton;
+  WeakRef<YRBaseButton> UnInstallAlertButton;
   Callback<void()> OnClose, OnCompleteMigration, OnErrorMigration;
 
   Halvo::MigrationWayView& MigrationWayView() const { return *_migrationWayView; }
@@ -27,11 +27,11 @@ class MigrationView final : public BaseUIComponent {
   void ValidateIdAndPass();
   void ApplyAccountMigration();
 
-  Ref<YRWindow> _window;
-  Ref<YRInputField> _idInputField, _passwordInputField;
-  Ref<YRThickButton> _executeButton, _confirmOKButton;
-  Ref<BaseUIComponent> _confirmPanel, _tokenExcuteContainer, _otherWays;
-  Ref<Halvo::MigrationWayView> _migrationWayView;
+  WeakRef<YRWindow> _window;
+  WeakRef<YRInputField> _idInputField, _passwordInputField;
+  WeakRef<YRThickButton> _executeButton, _confirmOKButton;
+  WeakRef<BaseUIComponent> _confirmPanel, _tokenExcuteContainer, _otherWays;
+  WeakRef<Halvo::MigrationWayView> _migrationWayView;
 };
 
 /// Before the phone itself asks about its advertising number.
@@ -44,7 +44,7 @@ class ATTConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRBaseButton> _submitButton;
+  WeakRef<YRBaseButton> _submitButton;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/features/main/start/PrologueView.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -29,15 +29,15 @@ void PrologueView::Initialize() {
 }
 
 void PrologueView::Clear() {
-  _telling.End();
-  _firstAdvance.End();
+  _telling.Cancel();
+  _firstAdvance.Cancel();
   _slideController->Setup(ITEM_WIDTH, ViewConfiguration::CanvasHeight());
   _slideController->SetData({});
   _slideController->IsAutoSlide = _slideController->IsAllReaded = false;
 }
 
 Task<> PrologueView::Tell() {
-  std::vector<Ref<YRSlideItem>> slides;
+  std::vector<WeakRef<YRSlideItem>> slides;
   for (const std::string& name : _slideSpriteList) {
     const auto atlas = co_await Resources::Fetch<Atlas>("atlas/" + name.substr(0, name.rfind('/')));
     const SpriteRef picture = Resources::Get<Sprite>(name);
@@ -60,7 +60,7 @@ void PrologueView::DrawCurtain(float from, float to, Callback<void()> complete) 
   const auto draw = [this](float alpha) { _curtain->SetColor(0, alpha); };
   draw(from);
   _curtain->Show();
-  _curtainTween.Kill();
+  _curtainTween.Cancel();
   _curtainTween = Motion::Number(*this, from, to, CURTAIN_SECONDS, draw).With(Ease::OutQuad);
   _curtainTween.OnEnd([this, complete] {
     _curtain->Hide();
@@ -84,18 +84,18 @@ void PrologueView::InitDownloadEnd() {
 
 void PrologueView::End(bool force) {
   if (!_isInitDownloaded || (!force && !_slideController->IsAllReaded) || std::exchange(_isEnding, true)) return;
-  _telling.End();
-  _firstAdvance.End();
+  _telling.Cancel();
+  _firstAdvance.Cancel();
   DrawCurtain(0, 1, [this] { OnPrologueEnd(); });
 }
 
 void PrologueView::Stop() {
-  _curtainTween.Kill();
+  _curtainTween.Cancel();
   Clear();
   Hide();
 }
 
-LAYOUT_KIND(PrologueImageItem);
-LAYOUT_KIND(PrologueView);
+REGISTER_COMPONENT(PrologueImageItem);
+REGISTER_COMPONENT(PrologueView);
 
 }  // namespace Halvo

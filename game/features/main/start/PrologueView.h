@@ -17,7 +17,7 @@ class PrologueImageItem final : public YRSlideItem {
   }
 
  private:
-  Ref<YRImage> _image;
+  WeakRef<YRImage> _image;
 };
 
 /// Tells how one comes to the hill, while the first download runs. It ends when all has come and was read, or skipped.
@@ -43,14 +43,14 @@ class PrologueView final : public BaseUIComponent {
   Task<> Tell();
   void Clear();
 
-  Ref<YRSlideController> _slideController;
-  Ref<BaseUIComponent> _edges;  // where the screen is higher than the pictures
-  Ref<YRImage> _curtain;
-  Ref<YRThickButton> _skipButton;
+  WeakRef<YRSlideController> _slideController;
+  WeakRef<BaseUIComponent> _edges;  // where the screen is higher than the pictures
+  WeakRef<YRImage> _curtain;
+  WeakRef<YRThickButton> _skipButton;
   std::vector<std::string> _slideSpriteList;
-  Ref<PrologueImageItem> _slideItemTemplate;
+  WeakRef<PrologueImageItem> _slideItemTemplate;
   bool _isInitDownloaded = false, _isEnding = false;
-  Slot _telling, _firstAdvance;
+  ScopedSubscription _telling, _firstAdvance;
   Tween _curtainTween;
 };
 

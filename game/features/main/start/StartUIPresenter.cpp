@@ -1,6 +1,6 @@
 #include "game/features/main/start/StartUIPresenter.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/MailerSupport.h"
@@ -79,7 +79,7 @@ void StartUIPresenter::CloseFirstSteps() {
 
 void StartUIPresenter::MorningSE() {
   constexpr double LATER = 0.74;
-  _morningSeObserver.End();
+  _morningSeObserver.Cancel();
   const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
   if (hour < 5 || hour > 7) return;
   _morningSeObserver = After(*this, LATER, [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceBird); });
@@ -128,7 +128,7 @@ void StartUIPresenter::Login(std::string userStatus) {
   const auto succeed = [this] { Pipe(ProjectScene::Main(), "SuccessPlatformLogin"); };
   if (userStatus == "zamu") return succeed();
   if (userStatus != "tessel") return;
-  Waiting(Main(), TipsType::TesselLogin).HandOver();  // to the garden, or to the window that says why not
+  LoadingScreenLock(Main(), TipsType::TesselLogin).HandOver();  // to the garden, or to the window that says why not
   After(*this, BEFORE_LOGIN, succeed);
 }
 
@@ -194,7 +194,7 @@ void StartUIPresenter::SubmitTerms() {
     CloseWindow(_view->GameStart());
     return _download.Begin(true, true);
   }
-  Waiting(Main()).HandOver();  // until the avatars are there
+  LoadingScreenLock(Main()).HandOver();  // until the avatars are there
   _view->GameStart().Hide();
   _view->GameStart().SubmitButton().Disable();
   Main().OpenClient();
@@ -311,7 +311,7 @@ void StartUIPresenter::SuccessMolnAuth(bool isStart) {
 
 // ---- what others may call
 
-void StartUIPresenter::Publish(Calls& calls) {
+void StartUIPresenter::Publish(MethodTable& calls) {
   BasePresenter::Publish(calls);
   calls.Add("ShowStart", [this] { CreateTitle(); });
   calls.Add("ErrorAppOpen", [this] { _isErrorAppOpen = true; });
@@ -334,7 +334,7 @@ void StartPresenter::OnInitialize() {
   PipeWakeIfNotRunning(ProjectScene::CommonUI(), "HideLoading", true);
 }
 
-LAYOUT_KIND(StartUIPresenter);
-LAYOUT_KIND(StartPresenter);
+REGISTER_COMPONENT(StartUIPresenter);
+REGISTER_COMPONENT(StartPresenter);
 
 }  // namespace Halvo

@@ -26,7 +26,7 @@ class StartUIPresenter final : public BasePresenter {
   /// With its buttons, as it was.
   void ReShowTitle() { Title().ShowUIMotion("reShow"); }
 
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -61,12 +61,12 @@ class StartUIPresenter final : public BasePresenter {
   Task<> ExcuteAccountLinkPrepare(bool overwrite, Callback<void()> completeHandler);
   Task<> ExcuteAccountLinkMigration();
 
-  Ref<StartUIView> _view;
+  WeakRef<StartUIView> _view;
   InitialDownload _download{*this};
   AvatarCreation _creation{*this};
   bool _isErrorAppOpen = false;  // the next touch looks for the server again
   bool _hasAgreed = false;       // to the terms, before anything was loaded
-  Slot _starting, _morningSeObserver;
+  ScopedSubscription _starting, _morningSeObserver;
 };
 
 /// The older scene of the start. Nothing opens it.
@@ -81,7 +81,7 @@ class StartPresenter final : public BasePresenter {
   }
 
  private:
-  Ref<BaseView> _view;
+  WeakRef<BaseView> _view;
 };
 
 }  // namespace Halvo

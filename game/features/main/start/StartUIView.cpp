@@ -1,6 +1,6 @@
 #include "game/features/main/start/StartUIView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -110,6 +110,6 @@ void StartUIView::HideTouchScreen() {
   if (_touchScreen) _touchScreen->Hide();
 }
 
-LAYOUT_KIND(StartUIView);
+REGISTER_COMPONENT(StartUIView);
 
 }  // namespace Halvo

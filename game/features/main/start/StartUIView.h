@@ -56,19 +56,19 @@ class StartUIView final : public BaseView {
   }
 
  private:
-  Ref<TitleView> _startView;
-  Ref<PrologueView> _prologueView;
-  Ref<GameStartView> _gameStartView;
-  Ref<FailGameStartView> _failGameStartView;
-  Ref<AvatarCreateView> _avatarCreateView;
-  Ref<InitDownloadView> _initDownloadView;
-  Ref<MigrationView> _migration;
-  Ref<YRConfirmWindow> _unInstallAlertPanel, _lostGardenPanel;
-  Ref<AccountLinkPopup> _accountLinkPopup;
-  Ref<ATTConfirmView> _attConfirmView;
-  Ref<SelectAccountLinkView> _selectAccountLinkView;
-  Ref<TutorialGuidanceView> _tutorialGuidanceView;
-  Ref<YRBaseButton> _touchScreen;
+  WeakRef<TitleView> _startView;
+  WeakRef<PrologueView> _prologueView;
+  WeakRef<GameStartView> _gameStartView;
+  WeakRef<FailGameStartView> _failGameStartView;
+  WeakRef<AvatarCreateView> _avatarCreateView;
+  WeakRef<InitDownloadView> _initDownloadView;
+  WeakRef<MigrationView> _migration;
+  WeakRef<YRConfirmWindow> _unInstallAlertPanel, _lostGardenPanel;
+  WeakRef<AccountLinkPopup> _accountLinkPopup;
+  WeakRef<ATTConfirmView> _attConfirmView;
+  WeakRef<SelectAccountLinkView> _selectAccountLinkView;
+  WeakRef<TutorialGuidanceView> _tutorialGuidanceView;
+  WeakRef<YRBaseButton> _touchScreen;
   float _downloadY = 0;  // where the bar lies without the prologue
 };
 

@@ -1,7 +1,7 @@
 #include "game/features/main/start/StartWindows.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -124,8 +124,8 @@ void TutorialGuidanceView::UpdateText(std::string text) {
   _balloon->Show();
 }
 
-LAYOUT_KIND(SelectAccountLinkView);
-LAYOUT_KIND(TermsOfServiceView);
-LAYOUT_KIND(TutorialGuidanceView);
+REGISTER_COMPONENT(SelectAccountLinkView);
+REGISTER_COMPONENT(TermsOfServiceView);
+REGISTER_COMPONENT(TutorialGuidanceView);
 
 }  // namespace Halvo

@@ -16,7 +16,7 @@ class SelectAccountLinkView final : public BaseUIComponent {
  private:
   void CreateConfirmTesselLinkWindow();
 
-  Ref<YRWindow> _window, _confirmTesselLinkWindow;
+  WeakRef<YRWindow> _window, _confirmTesselLinkWindow;
 };
 
 /// Asks for agreement to the terms.
@@ -35,9 +35,9 @@ class TutorialGuidanceView final : public BaseUIComponent {
   void UpdateText(std::string text);
 
  private:
-  Ref<YRBaseButton> _helpButton;
-  Ref<YRText> _guidanceText;
-  Ref<YRImage> _balloon;
+  WeakRef<YRBaseButton> _helpButton;
+  WeakRef<YRText> _guidanceText;
+  WeakRef<YRImage> _balloon;
 };
 
 }  // namespace Halvo

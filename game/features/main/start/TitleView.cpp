@@ -1,6 +1,6 @@
 #include "game/features/main/start/TitleView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/UserSettings.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -39,7 +39,7 @@ void TitleViewFrontContent::HideFooterButton() {
   PlaceFooter();
   for (const Footer& footer : Footers()) {
     if (&footer.Button == _failGameStartButton.Get()) continue;
-    Motion::Kill(footer.Fades);
+    Motion::Cancel(footer.Fades);
     footer.Button.Hide();
   }
 }
@@ -47,7 +47,7 @@ void TitleViewFrontContent::HideFooterButton() {
 // ---- coming and going
 
 void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
-  _showing.End();
+  _showing.Cancel();
   Show();
   if (type == "restart") HideUIMotion(false, [] {});  // a try that failed may have left them
   _appVersionText->Show();
@@ -59,7 +59,7 @@ void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
 void TitleViewFrontContent::ShowUIMotionExe() {
   ShowUIStartButton();
   for (const Footer& footer : Footers()) {
-    Motion::Kill(footer.Fades);
+    Motion::Cancel(footer.Fades);
     footer.Fades.Alpha = 0;
     footer.Button.Show();
     Motion::Fade(footer.Fades, 1, FADE_SECONDS);
@@ -68,17 +68,17 @@ void TitleViewFrontContent::ShowUIMotionExe() {
 }
 
 void TitleViewFrontContent::HideUIMotion(bool doMotion, Callback<void()> onComplete) {
-  _showing.End();
+  _showing.Cancel();
   const auto hide = [this, onComplete] {
     for (const Footer& footer : Footers()) footer.Button.Hide();
     onComplete();
   };
-  for (const Footer& footer : Footers()) Motion::Kill(footer.Fades);
+  for (const Footer& footer : Footers()) Motion::Cancel(footer.Fades);
   HideUIStartButton(doMotion);
   if (doMotion) {
     for (const Footer& footer : Footers()) {
       Tween fade = Motion::Fade(footer.Fades, 0, FADE_SECONDS);
-      if (&footer.Fades == _termsGroup.Get()) fade.By(*this).OnEnd(hide);
+      if (&footer.Fades == _termsGroup.Get()) fade.BindTo(*this).OnEnd(hide);
     }
     return;
   }
@@ -90,25 +90,27 @@ void TitleViewFrontContent::HideUIMotion(bool doMotion, Callback<void()> onCompl
 
 // ---- the start label
 
-Group& TitleViewFrontContent::StartBackground() const { return *_startBackgroundImage->Host().Get<Group>(); }
+GraphicGroup& TitleViewFrontContent::StartBackground() const {
+  return *_startBackgroundImage->Host().Get<GraphicGroup>();
+}
 
 void TitleViewFrontContent::ShowUIStartButton() {
-  Group& background = StartBackground();
+  GraphicGroup& background = StartBackground();
   _startButton->Show();
-  Motion::Kill(background);
+  Motion::Cancel(background);
   background.Alpha = 0;
   _startBackgroundImage->Show();
-  Motion::Fade(background, 1, FADE_SECONDS).By(*this).OnEnd([this] { StartButtonLoopMotion(); });
+  Motion::Fade(background, 1, FADE_SECONDS).BindTo(*this).OnEnd([this] { StartButtonLoopMotion(); });
 }
 
 void TitleViewFrontContent::HideUIStartButton(bool doMotion) {
-  Group& background = StartBackground();
+  GraphicGroup& background = StartBackground();
   _failGameStartButton->Hide();
   _startButton->Hide();
-  Motion::Kill(background);
+  Motion::Cancel(background);
   const auto hideLabel = [this] { _startLabelText->HideGradually({}, LABEL_SECONDS); };
   if (doMotion) {
-    Motion::Fade(background, 0, FADE_SECONDS).By(*this).OnEnd([this, hideLabel] {
+    Motion::Fade(background, 0, FADE_SECONDS).BindTo(*this).OnEnd([this, hideLabel] {
       _startBackgroundImage->Hide();
       hideLabel();
     });
@@ -163,8 +165,8 @@ void TitleView::ShowUIMotion(const std::string& type) {
 }
 
 void TitleView::OnLateUpdate(float) {
-  constexpr float WIDTH = 718, LEAST = 1.03f, MOST = 1.16f;  // then the letters reach the upper edge
-  const float scale = std::clamp(Host().Parent()->Rectangle().Size().x / WIDTH, LEAST, MOST);
+  constexpr float WIDTH = 718, MIN = 1.03f, MAX = 1.16f;  // then the letters reach the upper edge
+  const float scale = std::clamp(Host().Parent()->Rectangle().Size().x / WIDTH, MIN, MAX);
   if (scale != Host().Scale().x) Host().SetScale({scale, scale});
 }
 
@@ -173,7 +175,7 @@ void TitleView::OnDestroy() {
   if (_content) _content->Host().Destroy();
 }
 
-LAYOUT_KIND(TitleViewFrontContent);
-LAYOUT_KIND(TitleView);
+REGISTER_COMPONENT(TitleViewFrontContent);
+REGISTER_COMPONENT(TitleView);
 
 }  // namespace Halvo

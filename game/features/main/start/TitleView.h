@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/motion/Particles.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/GraphicGroup.h"
 #include "game/ui/toolkit/YRElastic.h"
 #include "game/ui/toolkit/YRSkel.h"
 #include "game/ui/toolkit/YRThickButton.h"
@@ -37,22 +37,22 @@ class TitleViewFrontContent final : public BaseUIComponent {
  private:
   struct Footer {
     YRBaseButton& Button;
-    Group& Fades;
+    GraphicGroup& Fades;
   };
   std::vector<Footer> Footers() const;
   void ShowUIMotionExe();
   void PlaceFooter();
-  Group& StartBackground() const;
+  GraphicGroup& StartBackground() const;
   void StartButtonLoopMotion();
 
-  Ref<YRElasticText> _startLabelText;
-  Ref<YRImage> _startBackgroundImage;
-  Ref<YRText> _appVersionText;
-  Ref<YRBaseButton> _startButton, _failGameStartButton;
-  Ref<YRThickButton> _termsButton, _systemRequirementsAlertButton, _migrationButton, _inquiryButton;
-  Ref<Group> _termsGroup, _systemRequirementsAlertGroup, _migrationGroup, _inquiryGroup, _failGameStartGroup;
+  WeakRef<YRElasticText> _startLabelText;
+  WeakRef<YRImage> _startBackgroundImage;
+  WeakRef<YRText> _appVersionText;
+  WeakRef<YRBaseButton> _startButton, _failGameStartButton;
+  WeakRef<YRThickButton> _termsButton, _systemRequirementsAlertButton, _migrationButton, _inquiryButton;
+  WeakRef<GraphicGroup> _termsGroup, _systemRequirementsAlertGroup, _migrationGroup, _inquiryGroup, _failGameStartGroup;
   float _showDuration = 0.8f, _hideDuration = 0.8f, _hideDelay = 1;  // how the label breathes
-  Slot _showing;
+  ScopedSubscription _showing;
 };
 
 /// The first picture of the game: a hill with a house, and the name that rolls in before it. It fills every screen.
@@ -75,10 +75,10 @@ class TitleView final : public BaseUIComponent {
   }
 
  private:
-  Ref<TitleViewFrontContent> _content;
-  Ref<YRImage> _titleBackground;
-  Ref<YRSkel> _title;
-  Ref<Particles> _petals;  // in the wind
+  WeakRef<TitleViewFrontContent> _content;
+  WeakRef<YRImage> _titleBackground;
+  WeakRef<YRSkel> _title;
+  WeakRef<Particles> _petals;  // in the wind
 };
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace Halvo {
 /// Closing a panel may ask for the same again.
 void Archives::OnCheckArchiveTimeUp() {
   const auto& event = Model().ArchiveData;
-  if (_isLockCheckArchiveTimeUp || _offer == Ref<ArchiveOfferView>(_archiveContinueView) || !event) return;
+  if (_isLockCheckArchiveTimeUp || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView) || !event) return;
   if (!event->Term || !IsOver(*event->Term)) return;
   _isLockCheckArchiveTimeUp = true;
   if (IsWayFree() && !ShowEndIfCleared()) _asking = Start(*this, OfferMoreDays(event->EventId));
@@ -43,7 +43,7 @@ Task<> Archives::OfferMoreDays(std::string eventId) {
     PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
   } else {
     _archiveContinueView->UpdateData(*conditions);
-    ShowOffer(*_archiveContinueView, conditions, ScreenLock(SceneCanvas::Quest::Base, SceneWindow::DIM));
+    ShowOffer(*_archiveContinueView, conditions, ScreenLock(SceneCanvas::Quest::Base, ModalOpener::DIM));
   }
 }
 
@@ -60,7 +60,7 @@ void Archives::ShowArchiveEndView(const std::string& title, ArchiveEnd end) {
 }
 
 Task<> Archives::RequestArchiveClose() {
-  const Waiting waiting(Main());
+  const LoadingScreenLock waiting(Main());
   CloseWindows();
   co_await Send(ArchiveCloseCommand());
   Model().SetArchiveData(nullptr);  // nobody asks for more days of it

@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/quest/archive/ArchiveTerms.h"
 
@@ -10,7 +10,7 @@ namespace Halvo {
 
 // ---- an event
 
-void ArchiveListItem::UpdateData(const AreaMapInfoData& event, Ref<ContentLoader> loader) {
+void ArchiveListItem::UpdateData(const AreaMapInfoData& event, WeakRef<ContentLoader> loader) {
   constexpr int SOON = 31;  // days
   Start(*this, LoadPicture(event.Code, std::move(loader)));
   std::string name = event.Name;
@@ -26,7 +26,7 @@ void ArchiveListItem::UpdateData(const AreaMapInfoData& event, Ref<ContentLoader
   _termText->SetText(DaysLeft(*event.OpenTerm) < SOON ? "<color=#EC5E5B>" + term + "</color>" : term);
 }
 
-Task<> ArchiveListItem::LoadPicture(std::string code, Ref<ContentLoader> loader) {
+Task<> ArchiveListItem::LoadPicture(std::string code, WeakRef<ContentLoader> loader) {
   _thumbnail->Hide();
   if (!loader) co_return;
   const SpriteRef picture = co_await loader->LoadAreaListSprite("icon_area_icon_" + code);
@@ -37,12 +37,12 @@ Task<> ArchiveListItem::LoadPicture(std::string code, Ref<ContentLoader> loader)
 
 // ---- all of them
 
-void ArchiveListView::Initialize(Ref<ITextureLoader> loader) {
+void ArchiveListView::Initialize(WeakRef<ITextureLoader> loader) {
   QuestTabPanel::Initialize(std::move(loader));
   _scroll->SetContent(*_scrollContainer);
 }
 
-void ArchiveListView::UpdateData(const ArchiveListData& data, const Ref<ContentLoader>& loader) {
+void ArchiveListView::UpdateData(const ArchiveListData& data, const WeakRef<ContentLoader>& loader) {
   ShowSale(data.Sale.get());
   _scrollContainer->ResetAll();
   for (const auto& event : data.List | std::views::reverse) {  // the latest first
@@ -60,7 +60,7 @@ void ArchiveListView::UpdateData(const ArchiveListData& data, const Ref<ContentL
 
 void ArchiveListView::ShowSale(const ArchiveConditionSaleData* sale) {
   constexpr float TOP = -64, HEIGHT = 218, SALE_HEIGHT = 22;
-  _saleTimer.End();
+  _saleTimer.Cancel();
   const bool isOn = sale && sale->ExistSale() && !sale->ExpireSale();
   const float place = isOn ? SALE_HEIGHT : 0;
   _scroll->SetPosition(_scroll->X(), TOP - place);
@@ -76,7 +76,7 @@ void ArchiveListView::SetBalance(int gems, int timeSand) {
   _timeSandBar->SetValueTextMessage(StringUtility::Digit3Separator(timeSand));
 }
 
-LAYOUT_KIND(ArchiveListItem);
-LAYOUT_KIND(ArchiveListView);
+REGISTER_COMPONENT(ArchiveListItem);
+REGISTER_COMPONENT(ArchiveListView);
 
 }  // namespace Halvo

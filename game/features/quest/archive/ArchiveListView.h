@@ -14,7 +14,7 @@ class ArchiveListItem final : public BaseUIComponent {
  public:
   Callback<void()> OnTappedHandler;
 
-  void UpdateData(const AreaMapInfoData& event, Ref<ContentLoader> loader);
+  void UpdateData(const AreaMapInfoData& event, WeakRef<ContentLoader> loader);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -22,11 +22,11 @@ class ArchiveListItem final : public BaseUIComponent {
   }
 
  private:
-  Task<> LoadPicture(std::string code, Ref<ContentLoader> loader);
+  Task<> LoadPicture(std::string code, WeakRef<ContentLoader> loader);
 
-  Ref<YRThickButton> _button;
-  Ref<YRText> _nameText, _termText, _stepText;
-  Ref<YRImage> _thumbnail, _challengeLabel;
+  WeakRef<YRThickButton> _button;
+  WeakRef<YRText> _nameText, _termText, _stepText;
+  WeakRef<YRImage> _thumbnail, _challengeLabel;
 };
 
 /// Past events that the player can open again for some days.
@@ -39,8 +39,8 @@ class ArchiveListView final : public QuestTabPanel {
   YRBaseButton& AttentionButton() const { return *_attentionButton; }
   YRBaseButton& FaqButton() const { return *_faqButton; }
 
-  void Initialize(Ref<ITextureLoader> loader) override;
-  void UpdateData(const ArchiveListData& data, const Ref<ContentLoader>& loader);
+  void Initialize(WeakRef<ITextureLoader> loader) override;
+  void UpdateData(const ArchiveListData& data, const WeakRef<ContentLoader>& loader);
   /// Whether days cost less just now, and until when.
   void ShowSale(const ArchiveConditionSaleData* sale);
   void SetBalance(int gems, int timeSand);
@@ -53,15 +53,15 @@ class ArchiveListView final : public QuestTabPanel {
   }
 
  private:
-  Ref<YRStatusBar> _gemBar, _timeSandBar;
-  Ref<YRBaseButton> _attentionButton, _faqButton;
-  Ref<YRImage> _saleTermBackground;
-  Ref<YRText> _saleTermText;
-  Ref<YRScroll> _scroll;
-  Ref<YRVerticalLayout> _scrollContainer;
-  Ref<BaseUIComponent> _allCompleteImage;
+  WeakRef<YRStatusBar> _gemBar, _timeSandBar;
+  WeakRef<YRBaseButton> _attentionButton, _faqButton;
+  WeakRef<YRImage> _saleTermBackground;
+  WeakRef<YRText> _saleTermText;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRVerticalLayout> _scrollContainer;
+  WeakRef<BaseUIComponent> _allCompleteImage;
   std::shared_ptr<Template> _archiveListItemTemplate;
-  Slot _saleTimer;
+  ScopedSubscription _saleTimer;
 };
 
 }  // namespace Halvo

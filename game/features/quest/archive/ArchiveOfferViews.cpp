@@ -1,12 +1,12 @@
 #include "game/features/quest/archive/ArchiveOfferViews.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/quest/QuestPanelFormat.h"
 #include "game/features/quest/archive/ArchiveTerms.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -21,7 +21,7 @@ void ArchiveRadioButton::UpdateData(ArchiveDays days) {
   const bool isSale = price.TesselCoin < price.OriginalPrice;
   _gemText->SetText(StringUtility::join(isSale ? "<color=#EC5E5B>" : "<color=#99784C>", price.TesselCoin, "</color>"));
   _gemOriginText->SetText(isSale ? std::to_string(price.OriginalPrice) : "");
-  SetShown(*_gemOriginText, isSale);
+  SetVisible(*_gemOriginText, isSale);
   const float origin = isSale ? _gemOriginText->TextPreferredWidth() : 0;
   _gemOriginText->SetSize(origin, _gemOriginText->Height());
   for (auto& line : {_gemStrikeoutUp, _gemStrikeoutDown}) line->SetSize(origin, LINE);
@@ -82,9 +82,9 @@ void ArchiveOfferView::Offer(ArchiveDays days) {
 void ArchiveOfferView::ShowPrices() {
   const bool hasPrice = _days && _days->Price, hasSand = _days && _days->Item;
   const int gems = hasPrice ? _days->Price->TesselCoin : 0, sand = hasSand ? _days->Item->Value : 0;
-  SetShown(*_useGemButton, hasPrice && gems <= _tesselCoin);
-  SetShown(*_buyGemButton, hasPrice && gems > _tesselCoin);
-  SetShown(*_useTimeSandButton, hasSand);
+  SetVisible(*_useGemButton, hasPrice && gems <= _tesselCoin);
+  SetVisible(*_buyGemButton, hasPrice && gems > _tesselCoin);
+  SetVisible(*_useTimeSandButton, hasSand);
   _useGemButton->SetPrice(gems);
   _useTimeSandButton->SetPrice(sand);
   sand <= _timeSand ? _useTimeSandButton->Enable() : _useTimeSandButton->Disable();
@@ -92,14 +92,14 @@ void ArchiveOfferView::ShowPrices() {
 
 void ArchiveOfferView::ShowUIMotion() {
   using Screen = ViewConfiguration;
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   SetPosition(0, -Screen::CanvasHeight());
   Show();
   Motion::MoveY(Host(), -0.1f * Screen::SafeAreaBottom() - 5, 0.6f).With(MotionParameter::Instance().UIPanelShowEase);
 }
 
 void ArchiveOfferView::HideUIMotion(bool doMotion) {
-  Motion::Kill(Host());
+  Motion::Cancel(Host());
   if (!doMotion || !IsActive()) return Hide();
   Motion::MoveY(Host(), ViewConfiguration::CanvasHeight(), 0.4f)
       .Delay(0.1f)
@@ -121,12 +121,12 @@ void ArchiveEntryView::Initialize() {
 
 void ArchiveEntryView::UpdateData(const ArchiveConditionGetData& data) {
   const auto sale = data.Sale ? data.Sale : std::make_shared<ArchiveConditionSaleData>();
-  _saleTimer.End();
+  _saleTimer.Cancel();
   if (sale->Term && sale->ExistSale()) _saleTimer = AtEndOf(*this, *sale->Term, [this] { OnClose(); });
   SetTitle(data.DisplayTitle());
   for (size_t i = 0; i < Choices().size(); ++i) {
     ArchiveRadioButton& choice = *Choices()[i];
-    SetShown(choice, i < sale->List.size());
+    SetVisible(choice, i < sale->List.size());
     if (i >= sale->List.size()) continue;
     choice.UpdateData(sale->List[i]);
     const bool fits = i == 0 || !data.OpenTerm || choice.Data->Days <= DaysLeft(*data.OpenTerm);
@@ -152,7 +152,7 @@ void ArchiveContinueView::UpdateData(const ArchiveConditionGetData& data) {
   _stepper->SetRange(1, std::max(1, most), true);
   _maxDaysText->SetText(StringUtility::join("最大", std::max(1, most), "日間延長可能"));
   const bool isSoon = data.Term && data.OpenTerm && DaysLeft(*data.OpenTerm) <= SOON;
-  SetShown(*_termEndText, isSoon);
+  SetVisible(*_termEndText, isSoon);
   if (isSoon) _termEndText->SetText("浮島の終了時間" + DateUtility::EndTerm(data.Term->End, 8, "まで", true));
   OnChangeMakeNum(1);
 }
@@ -161,9 +161,9 @@ void ArchiveContinueView::OnChangeMakeNum(int count) {
   Offer(size_t(count) <= _sale.size() ? _sale[size_t(count - 1)] : nullptr);
 }
 
-LAYOUT_KIND(ArchiveRadioButton);
-LAYOUT_KIND(ArchiveStartButton);
-LAYOUT_KIND(ArchiveEntryView);
-LAYOUT_KIND(ArchiveContinueView);
+REGISTER_COMPONENT(ArchiveRadioButton);
+REGISTER_COMPONENT(ArchiveStartButton);
+REGISTER_COMPONENT(ArchiveEntryView);
+REGISTER_COMPONENT(ArchiveContinueView);
 
 }  // namespace Halvo

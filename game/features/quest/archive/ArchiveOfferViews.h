@@ -23,8 +23,8 @@ class ArchiveRadioButton final : public YRRadioButton {
   }
 
  private:
-  Ref<YRText> _gemText, _gemOriginText, _timeSandText;
-  Ref<BaseUIComponent> _gemStrikeoutUp, _gemStrikeoutDown;
+  WeakRef<YRText> _gemText, _gemOriginText, _timeSandText;
+  WeakRef<BaseUIComponent> _gemStrikeoutUp, _gemStrikeoutDown;
 };
 
 /// Its price stands on it.
@@ -40,8 +40,8 @@ class ArchiveStartButton final : public YRThickButton {
   }
 
  private:
-  Ref<YRImage> _priceBackground;
-  Ref<YRText> _price;
+  WeakRef<YRImage> _priceBackground;
+  WeakRef<YRText> _price;
 };
 
 /// Days of a past event, for gems or for the sand of time. It comes up from below.
@@ -72,10 +72,10 @@ class ArchiveOfferView : public BaseUIComponent {
  private:
   void ShowPrices();
 
-  Ref<YRStatusBar> _gemBar, _timeSandBar;
-  Ref<YRText> _titleText;
-  Ref<ArchiveStartButton> _useGemButton, _useTimeSandButton;
-  Ref<YRThickButton> _buyGemButton, _closeButton;
+  WeakRef<YRStatusBar> _gemBar, _timeSandBar;
+  WeakRef<YRText> _titleText;
+  WeakRef<ArchiveStartButton> _useGemButton, _useTimeSandButton;
+  WeakRef<YRThickButton> _buyGemButton, _closeButton;
   ArchiveDays _days;
   int _tesselCoin = 0, _timeSand = 0;
 };
@@ -98,9 +98,9 @@ class ArchiveEntryView final : public ArchiveOfferView {
     return {_radioButton1.Get(), _radioButton2.Get(), _radioButton3.Get()};
   }
 
-  Ref<YRRadioButtonsController> _radioButtonsController;
-  Ref<ArchiveRadioButton> _radioButton1, _radioButton2, _radioButton3;
-  Slot _saleTimer;
+  WeakRef<YRRadioButtonsController> _radioButtonsController;
+  WeakRef<ArchiveRadioButton> _radioButton1, _radioButton2, _radioButton3;
+  ScopedSubscription _saleTimer;
 };
 
 /// The days are over. Some more?
@@ -117,8 +117,8 @@ class ArchiveContinueView final : public ArchiveOfferView {
  private:
   void OnChangeMakeNum(int count);
 
-  Ref<YRStepper> _stepper;
-  Ref<YRText> _maxDaysText, _termEndText;
+  WeakRef<YRStepper> _stepper;
+  WeakRef<YRText> _maxDaysText, _termEndText;
   DataList<ArchiveConditionSaleListData> _sale;
 };
 

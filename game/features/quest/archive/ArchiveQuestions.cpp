@@ -1,8 +1,8 @@
 #include "game/features/quest/archive/ArchiveQuestions.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/Shown.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
@@ -33,16 +33,16 @@ void ArchiveEndView::UpdateData(const std::string& title, ArchiveEnd end) {
         "・ここで終了すると、ステップの進捗は引き\n　継がれますが、ステップ内のタスクは\n　リセットされます\n"
         "・再度チャレンジが可能です</color>");
   }
-  SetShown(*_attentionContainer, !isCleared);
-  SetShown(*_completeImage, isCleared);
-  SetShown(*_backButton, asks);
-  SetShown(*_submitButton, !isOver);
-  SetShown(*_closeButton, isOver);
+  SetVisible(*_attentionContainer, !isCleared);
+  SetVisible(*_completeImage, isCleared);
+  SetVisible(*_backButton, asks);
+  SetVisible(*_submitButton, !isOver);
+  SetVisible(*_closeButton, isOver);
   _submitButton->SetPosition(asks ? 51 : 0, 28);
 }
 
-LAYOUT_KIND(ArchiveConfirmView);
-LAYOUT_KIND(ArchiveEndView);
-LAYOUT_KIND(ArchiveAttentionView);
+REGISTER_COMPONENT(ArchiveConfirmView);
+REGISTER_COMPONENT(ArchiveEndView);
+REGISTER_COMPONENT(ArchiveAttentionView);
 
 }  // namespace Halvo

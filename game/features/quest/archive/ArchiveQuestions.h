@@ -24,8 +24,8 @@ class ArchiveConfirmView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _titleText, _daysText, _noticeText;
-  Ref<YRThickButton> _cancelButton, _submitButton;
+  WeakRef<YRText> _titleText, _daysText, _noticeText;
+  WeakRef<YRThickButton> _cancelButton, _submitButton;
 };
 
 enum class ArchiveEnd {
@@ -50,9 +50,9 @@ class ArchiveEndView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _titleText, _noticeText;
-  Ref<YRThickButton> _closeButton, _submitButton, _backButton;
-  Ref<BaseUIComponent> _attentionContainer, _completeImage;
+  WeakRef<YRText> _titleText, _noticeText;
+  WeakRef<YRThickButton> _closeButton, _submitButton, _backButton;
+  WeakRef<BaseUIComponent> _attentionContainer, _completeImage;
 };
 
 /// What one should know before.
@@ -66,7 +66,7 @@ class ArchiveAttentionView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRThickButton> _closeButton;
+  WeakRef<YRThickButton> _closeButton;
 };
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ inline int DaysLeft(const TermData& term) {
 inline bool IsOver(const TermData& term) { return LeftOf(term) <= Ticks::zero(); }
 
 /// Calls when the term has ended by the server's clock, but never at once.
-inline Running AtEndOf(Owner& owner, const TermData& term, Callback<void()> call) {
+inline TaskHandle AtEndOf(Owner& owner, const TermData& term, Callback<void()> call) {
   return Start(owner, [term, call = std::move(call)]() -> Task<> {
     constexpr double STEP = 0.5;
     co_await NextFrame();

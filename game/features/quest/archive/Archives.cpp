@@ -1,10 +1,10 @@
 #include "game/features/quest/archive/Archives.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
-#include "game/framework/Agreed.h"
+#include "game/framework/EnsureSuccess.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
 #include "game/ui/windows/Prices.h"
@@ -24,7 +24,7 @@ void Archives::OnInitialize() {
                                                     }}));
 }
 
-void Archives::Publish(Calls& calls) {
+void Archives::Publish(MethodTable& calls) {
   calls.Add("OpenArchivePanel", *this, &Archives::OpenArchivePanel);
   calls.Add("OpenArchiveListPanel", *this, &Archives::OpenArchiveListPanel);
   calls.Add("OnCheckArchiveTimeUp", *this, &Archives::OnCheckArchiveTimeUp);
@@ -76,7 +76,7 @@ void Archives::OnBindUpdateUserStatus(const UserStatusData& status) {
 }
 
 void Archives::CloseWindows() {
-  _asking.End();
+  _asking.Cancel();
   HideOffer(false);
   _question.Close();
   _attention.Close();
@@ -109,7 +109,7 @@ void Archives::OpenArchiveListPanel() {
 
 Task<> Archives::LoadArchiveList() {
   constexpr double UNTIL_COVERED = 0.4;
-  const Waiting waiting(Main());
+  const LoadingScreenLock waiting(Main());
   co_await Seconds(UNTIL_COVERED);
   auto list = co_await Try(Send(ArchiveListCommand()));
   if (!list) _panels->CloseQuestView(true, true);
@@ -155,7 +155,7 @@ Task<Archives::Conditions> Archives::RequestArchiveConditionGet(std::string even
 }
 
 Task<> Archives::ShowArchiveEntryView(std::string eventId) {
-  ScreenLock lock(SceneCanvas::Quest::Base, SceneWindow::DIM);
+  ScreenLock lock(SceneCanvas::Quest::Base, ModalOpener::DIM);
   const Conditions conditions = co_await RequestArchiveConditionGet(std::move(eventId));
   if (!conditions) co_return;
   if (const auto& list = Model().ArchiveListData) {
@@ -187,15 +187,16 @@ void Archives::Confirm(ArchiveOrder order, bool isContinue) {
 
 Task<> Archives::RequestArchiveOpen(ArchiveOrder order) {
   constexpr double UNTIL_COVERED = 0.3, JOY = 4;
-  Waiting waiting(Main());
+  LoadingScreenLock waiting(Main());
   _panels->CloseQuestView(false, true);
   co_await Seconds(UNTIL_COVERED);
   try {
-    co_await Agreed(Send(ArchiveOpenCommand{
-                        .EventId = order.Event->EventId, .Days = order.Days->Days, .IsTesselCoin = order.IsTesselCoin}),
-                    Main());
-  } catch (const RefusedError& refused) {
-    if (refused.IsLost()) throw;
+    co_await EnsureSuccess(
+        Send(ArchiveOpenCommand{
+            .EventId = order.Event->EventId, .Days = order.Days->Days, .IsTesselCoin = order.IsTesselCoin}),
+        Main());
+  } catch (const RequestError& refused) {
+    if (refused.IsOutcomeUnknown()) throw;
     ShowErrorToast("延長期限がきれました");
     co_return PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
   }
@@ -225,6 +226,6 @@ void Archives::ShowDedazavShop() {
       {*this, [this] { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal); }});
 }
 
-LAYOUT_KIND(Archives);
+REGISTER_COMPONENT(Archives);
 
 }  // namespace Halvo

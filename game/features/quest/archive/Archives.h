@@ -7,16 +7,16 @@ namespace Halvo {
 
 /// Past events come back for some days, for gems or for the sand of time. When the days are over, the player can have
 /// more of them, or end it.
-class Archives final : public QuestTopic {
+class Archives final : public QuestSubPresenter {
  public:
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void OnArchiveTimeUp() { OnCheckArchiveTimeUp(); }
   /// All that lies over the panels.
   void CloseWindows();
   void Close();
 
   void Describe(auto& field) {
-    QuestTopic::Describe(field);
+    QuestSubPresenter::Describe(field);
     FIELDS(field, _panels, _archiveListView, _archiveEntryView, _archiveContinueView, _archiveEntryConfirmView,
            _archiveEndView, _archiveAttentionView);
   }
@@ -60,19 +60,19 @@ class Archives final : public QuestTopic {
   void ShowAttention();
   void OpenFirstArchiveAttentionView();
 
-  Ref<QuestPanels> _panels;
-  Ref<ArchiveListView> _archiveListView;
-  Ref<ArchiveEntryView> _archiveEntryView;
-  Ref<ArchiveContinueView> _archiveContinueView;
-  Ref<ArchiveConfirmView> _archiveEntryConfirmView;
-  Ref<ArchiveEndView> _archiveEndView;
-  Ref<ArchiveAttentionView> _archiveAttentionView;
-  Ref<ArchiveOfferView> _offer;  // the one that is open
+  WeakRef<QuestPanels> _panels;
+  WeakRef<ArchiveListView> _archiveListView;
+  WeakRef<ArchiveEntryView> _archiveEntryView;
+  WeakRef<ArchiveContinueView> _archiveContinueView;
+  WeakRef<ArchiveConfirmView> _archiveEntryConfirmView;
+  WeakRef<ArchiveEndView> _archiveEndView;
+  WeakRef<ArchiveAttentionView> _archiveAttentionView;
+  WeakRef<ArchiveOfferView> _offer;  // the one that is open
   ScreenLock _offerLock;
-  SceneWindow _question, _attention;
+  ModalOpener _question, _attention;
   std::optional<double> _lastExcuteArchiveConditionGetCommandTime;
   bool _isLockCheckArchiveTimeUp = false;
-  Slot _asking;  // for what a closed panel needs no more
+  ScopedSubscription _asking;  // for what a closed panel needs no more
 };
 
 }  // namespace Halvo

@@ -63,7 +63,7 @@ class ArchivesTest : public SceneTest {
     if (!World::First<QuestView>()) Open("Quest", "OnRequestInformationGet", data);
     else Call("OnRequestInformationGet", data);
     Wait(0.2);
-    Heard();
+    TakeCalls();
     Sent.clear();
   }
   /// The clock goes on at once.
@@ -94,7 +94,7 @@ TEST_F(ArchivesTest, TheListIsAskedForOnceAndWhileItIsWanted) {
   Wait(1);
   EXPECT_THAT(Sent, ElementsAre("archive.list:{}"));
   std::vector<std::string> names;
-  for (auto* const row : World::First<ArchiveListView>()->Host().Below<ArchiveListItem>(false)) {
+  for (auto* const row : World::First<ArchiveListView>()->Host().FindAllInSubtree<ArchiveListItem>(false)) {
     names.push_back(row->Host().Find("nameText")->Get<YRText>()->Text() + " " +
                     row->Host().Find("step/stepText")->Get<YRText>()->Text());
   }
@@ -122,7 +122,7 @@ TEST_F(ArchivesTest, TheHelpComesBeforeTheFirstLook) {
   LocalPreferences::IsVerifiedFirstArchive.Set(false);
   Call("OpenArchiveListPanel");
   Wait(1);
-  EXPECT_THAT(Heard(), Contains(StartsWith("Faq.OpenManualPage,memorialevent")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Faq.OpenManualPage,memorialevent")));
   Call("OpenFirstArchiveAttentionView");  // the help has closed
   EXPECT_TRUE(Sees("archiveAttentionView"));
   EXPECT_TRUE(LocalPreferences::IsVerifiedFirstArchive.Get());
@@ -157,20 +157,21 @@ TEST_F(ArchivesTest, DaysCostGemsOrSand) {
     Wait(1);
     EXPECT_EQ(Sent.back(), "archive.open:" + std::string(one.Args));
     EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
-    const auto heard = Heard();
+    const auto heard = TakeCalls();
     EXPECT_THAT(heard, Contains("InformationUI.OnArchiveOpen"));
     EXPECT_THAT(heard, Contains("InformationUI.RequestInformationGet"));
   }
 }
 
 TEST_F(ArchivesTest, NobodyPaysForMoreDaysThanThereAre) {
-  ArchiveEntryView& entry = *World::First<QuestView>()->Host().Below<ArchiveEntryView>().front();
+  ArchiveEntryView& entry = *World::First<QuestView>()->Host().FindAllInSubtree<ArchiveEntryView>().front();
   for (const int left : {0, 1, 2, 3}) {
     ArchiveConditionGetData data;
     ReadJson(*Json::Parse(Conditions(R"("isFirst":true)", left * DAY + HOUR)), data);
     entry.UpdateData(data);
     std::string usable;
-    for (auto* const choice : entry.Host().Below<ArchiveRadioButton>()) usable += choice->Enabled() ? "1" : "0";
+    for (auto* const choice : entry.Host().FindAllInSubtree<ArchiveRadioButton>())
+      usable += choice->Enabled() ? "1" : "0";
     EXPECT_EQ(usable, left < 2 ? "100" : left == 2 ? "110" : "111") << left;
   }
 }
@@ -253,7 +254,7 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
       EXPECT_EQ(Sees(window), one.Seen && one.Seen == std::string_view(window)) << window;
     }
     if (one.Seen) EXPECT_EQ(World::Named(one.Seen)->Find("titleText")->Get<YRText>()->Text(), one.Title);
-    if (one.Heard) EXPECT_THAT(Heard(), Contains(one.Heard));
+    if (one.Heard) EXPECT_THAT(TakeCalls(), Contains(one.Heard));
   }
   EXPECT_EQ(Reads("maxDaysText"), "最大2日間延長可能");
 
@@ -269,7 +270,7 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
   Wait(0.2);
   EXPECT_THAT(Sent, ElementsAre("archive.close:{}"));
   EXPECT_FALSE(Sees("archiveContinueView"));
-  EXPECT_THAT(Heard(), Contains("InformationUI.RequestInformationGet"));
+  EXPECT_THAT(TakeCalls(), Contains("InformationUI.RequestInformationGet"));
 }
 
 TEST_F(ArchivesTest, WhoHasDoneAllIsTold) {
@@ -322,7 +323,7 @@ TEST_F(ArchivesTest, ItsOwnBookmarkLeavesTheListOpen) {
   Call("OpenArchiveListPanel");
   Wait(1);
   const Node& bookmark = *World::First<ArchiveListView>()->Host().Find("archiveButton");
-  Tap(*bookmark.Below<YRBaseButton>().front());
+  Tap(*bookmark.FindAllInSubtree<YRBaseButton>().front());
   Wait(1);
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "archiveList");
 }

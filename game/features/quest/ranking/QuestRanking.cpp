@@ -1,9 +1,9 @@
 #include "game/features/quest/ranking/QuestRanking.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/MotionNotices.h"
+#include "game/framework/UIMotionUtility.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/commands/FrontSetting.h"
@@ -26,7 +26,7 @@ void QuestRanking::OnInitialize() {
   });
 }
 
-void QuestRanking::Publish(Calls& calls) {
+void QuestRanking::Publish(MethodTable& calls) {
   calls.Add("OpenRankingPanel", *this, &QuestRanking::OpenRankingPanel);
   calls.Add("EnableUpdateRanking", [this] { _overall.IsFresh = _group.IsFresh = false; });
 }
@@ -71,7 +71,7 @@ void QuestRanking::OpenRankingPanel() {
 /// For the first time, behind the loading screen.
 Task<> QuestRanking::Open() {
   constexpr double UNTIL_COVERED = 0.4;
-  const Waiting waiting(Main());
+  const LoadingScreenLock waiting(Main());
   co_await Seconds(UNTIL_COVERED);
   const auto shown = co_await Try(Show(OVERALL));
   if (!IsOpen()) co_return;  // something else has taken its place
@@ -122,7 +122,7 @@ void QuestRanking::ShowStandings(const std::string& tab) {
   if (tab == GROUP && !state.empty() && state != "prepare") LocalPreferences::IsGroupRankingStarted.Set(true);
   UpdateGroupBalloon();
   // Standings that run tell their end by themselves. If it is over, the server will know soon.
-  _askingAgain.End();
+  _askingAgain.Cancel();
   if (state != "running" || HasGoneOn(tab)) _askingAgain = Start(*this, AskAgain());
 }
 
@@ -226,7 +226,7 @@ void QuestRanking::UpdateGroupBalloon() {
 // ---- the certificate
 
 void QuestRanking::OnClose() {
-  _showing.End();
+  _showing.Cancel();
   HideShareView();
 }
 
@@ -262,6 +262,6 @@ Task<> QuestRanking::ShareRankingResultImage() {
   Send(log, [] {});
 }
 
-LAYOUT_KIND(QuestRanking);
+REGISTER_COMPONENT(QuestRanking);
 
 }  // namespace Halvo

@@ -1,15 +1,15 @@
 #pragma once
 #include "game/features/quest/QuestPanels.h"
 #include "game/features/quest/ranking/RankingWindow.h"
-#include "game/framework/SceneWindow.h"
+#include "game/framework/ModalOpener.h"
 #include "game/protocol/commands/Share.h"
 
 namespace Halvo {
 
 /// The ranking of the event: its panel, what is known of who has most points, and the certificate at its end.
-class QuestRanking final : public QuestTopic {
+class QuestRanking final : public QuestSubPresenter {
  public:
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   /// It may be another one, or have gone on.
   void OnEventChange();
   /// What lies over the panel goes, and nobody waits for what was to come.
@@ -27,7 +27,7 @@ class QuestRanking final : public QuestTopic {
     std::shared_ptr<RankingGetData> Data;
     std::shared_ptr<RankingRewardListData> Rewards;
     bool IsFresh = false;
-    Slot Ages;
+    ScopedSubscription Ages;
   };
 
   void OnInitialize() override;
@@ -69,16 +69,16 @@ class QuestRanking final : public QuestTopic {
   Task<> SaveRankingResultImage();
   Task<> ShareRankingResultImage();
 
-  Ref<QuestPanels> _panels;
-  Ref<RankingShareView> _shareView;
+  WeakRef<QuestPanels> _panels;
+  WeakRef<RankingShareView> _shareView;
   std::shared_ptr<Template> _windowTemplate;
-  Ref<RankingWindow> _window;  // from the first opening on
+  WeakRef<RankingWindow> _window;  // from the first opening on
   Standings _overall, _group;
   std::string _tab = RankingWindow::OVERALL;
   std::string _eventId, _eventState;  // to which they belong
   int32_t _selfRankingPoint = 0;
-  Slot _showing, _balloons, _askingAgain;
-  SceneWindow _sharing;
+  ScopedSubscription _showing, _balloons, _askingAgain;
+  ModalOpener _sharing;
   std::shared_ptr<ShareGetData> _shareData;
 };
 

@@ -1,7 +1,7 @@
 // A group of 100 whose standings come again and again, with pictures from a host.
 #include <thread>
 
-#include "engine/data/Store.h"
+#include "engine/data/KeyValueStore.h"
 #include "game/features/quest/ranking/RankingWindow.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/ui/toolkit/PictureHost.h"
@@ -14,7 +14,7 @@ namespace {
 class Group {
  public:
   Group() {
-    Store::Open(_folder + "/preferences.json");
+    KeyValueStore::Open(_folder + "/preferences.json");
     ITextureLoader::MakeForView = [this] {
       auto loader = std::make_unique<CountedPictures>(_makeReal());
       _loaders.push_back(*loader);
@@ -73,7 +73,7 @@ class Group {
 
   const std::string _folder = std::filesystem::temp_directory_path() / ("ranking" + std::to_string(getpid()));
   const std::function<std::unique_ptr<ITextureLoader>()> _makeReal = ITextureLoader::MakeForView;
-  std::vector<Ref<CountedPictures>> _loaders;
+  std::vector<WeakRef<CountedPictures>> _loaders;
   SceneStage _stage{"Quest"};
   PictureHost _host;
   int _turn = 0;
@@ -81,7 +81,7 @@ class Group {
 
 const Bench::Row STALL("ranking-stall", [] {
   Group group;
-  return Bench::Stall([&](auto& frame) { group.Fill(frame); });
+  return Bench::MeasureLongestFrame([&](auto& frame) { group.Fill(frame); });
 });
 
 const Bench::Row MEMORY("ranking-memory", [] {

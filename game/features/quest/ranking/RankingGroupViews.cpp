@@ -1,6 +1,6 @@
 #include "game/features/quest/ranking/RankingGroupViews.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -68,7 +68,7 @@ void RankingGroupRunningView::ShowSeen() {
   for (auto& row : _idle) row->Hide();
 }
 
-Ref<RankingGroupInfoView> RankingGroupRunningView::Known(const Place& place) {
+WeakRef<RankingGroupInfoView> RankingGroupRunningView::Known(const Place& place) {
   const auto found = std::ranges::find(_idle, place.Rank->UserCode, [](auto& row) { return row->Player(); });
   if (place.IsSelf || found == _idle.end()) return {};
   const auto row = *found;
@@ -76,7 +76,7 @@ Ref<RankingGroupInfoView> RankingGroupRunningView::Known(const Place& place) {
   return row;
 }
 
-Ref<RankingGroupInfoView> RankingGroupRunningView::Any(const Place& place) {
+WeakRef<RankingGroupInfoView> RankingGroupRunningView::Any(const Place& place) {
   if (place.IsSelf || _idle.empty()) {
     return *(place.IsSelf ? _selfInfo : _otherInfo)->Clone(&_scrollContainer->Host()).Get<RankingGroupInfoView>();
   }
@@ -128,9 +128,9 @@ void RankingGroupRewardListView::UpdateData(const RankingRewardListData& data) {
   _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height(), true);
 }
 
-LAYOUT_KIND(RankingGroupInfoView);
-LAYOUT_KIND(RankingGroupRunningView);
-LAYOUT_KIND(RankingGroupRewardView);
-LAYOUT_KIND(RankingGroupRewardListView);
+REGISTER_COMPONENT(RankingGroupInfoView);
+REGISTER_COMPONENT(RankingGroupRunningView);
+REGISTER_COMPONENT(RankingGroupRewardView);
+REGISTER_COMPONENT(RankingGroupRewardListView);
 
 }  // namespace Halvo

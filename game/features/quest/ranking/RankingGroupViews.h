@@ -18,9 +18,9 @@ class RankingGroupInfoView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _userThumbnail;
-  Ref<YRText> _rankText, _pointText;
-  Ref<RankingRewards> _rewards;
+  WeakRef<YRImage> _userThumbnail;
+  WeakRef<YRText> _rankText, _pointText;
+  WeakRef<RankingRewards> _rewards;
   std::string _player;
 };
 
@@ -43,17 +43,17 @@ class RankingGroupRunningView final : public BaseUIComponent {
     std::shared_ptr<RankingGetRankData> Rank;
     bool IsSelf;
     float Top, Bottom;  // below the upper edge
-    Ref<RankingGroupInfoView> Row;
+    WeakRef<RankingGroupInfoView> Row;
   };
   void ShowSeen();
-  Ref<RankingGroupInfoView> Known(const Place& place);
-  Ref<RankingGroupInfoView> Any(const Place& place);
+  WeakRef<RankingGroupInfoView> Known(const Place& place);
+  WeakRef<RankingGroupInfoView> Any(const Place& place);
 
-  Ref<YRScroll> _userListScroll;
-  Ref<BaseUIComponent> _scrollContainer;
+  WeakRef<YRScroll> _userListScroll;
+  WeakRef<BaseUIComponent> _scrollContainer;
   std::shared_ptr<Template> _otherInfo, _selfInfo;
   std::vector<Place> _places;
-  std::vector<Ref<RankingGroupInfoView>> _idle;  // rows of others that nobody sees
+  std::vector<WeakRef<RankingGroupInfoView>> _idle;  // rows of others that nobody sees
   RankingPicturesRef _pictures;
 };
 
@@ -68,8 +68,8 @@ class RankingGroupRewardView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRText> _rankText;
-  Ref<RankingRewards> _rewards;
+  WeakRef<YRText> _rankText;
+  WeakRef<RankingRewards> _rewards;
 };
 
 class RankingGroupRewardListView final : public BaseUIComponent {
@@ -86,8 +86,8 @@ class RankingGroupRewardListView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<BaseUIComponent> _scrollContent;
   std::shared_ptr<Template> _rewardViewTmp;
   RankingPicturesRef _pictures;
 };

@@ -1,6 +1,6 @@
 #include "game/features/quest/ranking/RankingMessageView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/quest/QuestPanelFormat.h"
 
@@ -52,11 +52,11 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   _disableBallonText->SetText(text);
   const float width = _disableBallonText->TextPreferredWidth() + EDGES;
   if (isInvitation) {
-    constexpr float LEAST = 139;
-    const float wider = std::max(0.f, width - LEAST);
+    constexpr float MIN = 139;
+    const float wider = std::max(0.f, width - MIN);
     _disableBallon->SetImage(QuestArt("ranking-balloon"))
         .SetImageType(Fill::Sliced)
-        .SetSize(LEAST + wider, 55)
+        .SetSize(MIN + wider, 55)
         .SetPosition(28 + wider / 2, -90.5f);
     _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(SHORT_TAIL, 3).SetOffsetMax(0, -11);
   } else {
@@ -77,6 +77,6 @@ void RankingMessageView::ShowPeople(bool isSad) {
   _disableRovuvu->SetSize(isSad ? 33 : 35, isSad ? 33 : 39);
 }
 
-LAYOUT_KIND(RankingMessageView);
+REGISTER_COMPONENT(RankingMessageView);
 
 }  // namespace Halvo

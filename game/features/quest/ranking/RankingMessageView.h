@@ -27,8 +27,8 @@ class RankingMessageView final : public BaseUIComponent {
   void ShowBalloon(const char* text, bool isInvitation);
   void ShowPeople(bool isSad);
 
-  Ref<YRImage> _disableTitle, _disableBallon, _disableViz, _disableRovuvu;
-  Ref<YRText> _disableTitleText, _disableTermText, _disableBallonText;
+  WeakRef<YRImage> _disableTitle, _disableBallon, _disableViz, _disableRovuvu;
+  WeakRef<YRText> _disableTitleText, _disableTermText, _disableBallonText;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,7 @@
 #include "game/features/quest/ranking/RankingOverallViews.h"
 
 #include "engine/motion/Motion.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/quest/QuestPanelFormat.h"
 #include "game/framework/MotionParameter.h"
@@ -55,13 +55,13 @@ void RankingOverallSelfInfoView::UpdateData(const RankingGetRankData& rank, cons
 // ---- the hill
 
 void RankingOverallRunningView::UpdateOverallData(const RankingGetData& data, const std::string& selfCode) {
-  constexpr size_t MOST = 3;
+  constexpr size_t MAX = 3;
   constexpr float TOP = 9.5f, GAP = 4, ABOVE_THE_PLAYER = 6;
   UpdateNextRankView(data.NextGroup.get());
   _userListContainer->RemoveAllChildren();
   _rankMapArrow->Hide();
   float y = TOP;
-  for (const auto& rank : data.Ranking | std::views::take(MOST)) {
+  for (const auto& rank : data.Ranking | std::views::take(MAX)) {
     const bool isSelf = rank->UserCode == selfCode;
     if (isSelf) {
       PlaceArrow(rank->Color, data.CurrentGroup.get());
@@ -96,7 +96,7 @@ void RankingOverallRunningView::UpdateNextRankView(const RankingGetNextGroupData
 void RankingOverallRunningView::PlayArrow() {
   constexpr float TO = 17, SECONDS = 1.2f, REST = 1.6f;
   Node& arrow = _rankMapArrow->Host();
-  Motion::Kill(arrow);
+  Motion::Cancel(arrow);
   Motion::MoveX(arrow, TO, SECONDS).Delay(REST).With(MotionParameter::Instance().UIArrowEase).OnEnd([this] {
     PlayArrow();
   });
@@ -110,7 +110,7 @@ void RankingOverallRunningView::Show() {
 void RankingOverallRunningView::Hide() {
   constexpr float AT_REST = 14;
   BaseUIComponent::Hide();
-  Motion::Kill(_rankMapArrow->Host());
+  Motion::Cancel(_rankMapArrow->Host());
   _rankMapArrow->SetPosition(AT_REST, _rankMapArrow->Y());
 }
 
@@ -118,10 +118,10 @@ void RankingOverallRunningView::Hide() {
 
 void RankingOverallRewardListView::UpdateData(const RankingRewardListData& data, bool showBackButton) {
   showBackButton ? _backButton->Show() : _backButton->Hide();
-  const std::pair<const char*, Ref<RankingRewards>> rows[]{{"gold", _goldContainer},
-                                                           {"silver", _silverContainer},
-                                                           {"bronze", _bronzeContainer},
-                                                           {"futaba", _futabaContainer}};
+  const std::pair<const char*, WeakRef<RankingRewards>> rows[]{{"gold", _goldContainer},
+                                                               {"silver", _silverContainer},
+                                                               {"bronze", _bronzeContainer},
+                                                               {"futaba", _futabaContainer}};
   for (auto& [color, row] : rows) {
     const auto detail = std::ranges::find(data.Rewards, color, &RankingRewardListDetailData::Rank);
     row->Host().SetActive(detail != data.Rewards.end());
@@ -129,9 +129,9 @@ void RankingOverallRewardListView::UpdateData(const RankingRewardListData& data,
   }
 }
 
-LAYOUT_KIND(RankingOverallOtherInfoView);
-LAYOUT_KIND(RankingOverallSelfInfoView);
-LAYOUT_KIND(RankingOverallRunningView);
-LAYOUT_KIND(RankingOverallRewardListView);
+REGISTER_COMPONENT(RankingOverallOtherInfoView);
+REGISTER_COMPONENT(RankingOverallSelfInfoView);
+REGISTER_COMPONENT(RankingOverallRunningView);
+REGISTER_COMPONENT(RankingOverallRewardListView);
 
 }  // namespace Halvo

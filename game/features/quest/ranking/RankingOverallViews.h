@@ -18,8 +18,8 @@ class RankingOverallOtherInfoView : public BaseUIComponent {
   }
 
  protected:
-  Ref<YRImage> _userThumbnail;
-  Ref<YRText> _rankText, _pointText;
+  WeakRef<YRImage> _userThumbnail;
+  WeakRef<YRText> _rankText, _pointText;
 };
 
 /// The player: on a card in the colour of the rank, with what that brings and how far it is to the next one.
@@ -34,9 +34,9 @@ class RankingOverallSelfInfoView final : public RankingOverallOtherInfoView {
   }
 
  private:
-  Ref<YRImage> _background, _rankTextBackground, _rank;
-  Ref<YRText> _upMessage;
-  Ref<RankingRewards> _rewards;
+  WeakRef<YRImage> _background, _rankTextBackground, _rank;
+  WeakRef<YRText> _upMessage;
+  WeakRef<RankingRewards> _rewards;
 };
 
 /// All who take part stand on a hill, which has a band for each colour. An arrow shows how far up the player is.
@@ -61,11 +61,11 @@ class RankingOverallRunningView final : public BaseUIComponent {
   void PlaceArrow(const std::string& color, const RankingGetCurrentGroupData* group);
   void PlayArrow();
 
-  Ref<YRImage> _rankMapArrow, _upMessage, _victoryMessage;
-  Ref<YRText> _nextRankRewardLabel;
-  Ref<RankingRewards> _rewards;
-  Ref<BaseUIComponent> _userListContainer;
-  Ref<YRThickButton> _rewardListButton;
+  WeakRef<YRImage> _rankMapArrow, _upMessage, _victoryMessage;
+  WeakRef<YRText> _nextRankRewardLabel;
+  WeakRef<RankingRewards> _rewards;
+  WeakRef<BaseUIComponent> _userListContainer;
+  WeakRef<YRThickButton> _rewardListButton;
   std::shared_ptr<Template> _otherInfo, _selfInfo;
   RankingPicturesRef _pictures;
 };
@@ -83,8 +83,8 @@ class RankingOverallRewardListView final : public BaseUIComponent {
   }
 
  private:
-  Ref<RankingRewards> _goldContainer, _silverContainer, _bronzeContainer, _futabaContainer;
-  Ref<YRThickButton> _backButton;
+  WeakRef<RankingRewards> _goldContainer, _silverContainer, _bronzeContainer, _futabaContainer;
+  WeakRef<YRThickButton> _backButton;
   RankingPicturesRef _pictures;
 };
 

@@ -1,6 +1,6 @@
 #include "game/features/quest/ranking/RankingPictures.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -44,6 +44,6 @@ bool RankingRewards::UpdateData(const DataList<BaseItemData>& items, const Ranki
   return !items.empty();
 }
 
-LAYOUT_KIND(RankingRewards);
+REGISTER_COMPONENT(RankingRewards);
 
 }  // namespace Halvo

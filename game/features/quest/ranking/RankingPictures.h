@@ -10,10 +10,10 @@ class RankingPictures {
  public:
   using Item = std::shared_ptr<BaseItemData>;
 
-  const Ref<ITextureLoader> Loader;
+  const WeakRef<ITextureLoader> Loader;
   const Callback<void(const Item&)> OnTappedReward;
 
-  RankingPictures(Ref<ITextureLoader> loader, Callback<void(const Item&)> onTappedReward)
+  RankingPictures(WeakRef<ITextureLoader> loader, Callback<void(const Item&)> onTappedReward)
       : Loader(std::move(loader)), OnTappedReward(std::move(onTappedReward)) {}
 
   /// As wide as this. The image is an empty face until the player is there.
@@ -37,8 +37,8 @@ class RankingRewards final : public BaseUIComponent {
   }
 
  private:
-  Ref<ItemThumbnail> _reward0, _reward1;
-  Ref<YRImage> _emptyRewardImage;
+  WeakRef<ItemThumbnail> _reward0, _reward1;
+  WeakRef<YRImage> _emptyRewardImage;
   float _left = 0;  // the first of two
   std::array<std::string, 2> _shown;
 };

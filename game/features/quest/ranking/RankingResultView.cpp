@@ -1,7 +1,7 @@
 #include "game/features/quest/ranking/RankingResultView.h"
 
 #include "engine/render/Camera.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/quest/QuestPanelFormat.h"
 #include "game/features/quest/ranking/RankingOverallViews.h"
 
@@ -115,7 +115,7 @@ void RankingShareView::Hide() {
   UpdateImage(nullptr);
 }
 
-LAYOUT_KIND(RankingResultView);
-LAYOUT_KIND(RankingShareView);
+REGISTER_COMPONENT(RankingResultView);
+REGISTER_COMPONENT(RankingShareView);
 
 }  // namespace Halvo

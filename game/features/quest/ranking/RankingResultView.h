@@ -29,12 +29,12 @@ class RankingResultView final : public BaseUIComponent {
   void UpdateRank(int32_t rank);
   void SetShareMode(bool on);
 
-  Ref<YRImage> _background, _title, _vizBalloon, _non, _rovuvuTop, _rovuvuBottom, _userThumbnail, _rankLabel, _rankIcon,
-      _pointContainer, _eventSignForShare;
-  Ref<BaseUIComponent> _rankContainer, _shareBackground;
-  Ref<YRText> _rankText, _pointText, _rewardsLabel, _eventTitleForShare;
-  Ref<RankingRewards> _rewardsContainer;
-  Ref<YRThickButton> _shareButton;
+  WeakRef<YRImage> _background, _title, _vizBalloon, _non, _rovuvuTop, _rovuvuBottom, _userThumbnail, _rankLabel,
+      _rankIcon, _pointContainer, _eventSignForShare;
+  WeakRef<BaseUIComponent> _rankContainer, _shareBackground;
+  WeakRef<YRText> _rankText, _pointText, _rewardsLabel, _eventTitleForShare;
+  WeakRef<RankingRewards> _rewardsContainer;
+  WeakRef<YRThickButton> _shareButton;
   RankingPicturesRef _pictures;
   bool _showVizBalloon = false;
 };
@@ -59,9 +59,9 @@ class RankingShareView final : public BaseUIComponent {
   }
 
  private:
-  Ref<YRImage> _photoImage;
-  Ref<YRThickButton> _shareButton, _saveButton, _closeButton;
-  Ref<YRBaseButton> _faqButton;
+  WeakRef<YRImage> _photoImage;
+  WeakRef<YRThickButton> _shareButton, _saveButton, _closeButton;
+  WeakRef<YRBaseButton> _faqButton;
   TextureRef _areaTex;
 };
 

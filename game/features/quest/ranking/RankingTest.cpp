@@ -27,7 +27,7 @@ class RankingTest : public SceneTest {
         R"({"rewards":[{"rank":"gold","list":[{"code":"tesselCoin","value":5}]},{"rank":"futaba"}]})";
     Open("Quest", "OnRequestInformationGet", Event("running"));
     view = World::First<QuestView>();
-    Heard();
+    TakeCalls();
   }
 
   static std::shared_ptr<InformationGetData> Event(const std::string& ranking, const std::string& status = "start",
@@ -81,7 +81,7 @@ class RankingTest : public SceneTest {
   }
   size_t Asked() { return std::exchange(Sent, {}).size(); }
 
-  Ref<QuestView> view;
+  WeakRef<QuestView> view;
 };
 
 }  // namespace
@@ -221,7 +221,7 @@ TEST_F(RankingTest, TheOverallOneStandsOnAHill) {
     data->CurrentGroup->Rank = one.Rank;
     data->CurrentGroup->Count = one.Count;
     hill.UpdateOverallData(*data, "self");
-    Play(1);
+    RunFrames(1);
     EXPECT_FLOAT_EQ(hill.Host().Find("rankMapArrow")->Get<YRImage>()->Y(), one.ArrowY) << one.Color;
     EXPECT_EQ(hill.Host().Find("userListContainer")->Children().size(), 3u);
   }
@@ -236,15 +236,15 @@ TEST_F(RankingTest, AGroupOpensWhereThePlayerStandsAndLivesOnlyWhereItIsSeen) {
   Touch("group");
   const auto rows = [&] {
     std::vector<std::string> seen;
-    for (auto* const row : Panel().Find("groupRunningView")->Below<RankingGroupInfoView>(false))
+    for (auto* const row : Panel().Find("groupRunningView")->FindAllInSubtree<RankingGroupInfoView>(false))
       seen.push_back(row->Player());
     std::ranges::sort(seen);
     return seen;
   };
   EXPECT_THAT(rows(), ElementsAre("player59", "player61", "player62", "player63", "self"));
-  Panel().Find("groupRunningView")->Below<YRScroll>().front()->SetVerticalScrollPosition(1);
+  Panel().Find("groupRunningView")->FindAllInSubtree<YRScroll>().front()->SetVerticalScrollPosition(1);
   EXPECT_THAT(rows(), ElementsAre("player0", "player1", "player2", "player3", "player4"));
-  const size_t all = Panel().Find("groupRunningView")->Below<RankingGroupInfoView>().size();
+  const size_t all = Panel().Find("groupRunningView")->FindAllInSubtree<RankingGroupInfoView>().size();
   EXPECT_LT(all, 8u);
 }
 
@@ -268,7 +268,7 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   Answers["ranking.get"] = Standings("result", "result", Rank("self", 1500, 1, "gold"));
   Answers["share.get"] = R"({"message":"Look {0}"})";
   OpenPanel();
-  Heard();
+  TakeCalls();
   Sent.clear();
   Tap(*Panel().Find("resultView/shareButton"));
   const auto& share = *World::First<RankingShareView>();
@@ -276,10 +276,10 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   EXPECT_TRUE(Panel().Find("resultView/shareButton")->Active()) << "the panel looks as before";
   Tap(share.SaveButton());
   EXPECT_FALSE(share.ShareButton().Enabled()) << "one thing at a time";
-  PlayUntil([&] { return share.ShareButton().Enabled(); });
-  EXPECT_THAT(Heard(), Contains("CommonUI.ShowToast,保存しました"));
+  RunUntil([&] { return share.ShareButton().Enabled(); });
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowToast,保存しました"));
   Tap(share.ShareButton());
-  PlayUntil([&] { return share.SaveButton().Enabled(); });
+  RunUntil([&] { return share.SaveButton().Enabled(); });
   EXPECT_THAT(Sent, ElementsAre(R"(share.get:{"type":"ranking"})", testing::StartsWith("front.log")));
   EXPECT_TRUE(Waits.back()->IsWaitResponse()) << "else it would be lost on a bad line";
   Call("CloseQuestView", true, true);

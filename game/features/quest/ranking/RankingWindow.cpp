@@ -1,6 +1,6 @@
 #include "game/features/quest/ranking/RankingWindow.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
@@ -12,7 +12,7 @@ std::shared_ptr<RankingGetRankData> OwnRank(const RankingGetData& data, std::str
   return own == data.Ranking.end() ? nullptr : *own;
 }
 
-void RankingWindow::Initialize(Ref<ITextureLoader> loader) {
+void RankingWindow::Initialize(WeakRef<ITextureLoader> loader) {
   QuestTabPanel::Initialize(loader);
   const auto pictures = std::make_shared<RankingPictures>(
       loader, Callback<void(const RankingPictures::Item&)>(
@@ -103,6 +103,6 @@ void RankingWindow::ShowGroupBalloon(std::string text) {
   balloon.Show();
 }
 
-LAYOUT_KIND(RankingWindow);
+REGISTER_COMPONENT(RankingWindow);
 
 }  // namespace Halvo

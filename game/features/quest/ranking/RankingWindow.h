@@ -25,7 +25,7 @@ class RankingWindow final : public QuestTabPanel {
   RankingResultView& ResultView() const { return *_resultView; }
   RankingOverallRewardListView& OverallRewardList() const { return *_overallRewardList; }
 
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
 
   // ---- what a tab shows, which is the present one from then on
   void ShowData(const std::string& tab, const std::shared_ptr<RankingGetData>& data, const std::string& selfCode);
@@ -49,16 +49,16 @@ class RankingWindow final : public QuestTabPanel {
   void ShowStandings(const std::string& tab, const std::shared_ptr<RankingGetData>& data, const std::string& selfCode);
   void ShowGroupBalloon(std::string text);
 
-  Ref<YRTabsViewController> _tabsView;
-  Ref<YRThickButton> _faqButton;
-  Ref<RankingMessageView> _disableContainer;
-  Ref<RankingOverallRunningView> _overallRunningView;
-  Ref<RankingGroupRunningView> _groupRunningView;
-  Ref<RankingResultView> _resultView;
-  Ref<RankingOverallRewardListView> _overallRewardList;
-  Ref<RankingGroupRewardListView> _groupRewardList;
-  Ref<YRImage> _groupRankingStartBalloon;
-  Ref<YRText> _groupRankingStartBalloonText;
+  WeakRef<YRTabsViewController> _tabsView;
+  WeakRef<YRThickButton> _faqButton;
+  WeakRef<RankingMessageView> _disableContainer;
+  WeakRef<RankingOverallRunningView> _overallRunningView;
+  WeakRef<RankingGroupRunningView> _groupRunningView;
+  WeakRef<RankingResultView> _resultView;
+  WeakRef<RankingOverallRewardListView> _overallRewardList;
+  WeakRef<RankingGroupRewardListView> _groupRewardList;
+  WeakRef<YRImage> _groupRankingStartBalloon;
+  WeakRef<YRText> _groupRankingStartBalloonText;
   std::shared_ptr<RankingGetData> _overallData, _groupData;  // with which the standings were filled
 };
 

@@ -1,12 +1,12 @@
 #include "game/features/quest/spot/SpotQuestItem.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/quest/QuestEffects.h"
 
 namespace Halvo {
 
-void SpotQuestItem::UpdateData(const SpotQuestData& quest, Ref<ITextureLoader> loader,
+void SpotQuestItem::UpdateData(const SpotQuestData& quest, WeakRef<ITextureLoader> loader,
                                Callback<void(const std::shared_ptr<BaseItemData>&)> tappedReward) {
   const bool isRecommended = std::ranges::count(quest.Flags, "recommend") > 0;
   const uint32_t rim = isRecommended ? 0xFFADD3 : 0xCFAC7D;
@@ -41,7 +41,7 @@ void SpotQuestItem::ShowTerm(const SpotQuestData& quest) {
   _termBar->UpdateData(*quest.Term);
 }
 
-void SpotQuestItem::ShowReward(const SpotQuestData& quest, Ref<ITextureLoader> loader,
+void SpotQuestItem::ShowReward(const SpotQuestData& quest, WeakRef<ITextureLoader> loader,
                                Callback<void(const std::shared_ptr<BaseItemData>&)> tapped) {
   if (quest.Rewards.empty()) return _itemThumbnail->Hide();
   _itemThumbnail->Show();
@@ -53,7 +53,7 @@ void SpotQuestItem::ShowReward(const SpotQuestData& quest, Ref<ITextureLoader> l
 void SpotQuestItem::ShowNotiImage() {
   if (!std::exchange(_hasNoti, false)) return;
   Node& mark = _newIcon->Host();
-  Motion::Kill(mark);
+  Motion::Cancel(mark);
   mark.SetScale({1, 1});
   _newIcon->Show();
   Motion::Scale(mark, {1.2f, 1.2f}, 0.8f).With(Ease::InOutSine).Loops(0);
@@ -61,10 +61,10 @@ void SpotQuestItem::ShowNotiImage() {
 }
 
 void SpotQuestItem::HideNotiImage() {
-  Motion::Kill(_newIcon->Host());
+  Motion::Cancel(_newIcon->Host());
   _newIcon->Hide();
 }
 
-LAYOUT_KIND(SpotQuestItem);
+REGISTER_COMPONENT(SpotQuestItem);
 
 }  // namespace Halvo

@@ -10,7 +10,7 @@ namespace Halvo {
 class SpotQuestItem final : public QuestTaskItem {
  public:
   /// With at least one task.
-  void UpdateData(const SpotQuestData& quest, Ref<ITextureLoader> loader,
+  void UpdateData(const SpotQuestData& quest, WeakRef<ITextureLoader> loader,
                   Callback<void(const std::shared_ptr<BaseItemData>&)> tappedReward);
   /// Once, if the player has not seen it yet.
   void ShowNotiImage();
@@ -24,14 +24,14 @@ class SpotQuestItem final : public QuestTaskItem {
 
  private:
   void ShowTerm(const SpotQuestData& quest);
-  void ShowReward(const SpotQuestData& quest, Ref<ITextureLoader> loader,
+  void ShowReward(const SpotQuestData& quest, WeakRef<ITextureLoader> loader,
                   Callback<void(const std::shared_ptr<BaseItemData>&)> tapped);
 
-  Ref<YRImage> _background, _termBackgroundImage, _newIcon;
-  Ref<Gradient> _paper;
-  Ref<YRText> _termText, _repeatText;
-  Ref<QuestRewardItemThumbnail> _itemThumbnail;
-  Ref<YRTimeBar> _termBar;
+  WeakRef<YRImage> _background, _termBackgroundImage, _newIcon;
+  WeakRef<Gradient> _paper;
+  WeakRef<YRText> _termText, _repeatText;
+  WeakRef<QuestRewardItemThumbnail> _itemThumbnail;
+  WeakRef<YRTimeBar> _termBar;
   bool _hasNoti = false;
 };
 

@@ -1,12 +1,12 @@
 #include "game/features/quest/spot/SpotQuestView.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/features/quest/QuestEffects.h"
 #include "game/framework/MotionParameter.h"
 
 namespace Halvo {
 
-void SpotQuestView::Initialize(Ref<ITextureLoader> loader) {
+void SpotQuestView::Initialize(WeakRef<ITextureLoader> loader) {
   QuestPanel::Initialize(std::move(loader));
   _scroll->SetContent(*_scrollContainer);
 }
@@ -69,12 +69,12 @@ void SpotQuestView::UpdateSpotProgressData(const QuestProceedData& data) {
 void SpotQuestView::GreetHistory() {
   Node& button = _historyButton->Host();
   PlayQuestEffect(EffectType::CommonGlittersmalllongyw, button, {});
-  Motion::Kill(button);
+  Motion::Cancel(button);
   Motion::Scale(button, {1.14f, 1.14f}, 0.06f).With(Ease::OutQuad).OnEnd([&button] {
     Motion::Scale(button, {1, 1}, 0.36f).With(MotionParameter::Instance().UIBtnOutEase);
   });
 }
 
-LAYOUT_KIND(SpotQuestView);
+REGISTER_COMPONENT(SpotQuestView);
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@ class SpotQuestView final : public QuestPanel {
   YRThickButton& FaqButton() const { return *_faqButton; }
   YRThickButton& HistoryButton() const { return *_historyButton; }
 
-  void Initialize(Ref<ITextureLoader> loader) override;
+  void Initialize(WeakRef<ITextureLoader> loader) override;
   void HideTaskHint() override;
   void UpdateData(std::shared_ptr<InformationSpotData> spots);
   void UpdateSpotProgressData(const QuestProceedData& data);
@@ -33,14 +33,14 @@ class SpotQuestView final : public QuestPanel {
   Task<> MakeCards(std::shared_ptr<InformationSpotData> spots);
   void AddCard(const SpotQuestData& quest);
 
-  Ref<YRScroll> _scroll;
-  Ref<YRHorizontalLayout> _scrollContainer;
-  Ref<YRThickButton> _faqButton, _historyButton;
-  Ref<BaseUIComponent> _emptyContainer;
+  WeakRef<YRScroll> _scroll;
+  WeakRef<YRHorizontalLayout> _scrollContainer;
+  WeakRef<YRThickButton> _faqButton, _historyButton;
+  WeakRef<BaseUIComponent> _emptyContainer;
   std::shared_ptr<Template> _spotQuestItemTemplate;
-  std::map<std::string, Ref<SpotQuestItem>, std::less<>> _spotTaskDic;
+  std::map<std::string, WeakRef<SpotQuestItem>, std::less<>> _spotTaskDic;
   bool _isShown = false;
-  Slot _making;
+  ScopedSubscription _making;
 };
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/features/quest/spot/SpotQuests.h"
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/ui/toolkit/Hints.h"
 
@@ -14,7 +14,7 @@ void SpotQuests::OnInitialize() {
   });
 }
 
-void SpotQuests::Publish(Calls& calls) { calls.Add("OpenSpotPanel", *this, &SpotQuests::OpenSpotPanel); }
+void SpotQuests::Publish(MethodTable& calls) { calls.Add("OpenSpotPanel", *this, &SpotQuests::OpenSpotPanel); }
 
 void SpotQuests::OnSpotGet() {
   View().SetPanel(QuestLabel::Spot, *_spotQuestView);
@@ -37,6 +37,6 @@ void SpotQuests::ShowNews() {
   if (!stack.Completes.empty()) _spotQuestView->GreetHistory();
 }
 
-LAYOUT_KIND(SpotQuests);
+REGISTER_COMPONENT(SpotQuests);
 
 }  // namespace Halvo

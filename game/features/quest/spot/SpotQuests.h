@@ -5,13 +5,13 @@
 namespace Halvo {
 
 /// Favours beside the story: some come again each day or week, others can be done several times.
-class SpotQuests final : public QuestTopic {
+class SpotQuests final : public QuestSubPresenter {
  public:
-  void Publish(Calls& calls) override;
+  void Publish(MethodTable& calls) override;
   void OnSpotGet();
 
   void Describe(auto& field) {
-    QuestTopic::Describe(field);
+    QuestSubPresenter::Describe(field);
     FIELDS(field, _panels, _spotQuestView);
   }
 
@@ -20,8 +20,8 @@ class SpotQuests final : public QuestTopic {
   void OpenSpotPanel();
   void ShowNews();
 
-  Ref<QuestPanels> _panels;
-  Ref<SpotQuestView> _spotQuestView;
+  WeakRef<QuestPanels> _panels;
+  WeakRef<SpotQuestView> _spotQuestView;
 };
 
 }  // namespace Halvo

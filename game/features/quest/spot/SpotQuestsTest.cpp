@@ -22,7 +22,7 @@ class SpotQuestsTest : public SceneTest {
     if (!World::First<QuestView>()) Open("Quest", "OnRequestInformationGet", news);
     else Call("OnRequestInformationSpotGet", news->Spot);
     Wait(0.3);
-    cards = World::Named("spotQuestView")->Below<SpotQuestItem>();
+    cards = World::Named("spotQuestView")->FindAllInSubtree<SpotQuestItem>();
   }
   static bool Sees(const SpotQuestItem& card, const char* node) { return card.Host().Find(node)->Active(); }
   static std::string Reads(const SpotQuestItem& card, const char* node) {
@@ -63,7 +63,7 @@ TEST_F(SpotQuestsTest, EachKindSaysWhenItEndsAndHowOftenItCanBeDone) {
 
 TEST_F(SpotQuestsTest, NewOnesAreMarkedOnceWhenTheyAreSeen) {
   Fill(Favour("a", R"("isNew":true)") + "," + Favour("b", R"("flags":["recommend"])"), true);
-  EXPECT_THAT(Heard(), Contains("InformationUI.OnStandbyNoti,spot"));
+  EXPECT_THAT(TakeCalls(), Contains("InformationUI.OnStandbyNoti,spot"));
   for (const bool isNew : {true, false}) {
     Call("OpenSpotPanel");
     Wait(0.2);
@@ -87,7 +87,7 @@ TEST_F(SpotQuestsTest, ACardCountsUpWhenTheBoardOpens) {
   Call("OpenSpotPanel");
   Wait(1);
   EXPECT_EQ(Reads(*cards[0], "progressBackground/progressText"), "4/5");
-  Heard();
+  TakeCalls();
   Tap(cards[1]->ShortcutButton());
-  EXPECT_THAT(Heard(), Contains(StartsWith("Area.OnSelectProductionFurniture")));
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.OnSelectProductionFurniture")));
 }

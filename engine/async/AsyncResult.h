@@ -1,0 +1,140 @@
+#pragma once
+// Results that several wait for, and ways to wait for several things.
+#include "engine/async/Event.h"
+#include "engine/async/Task.h"
+
+namespace Engine {
+
+/// One result for all who ask, early or late. Copies are the same load.
+/// It is set by calling it, so it can be handed out as a callback and then awaited.
+template <class T = void> class AsyncResult {
+  using Kept = typename Outcome<T>::Kept;
+
+ public:
+  void operator()() const
+  requires std::is_void_v<T>
+  {
+    TrySet();
+  }
+  void operator()(Kept value) const
+  requires(!std::is_void_v<T>)
+  {
+    TrySet(std::move(value));
+  }
+  /// Only the first outcome counts.
+  bool TrySet(Kept value = {}) const { return Finish({std::move(value), nullptr}); }
+  bool TryFail(std::exception_ptr error) const { return Finish({std::nullopt, std::move(error)}); }
+
+  bool Ready() const { return _state->outcome || _state->outcome.Error; }
+  T Result() const { return Outcome<T>(_state->outcome).Take(); }
+  auto operator co_await() const { return Wait(*this); }
+
+  /// Calls inside this call if the result is there already.
+  Subscription Then(
+      Owner& owner, Callback<void(const Kept&)> done,
+      Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
+    auto hears = [&state = *_state, done = std::move(done), failed = std::move(failed)] {
+      state.outcome.Error ? failed(state.outcome.Error) : done(*state.outcome.Value);
+    };
+    if (!Ready()) return _state->listeners.Add(owner, std::move(hears));
+    if (!owner.IsDestroyed()) CatchAndLog([&, state = _state] { hears(); });
+    return {};
+  }
+
+ private:
+  struct State {
+    Outcome<T> outcome;
+    Queue waiting;
+    Listeners<> listeners;
+  };
+
+  class Wait final : public Detail::Sleeper {
+   public:
+    explicit Wait(AsyncResult load) : _load(std::move(load)) {}
+    bool await_ready() { return _load.Ready(); }
+    T await_resume() { return _load.Result(); }
+
+   private:
+    void Sleep() override { _load._state->waiting.Add(*this); }
+    AsyncResult _load;
+  };
+
+  bool Finish(Outcome<T> outcome) const {
+    if (Ready()) return false;
+    const auto state = _state;  // a listener may drop the last copy
+    state->outcome = std::move(outcome);
+    while (Waiter* waiter = state->waiting.Pop()) Loop::GoOn(*waiter);
+    state->listeners.Notify([] { return true; });
+    state->listeners.EndAll();
+    return true;
+  }
+
+  std::shared_ptr<State> _state = std::make_shared<State>();
+};
+
+struct TimeoutError : std::runtime_error {
+  TimeoutError() : runtime_error("took too long") {}
+};
+
+/// What awaiting an A gives.
+template <class A> using Awaited = std::remove_cvref_t<decltype(std::declval<A&>().operator co_await().await_resume())>;
+template <class T> using ListOf = std::conditional_t<std::is_void_v<T>, void, std::vector<T>>;
+
+/// Hands an error back instead of throwing it.
+template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
+  Outcome<Awaited<A>> outcome;
+  try {
+    if constexpr (std::is_void_v<Awaited<A>>) {
+      co_await awaited;
+      outcome.Value.emplace();
+    } else {
+      outcome.Value.emplace(co_await awaited);
+    }
+  } catch (...) {
+    outcome.Error = std::current_exception();
+  }
+  co_return outcome;
+}
+
+namespace Detail {
+/// What has come in the same frame, perhaps a long one, is still in time.
+Task<> FailWhenDue(AsyncResult<> due, AsyncResult<> over);
+}  // namespace Detail
+
+/// Ends what it awaits and throws a TimeoutError if that takes longer.
+template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
+  Outcome<Awaited<A>> outcome;
+  AsyncResult<> due, over;
+  const auto attempt = [&]() -> Task<> {
+    outcome = co_await Try(std::move(awaited));
+    over();
+  };
+  Owner both;  // the last local: they end before what they use
+  Flow::Begin(both, attempt(), Flow::Current());
+  Flow::Begin(both, Detail::FailWhenDue(due, over), Flow::Current());
+  After(both, realSeconds, due, Clock::Real);
+  co_await over;
+  co_return outcome.Take();
+}
+
+/// The results in the order given. The first error ends the others.
+template <class A> Task<ListOf<Awaited<A>>> All(std::vector<A> awaited) {
+  std::vector<Outcome<Awaited<A>>> outcomes(awaited.size());
+  size_t left = awaited.size();
+  AsyncResult<> over;
+  const auto branch = [&](size_t i) -> Task<> {
+    outcomes[i] = co_await Try(std::move(awaited[i]));
+    if (!outcomes[i]) over.TryFail(outcomes[i].Error);
+    else if (--left == 0) over();
+  };
+  Owner branches;  // the last local: they end before what they use
+  for (size_t i = 0; i < awaited.size(); ++i) Flow::Begin(branches, branch(i), Flow::Current());
+  if (!awaited.empty()) co_await over;
+  if constexpr (!std::is_void_v<Awaited<A>>) {
+    std::vector<Awaited<A>> results;
+    for (auto& outcome : outcomes) results.push_back(outcome.Take());
+    co_return results;
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,109 @@
+#include "engine/base/Unicode.h"
+
+#include <unicode/ubrk.h>
+#include <unicode/uchar.h>
+#include <unicode/utext.h>
+
+#include <memory>
+#include <stdexcept>
+
+#include "engine/base/Strings.h"
+
+namespace Engine::Unicode {
+namespace {
+
+/// One walk through one text. ICU's iterators are made once for each thread, since that is what takes time.
+class Walk {
+ public:
+  Walk(UBreakIteratorType kind, std::string_view text) : _iterator(Iterator(kind)) {
+    UErrorCode error = U_ZERO_ERROR;
+    UText words = UTEXT_INITIALIZER;
+    utext_openUTF8(&words, text.data() ? text.data() : "", int64_t(text.size()), &error);
+    ubrk_setUText(_iterator, &words, &error);  // keeps a copy, which reads the same bytes
+    utext_close(&words);
+  }
+  operator UBreakIterator*() const { return _iterator; }
+
+  static UBreakIterator* Iterator(UBreakIteratorType kind) {
+    struct Close {
+      void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
+    };
+    static thread_local std::unique_ptr<UBreakIterator, Close> iterators[UBRK_LINE + 1];
+    auto& iterator = iterators[kind];
+    if (!iterator) {
+      UErrorCode error = U_ZERO_ERROR;
+      iterator.reset(ubrk_open(kind, "ja@lb=strict", nullptr, 0, &error));
+      if (!iterator || U_FAILURE(error)) throw std::runtime_error("the rules for texts are missing");
+    }
+    return iterator.get();
+  }
+
+ private:
+  UBreakIterator* const _iterator;
+};
+
+}  // namespace
+
+size_t NextGrapheme(std::string_view text, size_t place) {
+  if (place >= text.size()) return text.size();
+  const int32_t next = ubrk_following(Walk(UBRK_CHARACTER, text), int32_t(place));
+  return next == UBRK_DONE ? text.size() : size_t(next);
+}
+
+size_t PreviousGrapheme(std::string_view text, size_t place) {
+  const int32_t before = ubrk_preceding(Walk(UBRK_CHARACTER, text), int32_t(std::min(place, text.size())));
+  return before == UBRK_DONE ? 0 : size_t(before);
+}
+
+size_t GraphemeCount(std::string_view text) {
+  const Walk walk(UBRK_CHARACTER, text);
+  size_t count = 0;
+  while (ubrk_next(walk) != UBRK_DONE) ++count;
+  return count;
+}
+
+bool IsBlank(std::string_view text) {
+  constexpr UChar32 EMPTY_BRAILLE = 0x2800;
+  for (size_t at = 0; at < text.size();) {
+    const auto sign = UChar32(Utf8::Next(text, at));
+    const bool isMark = U_GET_GC_MASK(sign) & U_GC_M_MASK;  // needs a letter to stand on
+    const bool isHidden = sign == EMPTY_BRAILLE || u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (u_isgraph(sign) && !isMark && !isHidden) return false;
+  }
+  return true;
+}
+
+std::pair<size_t, size_t> WordAt(std::string_view text, size_t place) {
+  if (text.empty()) return {0, 0};
+  const Walk walk(UBRK_WORD, text);
+  const int32_t at = int32_t(std::min(place, text.size() - 1)), end = ubrk_following(walk, at),
+                start = ubrk_previous(walk);
+  return {size_t(std::max(start, 0)), end == UBRK_DONE ? text.size() : size_t(end)};
+}
+
+std::vector<bool> LineStarts(std::u32string_view text) {
+  std::u16string units;
+  std::vector<uint32_t> places;  // of the characters that the units belong to
+  for (size_t i = 0; i < text.size(); ++i) {
+    char32_t c = text[i];
+    // What looks the same is parted the same: wide digits stay together, and no line begins with a wave.
+    if (c >= U'０' && c <= U'９') c -= U'０' - U'0';
+    if (c == U'～') c = U'〜';
+    if (c > 0xFFFF) {
+      units += {char16_t(0xD7C0 + (c >> 10)), char16_t(0xDC00 | (c & 0x3FF))};
+      places.push_back(uint32_t(i));
+    } else {
+      units += char16_t(c);
+    }
+    places.push_back(uint32_t(i));
+  }
+  std::vector<bool> starts(text.size());
+  UErrorCode error = U_ZERO_ERROR;
+  UBreakIterator* const lines = Walk::Iterator(UBRK_LINE);
+  ubrk_setText(lines, units.data(), int32_t(units.size()), &error);
+  for (int32_t at; (at = ubrk_next(lines)) != UBRK_DONE && size_t(at) < places.size();)
+    starts[places[size_t(at)]] = true;
+  return starts;
+}
+
+}  // namespace Engine::Unicode

@@ -1,0 +1,220 @@
+#pragma once
+// Described values as JSON and back. Whatever has a Describe can be read and written, and so can lists, maps and
+// optionals of it. Another type joins with a ReadJson and a WriteJson of its own.
+#include <optional>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Values.h"
+#include "engine/data/Json.h"
+
+namespace Engine {
+
+/// The value does not fit what it should become. The text begins with its place.
+class JsonError : public std::runtime_error {
+ public:
+  explicit JsonError(std::string what, std::string place = {});
+  /// The same, seen from one step further outside.
+  JsonError In(std::string_view key) const;
+  JsonError In(size_t place) const;
+
+ private:
+  std::string _what, _place;
+};
+
+[[noreturn]] void RefuseJson(const Json& value, std::string_view wanted);
+
+// ---- reading. Null stands for a value that is not there: it leaves what was there before, and lists and maps are read
+// without it.
+
+void ReadJson(const Json& from, bool& to);
+void ReadJson(const Json& from, std::string& to);
+void ReadJson(const Json& from, Vec2& to);     // [x,y]
+void ReadJson(const Json& from, Vec3& to);     // [x,y,z]
+void ReadJson(const Json& from, Box& to);      // [x,y,w,h]
+void ReadJson(const Json& from, Margins& to);  // [top,right,bottom,left]
+void ReadJson(const Json& from, Colour& to);   // "#RRGGBB" or "#RRGGBBAA"
+int64_t ReadInteger(const Json& from);         // also a real number, if it is whole
+
+/// The value with this number, if the enum has one. Whatever comes from outside becomes an enum by this, never by a
+/// cast.
+template <NamedEnum T> constexpr std::optional<T> KnownValue(int64_t number) {
+  if (number < 0 || number >= int64_t(EnumNames(T()).size())) return std::nullopt;
+  return T(number);
+}
+void NoteUnknown(int64_t number, std::string_view taken);
+/// The same, or the first value; then the log hears of it.
+template <NamedEnum T> T KnownOrFirst(int64_t number) {
+  const auto value = KnownValue<T>(number);
+  if (!value) NoteUnknown(number, EnumNames(T())[0]);
+  return value.value_or(T());
+}
+
+template <std::integral T> void ReadJson(const Json& from, T& to) {
+  const int64_t value = ReadInteger(from);
+  if (!std::in_range<T>(value)) RefuseJson(from, "a number in range");
+  to = T(value);
+}
+template <NamedEnum T> void ReadJson(const Json& from, T& to) { to = KnownOrFirst<T>(ReadInteger(from)); }
+template <std::floating_point T> void ReadJson(const Json& from, T& to) {
+  if (from.GetKind() != Json::Kind::Integer && from.GetKind() != Json::Kind::Real) RefuseJson(from, "a number");
+  to = T(from.Number());
+}
+
+template <Described T> void ReadJson(const Json& from, T& to);
+template <class T> void ReadJson(const Json& from, std::optional<T>& to);
+template <class T> void ReadJson(const Json& from, std::shared_ptr<T>& to);
+template <class T> void ReadJson(const Json& from, OrderedMap<T>& to);
+
+template <class T> void ReadJson(const Json& from, std::vector<T>& to) {
+  if (from.GetKind() != Json::Kind::List) RefuseJson(from, "a list");
+  std::vector<T> values;
+  values.reserve(from.List().size());
+  for (size_t i = 0; i < from.List().size(); ++i) {
+    if (from[i].IsNull()) continue;
+    T value{};
+    try {
+      ReadJson(from[i], value);
+    } catch (const JsonError& e) {
+      throw e.In(i);
+    }
+    values.push_back(std::move(value));
+  }
+  to = std::move(values);
+}
+
+template <class T> void ReadJson(const Json& from, OrderedMap<T>& to) {
+  if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
+  OrderedMap<T> values;
+  for (auto& [key, member] : from.Map()) {
+    if (member.IsNull()) continue;
+    try {
+      ReadJson(member, values[key]);
+    } catch (const JsonError& e) {
+      throw e.In(key);
+    }
+  }
+  to = std::move(values);
+}
+
+template <class T> void ReadJson(const Json& from, std::optional<T>& to) {
+  T value{};
+  ReadJson(from, value);
+  to = std::move(value);
+}
+
+template <class T> void ReadJson(const Json& from, std::shared_ptr<T>& to) {
+  auto value = std::make_shared<T>();
+  ReadJson(from, *value);
+  to = std::move(value);
+}
+
+template <Described T> void ReadJson(const Json& from, T& to) {
+  if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
+  JsonFields fields(from);
+  const auto read = [&](std::string_view key, auto& field, const auto&...) {
+    const Json* const value = fields.Find(key);
+    if (!value || value->IsNull()) return;
+    try {
+      ReadJson(*value, field);
+    } catch (const JsonError& e) {
+      throw e.In(key);
+    }
+  };
+  to.Describe(read);
+}
+
+// ---- writing
+
+inline void WriteJson(JsonWriter& to, bool value) { to.Bool(value); }
+inline void WriteJson(JsonWriter& to, const std::string& value) { to.Text(value); }
+void WriteJson(JsonWriter& to, const Vec2& value);
+void WriteJson(JsonWriter& to, const Vec3& value);
+void WriteJson(JsonWriter& to, const Box& value);
+void WriteJson(JsonWriter& to, const Margins& value);
+void WriteJson(JsonWriter& to, const Colour& value);
+
+template <std::integral T> void WriteJson(JsonWriter& to, const T& value) {
+  to.Integer(std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>(value));
+}
+template <class T>
+requires std::is_enum_v<T>
+void WriteJson(JsonWriter& to, const T& value) {
+  WriteJson(to, std::underlying_type_t<T>(value));
+}
+template <std::floating_point T> void WriteJson(JsonWriter& to, const T& value) { to.Number(value); }
+
+template <Described T> void WriteJson(JsonWriter& to, const T& value);
+template <class T> void WriteJson(JsonWriter& to, const std::vector<T>& values);
+template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values);
+
+template <class T> void WriteJson(JsonWriter& to, const std::optional<T>& value) {
+  value ? WriteJson(to, *value) : to.None();
+}
+template <class T> void WriteJson(JsonWriter& to, const std::shared_ptr<T>& value) {
+  value ? WriteJson(to, *value) : to.None();
+}
+template <class T> void WriteJson(JsonWriter& to, const std::vector<T>& values) {
+  to.BeginList();
+  for (const T& value : values) WriteJson(to, value);
+  to.EndList();
+}
+template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values) {
+  to.BeginMap();
+  for (auto& [key, value] : values) {
+    to.Key(key);
+    WriteJson(to, value);
+  }
+  to.EndMap();
+}
+/// The fields alone, into a map that has been begun.
+template <Described T> void WriteFields(JsonWriter& to, const T& value) {
+  const auto write = [&]<class F>(std::string_view key, const F& field, const auto&... options) {
+    if constexpr ((std::same_as<decltype(options), const WhenSetField&> || ...)) {
+      if constexpr (requires { field.empty(); }) {
+        if (field.empty()) return;
+      } else if (field == F()) {
+        return;
+      }
+    }
+    to.Key(key);
+    WriteJson(to, field);
+  };
+  const_cast<T&>(value).Describe(write);  // one list of names serves both ways
+}
+template <Described T> void WriteJson(JsonWriter& to, const T& value) {
+  to.BeginMap();
+  WriteFields(to, value);
+  to.EndMap();
+}
+
+// ---- whole texts
+
+template <class T> std::string ToJson(const T& value) {
+  JsonWriter writer;
+  WriteJson(writer, value);
+  return writer.Take();
+}
+
+/// Throws a JsonError if the text is bad or does not fit. Null, and what is missing, leaves the type's own values.
+template <class T> T FromJson(std::string text) {
+  std::string fault;
+  const JsonRef json = Json::Parse(std::move(text), &fault);
+  if (!json) throw JsonError(fault);
+  T value{};
+  if (!json->IsNull()) ReadJson(*json, value);
+  return value;
+}
+
+}  // namespace Engine
+
+/// At the end of a large record's header: how it is read and written is compiled once, where its .cpp says
+/// COMPILE_JSON.
+#define COMPILED_JSON(type)                                          \
+  extern template void Engine::ReadJson(const Engine::Json&, type&); \
+  extern template void Engine::WriteFields(Engine::JsonWriter&, const type&);
+#define COMPILE_JSON(type)                                    \
+  template void Engine::ReadJson(const Engine::Json&, type&); \
+  template void Engine::WriteFields(Engine::JsonWriter&, const type&);

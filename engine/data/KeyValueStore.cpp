@@ -1,0 +1,196 @@
+#include "engine/data/KeyValueStore.h"
+
+#include <chrono>
+#include <mutex>
+#include <variant>
+
+#include "engine/async/Background.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Json.h"
+
+namespace Engine {
+namespace {
+
+using Kept = std::variant<int32_t, float, std::string>;
+using Values = OrderedMap<Kept>;
+
+/// Brings the newest state to the disk, beside the frames. Older ones that still wait are left out.
+class Writer : public std::enable_shared_from_this<Writer> {
+ public:
+  explicit Writer(std::string file) : _file(std::move(file)) {}
+
+  void Put(std::string text) {
+    const std::lock_guard hold(_lock);
+    _newest = std::move(text);
+  }
+
+  void Begin() {
+    const std::lock_guard hold(_lock);
+    if (!_newest || _busy || std::chrono::steady_clock::now() < _retry) return;
+    _busy = true;
+    RunInBackground([self = shared_from_this()] { self->Write(); });
+  }
+
+  /// On any thread; one waits for the other.
+  void Write() {
+    const std::lock_guard turn(_turn);
+    while (const auto text = Take()) {
+      try {
+        Files::Write(_file, *text, true);
+      } catch (const FileError& e) {
+        Log::WriteThrottled(LogLevel::Error, e.what());
+        return PutBack(*text);
+      }
+    }
+  }
+
+ private:
+  std::optional<std::string> Take() {
+    const std::lock_guard hold(_lock);
+    _busy = _newest.has_value();
+    return std::exchange(_newest, {});
+  }
+  void PutBack(const std::string& text) {
+    constexpr auto PAUSE = std::chrono::seconds(1);
+    const std::lock_guard hold(_lock);
+    if (!_newest) _newest = text;
+    _busy = false;
+    _retry = std::chrono::steady_clock::now() + PAUSE;
+  }
+
+  const std::string _file;
+  std::mutex _turn;  // to write
+  std::mutex _lock;  // of what follows
+  std::optional<std::string> _newest;
+  bool _busy = false;
+  std::chrono::steady_clock::time_point _retry;  // not before, once writing has failed
+};
+
+std::string ToText(const Values& values) {
+  JsonWriter writer;
+  writer.BeginMap();
+  for (auto& [key, value] : values) {
+    writer.Key(key);
+    if (auto* whole = std::get_if<int32_t>(&value)) writer.Integer(int64_t(*whole));
+    else if (auto* real = std::get_if<float>(&value)) writer.Number(*real);
+    else writer.Text(std::get<std::string>(value));
+  }
+  writer.EndMap();
+  return writer.Written();
+}
+
+struct State {
+  std::shared_ptr<Writer> file;  // none: memory alone
+  Values values;
+  bool changed = false;
+
+  ~State() { Finish(); }  // also when the program ends in an unusual way
+  void Save() {
+    if (!file) return;
+    if (std::exchange(changed, false)) file->Put(ToText(values));
+    file->Begin();
+  }
+  void Finish() {
+    if (!file) return;
+    if (std::exchange(changed, false)) file->Put(ToText(values));
+    file->Write();
+  }
+};
+
+State& Now() {
+  static State state;
+  return state;
+}
+
+bool Add(Values& values, std::string_view key, const Json& json) {
+  const double number = json.Number();
+  switch (json.GetKind()) {
+    case Json::Kind::Text: values[key] = std::string(json.Text()); return true;
+    case Json::Kind::Integer:
+      if (std::in_range<int32_t>(json.Integer())) return values[key] = int32_t(json.Integer()), true;
+      [[fallthrough]];
+    case Json::Kind::Real: values[key] = float(number); return true;
+    default: return false;
+  }
+}
+
+/// None if it is damaged.
+std::optional<Values> Read(const std::string& text) {
+  const JsonRef json = Json::Parse(text);
+  if (!json || json->GetKind() != Json::Kind::Map) return {};
+  Values values;
+  for (auto& [key, value] : json->Map()) {
+    if (!Add(values, key, value)) Log::Warning("preference " + std::string(key) + " is damaged and forgotten");
+  }
+  return values;
+}
+
+template <class T> void Set(std::string_view key, T value) {
+  auto& state = Now();
+  Kept* const before = state.values.Find(key);
+  if (before && *before == Kept(value)) return;
+  state.values[key] = std::move(value);
+  state.changed = true;
+}
+
+}  // namespace
+
+void KeyValueStore::Open(std::string file) {
+  auto& state = Now();
+  state.Finish();
+  const auto text = file.empty() ? std::nullopt : Files::ReadIfThere(file);
+  state.file = file.empty() ? nullptr : std::make_shared<Writer>(file);
+  state.values = {};
+  state.changed = false;
+  if (!text) return;
+  if (auto values = Read(*text)) {
+    state.values = std::move(*values);
+    return;
+  }
+  const std::string aside = file + ".damaged";
+  Log::Error("the preferences are damaged: " + aside + " keeps them, defaults apply");
+  try {
+    Files::Move(file, aside);
+  } catch (const FileError& e) {
+    Log::Error(e.what());
+  }
+}
+
+int32_t KeyValueStore::Int(std::string_view key, int32_t other) {
+  const Kept* const value = Now().values.Find(key);
+  if (!value) return other;
+  if (auto* whole = std::get_if<int32_t>(value)) return *whole;
+  const auto* real = std::get_if<float>(value);
+  const bool fits = real && *real >= -0x1p31f && *real < 0x1p31f && float(int32_t(*real)) == *real;
+  return fits ? int32_t(*real) : other;
+}
+
+float KeyValueStore::Float(std::string_view key, float other) {
+  const Kept* const value = Now().values.Find(key);
+  if (!value) return other;
+  if (auto* real = std::get_if<float>(value)) return *real;
+  const auto* whole = std::get_if<int32_t>(value);
+  return whole ? float(*whole) : other;
+}
+
+std::string KeyValueStore::Text(std::string_view key, std::string_view other) {
+  const Kept* const value = Now().values.Find(key);
+  const auto* text = value ? std::get_if<std::string>(value) : nullptr;
+  return text ? *text : std::string(other);
+}
+
+void KeyValueStore::SetInt(std::string_view key, int32_t value) { Set(key, value); }
+void KeyValueStore::SetFloat(std::string_view key, float value) { Set(key, value); }
+void KeyValueStore::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+bool KeyValueStore::Has(std::string_view key) { return Now().values.Has(key); }
+
+void KeyValueStore::Remove(std::string_view key) {
+  if (Now().values.Remove(key)) Now().changed = true;
+}
+
+void KeyValueStore::Save() { Now().Save(); }
+void KeyValueStore::Finish() { Now().Finish(); }
+
+}  // namespace Engine

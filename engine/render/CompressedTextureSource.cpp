@@ -1,0 +1,239 @@
+#include <chrono>
+#include <climits>
+
+#include "engine/base/Log.h"
+#include "engine/data/Pixels.h"
+#include "engine/render/DynamicAtlas.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/Mosaic.h"
+#include "engine/render/TextureSource.h"
+
+namespace Engine {
+namespace {
+
+using Spot = Texture::Spot;
+constexpr Spot NOWHERE;
+
+/// So many pixels may still be brought in this frame. Blocks need not be unpacked.
+int64_t quick = 0;
+void SetUploadLimit() { quick = Gpu::TakesBlocks() ? 1 << 23 : 1 << 18; }
+bool isSharp = false;  // whatever it takes
+
+/// What is on its way to the card. Its room is kept for the next one.
+template <class T> std::vector<T>& Buffer(size_t size) {
+  static auto& buffer = *new std::vector<T>;
+  if (buffer.size() < size) buffer.resize(size);
+  return buffer;
+}
+
+}  // namespace
+
+/// One that lies on the card as a whole, with its smaller copies.
+struct CompressedTextureSource::Sheet {
+  const PictureSheet& blocks;
+  const size_t count;  // of copies that may be drawn
+  std::array<DynamicAtlas::Guest, 4> guests{};
+  size_t wanted = 0;
+  bool waits = false;            // for that one to be brought
+  std::vector<Colour32> pixels;  // of the picture itself, if they are there already
+
+  Sheet(const PictureSheet& blocks, size_t most) : blocks(blocks), count(std::min(most, blocks.Copies().size())) {}
+  ~Sheet() {
+    if (waits) std::erase(Waiting(), this);
+  }
+
+  static std::vector<Sheet*>& Waiting() {
+    static auto& waiting = *new std::vector<Sheet*>;  // textures may live until the very end
+    return waiting;
+  }
+  void Want(size_t copy) {
+    if (count == 0) return;
+    wanted = copy;
+    if (!std::exchange(waits, true)) Waiting().push_back(this);
+  }
+
+  bool IsThere(size_t copy) const { return guests[copy].Spot.Array && guests[copy].Rows == blocks.Copies()[copy].Rows; }
+
+  const Spot& Show(size_t copy) {
+    DynamicAtlas::See(guests[copy]);
+    return guests[copy].Spot;
+  }
+
+  /// What is still to be brought, in pixels.
+  int64_t Missing(size_t copy) const {
+    const auto& blocks = this->blocks.Copies()[copy];
+    const int there = guests[copy].Spot.Array ? guests[copy].Rows : 0;
+    return int64_t(blocks.Rows - there) * blocks.Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+  }
+
+  /// This one, or a coarser one that serves for some frames, because this one would hold up the frame.
+  size_t FindQuick(size_t copy) const {
+    constexpr size_t COARSER = 2;
+    constexpr int64_t SMALL = 1 << 15;
+    const size_t last = std::min(copy + COARSER, count - 1);
+    while (!isSharp && copy < last && !IsThere(copy) && Missing(copy) > std::max(quick, SMALL)) ++copy;
+    return copy;
+  }
+
+  const Spot& Find(size_t copy) {
+    if (IsThere(copy)) return Show(copy);
+    for (size_t finer = copy; finer-- > 0;) {  // serves until there is time
+      if (!IsThere(finer)) continue;
+      Want(copy);
+      return Show(finer);
+    }
+    const size_t soon = FindQuick(copy);
+    if (soon != copy) Want(copy);
+    for (copy = soon; copy < count; ++copy) {  // a coarser one serves where there is no room
+      if (IsThere(copy)) return Show(copy);
+      quick -= Missing(copy);
+      if (Bring(copy, INT_MAX)) return Show(copy);
+    }
+    Log::WriteThrottled(LogLevel::Warning, "more pictures are seen at once than there is room for");
+    return NOWHERE;
+  }
+
+  /// At most so many rows of blocks more. False if there is no room.
+  bool Bring(size_t number, int rows) {
+    // A little at a time: to get new memory for all of it may take longer than to unpack it.
+    constexpr int BLOCK = PictureSheet::BLOCK, AT_ONCE = 2048;  // blocks
+    const auto& copy = blocks.Copies()[number];
+    DynamicAtlas::Guest& guest = guests[number];
+    Spot& spot = guest.Spot;
+    const bool isSettled =
+        spot.Array || DynamicAtlas::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
+    if (!isSettled) return false;
+    const int to = guest.Rows + std::min(copy.Rows - guest.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
+    const auto write = [&](auto& buffer, int until) {
+      blocks.Unpack(copy, guest.Rows, until, buffer.data());
+      Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + guest.Rows * BLOCK, copy.Columns * BLOCK,
+                 (until - guest.Rows) * BLOCK, buffer.data());
+    };
+    if (number == 0 && !pixels.empty()) {
+      const int columns = copy.Columns * BLOCK, row = guest.Rows * BLOCK;
+      Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + row, columns, to * BLOCK - row,
+                 &pixels[size_t(row * columns)]);
+      guest.Rows = to;
+      if (to == copy.Rows) pixels = {};
+    }
+    while (guest.Rows < to) {
+      const int until = std::min(to, guest.Rows + step);
+      const size_t count = size_t(until - guest.Rows) * size_t(copy.Columns);
+      if (Gpu::TakesBlocks()) write(Buffer<uint8_t>(count * PictureSheet::BYTES), until);
+      else write(Buffer<Colour32>(count * BLOCK * BLOCK), until);
+      guest.Rows = until;
+    }
+    return true;
+  }
+};
+
+TextureRef CompressedTextureSource::Make(PicturePackageRef package) {
+  const int width = package->Width, height = package->Height;
+  return std::make_shared<Texture>(width, height, std::make_unique<CompressedTextureSource>(std::move(package)));
+}
+
+CompressedTextureSource::CompressedTextureSource(PicturePackageRef package) : _package(std::move(package)) {
+  const size_t most = _package->Pieces.empty() ? SIZE_MAX : Mosaic::COPIES + 1;
+  for (const auto& sheet : _package->Sheets) _sheets.push_back(std::make_unique<Sheet>(*sheet, most));
+}
+
+CompressedTextureSource::~CompressedTextureSource() = default;
+
+const Spot& CompressedTextureSource::EnsureUploaded(size_t number, float crowd) {
+  if (!Gpu::Ready() || _sheets.empty() || _sheets[number]->count == 0) return NOWHERE;
+  DynamicAtlas::Check();
+  Sheet& sheet = *_sheets[number];
+  size_t copy = 0;
+  for (; crowd >= Texture::CROWDED && copy + 1 < sheet.count; crowd /= 4) ++copy;
+  return sheet.Find(copy);
+}
+
+Picture CompressedTextureSource::Read() const {
+  if (_package->Pieces.empty()) return _package->Sheets.empty() ? Picture() : _package->Sheets.front()->Whole();
+  std::vector<Picture> sheets;
+  for (const auto& sheet : _package->Sheets) sheets.push_back(sheet->Whole());
+  Picture whole(_package->Width, _package->Height);
+  for (const auto& [place, source, number] : _package->Pieces) {
+    const Picture& sheet = sheets[size_t(number)];
+    for (int dy = 0; dy < int(place.h); ++dy) {
+      const Colour32* const from = &sheet.At(int(source.x), int(source.y) + dy);
+      Colour32* const to = &whole.At(int(place.x), int(place.y) + dy);
+      if (source.w == place.w) std::copy_n(from, int(place.w), to);
+      else std::fill_n(to, int(place.w), *from);
+    }
+  }
+  return whole;
+}
+
+bool CompressedTextureSource::IsOpaque() {
+  if (!_isOpaque) _isOpaque = IsWhole() && !_sheets.empty() && _package->Sheets.front()->IsOpaque();
+  return *_isOpaque;
+}
+
+CompressedTextureSource::Sharp::Sharp() { isSharp = true; }
+CompressedTextureSource::Sharp::~Sharp() { isSharp = false; }
+bool CompressedTextureSource::Sharp::IsWanted() { return isSharp; }
+
+CompressedTextureSource::Unpacked CompressedTextureSource::Unpack(const PicturePackage& package) {
+  constexpr int64_t LARGE = 1 << 19;  // pixels
+  Unpacked all;
+  if (!Gpu::NeedsPixels() || int64_t(package.Width) * package.Height > LARGE) return all;
+  for (const auto& sheet : package.Sheets) {
+    auto& pixels = all.emplace_back();
+    if (sheet->Copies().empty()) continue;
+    const auto& copy = sheet->Copies().front();
+    pixels.resize(size_t(copy.Columns * copy.Rows) * PictureSheet::BLOCK * PictureSheet::BLOCK);
+    sheet->Unpack(copy, 0, copy.Rows, pixels.data());
+  }
+  return all;
+}
+
+void CompressedTextureSource::Hurry(Unpacked pixels) {
+  for (size_t i = 0; i < _sheets.size(); ++i) {
+    if (i < pixels.size()) _sheets[i]->pixels = std::move(pixels[i]);
+    _sheets[i]->Want(0);
+  }
+}
+
+bool CompressedTextureSource::IsComing() const {
+  return Gpu::Ready() && std::ranges::any_of(_sheets, [](auto& sheet) { return sheet->waits && sheet->wanted == 0; });
+}
+
+void CompressedTextureSource::UploadSome(double seconds) {
+  using Time = std::chrono::steady_clock;
+  constexpr int PIXELS = 1 << 18;  // in one go, which takes a millisecond or two
+  const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
+  if (!Gpu::Ready()) return;
+  SetUploadLimit();
+  DynamicAtlas::NextFrame();
+  DynamicAtlas::Check();
+  auto& waiting = Sheet::Waiting();
+  size_t done = 0;
+  while (done < waiting.size()) {
+    Sheet& sheet = *waiting[done];
+    const int row = sheet.blocks.Copies()[sheet.wanted].Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+    const int64_t missing = sheet.Missing(sheet.wanted);
+    const bool goes = !sheet.IsThere(sheet.wanted) && sheet.Bring(sheet.wanted, PIXELS / row + 1);
+    if (goes) quick -= missing - sheet.Missing(sheet.wanted);
+    if (!goes || sheet.IsThere(sheet.wanted)) {
+      sheet.waits = false;
+      ++done;
+    }
+    if (goes && Time::now() >= end) break;
+  }
+  waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
+}
+
+Shape::Shape(const Texture& texture) {
+  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Packed());
+  const bool isWhole = still && still->Package().Pieces.empty() && !still->Package().Sheets.empty();
+  if (isWhole) _mask = &still->Package().Sheets.front()->Mask();
+  else _own = PictureMask(still ? still->Read() : texture.Kept());
+}
+
+std::optional<std::string> TextOf(const Texture& texture) {
+  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Packed());
+  return still ? still->Package().Text : Pixels::Text(texture.Kept());
+}
+
+}  // namespace Engine

@@ -1,0 +1,43 @@
+#include "engine/base/NameClash.h"
+#include "engine/scene/Layout.h"
+
+namespace Engine {
+
+/// A template is an asset too: components may have fields for some.
+static std::shared_ptr<Template> FindTemplate(const std::string& name) {
+  if (!Resources::Read("layouts/" + name + ".xml")) return nullptr;
+  return std::const_pointer_cast<Template>(Template::Load(name));
+}
+
+ComponentRegistry& ComponentRegistry::All() {
+  static ComponentRegistry kinds;
+  static const bool KNOWN = (Resources::Register<Template>("template", FindTemplate), true);
+  (void)KNOWN;
+  return kinds;
+}
+
+static std::string TypeOf(const ComponentRegistry::Entry& entry) {
+  const std::unique_ptr<Component> made = entry.kind->make();
+  const Component& sample = *made;
+  return TypeName(typeid(sample));
+}
+
+void ComponentRegistry::Put(Entry entry) {
+  const Entry* const same = Find(entry.name);
+  if (same && same->kind != entry.kind) throw NameClash("components", entry.name, TypeOf(*same), TypeOf(entry));
+  const Entry& kept = *_entries.emplace_back(std::make_unique<const Entry>(std::move(entry)));
+  _byName[kept.name] = &kept;
+  _byKind[kept.kind] = &kept;
+}
+
+const ComponentRegistry::Entry* ComponentRegistry::Find(std::string_view name) const {
+  const auto found = _byName.find(name);
+  return found == _byName.end() ? nullptr : found->second;
+}
+
+const ComponentRegistry::Entry* ComponentRegistry::Of(const Component& component) const {
+  const auto found = _byKind.find(&component.GetKind());
+  return found == _byKind.end() ? nullptr : found->second;
+}
+
+}  // namespace Engine

@@ -1,0 +1,32 @@
+#include "engine/scene/MethodTable.h"
+
+#include "engine/base/Format.h"
+
+namespace Engine {
+
+static constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector",        "vector",
+                                  "record", "object", "callback", "list", "map",  "something else"};
+
+void CallValue::Refuse(const std::string& wanted) const {
+  throw CallError("expected " + wanted + ", got " + KINDS[_held.index()]);
+}
+
+std::string CallValue::Text() const {
+  if (auto* value = Holds<bool>()) return *value ? "True" : "False";
+  if (auto* value = Holds<int64_t>()) return std::to_string(*value);
+  if (auto* value = Holds<double>()) return Format::Shortest(*value);
+  if (auto* value = Holds<std::string>()) return *value;
+  if (auto* value = Holds<Vec2>()) return Format::Text(*value);
+  if (auto* value = Holds<Vec3>()) return Format::Text(*value);
+  return IsNull() ? "" : KINDS[_held.index()];
+}
+
+void MethodTable::Put(std::string_view name, Method::Form form) {
+  auto& [key, method] = *_table.try_emplace(std::string(name)).first;
+  method._name = key;
+  std::erase_if(method._forms,
+                [&](auto& other) { return other.takes == form.takes; });  // the derived class has its own
+  method._forms.push_back(std::move(form));
+}
+
+}  // namespace Engine

@@ -1,0 +1,120 @@
+// Calls by name: each kind of argument, each form of method, each refusal.
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/scene/World.h"
+
+using namespace Engine;
+
+struct Item : Record {
+  int count = 1;
+};
+struct Drop : Item {};
+enum class Mode : uint8_t { Show, Hide };
+
+struct BasePresenter {
+  virtual ~BasePresenter() = default;
+  int tasks = 7;
+  int Tasks() { return tasks; }
+  bool IsOpen() const { return true; }
+};
+
+struct Visitors {  // a topic of the presenter
+  std::string joined;
+  void OnJoin(const std::string& name) { joined += name; }
+};
+
+struct AreaPresenter : Component, BasePresenter {
+  std::string said;
+  Visitors visitors;
+
+  void Publish(MethodTable& calls) override {
+    calls.Add("Tasks", *this, &AreaPresenter::Tasks);
+    calls.Add("IsOpen", *this, &AreaPresenter::IsOpen);
+    calls.Add("Show", *this, &AreaPresenter::Show);
+    calls.Add("Take", *this, &AreaPresenter::Take);
+    calls.Add("Set", *this, &AreaPresenter::Set);
+    calls.Add("Enter", *this, &AreaPresenter::Enter);
+    calls.Add("OnJoin", visitors, &Visitors::OnJoin);
+    calls.Add("Follow",
+              [this](WeakRef<AreaPresenter> whom, std::shared_ptr<const int> picture, std::vector<bool> ways) {
+                said += whom ? "follows" : "stays";
+                said += std::to_string(picture ? *picture : 0) + std::to_string(std::ranges::count(ways, true));
+              });
+    calls.Add("Move", [this](Vec3 to) { said += "to " + std::to_string(int(to.x)); });
+    calls.Add("Move", [this](int x, int y) { said += "by " + std::to_string(x + y); });
+  }
+
+  void Show(float seconds, std::string name, std::optional<int> count) {
+    said += name + std::to_string(int(seconds * 10)) + (count ? "?" : "-");
+  }
+  void Take(std::vector<std::shared_ptr<Item>> items) {
+    for (auto& item : items) item->count += 5;
+  }
+  void Set(Mode mode, uint32_t code, Callback<void(int)> done) {
+    said += mode == Mode::Hide ? "hide" : "show";
+    done(int(code));
+  }
+  Task<> Enter(OrderedMap<int> seeds) {
+    co_await NextFrame();
+    said += seeds.empty() ? "nothing" : seeds.begin()->first;
+  }
+};
+
+TEST(Calls, FitTheirMethods) {
+  auto& area = Node::Create("area").Add<AreaPresenter>();
+  EXPECT_TRUE(area.Answers("Show") && !area.Answers("Hide"));
+  EXPECT_TRUE(area.Call("Tasks").As<int>() == 7 && area.Call("IsOpen").As<bool>());
+
+  area.Call("Show", {-1, "menu", nullptr});  // an integer for a float, none for an optional
+  area.Call("OnJoin", {"Anna"});
+  EXPECT_TRUE(area.said == "menu-10-" && area.visitors.joined == "Anna");
+
+  const auto drop = std::make_shared<Drop>();
+  area.Call("Take", {std::vector{drop}});
+  EXPECT_TRUE(drop->count == 6);  // the same object, as a base of its class
+
+  area.said.clear();
+  area.Call("Move", {Vec2{3, 0}});
+  area.Call("Move", {3, 4});
+  int code = 0;
+  area.Call("Set", {Mode::Hide, 3.0, Callback<void(int)>([&](int c) { code = c; })});
+  area.Call("Set", {0, 3, Callback<void()>([&] { ++code; })});
+  EXPECT_TRUE(area.said == "to 3by 7hideshow" && code == 4);
+
+  area.said.clear();
+  area.Call("Follow", {&area, std::make_shared<const int>(5), std::vector{true, false, true}});
+  area.Call("Follow", {nullptr, nullptr, nullptr});
+  EXPECT_EQ(area.said, "follows52stays00");
+
+  area.said.clear();
+  area.Call("Enter", {OrderedMap<int>{{"tulip", 2}}});
+  area.Call("Enter", {nullptr});
+  World::Step(0.03);
+  EXPECT_TRUE(area.said == "tulipnothing");
+
+  struct Refusal {
+    const char* method;
+    std::vector<CallValue> with;
+    std::string says;
+  };
+  for (auto& [method, with, says] : std::vector<Refusal>{
+           {"Set", {true, 1, nullptr}, "argument 1: expected integer, got bool"},
+           {"Set", {256, 1, nullptr}, "argument 1: expected a smaller integer, got integer"},
+           {"Set", {1, 0.5, nullptr}, "argument 2: expected integer, got real"},
+           {"Follow", {&area.Host(), nullptr, nullptr}, "argument 1: expected another object, got object"},
+           {"Set", {1}, "Set does not take 1 arguments"},
+           {"Sit", {}, "nothing is called Sit"},
+       }) {
+    std::string said;
+    try {
+      area.Call(method, with);
+    } catch (const CallError& e) {
+      said = e.what();
+    }
+    EXPECT_EQ(said, says);
+  }
+  EXPECT_TRUE(CallValue("text").Or(3) == 3 && CallValue().Or(true) && CallValue(2).Or(0.5) == 2);
+  World::Close();
+}

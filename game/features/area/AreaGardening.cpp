@@ -1,0 +1,529 @@
+#include "game/features/area/AreaGardening.h"
+
+#include "game/content/ContentLoader.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/platform/LocalNotificationManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr double BETWEEN_RINGS_MS = 60;
+
+/// Changes one cell. If its queue is cancelled, because the player leaves for example, the cell changes at once: the
+/// server has done it already.
+class CellJob final : public VeskJob {
+ public:
+  explicit CellJob(std::function<void()> change) : _change(std::move(change)) {}
+  void Execute() override {
+    Change();
+    Complete();
+  }
+  void Cancel() override { Change(); }
+
+ private:
+  void Change() {
+    if (const auto change = std::exchange(_change, nullptr)) change();
+  }
+  std::function<void()> _change;
+};
+
+Vec3 GetPlantCeiling(Coordinate coord) { return coord.ToVector3() + Vec3(0, 0, AreaConstant::PlantHeight); }
+
+/// The one of a reply that is about this cell.
+template <class T> const T& At(const DataList<T>& plants, Coordinate coord) {
+  return **std::ranges::find_if(plants, [&](auto& one) { return Coordinate(one->X, one->Y, one->Z) == coord; });
+}
+
+}  // namespace
+
+// ---- queues
+
+std::shared_ptr<VeskJobQueue> AreaGardening::GetAreaJob() {
+  return _areaJobsList.emplace_back(std::make_shared<VeskJobQueue>());
+}
+
+void AreaGardening::RemoveAreaJob(const VeskJobQueue& areaJobs) {
+  std::erase_if(_areaJobsList, [&](auto& jobs) { return jobs.get() == &areaJobs; });
+}
+
+void AreaGardening::RemoveAllAreaJob() {
+  for (auto& jobs : std::exchange(_areaJobsList, {})) jobs->CancelAll();
+}
+
+// ---- the own avatar walks there
+
+Coordinate AreaGardening::GetCenterItem(const Cells& cells) {
+  if (cells.empty()) return {};
+  const Coordinate middle = AreaUtility::GetCenterOfBounding(std::span(cells));
+  return *std::ranges::min_element(cells, {},
+                                   [&](Coordinate cell) { return AreaUtility::ManhattanDistance(cell, middle); });
+}
+
+void AreaGardening::Decide(Work work) {
+  const bool isItem = work.Mode == SelectMode::Item;
+  if (!isItem) _area.SelectForceMode.Set(work.Mode);
+  _area.SelectMode.Set(SelectMode::Normal);
+  const bool isWalking = Self() && Self()->Moving().IsMoving();
+  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.Rest();
+
+  std::vector<GridData> grids;
+  Cells candidates;
+  for (const Vec3 cell : View().MultiSelect.Cells.GetSelected()) {
+    const Coordinate coord = Coordinate::From(cell);
+    grids.emplace_back(coord.X, coord.Y, coord.Z);
+    if (!work.OnlyPlants || View().Garden().GetObjectByCoord<PlantBehaviour>(cell)) candidates.push_back(coord);
+  }
+  const Coordinate center = GetCenterItem(candidates);
+  const auto arrive = [this, work = std::move(work), grids = std::move(grids), center, isItem] {
+    if (const auto self = Self()) {
+      if (work.Turns) self->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(self->Coord()), center));
+      _area.Visitors.RequestAreaUserMoveEnd(self->Coord(), self->Direction());
+    }
+    work.Send(grids);
+    if (!isItem) _area.SelectForceMode.Set(SelectMode::Normal);
+  };
+  TakeActionForSpecifiedCoord(GetPlantCeiling(center), arrive, [this] {
+    ShowErrorToast("畑にたどりつけませんでした");
+    FailWalk();
+  });
+}
+
+void AreaGardening::FailWalk() {
+  _area.SelectForceMode.Set(SelectMode::Normal);
+  _area.Own.Rest();
+  _area.Selection.ResetFromError();
+}
+
+void AreaGardening::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive, Callback<void()> onError) {
+  auto& log = Logger::GetLogger(LoggerType::AreaAreaPresenter);
+  const auto self = Self();
+  const Vec3 from = Director().GetSelfAvatarCoords();
+  const auto places = View().Scripts.FindCellsToTakeAction(target);
+  const bool isThere = std::ranges::find(places, from) != places.end();
+  // Beside others who work there, not in them, where there is room. And not on what grows or is to grow.
+  auto free = places;
+  std::erase_if(free, [&](Vec3 cell) { return Sync().IsTaken(cell, ToUserKey(_area.UserAvatarId())); });
+  auto bare = free;
+  std::erase_if(bare, [&](Vec3 cell) {
+    const auto isBelow = [&](Vec3 one) { return one.x == cell.x && one.y == cell.y; };
+    const auto place = [](auto& plant) { return plant.first.ToVector3(); };
+    return std::ranges::any_of(Model().Plants(), isBelow, place) ||
+           std::ranges::any_of(View().MultiSelect.Cells.GetSelected(), isBelow);
+  });
+  const bool standsWell = self && !self->Moving().IsMoving() && std::ranges::find(bare, from) != bare.end();
+  if (standsWell) {
+    self->ChangeDirection(AreaUtility::DirectionToward(from, target));
+    return arrive();
+  }
+  auto path = self ? View().Garden().FindReachablePath(from, bare) : std::nullopt;
+  if (!path && self) path = View().Garden().FindReachablePath(from, free);
+  if (!path && self && !isThere) path = View().Scripts.FindPathToTakeAction(from, target);
+  if (!path) {
+    if (self && isThere) {
+      self->ChangeDirection(AreaUtility::DirectionToward(from, target));
+      return arrive();
+    }
+    log.Debug("No path found to take Action for: ", Coordinate::From(target).ToString());
+    return onError();
+  }
+  const Vec3 destination = path->front();
+  log.Debug("Path found.  Destination: ", Coordinate::From(destination).ToString());
+  const auto jobs = GetAreaJob();
+  const std::string& id = _area.UserAvatarId();
+  jobs->Register(AreaAvatarMoveJob(Director(), id, *path, 0, true));
+  const Direction facing = AreaUtility::DirectionToward(destination, target);
+  jobs->Register(AreaAvatarChangeDirectionJob(Director(), id, facing, 0));
+  jobs->Register(std::make_shared<EmptyJob>(
+      [this, arrive, queue = jobs.get()](EmptyJob&) {
+        arrive();
+        RemoveAreaJob(*queue);
+      },
+      true));
+  jobs->Execute();
+}
+
+void AreaGardening::DecidePlant() {
+  const auto seed = _area.Selection.TakeSeed();
+  if (!seed) return FailWalk();
+  Decide({.Mode = SelectMode::Plant, .Send = [this, code = seed->Code](std::vector<GridData> grids) {
+            Request(SoilPlantCommand{.Code = code, .Grids = std::move(grids)}, &AreaGardening::OnSoilPlant);
+          }});
+  AreaSelection::AddPlantHistory(seed->Code);
+}
+
+void AreaGardening::DecideWater() {
+  Decide({.Mode = SelectMode::Water, .OnlyPlants = true, .Send = [this](std::vector<GridData> grids) {
+            Request(GridsWaterCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsWater);
+          }});
+}
+
+void AreaGardening::DecideHelp() {
+  Decide({.Mode = SelectMode::Help, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
+            Request(GridsHelpCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsHelp);
+          }});
+}
+
+void AreaGardening::DecideHarvest() {
+  Decide({.Mode = SelectMode::Harvest, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
+            Request(GridsHarvestCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsHarvest);
+          }});
+}
+
+void AreaGardening::DecideItem(std::shared_ptr<UserItemData> itemData) {
+  Decide(
+      {.Mode = SelectMode::Item, .Turns = true, .Send = [this, itemData](std::vector<GridData> grids) {
+         if (!itemData || itemData->Quantity < int(grids.size())) {
+           ShowErrorToast("アイテムが足りません");
+           return FailWalk();
+         }
+         const Coordinate self = Coordinate::From(Director().GetSelfAvatarCoords());
+         Request(
+             GridsItemUseCommand{
+                 .Code = itemData->Code, .Grids = std::move(grids), .UserX = self.X, .UserY = self.Y, .UserZ = self.Z},
+             &AreaGardening::OnGridsItemUse);
+       }});
+}
+
+// ---- requests
+
+/// The plants that it is about can't be touched until there is an answer.
+template <class T, class F> void AreaGardening::Request(T command, F handle) {
+  const auto done = [this, handle, place = View().AreaId](const std::shared_ptr<typename T::ReplyData>& reply) {
+    reply->Code = Main().GetSelfAvatarData()->Code;
+    if (place == View().AreaId) (this->*handle)(reply);
+    else View().Gestures.WaitingMotionUnLockScreen(0);  // there are other plants by now
+    HandOn(reply);
+  };
+  const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
+  Send(std::move(command), {_area, done}, {_area, fail});
+}
+
+void AreaGardening::OnRequestFailed(const VeskClientException& error) {
+  RequestError(error, Main()).Tell();
+  _area.Own.Rest();
+  _area.Selection.ResetFromError();
+}
+
+void AreaGardening::ResetMultiSelectorFromError() {
+  _area.Selection.ResetFromError();
+  if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
+}
+
+// ---- what others do with the own reply
+
+void AreaGardening::HandOn(const std::shared_ptr<GridsWaterData>& reply) {
+  Pipe(ProjectScene::GlobalUI(), "OnGridsWater", reply);
+}
+
+void AreaGardening::HandOn(const std::shared_ptr<GridsHarvestData>& reply) {
+  Pipe(ProjectScene::GlobalUI(), "OnGridsHarvest", reply);
+  if (!reply->Abundance) return;
+  const auto& gauge = *reply->Abundance;
+  const auto data = std::make_shared<AbundanceData>();
+  data->IsAvailable = true;
+  data->IsEventApplied = gauge.IsEventApplied;
+  data->Current = gauge.Current;
+  data->Max = gauge.Max;
+  data->Expire = gauge.Expire;
+  data->IsActive = gauge.IsActive;
+  data->IsEvent = gauge.IsEvent;
+  Pipe(ProjectScene::Abundance(), "OnGridsHarvest", data);
+}
+
+void AreaGardening::HandOn(const std::shared_ptr<GridsHelpData>& reply) {
+  Pipe(ProjectScene::GlobalUI(), "OnGridsHelp", reply);
+  if (reply->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), reply->Left->Area);
+}
+
+/// As the server names the owner.
+std::string AreaGardening::OwnerUserCode() const {
+  return Model().OwnerData ? ToUserCode(Model().OwnerData->Code) : std::string();
+}
+
+// ---- what has been done, by whomever
+
+bool AreaGardening::IsOwn(const std::string& userCode) const { return userCode == Main().GetSelfAvatarData()->Code; }
+
+std::vector<AreaGardening::Cells> AreaGardening::DistanceFromCenterItemGroupProvider(const Cells& cells) {
+  const Coordinate center = GetCenterItem(cells);
+  std::map<int, Cells> rings;
+  for (const Coordinate cell : cells) rings[AreaUtility::ManhattanDistance(cell, center)].push_back(cell);
+  std::vector<Cells> groups;
+  for (auto& [distance, ring] : rings) groups.push_back(std::move(ring));
+  return groups;
+}
+
+/// Nothing grows anywhere else, whatever is told.
+template <class List> AreaGardening::Cells AreaGardening::PlotsOf(const List& plants) const {
+  Cells plots;
+  for (auto& plant : plants) {
+    const Coordinate cell(plant->X, plant->Y, plant->Z);
+    if (Model().Soils().Has(cell)) plots.push_back(cell);
+  }
+  return plots;
+}
+
+void AreaGardening::Change(std::function<void()> change) {
+  if (_isHeld) _held.push_back(std::move(change));
+  else change();
+}
+
+void AreaGardening::GoOn() {
+  _isHeld = false;
+  const auto held = std::exchange(_held, {});
+  for (auto& change : held) change();
+  if (!held.empty()) Model().UpdatePlantGrewupNotification();
+}
+
+void AreaGardening::Play(Deed deed) {
+  const std::string key = ToUserKey(deed.UserCode);
+  const bool isOwn = IsOwn(deed.UserCode);
+  const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+  const WeakRef<AreaAvatarView> avatar = record ? record->AvatarView : WeakRef<AreaAvatarView>();
+  // What has been chosen since stays chosen.
+  if (isOwn && !IsGardenJob(_area.SelectMode.Get())) View().MultiSelect.ResetMultiSelector();
+  else if (!isOwn && avatar) Sync().UpdateSyncWarp(key);
+
+  const auto jobs = GetAreaJob();
+  if (deed.Picture && !deed.Where.empty()) {
+    jobs->Register(std::make_shared<FlowJob>([this, picture = *deed.Picture]() -> Task<> {
+      co_await _area.ContentLoader()->LoadPlantContent({picture.first, picture.second});
+    }));
+  }
+  if (avatar && !deed.Where.empty()) {
+    std::function<Task<TextureRef>()> loadItem;
+    if (!deed.Item.empty())
+      loadItem = [this, item = deed.Item] { return _area.ContentLoader()->LoadItemContent(item); };
+    jobs->Register(AreaAvatarActionJob(Director(), avatar->Code(), deed.Word, 0, loadItem, isOwn));
+    ApplyCoordsEffect(deed);
+  }
+  for (const Cells& ring : DistanceFromCenterItemGroupProvider(deed.Where)) {
+    VeskBatch batch;
+    for (const Coordinate cell : ring) {
+      batch.push_back(
+          std::make_shared<CellJob>([this, apply = deed.Apply, cell] { Change([apply, cell] { apply(cell); }); }));
+    }
+    jobs->Register(std::move(batch));
+    jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));
+  }
+  const auto end = [this, isOwn, avatar, onOwnEnd = deed.OnOwnEnd, queue = jobs.get()](EmptyJob&) {
+    if (avatar) Director().Rest(*avatar);
+    if (isOwn) {
+      View().Gestures.WaitingMotionUnLockScreen(0);
+      onOwnEnd();
+      _area.Visitors.MakeRoom();
+    }
+    RemoveAreaJob(*queue);
+  };
+  jobs->Register(std::make_shared<EmptyJob>(end, true));
+  jobs->Execute();
+}
+
+void AreaGardening::ApplyCoordsEffect(const Deed& deed) {
+  for (const Coordinate cell : deed.Where) {
+    auto* const plant = View().Garden().GetObjectByCoord<PlantBehaviour>(cell.ToVector3());
+    auto* const soil = View().Garden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
+    if (deed.Word == "instant_shizukusan") {
+      if (plant && !(deed.IsUnused && deed.IsUnused(cell))) plant->ApplyItemShizukusanEffect();
+    } else if (deed.Word == "instant_luck") {
+      if (plant) plant->ApplyItemLuckEffect();
+    } else if (soil) {
+      if (deed.Word == "sow") soil->ApplyPlantEffect();
+      else if (deed.Word == "water" || deed.Word == "instant_booster") soil->ApplyWaterEffect();
+      else if (deed.Word == "harvest") soil->ApplyHarvestEffect();
+    }
+  }
+}
+
+static void Fill(PlantModel& plant, const AreaResponse::PlantData& data, bool shows) {
+  plant.Code = data.Code;
+  plant.Name = data.Name;
+  plant.Help = data.Help;
+  plant.SetTime(data.Time);
+  if (data.Water) {
+    plant.UpdateWaterInfo(*data.Water, data.LastWaterTime, shows && plant.WaterLevel() != *data.Water);
+    if (!data.Help.empty()) plant.UpdateHelp(*data.Water, data.Help, false);
+  }
+  if (data.Precious) plant.UpdatePrecious(*data.Precious, shows && plant.PreciousLevel() != *data.Precious);
+  plant.UpdateLuck(data.Luck, shows && plant.IsLuck() != data.Luck);
+}
+
+std::shared_ptr<PlantModel> AreaGardening::CreatePlant(const AreaResponse::PlantData& data) {
+  auto plant = std::make_shared<PlantModel>(UniqueId::Next());
+  Fill(*plant, data, false);
+  return plant;
+}
+
+void AreaGardening::Adopt(const AreaEnterAreaData& area) {
+  const AreaResponse there(area);
+  const bool shows = _area.Loading.CanUpdatePlantObject();
+  Cells changed;
+  for (auto& [cell, plant] : Model().Plants()) {
+    const auto* const soil = there.Soils.Find(cell);
+    const auto& time = plant->Time();
+    const bool isSame =
+        soil && soil->Plant && soil->Plant->Code == plant->Code && time && soil->Plant->Time.Start() == time->Start();
+    if (isSame) Fill(*plant, *soil->Plant, shows);
+    else changed.push_back(cell);
+  }
+  for (const Coordinate cell : changed) {
+    Model().RemovePlant(cell);
+    _area.Selection.Forget(cell);
+  }
+  for (auto& [cell, soil] : there.Soils) {
+    if (!soil.Plant || Model().PlantAt(cell) || !Model().Soils().Has(cell)) continue;
+    Model().PutPlant(cell, CreatePlant(*soil.Plant), shows, shows);
+    changed.push_back(cell);
+  }
+  if (!IsGardenJob(_area.SelectMode.Get())) return;
+  for (const Coordinate cell : changed) View().MultiSelect.RemoveSelectTarget(cell.ToVector3());
+}
+
+void AreaGardening::OnSoilPlant(const std::shared_ptr<SoilPlantData>& data) {
+  std::erase_if(data->Plants, [](auto& one) { return !one->Plant || !one->Plant->Time; });
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "sow"};
+  if (!data->Plants.empty()) deed.Picture = {data->Plants.front()->Plant->Code, 1};
+  deed.Apply = [this, data](Coordinate cell) {
+    const bool shows = _area.Loading.CanUpdatePlantObject();
+    const auto plant = CreatePlant(AreaResponse::ReadPlant(*At(data->Plants, cell).Plant));
+    Model().PutPlant(cell, plant, shows, shows);
+  };
+  deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
+  Play(std::move(deed));
+}
+
+void AreaGardening::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "water"};
+  deed.Apply = [this, data](Coordinate cell) {
+    PlantModel* const plant = Model().PlantAt(cell);
+    const GridsWaterPlantData& watered = At(data->Plants, cell);
+    if (!plant || !watered.Time || !watered.Time->Water) return;
+    if (watered.Time->Grow > 0) plant->SetTime(GrowthTimestamps(*watered.Time));  // water makes it ripe earlier
+    plant->UpdateWaterInfo(watered.Water, watered.Time->Water, _area.Loading.CanUpdatePlantObject());
+  };
+  Play(std::move(deed));
+}
+
+void AreaGardening::OnGridsHelp(const std::shared_ptr<GridsHelpData>& data) {
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "water"};
+  deed.Apply = [this, data](Coordinate cell) {
+    const GridsHelpPlantData& helped = At(data->Plants, cell);
+    if (PlantModel* const plant = Model().PlantAt(cell)) {
+      plant->UpdateHelp(helped.Water, helped.Help, _area.Loading.CanUpdatePlantObject());
+    }
+  };
+  deed.OnOwnEnd = [this] {
+    const auto& owner = Model().OwnerData;
+    const auto thanks = owner && owner->Reaction ? owner->Reaction->Thanks : nullptr;
+    if (thanks && !thanks->Message.empty()) {
+      Pipe(ProjectScene::GlobalUI(), "ShowGardenMemoView", thanks->Message, 0.f);
+    }
+  };
+  Play(std::move(deed));
+}
+
+void AreaGardening::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data) {
+  const bool isOwn = IsOwn(data->Code);
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "harvest"};
+  deed.Apply = [this, isOwn](Coordinate cell) {
+    PlantModel* const plant = Model().PlantAt(cell);
+    if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
+    Model().RemovePlant(cell);
+    if (!isOwn) _area.Selection.CheckWaterableAndDeselect(cell.ToVector3());
+    _area.Selection.Forget(cell);
+  };
+  deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
+  Play(std::move(deed));
+}
+
+void AreaGardening::OnGridsItemUse(const std::shared_ptr<GridsItemUseData>& data) {
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = data->Motion, .Item = data->Item};
+  deed.IsUnused = [data](Coordinate cell) { return At(data->Plants, cell).IsUnused; };
+  deed.Apply = [this, data](Coordinate cell) { ApplySoilItem(At(data->Plants, cell)); };
+  if (IsOwn(data->Code)) ShowUnusedItems(*data);
+  Play(std::move(deed));
+}
+
+void AreaGardening::ApplySoilItem(const SoilItemPlantData& data) {
+  PlantModel* const plant = Model().PlantAt({data.X, data.Y, data.Z});
+  if (!plant || !data.Time) return;
+  const bool shows = _area.Loading.CanUpdatePlantObject();
+  plant->SetTime(GrowthTimestamps(*data.Time));
+  if (data.Time->Water) plant->UpdateWaterInfo(data.Water.value_or(plant->WaterLevel()), data.Time->Water, shows);
+  else if (data.Water) plant->UpdateWaterInfo(*data.Water, {}, shows && !data.IsUnused);
+  if (data.Precious) plant->UpdatePrecious(*data.Precious, shows);
+  plant->UpdateLuck(data.IsLuck(), shows);
+}
+
+void AreaGardening::ShowUnusedItems(const GridsItemUseData& data) {
+  const int unused = int(data.Plants.size()) - data.UsedAmount;
+  if (unused <= 0) return;
+  _unusedItems = After(_area, 3, [this, unused] {
+    Pipe(ProjectScene::CommonUI(), "ShowToast",
+         "満水の植物があったため、" + std::to_string(unused) + "個のアイテムは消費されませんでした");
+  });
+}
+
+// ---- plots and plants
+
+bool AreaGardening::PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion) {
+  return View().Placement.PutSoil(soil.Id, coord.ToVector3(), soil.Code, doMotion);
+}
+
+Task<> AreaGardening::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion) {
+  if (Model().PlantAt(coord) != plant.get()) co_return;  // harvested before its turn came
+  auto loading =
+      View().Placement.PutPlant(plant->Id, coord.ToVector3(), plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
+  co_await Try(std::move(loading));  // somebody may harvest it before its picture has come
+}
+
+void AreaGardening::Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {
+  const Vec3 cell = coord.ToVector3();
+  const uint64_t id = plant->Id;
+  _area.Selection.Offer(coord);
+  View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);  // it may have grown meanwhile
+  plant->GrowthDisplayLevel.Changes(_area, [this, cell, id](int level) {
+    _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);
+    View().Placement.ChangePlantLevel(id, level, _area.IsEndAreaEnterProcess());
+  });
+  plant->OnWaterLevelUpdated.Subscribe(_area, [this, cell, id] {
+    _area.Selection.CheckWaterableAndDeselect(cell);
+    View().Placement.ApplyPlantWaterEffect(id);
+  });
+  plant->OnLuckUpdated.Subscribe(_area, [this, id](bool) { View().Placement.ApplyPlantBoundEffect(id); });
+}
+
+void AreaGardening::UpdatePlantGrowthTimer() {
+  for (auto& [coord, plant] : Model().Plants()) {
+    if (const auto time = plant->Time()) plant->SetTime(*time);
+  }
+}
+
+void AreaGardening::UpdatePlantGrewupNotification() {
+  LocalNotificationManager::CancelPlantsGrewup();
+  const auto at = Model().PlantGrewupNotificationTime;
+  if (at && *at > VeskClock::UtcNow()) LocalNotificationManager::SetPlantsGrewup(*at);
+}
+
+void AreaGardening::Publish(MethodTable& calls) {
+  calls.Add("DecidePlant", *this, &AreaGardening::DecidePlant);
+  calls.Add("DecideWater", *this, &AreaGardening::DecideWater);
+  calls.Add("DecideHelp", *this, &AreaGardening::DecideHelp);
+  calls.Add("DecideHarvest", *this, &AreaGardening::DecideHarvest);
+  calls.Add("DecideItem", *this, &AreaGardening::DecideItem);
+  calls.Add("OnBroadcastSoilPlant", *this, &AreaGardening::OnSoilPlant);
+  calls.Add("OnBroadcastGridsWater", *this, &AreaGardening::OnGridsWater);
+  calls.Add("OnBroadcastGridsHelp", *this, &AreaGardening::OnGridsHelp);
+  calls.Add("OnBroadcastGridsHarvest", *this, &AreaGardening::OnGridsHarvest);
+  calls.Add("OnBroadcastGridsItemUse", *this, &AreaGardening::OnGridsItemUse);
+  calls.Add("OnErrorPointNoStamina", [this](VeskClientException) {
+    _area.SelectMode.Set(SelectMode::Normal);
+    View().MultiSelect.ResetMultiSelector();
+  });
+  calls.Add("ResetMultiSelectorFromError", *this, &AreaGardening::ResetMultiSelectorFromError);
+  calls.Add("UpdatePlantGrowthTimer", *this, &AreaGardening::UpdatePlantGrowthTimer);
+  calls.Add("UpdatePlantGrewupNotification", *this, &AreaGardening::UpdatePlantGrewupNotification);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,320 @@
+#include "game/features/main/AreaNavigator.h"
+
+#include "game/core/names/TipsType.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/main/MainPresenter.h"
+#include "game/framework/Refetch.h"
+#include "game/framework/UIMotionUtility.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/LocalNotificationManager.h"
+#include "game/platform/PushMessageManager.h"
+#include "game/platform/ReviewManager.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/UserSetting.h"
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr double BEFORE_REQUEST_SECONDS = 0.3;
+constexpr int HELP_HOUR = 17;
+constexpr const char* LAND = "land-";
+
+bool IsLowMemory() {
+  return LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get();
+}
+
+}  // namespace
+
+void AreaNavigator::RequestAreaEnter(const std::string& code, bool isLand) {
+  const auto& area = ProjectScene::Area();
+  if (!_root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).Or(true)) return;
+  _root.Pipe(area, "SetAreaEnterProcess");
+  const std::string areaCode = isLand ? LAND + code : code;
+  if (Here() == areaCode) return _root.Pipe(area, "EndAreaEnterProcess");
+  const bool isSelf = code == _root.GetSelfCode();
+  _waiting = LoadingScreenLock(_root, isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther);
+  UIMotionUtility::WillEnterArea(isSelf);
+  _root.Pipe(area, "PlayAreaBgm", areaCode);
+  Engine::Log::Breadcrumb("Enter Area", {{"code", areaCode}});
+
+  const auto enter = [this, code, areaCode](const std::shared_ptr<AreaEnterData>& reply) {
+    CloseScenesFor(code, areaCode);
+    OnAreaEnter(reply);
+  };
+  const auto fail = [this](const VeskClientException& error) { OnAreaEnterError(error); };
+  _entering = After(_root, BEFORE_REQUEST_SECONDS, [this, areaCode, enter, fail] {
+    _root.ExecuteCommand(Request(AreaEnterCommand{.Code = areaCode}, {_root, enter}, {_root, fail}));
+  });
+}
+
+void AreaNavigator::ComeHome(const std::string& code) {
+  _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  _isKnown = true;
+  const bool isBack = std::exchange(_hasLoggedIn, true);
+  if (Here() == LAND + code) {
+    GoOn();
+  } else {
+    const bool wasAway = !IsNowhere() || IsFishing();
+    RequestAreaEnter(code, true);
+    _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen lies over what is old
+    if (isBack) {
+      _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
+      if (wasAway) _root.NoteEndedVisit();
+    }
+  }
+  if (isBack) TellToAskAnew();
+}
+
+/// The place still stands here, but what an answer told may have got lost, and after a new login nobody is in it for
+/// the server.
+void AreaNavigator::GoOn() {
+  const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
+    TakeOver(*reply);
+    EndAbsence();
+    if (Here() != code) return;  // the player is somewhere else by now
+    _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
+  };
+  const auto fail = [this](const VeskClientException& error) {
+    if (error.IsOutcomeUnknown()) return;  // it is asked again, if need be after the next login
+    Log::Error("the garden cannot be gone on with: ", error.Key);
+    _root.OfferReload(error);
+  };
+  _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
+}
+
+/// The place doesn't tell all that the player has, and the server answers in turn: with this, lists that were asked for
+/// have come, too, and nobody buys again what is bought. Who waits twice in vain goes on.
+void AreaNavigator::EndAbsence(bool isAgain) {
+  const auto know = [this](auto& reply) {
+    _root.Stamina().OnUserInformationGet(*reply);
+    _root.EndAbsence();
+  };
+  const auto fail = [=, this](const VeskClientException& error) {
+    if (error.Key == "disconnected") return;  // the next login does it
+    if (error.IsOutcomeUnknown() && !isAgain) EndAbsence(true);
+    else _root.EndAbsence();
+  };
+  _root.ExecuteCommand(Request(UserInformationGetCommand(), {_root, know}, {_root, fail}));
+}
+
+void AreaNavigator::TellToAskAnew() {
+  _root.PipeToAll("AskAnew");
+  Halvo::Refetch();
+}
+
+void AreaNavigator::Refetch() {
+  constexpr double SOON = 0.1, LATER = 5, MAX_LENGTH = 30, IN_A_ROW = 20;  // seconds
+  if (!_isKnown || _asking.Active()) return;
+  const double now = World::Now(Clock::Real);
+  _pause = now > _asked + IN_A_ROW ? SOON : std::clamp(2 * _pause, LATER, MAX_LENGTH);
+  const auto ask = [this] {
+    if (_root.Client().IsDisconnected()) return;  // the next login does it
+    _asked = World::Now(Clock::Real);
+    const bool isThere = _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true);
+    if (isThere && !IsNowhere()) GoOn();
+    TellToAskAnew();
+    _root.StartUp().OnLoggedIn();
+  };
+  _asking = After(_root, _pause, ask, Clock::Real);
+}
+
+std::string AreaNavigator::Here() const {
+  return _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
+}
+
+/// As before the first entry, and while the player fishes.
+bool AreaNavigator::IsNowhere() const {
+  const std::string here = Here();
+  return here.empty() || here == "mock";
+}
+
+bool AreaNavigator::IsFishing() const { return _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false); }
+
+void AreaNavigator::Forget() {
+  _isKnown = false;
+  _asking.Cancel();
+  if (!_entering.Active()) return;  // else it would be asked before the login
+  _entering.Cancel();
+  OnAreaEnterError({"disconnected"});
+}
+
+void AreaNavigator::Stop() {
+  _entering.Cancel();
+  _waiting.End();
+  Forget();
+  _hasLoggedIn = false;
+}
+
+void AreaNavigator::CloseScenesFor(const std::string& code, const std::string& areaCode) {
+  _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", true);
+  _root.Pipe(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow");
+  YREffectManager::Instance().Shrink();
+  _root.Pipe(ProjectScene::Quest(), "MemCleanWindow");
+  _root.Pipe(ProjectScene::AreaList(), "CloseAreaListScene");
+  _root.Pipe(ProjectScene::Apprise(), "CloseAppriseScene");
+
+  const auto closeShops = [this] {
+    _root.Pipe(ProjectScene::Delivery(), "CloseDeliveryScene");
+    _root.Pipe(ProjectScene::Exchange(), "CloseExchangeScene");
+    _root.Pipe(ProjectScene::DedazavShop(), "CloseScene");
+    _root.Pipe(ProjectScene::DivurShop(), "CloseScene");
+  };
+  const auto closeBooks = [this] {
+    _root.Pipe(ProjectScene::CookingBook(), "CloseIdeaBookScene");
+    _root.Pipe(ProjectScene::CraftBook(), "CloseIdeaBookScene");
+  };
+  const auto open = [this](std::initializer_list<const ProjectScene*> scenes) {
+    for (auto* scene : scenes) {
+      if (!IsLowMemory()) _root.OpenScene(*scene);
+    }
+  };
+  if (IsLowMemory()) {
+    closeShops();
+    closeBooks();
+  }
+  if (code == _root.GetSelfCode()) {
+    closeShops();
+    _root.Pipe(ProjectScene::Friends(), "CloseFriendsScene");
+    open({&ProjectScene::CookingBook(), &ProjectScene::CraftBook()});
+  } else if (code.find("fishing_") != code.npos) {
+    closeBooks();
+    _root.Pipe(ProjectScene::Friends(), "CloseFriendsScene");
+  } else if (areaCode.find(LAND) != areaCode.npos) {
+    closeShops();
+    closeBooks();
+  } else {
+    closeBooks();
+    _root.Pipe(ProjectScene::Friends(), "CloseFriendsScene");
+    open({&ProjectScene::Delivery(), &ProjectScene::Exchange(), &ProjectScene::DivurShop()});
+  }
+}
+
+void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
+  _waiting.End();
+  _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
+  _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
+  _root.Pipe(ProjectScene::InformationUI(), "DidEnterArea");
+  if (!error.IsOutcomeUnknown()) {
+    _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
+  }
+  if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
+  _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
+  _root.ClearSuperShortcut();  // else the next visit would lead there after all
+  const bool isStillFishing =
+      IsFishing() && !error.IsOutcomeUnknown();  // else the server may have taken the player along
+  if (_root.IsAbsent() || (IsNowhere() && !isStillFishing)) _root.OfferReload(error);
+}
+
+void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
+  LocalNotificationManager::CancelPlantsGrewup();
+  LocalNotificationManager::CancelStaminaRecovery();
+
+  MainModel& model = _root.Model;
+  const AreaEnterAreaData nowhere;
+  const AreaEnterAreaData& area = reply->Area ? *reply->Area : nowhere;
+  _hasLoggedIn = _isKnown = true;  // also new players
+  model.AreaEnterData = reply;
+  model.IsSelfArea = !area.UserCode.empty() && area.UserCode == _root.GetSelfCode();
+  model.IsUserArea = area.AreaId.starts_with(LAND);
+  model.AreaName = area.Name;
+  if (model.IsSelfArea) {
+    Common::PushMessageManager::Instance().Init(
+        {_root, [this](CommandRef command) { _root.ExecuteCommand(std::move(command)); }});
+  }
+
+  const std::string self = _root.GetSelfCode();
+  const auto own = std::ranges::find(reply->Users, self, [](auto& user) { return user->Code; });
+  if (own != reply->Users.end()) {
+    (*own)->IsSelf = true;
+    _root.SetSelfAvatarData(*own, false);
+  }
+  TakeOver(*reply);
+  _root.EndAbsence();                                        // what the player has was asked before
+  _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may end before the player has read its notices
+  _waiting.HandOver();
+  if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
+  else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
+  if (!UserSettings::NotificationSetting) RequestNotificationSetting();
+}
+
+void AreaNavigator::TakeOver(const AreaEnterData& reply) {
+  if (const auto status = reply.Point) {
+    const auto before = _root.Model.UserStatus;
+    status->TesselCoin = before->TesselCoin;  // the place does not tell these
+    status->TimeSand = before->TimeSand;
+    _root.Model.SetUserStatusData(status);
+    if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
+  }
+  if (reply.Help) {
+    _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply.Help->Left);  // it may still load
+    StartHelpStaminaTimer();
+  }
+}
+
+void AreaNavigator::RequestNotificationSetting() {
+  _root.ExecuteCommand(
+      Request(UserSettingMessageGetCommand(), {_root, [](auto& reply) {
+                                                 UserSettings::NotificationSetting = reply->Allow;
+                                                 const bool hears = reply->Allow && reply->Allow->Announce;
+                                                 AnalyticsManager::Instance().SetUserProfile(
+                                                     "設定_運営からの通知", std::string(hears ? "ON" : "OFF"));
+                                               }}));
+}
+
+// ---- helping
+
+std::shared_ptr<HelpLeftData> AreaNavigator::HelpLeft() const {
+  return _root.ReciprocateScene({ProjectScene::GlobalUI(), "GetHelpLeftData"}).Or(std::shared_ptr<HelpLeftData>());
+}
+
+void AreaNavigator::StartHelpStaminaTimer() {
+  _helpStaminaTimer.Cancel();
+  const auto left = HelpLeft();
+  if (left && !left->IsFirstHalf()) return;
+  const auto now = Time::Split(DateTimeUtility::JSTNow());
+  const bool isSoon = now.Hour == HELP_HOUR - 1 && now.Minute > 54;
+  _helpStaminaTimer = After(_root, isSoon ? 1 : 300, [this] { CheckHelpStamina(); });
+}
+
+void AreaNavigator::CheckHelpStamina() {
+  const auto left = HelpLeft();
+  const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
+  const int before = std::exchange(_beforeHour, hour);
+  if (!left || !left->IsFirstHalf()) return;
+  const bool hasTurned = before >= 0 && before < HELP_HOUR && hour == HELP_HOUR;
+  if (!hasTurned) return StartHelpStaminaTimer();
+  if (_root.IsSelfArea()) {
+    left->Halfkey = 1;
+    left->Today = left->Max;
+    return _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", left);
+  }
+  _root.ExecuteCommand(
+      Request(AreaHelpCheckCommand(),
+              {_root, [this](auto& reply) { _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Left); }}));
+}
+
+// ---- what the server switches on
+
+void AreaNavigator::RequestFrontSetting(const std::vector<std::string>& keys) {
+  const auto use = [this](const std::shared_ptr<FrontSettingData>& setting) {
+    _root.Model.FrontSetting = setting;
+    ReviewManager::Instance().SetUseReview(setting->UseAndroidReview && setting->UseAndroidReview->Enable);
+    if (const auto& talk = setting->UseCommunication) {
+      _root.PipeWakeIfNotRunning(ProjectScene::Area(), "SetCommunicationEnable", talk->Enable);
+      _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "SetCommunicationEnable", talk->Enable);
+    }
+    _root.Pipe(ProjectScene::Area(), "LoadedFrontSetting");
+  };
+  const auto fail = [this](const VeskClientException& error) {
+    Log::Error(error.Message());
+    ReviewManager::Instance().SetUseReview(false);
+    _root.Pipe(ProjectScene::Area(), "LoadedFrontSetting");
+  };
+  _root.ExecuteCommand(Request(FrontSettingCommand{.Params = keys}, {_root, use}, {_root, fail}));
+}
+
+}  // namespace Halvo

@@ -1,9 +1,0 @@
-#pragma once
-#include "game/framework/BaseUIComponent.h"
-
-namespace Halvo {
-
-/// `Show` or `Hide`, as it is now.
-inline void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
-
-}  // namespace Halvo
