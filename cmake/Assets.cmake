@@ -21,7 +21,7 @@ endfunction()
 
 # Atlases are made again when a sprite or one of these sources changes, not each time that the program is linked.
 list_assets(atlas_makers makers_list atlas-makers ${PROJECT_SOURCE_DIR}/tools/atlas/Atlas*.cpp
-            ${PROJECT_SOURCE_DIR}/engine/data/PictureSheet.cpp ${PROJECT_SOURCE_DIR}/engine/render/PicturePackage.cpp)
+            ${PROJECT_SOURCE_DIR}/engine/data/CompressedPicture.cpp ${PROJECT_SOURCE_DIR}/engine/render/PicturePackage.cpp)
 
 # add_atlas(NAME UNITS VIEW): the sprites of assets/sprites/NAME. UNITS: what one SVG unit measures in the game.
 # VIEW: how many SVG units the screen shows from top to bottom at the first zoom.

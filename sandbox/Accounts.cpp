@@ -28,7 +28,7 @@ Account Accounts::Device(const std::string& id) {
 }
 
 std::string Accounts::GiveToken(Account& account) {
-  const std::string token = account.Id + Secret(16);
+  const std::string token = account.Id + RandomSecret(16);
   account.Token = Fingerprint(token);
   _game.Saved.Put(account.Id, account);
   SettleNewcomer(account);
@@ -48,7 +48,7 @@ std::string Accounts::GardenOf(const Way& way) {
 std::string Accounts::Take(Account& to, const std::string& player) {
   if (player.empty()) throw AccountError(404, "migration.notFound");
   if (to.Player == player) return GiveToken(to);
-  RecordStore::Change change(_game.Saved);
+  RecordStore::Batch change(_game.Saved);
   std::vector<std::string> former;
   for (const std::string& id : _game.Saved.Keys<Account>()) {
     auto old = _game.Saved.Find<Account>(id);
@@ -72,7 +72,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   if (method == "signIn") {
     const std::string name = asked["account"].As<std::string>();
     SignIn who = _game.Saved.Find<SignIn>(name).value_or(SignIn());
-    const std::string secret = Secret(16);
+    const std::string secret = RandomSecret(16);
     who.Code = Fingerprint(secret);
     _game.Saved.Put(name, who);
     return ToJson(OrderedMap<std::string>{{"authCode", name + " " + secret}});
@@ -103,9 +103,9 @@ std::string Accounts::Migrate(const std::string& method, Account& account, const
   const std::string id = TextAt(with, 0), password = TextAt(with, 1);
   if (method == "createAccountMigration") {
     if (id != ReadableId(account) || password.size() < 4) throw AccountError(400, "api.invalidParameter");
-    const std::string salt = Secret(8);
+    const std::string salt = RandomSecret(8);
     const Way way{account.Id, account.Player};
-    _game.Saved.Put(id, Migration{way, salt, Fingerprint(salt + password), _game.Now() + KEY_LASTS, 0});
+    _game.Saved.Put(id, Migration{way, salt, Fingerprint(salt + password), _game.Now() + MIGRATION_LIFETIME, 0});
     return "{}";
   }
   auto migration = _game.Saved.Find<Migration>(id);

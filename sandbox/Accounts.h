@@ -13,7 +13,7 @@ struct AccountError : std::runtime_error {
 /// all secrets it keeps only fingerprints.
 class Accounts {
  public:
-  static constexpr int64_t KEY_LASTS = 7 * 24 * 60 * MINUTE;
+  static constexpr int64_t MIGRATION_LIFETIME = 7 * 24 * 60 * MINUTE;
   static constexpr int MAX_TRIES = 5;  // with a wrong password
 
   /// New players whose client names no stage begin at this one. Empty: they make an avatar, and learn the first steps.

@@ -4,8 +4,8 @@
 namespace Sandbox {
 
 /// Whether the player may read what others write in that garden.
-bool CanRead(Transaction& deed, const std::string& owner);
+bool CanRead(Transaction& transaction, const std::string& owner);
 /// Writes what the world's own people had to say before anybody came.
-void FillBoards(Transaction& deed);
+void FillBoards(Transaction& transaction);
 
 }  // namespace Sandbox

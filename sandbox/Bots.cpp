@@ -11,10 +11,10 @@
 #include "game/protocol/commands/Recipes.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Boards.h"
-#include "sandbox/Ground.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/WalkMap.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Board.h"
 #include "sandbox/records/Garden.h"
@@ -85,7 +85,7 @@ std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
   return body;
 }
 
-void Settle(Transaction& deed, const BotRow& row) {
+void Settle(Transaction& transaction, const BotRow& row) {
   Player player;
   player.Code = player.ZovivuriId = row.Code;
   player.Name = row.Name;
@@ -95,11 +95,11 @@ void Settle(Transaction& deed, const BotRow& row) {
   player.Description = row.Description;
   player.Badges = row.Badges;
   if (!row.Skinset.empty()) player.Skinsets = {player.Skinset = row.Skinset};
-  MoveIn(deed, player, row.Garden, row.Level);
-  deed.Change<Purse>(row.Code).TirelessUntil = INT64_MAX;
-  Wardrobe& wardrobe = deed.Make<Wardrobe>(row.Code);
-  for (const Thing& cloth : Tables::Get().Clothes) wardrobe.Add(cloth.Code, 1, deed.Now);
-  Preferences& settings = deed.Make<Preferences>(row.Code);
+  CreateGarden(transaction, player, row.Garden, row.Level);
+  transaction.Change<Purse>(row.Code).TirelessUntil = INT64_MAX;
+  Wardrobe& wardrobe = transaction.Reset<Wardrobe>(row.Code);
+  for (const ThingRow& cloth : Tables::Get().Clothes) wardrobe.Add(cloth.Code, 1, transaction.Now);
+  Preferences& settings = transaction.Reset<Preferences>(row.Code);
   settings.AgreedToChat = true;
   if (row.Land == "private") settings.Garden.Land = Audience::Nobody;
   if (row.HidesOnline) settings.Chat.Online = Audience::Nobody;
@@ -169,7 +169,7 @@ class Bot final : public Connection {
       Interrupt({{[this, action = std::string((*news)["actionCode"].Text())] { Ask(Action(action)); }, 2}});
     }
   }
-  void Cut() override {}
+  void Disconnect() override {}
 
  private:
   struct Act {
@@ -214,16 +214,16 @@ class Bot final : public Connection {
   // ---- where it is
 
   bool IsHome(std::string_view player) {
-    const ConnectedClient* const guest = _game.FindClient(player);
-    return guest && guest->Area == LandOf(player);
+    const ConnectedClient* const client = _game.FindClient(player);
+    return client && client->Area == GardenCodeOf(player);
   }
 
   std::string FindHost() {
-    for (const ConnectedClient* guest : _game.Players()) {
-      if (guest->Area != LandOf(guest->Player)) continue;
-      Transaction deed(_game, *_me);
-      if (!deed.Read<Player>(guest->Player).IsTutorial && Relation(deed, guest->Player).CanVisit()) {
-        return guest->Player;
+    for (const ConnectedClient* client : _game.Players()) {
+      if (client->Area != GardenCodeOf(client->Player)) continue;
+      Transaction transaction(_game, *_me);
+      if (!transaction.Read<Player>(client->Player).IsTutorial && Relation(transaction, client->Player).CanVisit()) {
+        return client->Player;
       }
     }
     return {};
@@ -242,20 +242,21 @@ class Bot final : public Connection {
 
   /// Whether somebody looks at what it does. Else it needs no routine.
   bool IsSeen() {
-    return std::ranges::any_of(_game.ClientsIn(_me->Area), [](const ConnectedClient* guest) { return !guest->IsBot; });
+    return std::ranges::any_of(_game.ClientsIn(_me->Area),
+                               [](const ConnectedClient* client) { return !client->IsBot; });
   }
 
   /// Who lives next door asks those who are new.
   void MakeFriends(double seconds) {
     if ((_untilPost -= seconds) > 0) return;
     _untilPost = 1;
-    Transaction deed(_game, *_me);
-    for (const ConnectedClient* guest : _game.Players()) {
-      const Player& player = deed.Read<Player>(guest->Player);
-      const Relation relation(deed, player.Code);
+    Transaction transaction(_game, *_me);
+    for (const ConnectedClient* client : _game.Players()) {
+      const Player& player = transaction.Read<Player>(client->Player);
+      const Relation relation(transaction, player.Code);
       const bool isStranger = !relation.IsFriend && !relation.IsAsked && !relation.IsAsking;
-      const bool isNew = !player.IsTutorial && deed.Now - player.CreateTime < DAY;
-      if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsApart()) continue;
+      const bool isNew = !player.IsTutorial && transaction.Now - player.CreateTime < DAY;
+      if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsBlockedEitherWay()) continue;
       if (_hasAsked.insert(player.Code).second) return Ask(FriendRequestCommand{.Code = player.Code});
     }
   }
@@ -267,19 +268,22 @@ class Bot final : public Connection {
     _untilReading = PAUSE;
     const std::vector<ConnectedClient*> players = _game.Players();
     if (players.empty()) return;
-    Transaction deed(_game, *_me);
-    const Player& player = deed.Read<Player>(players[_readers++ % players.size()]->Player);
-    const std::string theirs = LandOf(player.Code), own = LandOf(_row.Code);
-    if (player.IsTutorial || Relation(deed, player.Code).IsApart()) return;
-    const bool isWelcome = CanRead(deed, player.Code) && deed.Read<Board>(theirs).Write == Audience::Everyone;
-    const bool isUntouched = deed.Read<Board>(theirs).Last == 0;  // else the player may have taken the letter off
-    if (isWelcome && deed.Now - player.CreateTime < DAY && isUntouched) return Write(theirs, "firstDay", {});
+    Transaction transaction(_game, *_me);
+    const Player& player = transaction.Read<Player>(players[_readers++ % players.size()]->Player);
+    const std::string theirs = GardenCodeOf(player.Code), own = GardenCodeOf(_row.Code);
+    if (player.IsTutorial || Relation(transaction, player.Code).IsBlockedEitherWay()) return;
+    const bool isWelcome =
+        CanRead(transaction, player.Code) && transaction.Read<Board>(theirs).Write == Audience::Everyone;
+    const bool isUntouched =
+        transaction.Read<Board>(theirs).Last == 0;  // else the player may have taken the letter off
+    if (isWelcome && transaction.Now - player.CreateTime < DAY && isUntouched) return Write(theirs, "firstDay", {});
     for (const std::string& topic : {theirs, own}) {
       if (topic == theirs && !isWelcome) continue;
-      const auto& posts = deed.Read<Board>(topic).Posts;
+      const auto& posts = transaction.Read<Board>(topic).Posts;
       for (const Board::Post& post : posts) {
         constexpr int64_t READING = 5 * SECOND;
-        if (post.User != player.Code || post.Likes.Has(_row.Code) || std::abs(deed.Now - post.Time) < READING) continue;
+        if (post.User != player.Code || post.Likes.Has(_row.Code) || std::abs(transaction.Now - post.Time) < READING)
+          continue;
         const std::string id = topic + "." + std::to_string(post.Number);
         Ask(BbsLikeCommand{.PostId = id, .Like = true});
         return Write(topic, "reply", id);
@@ -306,7 +310,7 @@ class Bot final : public Connection {
         if (!_isInvited) _host = FindHost();
         if (_host.empty()) return void(_soon.push_back({nullptr, 1}));
       } else {
-        Enter(_routine.When == "town" ? std::string(TOWN) : LandOf(_row.Code));
+        Enter(_routine.When == "town" ? std::string(TOWN) : GardenCodeOf(_row.Code));
         if (!IsSeen()) return void(_soon.push_back({nullptr, 0.5}));
       }
     }
@@ -319,7 +323,7 @@ class Bot final : public Connection {
 
   void Do(const StepRow& step) {
     if (step.Do == "enter") {
-      Enter(LandOf(_host));
+      Enter(GardenCodeOf(_host));
       if (_me->Area.empty()) GoHome();
     } else if (step.Do == "leave") {
       _game.TakeOut(*_me);
@@ -330,7 +334,7 @@ class Bot final : public Connection {
     } else if (step.Do == "walk") {
       Walk(Coordinate::From(step.Cell), false);
     } else if (step.Do == "sit") {
-      if (!Walk(_me->Place.value_or(Coordinate()), true)) SkipWords();
+      if (!Walk(_me->Cell.value_or(Coordinate()), true)) SkipWords();
     } else if (step.Do == "help" || step.Do == "harvest") {
       if (!Tend(step.Do == "help", size_t(step.Count))) SkipWords();
     } else if (step.Do == "make") {
@@ -355,27 +359,27 @@ class Bot final : public Connection {
     const ConnectedClient* const host = _game.FindClient(_host);
     if (!host || host->Area != _me->Area) return;
     constexpr Coordinate SIDES[]{{2, -2, 0}, {-2, 2, 0}, {3, 0, 0}, {0, 3, 0}};
-    const Coordinate place = host->Place.value_or(EntryOf(_me->Area)), side = SIDES[_side];
+    const Coordinate place = host->Cell.value_or(EntryOf(_me->Area)), side = SIDES[_side];
     Walk({place.X + side.X, place.Y + side.Y, place.Z}, false);
   }
 
   Coordinate EntryOf(const std::string& area) {
-    Transaction deed(_game, *_me);
-    const auto entry = Show(deed, area)->Position;
+    Transaction transaction(_game, *_me);
+    const auto entry = DescribeArea(transaction, area)->Position;
     return {entry->X, entry->Y, entry->Z};
   }
 
   /// False if no way leads there.
   bool Walk(Coordinate wanted, bool toSeat) {
     if (_me->Area.empty()) return false;
-    Transaction deed(_game, *_me);
-    const auto area = Show(deed, _me->Area);
-    Ground ground(*area);
+    Transaction transaction(_game, *_me);
+    const auto area = DescribeArea(transaction, _me->Area);
+    WalkMap ground(*area);
     const Coordinate entry(area->Position->X, area->Position->Y, area->Position->Z);
     for (const ConnectedClient* const other : _game.ClientsIn(_me->Area)) {
-      if (other != _me) ground.Take(other->Place.value_or(entry));
+      if (other != _me) ground.Take(other->Cell.value_or(entry));
     }
-    const Coordinate from = _me->Place.value_or(entry);
+    const Coordinate from = _me->Cell.value_or(entry);
     const auto goal = ground.Nearest(from, wanted, toSeat);
     if (!goal) return false;
     constexpr double SECONDS_A_CELL = 0.25;
@@ -392,18 +396,18 @@ class Bot final : public Connection {
 
   /// Waters the driest plants of others, or picks its own. False if there are none.
   bool Tend(bool isHelp, size_t count) {
-    Transaction deed(_game, *_me);
+    Transaction transaction(_game, *_me);
     const std::string_view owner = OwnerOf(_me->Area);
     if (owner.empty()) return false;
     std::vector<std::pair<int32_t, GridData>> grids;
-    for (auto& [cell, soil] : deed.Read<GardenSoils>(owner).Soils) {
+    for (auto& [cell, soil] : transaction.Read<GardenSoils>(owner).Soils) {
       const PlantData* const plant = soil->Plant.get();
-      if (!plant || (plant->Time->Grow <= deed.Now) == isHelp || plant->Help.Has(_row.Code)) continue;
+      if (!plant || (plant->Time->Grow <= transaction.Now) == isHelp || plant->Help.Has(_row.Code)) continue;
       const Coordinate at = Coordinate::From(cell);
       grids.emplace_back(plant->Water.value_or(0), GridData(at.X, at.Y, at.Z));
     }
     if (isHelp) {
-      const auto left = HelpLeft(deed);
+      const auto left = HelpLeft(transaction);
       count = std::min(count, size_t(std::max(0, std::min(left->Today, left->Area))));
     }
     std::ranges::stable_sort(grids, {}, &std::pair<int32_t, GridData>::first);
@@ -437,16 +441,16 @@ class Bot final : public Connection {
     const DishRow* const dish = Tables::Find(ReadTables<BotRows>().Recipes, code);
     const std::string owner(OwnerOf(_me->Area));
     if (!dish || owner.empty()) return false;
-    Transaction deed(_game, *_me);
-    const auto& pieces = deed.Read<Garden>(owner).Pieces;
+    Transaction transaction(_game, *_me);
+    const auto& pieces = transaction.Read<Garden>(owner).Pieces;
     const auto kitchen = std::ranges::find_if(
         pieces, [](auto& entry) { return entry.second.Code.starts_with("furniture_production_kitchen"); });
     if (kitchen == pieces.end()) return false;
     const Coordinate at = Coordinate::From(kitchen->first);
-    for (auto& [thing, count] : dish->Needs) Give(deed, thing, count);
-    deed.Commit();
+    for (auto& [thing, count] : dish->Needs) Give(transaction, thing, count);
+    transaction.Commit();
     const auto cook = [this, code, at] {
-      const Coordinate me = _me->Place.value_or(at);
+      const Coordinate me = _me->Cell.value_or(at);
       Ask(RecipeMakeCommand{.X = at.X, .Y = at.Y, .Z = at.Z, .UserX = me.X, .UserY = me.Y, .Recipe = code, .Num = 1});
     };
     _soon.push_front({cook, COOKING});
@@ -512,7 +516,7 @@ class Errand final : public Connection {
     _game.OnFrame(*this, std::string(T::CommandName) + ":" + ToJson(command));
   }
   void Send(std::string) override {}
-  void Cut() override {}
+  void Disconnect() override {}
 
  private:
   Game& _game;
@@ -523,10 +527,10 @@ class Errand final : public Connection {
 Bots::Bots(Game& game) : _game(game) {
   const Tables& tables = Tables::Get();
   ConnectedClient nobody;
-  Transaction deed(game, nobody);
-  for (const BotRow& row : tables.Players) Settle(deed, row);
-  FillBoards(deed);
-  deed.Commit();
+  Transaction transaction(game, nobody);
+  for (const BotRow& row : tables.Players) Settle(transaction, row);
+  FillBoards(transaction);
+  transaction.Commit();
   for (const RoutineRow& routine : ReadTables<BotRows>().Routines) {
     if (routine.When == "invited") continue;
     _residents.push_back(std::make_unique<Bot>(game, *Tables::Find(tables.Players, routine.User), routine));
@@ -539,22 +543,23 @@ void Bots::TalkInTopics() {
   constexpr int64_t PAUSE = 20 * MINUTE, READING = 10 * SECOND;
   constexpr size_t MAX_LIKES = 3;
   ConnectedClient nobody;
-  Transaction deed(_game, nobody);
+  Transaction transaction(_game, nobody);
   const auto& people = Tables::Get().Players;
   for (const LetterRow& row : ReadTables<BotRows>().Answers) {
     if (!row.When.starts_with("topic_")) continue;
-    const auto& posts = deed.Read<Board>(row.When).Posts;
+    const auto& posts = transaction.Read<Board>(row.When).Posts;
     const auto isSame = [&](const Board::Post& post) { return post.Text == row.Message; };
-    const bool isTime = posts.empty() || std::abs(deed.Now - posts.back().Time) > PAUSE;
+    const bool isTime = posts.empty() || std::abs(transaction.Now - posts.back().Time) > PAUSE;
     if (isTime && std::ranges::none_of(posts, isSame)) {
       return Errand(_game, row.User).Ask(BbsPostCreateCommand{.TopicId = row.When, .Body = row.Message});
     }
     const auto isNeighbour = [&](const std::string& code) { return Tables::Find(people, code) != nullptr; };
     for (const Board::Post& post : posts) {
-      if (isNeighbour(post.User) || !post.DeletedBy.empty() || std::abs(deed.Now - post.Time) < READING) continue;
+      if (isNeighbour(post.User) || !post.DeletedBy.empty() || std::abs(transaction.Now - post.Time) < READING)
+        continue;
       const auto likes = size_t(std::ranges::count_if(post.Likes, [&](auto& like) { return isNeighbour(like.first); }));
       if (likes >= MAX_LIKES) continue;
-      const auto& blocked = deed.Read<Relationships>(post.User).Blocked;
+      const auto& blocked = transaction.Read<Relationships>(post.User).Blocked;
       const auto fan = std::ranges::find_if(people, [&](const BotRow& one) {
         return !one.BlocksYou && !post.Likes.Has(one.Code) && !blocked.Has(one.Code);
       });
@@ -580,12 +585,12 @@ void Bots::Tick(double seconds) {
 /// Whom a player wants as a friend thinks about it for a while, and agrees.
 void Bots::AnswerPlayers() {
   constexpr int64_t THINKING = 30 * SECOND;
-  for (ConnectedClient* const guest : _game.Players()) {
-    const Relationships::Since asked = Transaction(_game, *guest).Read<Relationships>().Asked;
+  for (ConnectedClient* const client : _game.Players()) {
+    const Relationships::Since asked = Transaction(_game, *client).Read<Relationships>().Asked;
     for (auto& [code, time] : asked) {
       const bool isNeighbour = Tables::Find(Tables::Get().Players, code);
       if (!isNeighbour || std::abs(_game.Now() - time) < THINKING) continue;
-      Errand(_game, code).Ask(FriendApproveCommand{.Code = guest->Player});
+      Errand(_game, code).Ask(FriendApproveCommand{.Code = client->Player});
     }
   }
 }

@@ -122,7 +122,7 @@ class Place {
 
  private:
   const std::string _folder;
-  Host _host{{.Data = _folder, .Settings = Settings, .Hurry = 10'000}};
+  Host _host{{.Data = _folder, .Settings = Settings, .SpeedFactor = 10'000}};
   std::thread _serving{[this] { _host.Run(); }};
   asio::io_context _io;
   std::optional<PlainClient> _client;

@@ -4,17 +4,17 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/MoveAsideUnreadable.h"
 
 namespace Sandbox {
 
 static constexpr const char* CONTENT = ".content";
 
 static int Open(const std::string& file) {
-  Files::ClearWay(file);
+  Files::MoveAsideUnreadable(file);
   return open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
 }
 

@@ -5,10 +5,10 @@
 namespace Sandbox {
 
 /// Writes down the player's harvest boost, and how far its gauge is filled.
-void ReadGauge(Transaction& deed, AbundanceData& gauge);
-template <class T = AbundanceData> T GaugeOf(Transaction& deed) {
+void FillGauge(Transaction& transaction, AbundanceData& gauge);
+template <class T = AbundanceData> T GaugeOf(Transaction& transaction) {
   T gauge;
-  ReadGauge(deed, gauge);
+  FillGauge(transaction, gauge);
   return gauge;
 }
 

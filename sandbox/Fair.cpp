@@ -41,22 +41,23 @@ int32_t TakenByNeighbours(const Offer& offer, int64_t now) {
   return int32_t(offer.Stock.value_or(0) * 0.9 * passed);
 }
 
-std::shared_ptr<PresentchanceData> ToChance(Transaction& deed, const ChanceRow& row) {
+std::shared_ptr<PresentchanceData> ToChance(Transaction& transaction, const ChanceRow& row) {
   auto chance = std::make_shared<PresentchanceData>();
   chance->Code = row.Code;
   chance->QuestId = row.Quest;
   chance->Type = row.Type;
-  Offer offer = ToOffer(row, deed.Now);
-  const bool isWon = deed.Read<Purchases>().In(offer.Period, row.Code) > 0;
+  Offer offer = ToOffer(row, transaction.Now);
+  const bool isWon = transaction.Read<Purchases>().In(offer.Period, row.Code) > 0;
   offer.Limit.reset();
-  if (offer.Stock) chance->Stock = std::max(0, LeftOf(deed, offer) - TakenByNeighbours(offer, deed.Now));
-  const bool isOver = (offer.Stock && chance->Stock == 0) || (offer.End && *offer.End <= deed.Now);
+  if (offer.Stock)
+    chance->Stock = std::max(0, RemainingOf(transaction, offer) - TakenByNeighbours(offer, transaction.Now));
+  const bool isOver = (offer.Stock && chance->Stock == 0) || (offer.End && *offer.End <= transaction.Now);
   if (offer.End) {
-    chance->Term = FairTerm(deed.Now);
+    chance->Term = FairTerm(transaction.Now);
     chance->Term->End = double(*offer.End);
   }
   chance->Status = isWon ? "complete" : isOver ? "finished" : "current";
-  chance->Rewards = Gained<QuestRewardData>(isWon ? row.Gives : Takeable(deed, row.Gives));
+  chance->Rewards = Gained<QuestRewardData>(isWon ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
   return chance;
 }
 
@@ -68,46 +69,46 @@ std::shared_ptr<TermData> FairTerm(int64_t now) {
   return TermOf(*Tables::Find(Tables::Get().Places, FairRow().Place), now);
 }
 
-DataList<PresentchanceData> ChancesOf(Transaction& deed, std::string_view place) {
+DataList<PresentchanceData> EarlyRewardsOf(Transaction& transaction, std::string_view place) {
   DataList<PresentchanceData> chances;
   for (const ChanceRow& row : ReadTables<FairRows>().PresentChances) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, row.Quest);
-    if (quest && quest->Place == place) chances.push_back(ToChance(deed, row));
+    if (quest && quest->Place == place) chances.push_back(ToChance(transaction, row));
   }
   return chances;
 }
 
-void WinChances(Transaction& deed, const QuestRow& quest) {
+void GiveEarlyRewards(Transaction& transaction, const QuestRow& quest) {
   for (const ChanceRow& row : ReadTables<FairRows>().PresentChances) {
     if (row.Quest != quest.Code) continue;
-    if (ToChance(deed, row)->Status != "current") continue;
-    Buy(deed, ToOffer(row, deed.Now));
-    auto chance = ToChance(deed, row);
-    chance->Drops = Give(deed, row.Gives);
-    deed.Lists.PresentchanceComplete.push_back(std::move(chance));
+    if (ToChance(transaction, row)->Status != "current") continue;
+    Buy(transaction, ToOffer(row, transaction.Now));
+    auto chance = ToChance(transaction, row);
+    chance->Drops = Give(transaction, row.Gives);
+    transaction.Lists.PresentchanceComplete.push_back(std::move(chance));
   }
 }
 
 // ---- points
 
-void AddPoints(Transaction& deed, int32_t points) {
-  if (Contest(deed.World).State != "running" || deed.Read<Player>().IsTutorial) return;
-  const int64_t fair = FairStart(deed.Now);
-  if (deed.Read<Progress>().Ranking.Fair != fair) {
-    RewardRanking(deed);
-    Progress& progress = deed.Change<Progress>();
+void AddPoints(Transaction& transaction, int32_t points) {
+  if (RankingPhase(transaction.World).State != "running" || transaction.Read<Player>().IsTutorial) return;
+  const int64_t fair = FairStart(transaction.Now);
+  if (transaction.Read<Progress>().Ranking.Fair != fair) {
+    RewardRanking(transaction);
+    Progress& progress = transaction.Change<Progress>();
     if (progress.Ranking.Points > 0) progress.Rankings.push_back(progress.Ranking);
     progress.Ranking = {fair};
   }
-  AddClamped(deed.Change<Progress>().Ranking.Points, points);
+  AddClamped(transaction.Change<Progress>().Ranking.Points, points);
 }
 
-void GivePoints(Transaction& deed, int32_t points, DataList<DropData>& drops) {
-  auto drop = Give(deed, "rankingPoint", points);
-  if (Contest(deed.World).State == "running") drops.push_back(std::move(drop));
+void GivePoints(Transaction& transaction, int32_t points, DataList<DropData>& drops) {
+  auto drop = Give(transaction, "rankingPoint", points);
+  if (RankingPhase(transaction.World).State == "running") drops.push_back(std::move(drop));
 }
 
-Contest::Contest(const Game& game) : Start(FairStart(game.Now())), State(game.State.Ranking) {
+RankingPhase::RankingPhase(const Game& game) : Start(FairStart(game.Now())), State(game.State.Ranking) {
   const int64_t now = game.Now();
   constexpr std::pair<std::string_view, int64_t> STATES[] = {{"running", 3 * DAY},
                                                              {"aggregate", RUNNING + COUNTING / 2},

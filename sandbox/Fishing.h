@@ -5,10 +5,10 @@
 
 namespace Sandbox {
 
-bool IsSpot(std::string_view area);
+bool IsFishingSpot(std::string_view area);
 /// Takes the player to the water. Everybody is alone there.
-void EnterSpot(Transaction& deed, const std::string& spot, AreaEnterData& reply);
+void EnterFishingSpot(Transaction& transaction, const std::string& spot, AreaEnterData& reply);
 /// What the button that leads there shows.
-DataList<NotificationFishingData> FishingBadges(Transaction& deed);
+DataList<NotificationFishingData> FishingBadges(Transaction& transaction);
 
 }  // namespace Sandbox

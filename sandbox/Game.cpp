@@ -1,7 +1,7 @@
 #include "sandbox/Game.h"
 
+#include "engine/base/DuplicateNameError.h"
 #include "engine/base/Files.h"
-#include "engine/base/NameClash.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Visitors.h"
@@ -24,14 +24,14 @@ void BeginReply(JsonWriter& to, std::optional<uint32_t> req) {
 
 /// Without a number nobody waits for it, but the player reads why. Only who has just left or been sent out, and still
 /// walks on, needn't hear that.
-void SendRefusal(Connection& wire, std::optional<uint32_t> req, const std::string& key) {
+void SendRefusal(Connection& connection, std::optional<uint32_t> req, const std::string& key) {
   if (req ? *req == 0 : key == "area.lostUser") return;
   JsonWriter writer;
   BeginReply(writer, req);
   writer.Key("name");
   writer.Text(key);
   writer.EndMap();
-  wire.Send("error:" + writer.Take());
+  connection.Send("error:" + writer.Take());
 }
 
 constexpr const char* DISK_FULL = "server.diskFull";
@@ -43,8 +43,8 @@ Game::Game(const std::string& dataFolder, double hurry)
       DataFolder(dataFolder),
       SpeedFactor(hurry),
       State(Saved.Find<WorldState>("").value_or(WorldState())) {
-  for (const auto add : Families()) add(*this);
-  _neighbours = std::make_unique<Bots>(*this);
+  for (const auto add : CommandRegistrations()) add(*this);
+  _bots = std::make_unique<Bots>(*this);
 }
 Game::~Game() = default;
 
@@ -53,42 +53,42 @@ int64_t Game::Now() const { return Time::ToMilliseconds(Time::UtcNow()) + State.
 Game::Answer& Game::NewAnswer(std::string_view command, const std::source_location& at) {
   const std::string place = at.file_name() + (":" + std::to_string(at.line()));
   const auto [entry, isNew] = _commands.try_emplace(std::string(command), Command{{}, place});
-  if (!isNew) throw Engine::NameClash("commands", command, entry->second.Place, place);
+  if (!isNew) throw Engine::DuplicateNameError("commands", command, entry->second.Place, place);
   return entry->second.Give;
 }
 
-void Game::OnFrame(Connection& wire, const std::string& text) {
+void Game::OnFrame(Connection& connection, const std::string& text) {
   const Frame frame(text);
   const uint32_t req = frame.Req.value_or(0);
   const auto what = [&] { return frame.Name.empty() ? "a message without a name" : ForLog(frame.Name); };
   std::string key;
   try {
-    if (!frame.Value) throw JsonError(frame.Fault);
+    if (!frame.Value) throw JsonError(frame.ParseError);
     const auto command = _commands.find(frame.Name);
     if (command == _commands.end()) throw Refused("no such method " + what());
     JsonWriter writer;
     BeginReply(writer, req);
-    ConnectedClient& guest = _guests.at(&wire);
-    guest.Waits = req != 0;
-    command->second.Give(guest, *frame.Value, writer);
+    ConnectedClient& client = _clients.at(&connection);
+    client.ExpectsReply = req != 0;
+    command->second.Give(client, *frame.Value, writer);
     writer.EndMap();
-    if (req) wire.Send("_:" + writer.Take());
+    if (req) connection.Send("_:" + writer.Take());
     return;
   } catch (const Refused& e) {
     key = e.what();
-    Complain(LogLevel::Info, what() + " is refused: " + key);
+    LogThrottled(LogLevel::Info, what() + " is refused: " + key);
   } catch (const JsonError& e) {
     key = "badRequest";
-    Complain(LogLevel::Warning, what() + " cannot be read: " + ForLog(e.what()));
+    LogThrottled(LogLevel::Warning, what() + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
-    key = KeyOf(e);
-    Complain(LogLevel::Error, what() + " has failed: " + (key == DISK_FULL ? "the disk is full. " : "") + e.what());
+    key = ErrorKeyOf(e);
+    LogThrottled(LogLevel::Error, what() + " has failed: " + (key == DISK_FULL ? "the disk is full. " : "") + e.what());
   }
-  SendRefusal(wire, frame.Req, key);
+  SendRefusal(connection, frame.Req, key);
 }
 
 /// A client that sends nonsense all the time gets a line in a while.
-void Game::Complain(LogLevel level, const std::string& what) {
+void Game::LogThrottled(LogLevel level, const std::string& what) {
   const int64_t now = Time::ToMilliseconds(Time::UtcNow());
   if (std::abs(now - _lastComplaint) < SECOND) return void(++_swallowed);
   _lastComplaint = now;
@@ -96,20 +96,20 @@ void Game::Complain(LogLevel level, const std::string& what) {
   Log::Write(level, more == 0 ? what : what + " (and " + std::to_string(more) + " more since the last one)");
 }
 
-std::string Game::KeyOf(const std::exception& fault) {
+std::string Game::ErrorKeyOf(const std::exception& fault) {
   const auto* const file = dynamic_cast<const Engine::FileError*>(&fault);
   const auto* const database = dynamic_cast<const TobuKit::Sqlite3::Sqlite3Exception*>(&fault);
   const bool isFull = (file && file->DiskFull) || (database && (database->Code & 0xFF) == SQLITE_FULL);
   return isFull ? DISK_FULL : "cluster.notExist";
 }
 
-void Game::Refuse(Connection& wire, const std::string& frame, const std::string& key) {
-  SendRefusal(wire, Frame(frame).Req, key);
+void Game::Refuse(Connection& connection, const std::string& frame, const std::string& key) {
+  SendRefusal(connection, Frame(frame).Req, key);
 }
 
 void Game::Push(const std::string& name, const std::string& json, std::string_view player) {
-  for (auto& [wire, guest] : _guests) {
-    if (player.empty() || guest.Player == player) wire->Send(name + ":" + json);
+  for (auto& [connection, client] : _clients) {
+    if (player.empty() || client.Player == player) connection->Send(name + ":" + json);
   }
 }
 
@@ -117,10 +117,10 @@ void Game::PushAt(int64_t time, const std::string& name, const std::string& json
   _later[{std::string(player), name, json}] = time;
 }
 
-ConnectedClient& Game::OnConnect(Connection& wire) {
-  ConnectedClient& guest = _guests[&wire];
-  guest.Line = &wire;
-  return guest;
+ConnectedClient& Game::OnConnect(Connection& connection) {
+  ConnectedClient& client = _clients[&connection];
+  client.Link = &connection;
+  return client;
 }
 
 void Game::Tick(double seconds) {
@@ -130,12 +130,12 @@ void Game::Tick(double seconds) {
     Push(name, json, player);
     return true;
   });
-  _neighbours->Tick(seconds);
+  _bots->Tick(seconds);
 }
 
-void Game::OnDisconnect(Connection& wire) {
-  TakeOut(_guests[&wire]);
-  _guests.erase(&wire);
+void Game::OnDisconnect(Connection& connection) {
+  TakeOut(_clients[&connection]);
+  _clients.erase(&connection);
 }
 
 std::optional<Account> Game::FindAccount(const std::string& token) {
@@ -151,82 +151,82 @@ std::optional<Account> Game::FindSession(const std::string& session) {
 }
 
 void Game::DisconnectAccount(const std::string& account, const ConnectedClient* but) {
-  for (auto& [wire, guest] : _guests) {
-    if (&guest == but || guest.Account != account) continue;
-    TakeOut(guest);
-    wire->Send("user.disconnect:{}");
-    guest = {wire};
+  for (auto& [connection, client] : _clients) {
+    if (&client == but || client.Account != account) continue;
+    TakeOut(client);
+    connection->Send("user.disconnect:{}");
+    client = {connection};
   }
 }
 
-void Game::LogIn(ConnectedClient& guest, const Account& account) {
-  DisconnectAccount(account.Id, &guest);
-  TakeOut(guest);
+void Game::LogIn(ConnectedClient& client, const Account& account) {
+  DisconnectAccount(account.Id, &client);
+  TakeOut(client);
   const bool isWhole = Saved.Has<Player>(account.Player);  // else the player makes a new avatar first
-  guest = {guest.Line, account.Id, isWhole ? account.Player : ""};
+  client = {client.Link, account.Id, isWhole ? account.Player : ""};
 }
 
-void Game::TakeOut(ConnectedClient& guest) {
-  const std::string area = std::exchange(guest.Area, {});
-  guest.Place.reset();
-  guest.State = "Normal";
+void Game::TakeOut(ConnectedClient& client) {
+  const std::string area = std::exchange(client.Area, {});
+  client.Cell.reset();
+  client.State = "Normal";
   AreaUserLeaveData news;
-  news.Code = guest.Player;
-  for (const ConnectedClient* other : ClientsIn(area)) other->Line->Send("area.user.leave:" + ToJson(news));
+  news.Code = client.Player;
+  for (const ConnectedClient* other : ClientsIn(area)) other->Link->Send("area.user.leave:" + ToJson(news));
 }
 
 std::vector<ConnectedClient*> Game::ClientsIn(std::string_view area) {
   std::vector<ConnectedClient*> there;
-  for (auto& [wire, guest] : _guests) {
-    if (!area.empty() && guest.Area == area) there.push_back(&guest);
+  for (auto& [connection, client] : _clients) {
+    if (!area.empty() && client.Area == area) there.push_back(&client);
   }
   return there;
 }
 
 ConnectedClient* Game::FindClient(std::string_view player) {
-  for (auto& [wire, guest] : _guests) {
-    if (!player.empty() && guest.Player == player) return &guest;
+  for (auto& [connection, client] : _clients) {
+    if (!player.empty() && client.Player == player) return &client;
   }
   return nullptr;
 }
 
 std::vector<ConnectedClient*> Game::Players() {
   std::vector<ConnectedClient*> players;
-  for (auto& [wire, guest] : _guests) {
-    if (!guest.Player.empty() && !guest.IsBot) players.push_back(&guest);
+  for (auto& [connection, client] : _clients) {
+    if (!client.Player.empty() && !client.IsBot) players.push_back(&client);
   }
   return players;
 }
 
 // ---- deeds
 
-Transaction::Transaction(Game& world, ConnectedClient& guest)
-    : World(world), Me(guest), Code(guest.Player), Now(world.Now()) {}
+Transaction::Transaction(Game& world, ConnectedClient& client)
+    : World(world), Client(client), Code(client.Player), Now(world.Now()) {}
 
 RecordStore& Transaction::Saved() { return World.Saved; }
 
-void Transaction::TellIn(std::string_view area, std::string_view name, const std::string& json,
-                         const ConnectedClient* except) {
-  for (const ConnectedClient* guest : World.ClientsIn(area)) {
-    if (guest != except) _news.emplace_back(guest->Line, std::string(name) + ":" + json);
+void Transaction::PushJsonToArea(std::string_view area, std::string_view name, const std::string& json,
+                                 const ConnectedClient* except) {
+  for (const ConnectedClient* client : World.ClientsIn(area)) {
+    if (client != except) _news.emplace_back(client->Link, std::string(name) + ":" + json);
   }
 }
 
-void Transaction::TellPlayer(std::string_view player, std::string_view name, const std::string& json) {
-  const ConnectedClient* const guest = World.FindClient(player);
-  if (guest) _news.emplace_back(guest->Line, std::string(name) + ":" + json);
+void Transaction::PushJsonTo(std::string_view player, std::string_view name, const std::string& json) {
+  const ConnectedClient* const client = World.FindClient(player);
+  if (client) _news.emplace_back(client->Link, std::string(name) + ":" + json);
 }
 
 void Transaction::Commit() {
   if (std::ranges::any_of(_held, &Any::Changed)) {
-    RecordStore::Change change(Saved());
+    RecordStore::Batch change(Saved());
     for (const auto& held : _held) {
       if (held->Changed) held->Put(Saved());
     }
     change.Commit();
   }
   for (const auto& held : _held) held->Changed = false;
-  for (auto& [wire, frame] : std::exchange(_news, {})) wire->Send(std::move(frame));
+  for (auto& [connection, frame] : std::exchange(_news, {})) connection->Send(std::move(frame));
 }
 
 }  // namespace Sandbox

@@ -23,7 +23,7 @@ struct WorldState {
   std::string Ranking{BY_CALENDAR};  // its state; empty: there is none
   std::string LastPlayer;            // who logged in last
   // Not kept:
-  std::string Clear;             // the quest whose end that player hears of next
+  std::string QuestToClear;      // the quest whose end that player hears of next
   int64_t MaintenanceStart = 0;  // 0 if there is none to come
 
   void Describe(auto& field) {
@@ -45,7 +45,7 @@ class Game {
   ~Game();
 
   /// What adds commands to each game: the files of the folder `commands`, see COMMANDS.
-  static std::vector<void (*)(Game&)>& Families() {
+  static std::vector<void (*)(Game&)>& CommandRegistrations() {
     static std::vector<void (*)(Game&)> families;
     return families;
   }
@@ -58,7 +58,7 @@ class Game {
   /// changed. What needs only one record of the player's own may take that in place of the deed, const if it stays as
   /// it is. With a Guest it also answers clients that have not started yet.
   template <class F> void Add(F answer, std::source_location at = std::source_location::current()) {
-    Enter(std::move(answer), &F::operator(), at);
+    Register(std::move(answer), &F::operator(), at);
   }
   /// One that is a function with a name.
   template <class R, class Who, class Asked>
@@ -66,13 +66,13 @@ class Game {
     Add([answer](Who& who, const Asked& asked) { return answer(who, asked); }, at);
   }
 
-  ConnectedClient& OnConnect(Connection& wire);
-  void OnFrame(Connection& wire, const std::string& frame);
-  void OnDisconnect(Connection& wire);
+  ConnectedClient& OnConnect(Connection& connection);
+  void OnFrame(Connection& connection, const std::string& frame);
+  void OnDisconnect(Connection& connection);
 
   /// What players are told of something that went wrong here.
-  static std::string KeyOf(const std::exception& fault);
-  static void Refuse(Connection& wire, const std::string& frame, const std::string& key);
+  static std::string ErrorKeyOf(const std::exception& fault);
+  static void Refuse(Connection& connection, const std::string& frame, const std::string& key);
   /// To one player, or to all who are there if no code is given.
   void Push(const std::string& name, const std::string& json, std::string_view player = {});
 
@@ -86,12 +86,12 @@ class Game {
   /// Makes a player of an account that has none, who has come as far as this: "garden" or "all", see --help.
   void CreatePlayer(const Account& account, std::string_view stage);
   /// Lets a client in. One that plays with the same account already is sent away.
-  void LogIn(ConnectedClient& guest, const Account& account);
+  void LogIn(ConnectedClient& client, const Account& account);
   /// Whoever plays with this account hears that it is over. One guest may stay.
   void DisconnectAccount(const std::string& account, const ConnectedClient* but = nullptr);
 
   /// Takes a guest out of the place where it is, and tells the others.
-  void TakeOut(ConnectedClient& guest);
+  void TakeOut(ConnectedClient& client);
   std::vector<ConnectedClient*> ClientsIn(std::string_view area);
   /// Null if the player is not there.
   ConnectedClient* FindClient(std::string_view player);
@@ -104,14 +104,16 @@ class Game {
   /// The time in this world, in milliseconds since 1970.
   int64_t Now() const;
   /// How long something takes here.
-  int64_t Span(int64_t milliseconds) const { return std::max<int64_t>(1, int64_t(double(milliseconds) / SpeedFactor)); }
-  int32_t StaminaInterval() const { return int32_t(Span(3 * MINUTE)); }
+  int64_t ScaledDuration(int64_t milliseconds) const {
+    return std::max<int64_t>(1, int64_t(double(milliseconds) / SpeedFactor));
+  }
+  int32_t StaminaInterval() const { return int32_t(ScaledDuration(3 * MINUTE)); }
 
   /// Changes the world on demand, see --help. Throws a JsonError if it is asked for something else. Clients must read
   /// everything anew if this says so.
   bool ChangeWorld(const Json& asked);
   /// To all, or to one who comes later. Nothing if there is none to come.
-  void TellOfMaintenance(std::string_view player = {});
+  void PushMaintenance(std::string_view player = {});
   void SaveWorld() { Saved.Put("", State); }
 
   RecordStore Saved;
@@ -129,26 +131,27 @@ class Game {
   };
 
   template <class F, class R, class Who, class Asked>
-  void Enter(F answer, R (F::*)(Who&, const Asked&) const, const std::source_location& at) {
-    NewAnswer(Asked::CommandName, at) = [this, answer](ConnectedClient& guest, const Json& args, JsonWriter& reply) {
+  void Register(F answer, R (F::*)(Who&, const Asked&) const, const std::source_location& at) {
+    NewAnswer(Asked::CommandName, at) = [this, answer](ConnectedClient& client, const Json& args, JsonWriter& reply) {
       Asked asked;
       ReadJson(args, asked);
       if constexpr (std::same_as<Who, ConnectedClient>) {
-        WriteReply<Asked>(reply, [&] { return answer(guest, asked); });
+        WriteReply<Asked>(reply, [&] { return answer(client, asked); });
       } else {
-        if (guest.Player.empty()) throw Refused("area.lostUser");
-        Transaction deed(*this, guest);
-        TakeAsTold(deed);
-        const bool isCleared = !State.Clear.empty() && ClearOnDemand(deed);  // sums in the answer hold what that gives
+        if (client.Player.empty()) throw Refused("area.lostUser");
+        Transaction transaction(*this, client);
+        ClearDeliveredResults(transaction);
+        const bool isCleared =
+            !State.QuestToClear.empty() && ClearOnDemand(transaction);  // sums in the answer hold what that gives
         WriteReply<Asked>(reply, [&] {
-          if constexpr (std::same_as<Who, Transaction>) return answer(deed, asked);
-          else if constexpr (std::is_const_v<Who>) return answer(deed.Read<std::remove_const_t<Who>>(), asked);
-          else return answer(deed.Change<Who>(), asked);
+          if constexpr (std::same_as<Who, Transaction>) return answer(transaction, asked);
+          else if constexpr (std::is_const_v<Who>) return answer(transaction.Read<std::remove_const_t<Who>>(), asked);
+          else return answer(transaction.Change<Who>(), asked);
         });
-        if (isCleared) State.Clear.clear();
-        WriteFields(reply, deed.Lists);
-        deed.Commit();
-        guest.Told = guest.Waits ? std::move(deed.Lists) : ReplyLists();
+        if (isCleared) State.QuestToClear.clear();
+        WriteFields(reply, transaction.Lists);
+        transaction.Commit();
+        client.LastResults = client.ExpectsReply ? std::move(transaction.Lists) : ReplyLists();
       }
     };
   }
@@ -167,14 +170,14 @@ class Game {
   }
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
-  bool ClearOnDemand(Transaction& deed);
+  bool ClearOnDemand(Transaction& transaction);
   /// Whoever asks for more has the answer before.
-  static void TakeAsTold(Transaction& deed);
-  void Complain(LogLevel level, const std::string& what);
+  static void ClearDeliveredResults(Transaction& transaction);
+  void LogThrottled(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Command> _commands;
-  std::unordered_map<Connection*, ConnectedClient> _guests;
-  std::unique_ptr<Bots> _neighbours;
+  std::unordered_map<Connection*, ConnectedClient> _clients;
+  std::unique_ptr<Bots> _bots;
   std::map<std::array<std::string, 3>, int64_t> _later;  // pushes: to whom, name, text; and when
   int64_t _lastComplaint = 0;
   size_t _swallowed = 0;  // complaints since then
@@ -182,9 +185,9 @@ class Game {
 
 /// In a file of the folder `commands`: what belongs together.
 ///   COMMANDS(Fishing) { game.Add(...); }
-#define COMMANDS(name)                                                                                    \
-  static void name##Commands(Game& game);                                                                 \
-  [[maybe_unused]] static const bool name##IsKnown = (Game::Families().push_back(&name##Commands), true); \
+#define COMMANDS(name)                                                                                                \
+  static void name##Commands(Game& game);                                                                             \
+  [[maybe_unused]] static const bool name##IsKnown = (Game::CommandRegistrations().push_back(&name##Commands), true); \
   static void name##Commands([[maybe_unused]] Game& game)
 
 }  // namespace Sandbox

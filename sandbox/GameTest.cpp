@@ -1,6 +1,6 @@
 #include "sandbox/GameTest.h"
 
-#include "engine/base/NameClash.h"
+#include "engine/base/DuplicateNameError.h"
 #include "engine/data/Picture.h"
 #include "game/core/names/Amounts.h"
 #include "game/protocol/commands/AreaMap.h"
@@ -38,7 +38,7 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home})) << "who is there may stay";
   EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 0})->Success);
   EXPECT_THAT(hanako.Heard, IsEmpty()) << "he was there already, and only asks how things are";
-  for (auto& place : {Sandbox::LandOf(taro.Code), home}) taro.Ask(AreaEnterCommand{.Code = place});
+  for (auto& place : {Sandbox::GardenCodeOf(taro.Code), home}) taro.Ask(AreaEnterCommand{.Code = place});
   EXPECT_THAT(hanako.Heard, ElementsAre("area.user.leave", "area.user.join"));
   EXPECT_EQ(hanako.Last<AreaUserJoinData>("area.user.join")->User->Name, "太郎");
 
@@ -66,7 +66,7 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = true}));
   EXPECT_FALSE(taro.Ask(AreaUserTypingCommand())) << "who is blocked has to go";
   EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = home}));
-  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)}));
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)}));
   hanako.Heard.clear();
   taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});
   EXPECT_THAT(hanako.Heard, IsEmpty());
@@ -133,7 +133,7 @@ TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
 }
 
 TEST_F(Gardens, LuckBringsRareThingsAndWaterMoreOfThem) {
-  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
   for (const std::string item : {"instant_shizukusan_1", "instant_luck_1"}) {
     game.ChangeWorld(*Json::Parse(R"({"give":")" + item + "\"}"));  // to 太郎
@@ -167,7 +167,7 @@ TEST_F(Gardens, AClockThatWasAheadKeepsNobodyWaiting) {
 TEST_F(Gardens, OnlyThirstyPlantsUseUpTheWater) {
   constexpr const char* DROP = "instant_shizukusan_1";
   game.ChangeWorld(*Json::Parse(R"({"give":"instant_shizukusan_1","count":9})"));  // to 太郎
-  const std::string land = Sandbox::LandOf(taro.Code);
+  const std::string land = Sandbox::GardenCodeOf(taro.Code);
   taro.Ask(AreaEnterCommand{.Code = land});
   ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
   const int32_t had = taro.Ask(GridsItemUseCommand{.Code = DROP, .Grids = {row[0]}})->Left;
@@ -253,7 +253,7 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
 TEST_F(Gardens, PrizesCanBePutAway) {
   constexpr const char* TROPHY = "furniture_goods_trophy-_-2010_fair";
   game.ChangeWorld(*Json::Parse(std::string(R"({"give":")") + TROPHY + R"(","count":1})"));  // to 太郎
-  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   AreaSaveCommand save;
   save.Furniture.Place = {{.Code = TROPHY, .X = 20, .Y = 20, .Direction = 0}};
   ASSERT_TRUE(taro.Ask(save)) << taro.Refusal;
@@ -264,8 +264,8 @@ TEST_F(Gardens, PrizesCanBePutAway) {
 
 TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
   using namespace Sandbox;
-  ConnectedClient& guest = *game.FindClient(hanako.Code);
-  Transaction before(game, guest);
+  ConnectedClient& client = *game.FindClient(hanako.Code);
+  Transaction before(game, client);
   GardenSoils& field = before.Change<GardenSoils>();
   const auto soil = field.Soils.begin()->second;
   const Garden first = before.Read<Garden>();
@@ -275,13 +275,13 @@ TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
       .Prepare("DELETE FROM records WHERE kind = 'land'")
       .Step();
 
-  Transaction deed(game, guest);
-  ReplaceMissing(deed, deed.Read<Player>());
-  const Garden& land = deed.Read<Garden>();
-  EXPECT_NO_THROW(land.Check(deed.Read<GardenSoils>().Soils));
+  Transaction transaction(game, client);
+  ReplaceMissing(transaction, transaction.Read<Player>());
+  const Garden& land = transaction.Read<Garden>();
+  EXPECT_NO_THROW(land.Check(transaction.Read<GardenSoils>().Soils));
   EXPECT_EQ(land.CountOf(Garden::PORTAL), 1);
   EXPECT_EQ(land.CountOf(first.Pieces.begin()->second.Code), first.Pieces.begin()->second.Code == Garden::PORTAL);
-  EXPECT_EQ(deed.Read<Stock>().AtHand(soil->Code), deed.Read<GardenSoils>().CountOf(soil->Code));
+  EXPECT_EQ(transaction.Read<Stock>().AtHand(soil->Code), transaction.Read<GardenSoils>().CountOf(soil->Code));
 }
 
 TEST_F(Gardens, WhoHasLostTheirNameIsNoPlayerUntilTheyHaveOne) {
@@ -502,12 +502,12 @@ TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
 }
 
 TEST_F(Gardens, TwoOfOneNameAreRefused) {
-  using Engine::NameClash, testing::AllOf, testing::HasSubstr, testing::ThrowsMessage;
+  using Engine::DuplicateNameError, testing::AllOf, testing::HasSubstr, testing::ThrowsMessage;
   const auto another = [](Sandbox::Transaction&, const UserBlockCommand&) {};
   EXPECT_THAT([&] { game.Add(another); },
-              ThrowsMessage<NameClash>(AllOf(HasSubstr("Friends.cpp:"), HasSubstr("GameTest.cpp:"))));
-  EXPECT_THAT([] { Sandbox::RecordStore::Claim("player", typeid(Client)); },
-              ThrowsMessage<NameClash>(HasSubstr("Sandbox.Player and Client")));
+              ThrowsMessage<DuplicateNameError>(AllOf(HasSubstr("Friends.cpp:"), HasSubstr("GameTest.cpp:"))));
+  EXPECT_THAT([] { Sandbox::RecordStore::RegisterKind("player", typeid(Client)); },
+              ThrowsMessage<DuplicateNameError>(HasSubstr("Sandbox.Player and Client")));
 }
 
 TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {
@@ -547,7 +547,7 @@ TEST_F(Gardens, TheMapShowsWhatIsClearedAndWhatIsThere) {
 
 TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
   for (const std::string& whose : {taro.Code, hanako.Code}) {
-    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(whose)});
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(whose)});
     game.ChangeWorld(*Json::Parse(R"({"clear":"story01_02_v2"})"));
     taro.Ask(AreaUserTypingCommand());
     const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
@@ -556,12 +556,12 @@ TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
     EXPECT_EQ(there->Lists->QuestComplete.front()->Label, "film") << "the rest was celebrated in the garden";
     taro.Ask(FrontLogCommand::Cinema("start_movie", "story01_03"));
     EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it is running";
-    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
     const auto again = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
     ASSERT_TRUE(again && again->Lists) << "the player was sent home in the middle";
     EXPECT_EQ(again->Lists->QuestComplete.front()->Label, "film");
     taro.Ask(FrontLogCommand::Cinema("complete_movie", "story01_03"));
-    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
     EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
   }
 }
@@ -577,7 +577,7 @@ TEST_F(Gardens, FilmsPlayInTheOrderOfTheStory) {
     ASSERT_EQ(there->Lists->QuestComplete.size(), 1u) << "clients play one";
     EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, film);
     taro.Ask(FrontLogCommand::Cinema("complete_movie", film));
-    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   }
 }
 
@@ -591,7 +591,7 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_FALSE(taro.Ask(soup));
   EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
   for (const std::string& whose : {hanako.Code, taro.Code}) {  // guests may use the kitchen, too
-    ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(whose)}));
+    ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(whose)}));
     EXPECT_FALSE(taro.Ask(soup));
     EXPECT_EQ(taro.Refusal, "recipe.noMaterials");
   }
@@ -603,7 +603,7 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_EQ(made->Materials.front()->Quantity, 1);
   EXPECT_EQ(made->Lists->UserStaminaUpdate.front()->Stamina->Value, 28);
 
-  const int32_t many = MAX_AT_ONCE;
+  const int32_t many = MAX_QUANTITY;
   for (const char* thing : {"material_harvest_turnip", "material_food_milk", "instant_unlimitedstamina_10"}) {
     game.ChangeWorld(*Json::Parse(R"({"give":")" + std::string(thing) + R"(","count":2000})"));
   }

@@ -62,7 +62,7 @@ class Client final : public Sandbox::Connection {
       News[frame.Name] = frame.Value;
     }
   }
-  void Cut() override {}
+  void Disconnect() override {}
 
  private:
   Sandbox::Game& _game;
@@ -86,7 +86,7 @@ class Gardens : public testing::Test {
   } calendar;
   Sandbox::Game game{folder.Path};
   Client hanako{game, "花子"}, taro{game, "太郎"};
-  const std::string home = Sandbox::LandOf(hanako.Code);
+  const std::string home = Sandbox::GardenCodeOf(hanako.Code);
   /// The start garden's dry soils.
   const std::vector<GridData> row{{8, 4, 0}, {8, 5, 0}, {8, 6, 0}};
 

@@ -19,7 +19,7 @@ using Any = TobuKit::Serialization::Json;
 constexpr const char* API_VERSION = "1";
 constexpr const char* MASTER_LIST = "/content/content.yr";  // differs whenever any of the content does
 
-WebAnswer Refusal(int status, const std::string& code, const std::string& detail) {
+HttpResponse Refusal(int status, const std::string& code, const std::string& detail) {
   return {status, ToJson(OrderedMap<std::string>{{"code", code}, {"detail", detail}})};
 }
 
@@ -40,12 +40,12 @@ Host::Host(Options options)
     : _options(std::move(options)),
       _identity(Identity::Load(_options.Data)),
       _server(_identity, _options.Port),
-      _game(_options.Data, _options.Hurry) {
+      _game(_options.Data, _options.SpeedFactor) {
   _game.Address = "https://" + Address(Port());
   if (!_options.Settings.empty()) {
     Files::Write(_options.Settings, ClientSettings(_options, _identity, Port(), ContentVersion(_options)));
   }
-  Beat();
+  Tick();
 }
 
 std::string Host::ContentVersion(const Options& options) {
@@ -70,70 +70,70 @@ std::string Host::ClientSettings(const Options& options, const Identity& identit
                                         {"trustedCertificate", identity.Certificate}});
 }
 
-void Host::Beat() {
+void Host::Tick() {
   constexpr double SECONDS = 0.25;
   constexpr unsigned BEATS_PER_COPY = 80;
   _server.After(SECONDS, [this] {
     _game.Tick(SECONDS);
     // A new world has no older copy, so its first ones come soon after each other.
-    if (++_beats % BEATS_PER_COPY == 0 || std::has_single_bit(_beats)) _game.Saved.Copy();
+    if (++_beats % BEATS_PER_COPY == 0 || std::has_single_bit(_beats)) _game.Saved.Backup();
     if (_game.State.MaintenanceStart != 0 && _game.Now() >= _game.State.MaintenanceStart) {
       _game.State.MaintenanceStart = 0;
       _webFault = "503";
       _game.Push("server.stop", "{}");
     }
-    Beat();
+    Tick();
   });
 }
 
 // ---- the game's socket
 
-void Host::OnConnect(Connection& wire) {
-  _wires.insert(&wire);
-  _game.OnConnect(wire);
+void Host::OnConnect(Connection& connection) {
+  _connections.insert(&connection);
+  _game.OnConnect(connection);
 }
 
-void Host::OnDisconnect(Connection& wire) {
-  _wires.erase(&wire);
-  _game.OnDisconnect(wire);
+void Host::OnDisconnect(Connection& connection) {
+  _connections.erase(&connection);
+  _game.OnDisconnect(connection);
 }
 
-void Host::OnFrame(Connection& wire, std::string frame) {
+void Host::OnFrame(Connection& connection, std::string frame) {
   const std::string name = frame.substr(0, frame.find(':'));
   auto found = _faults.find(name);
   if (found == _faults.end() && name != "user.heartbeat") found = _faults.find("*");
-  if (found == _faults.end()) return _game.OnFrame(wire, frame);
+  if (found == _faults.end()) return _game.OnFrame(connection, frame);
   const Fault fault = found->second;
   Engine::Log::Info(name + " meets its fault");
   if (fault.Once) _faults.erase(found);
-  if (fault.Cut) wire.Cut();
+  if (fault.Cut) connection.Disconnect();
   if (fault.Drop) return;
   if (fault.Mute) frame = Strings::Replace(frame, R"("_req":)", R"("_req":0,"_unheard":)");
   const auto answer = [this, frame, fault](Connection& to) {
     fault.Refuse.empty() ? _game.OnFrame(to, frame) : Game::Refuse(to, frame, fault.Refuse);
   };
-  if (fault.Delay <= 0) return answer(wire);
-  _server.After(fault.Delay, [this, answer, weak = wire.weak_from_this()] {
+  if (fault.Delay <= 0) return answer(connection);
+  _server.After(fault.Delay, [this, answer, weak = connection.weak_from_this()] {
     const auto still = weak.lock();
-    if (still && _wires.contains(still.get())) answer(*still);
+    if (still && _connections.contains(still.get())) answer(*still);
   });
 }
 
 // ---- web pages
 
-WebAnswer Host::Answer(const WebQuestion& question) {
+HttpResponse Host::Answer(const HttpRequest& question) {
   try {
     return Find(question);
   } catch (const JsonError& e) {
     return Refusal(400, "badRequest", e.what());
   } catch (const std::exception& e) {
     Engine::Log::Error(question.Method + " has failed: " + e.what());
-    const std::string key = Game::KeyOf(e);
+    const std::string key = Game::ErrorKeyOf(e);
     return Refusal(500, key, Halvo::ErrorMessages::getMessage(key));
   }
 }
 
-WebAnswer Host::Find(const WebQuestion& question) {
+HttpResponse Host::Find(const HttpRequest& question) {
   const std::string path = TobuKit::UriEncode::Decode(question.Path.substr(0, question.Path.find('?')));
   const std::string what = (question.Method == "HEAD" ? "GET" : question.Method) + " " + path;
   if (what == "POST /faults" && _options.Faults) return ChangeFaults(question.Body);
@@ -167,7 +167,7 @@ WebAnswer Host::Find(const WebQuestion& question) {
   return Refusal(404, "notFound", "there is no " + path);
 }
 
-WebAnswer Host::ReadFile(const std::string& path) const {
+HttpResponse Host::ReadFile(const std::string& path) const {
   const auto read = [&](const std::string& folder) {
     const std::string file = folder + "/" + path;
     const bool isThere = !folder.empty() && Files::IsSafePath(path) && Files::Size(file);
@@ -180,13 +180,13 @@ WebAnswer Host::ReadFile(const std::string& path) const {
     const std::string faces = "upcontent/thumb/body/" + side + "/";
     if (!bytes && path.starts_with(faces)) bytes = Files::Read(_options.Content + "/" + faces + "ne/wc/newcomer.png");
   }
-  return bytes ? WebAnswer{200, *bytes, MediaTypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
+  return bytes ? HttpResponse{200, *bytes, MediaTypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
 }
 
-WebAnswer Host::CheckUser(const std::string& body) {
+HttpResponse Host::CheckUser(const std::string& body) {
   auto account = _game.FindAccount(TextIn(body, "userToken"));
   if (!account) return Refusal(401, "user.notFound", "this token is not good");
-  const std::string session = account->Id + Secret(16);
+  const std::string session = account->Id + RandomSecret(16);
   account->Session = Fingerprint(session);
   _game.Saved.Put(account->Id, *account);
   const std::string status = account->Player.empty() ? "new" : account->IsZamu ? "zamu" : "tessel";
@@ -202,10 +202,10 @@ void Host::LinkZamu(const std::string& session) {
 }
 
 /// The account service: a device that shows its id gets a new token, and the one before ends.
-WebAnswer Host::AddDevice(const std::string& body) {
+HttpResponse Host::AddDevice(const std::string& body) {
   const std::string device = TextIn(body, "deviceId");
   if (device.size() < 16) return Refusal(400, "badRequest", "a device needs an id that nobody can guess");
-  const std::string id = Fingerprint(device).substr(0, Game::ID_SIZE), token = id + Secret(16);
+  const std::string id = Fingerprint(device).substr(0, Game::ID_SIZE), token = id + RandomSecret(16);
   Account account = _game.Saved.Find<Account>(id).value_or(Account());
   account.Id = id;
   account.Token = Fingerprint(token);
@@ -215,7 +215,7 @@ WebAnswer Host::AddDevice(const std::string& body) {
 
 // ---- faults on demand
 
-WebAnswer Host::ChangeFaults(const std::string& body) {
+HttpResponse Host::ChangeFaults(const std::string& body) {
   constexpr std::string_view KNOWN[] = {"command", "refuse", "delay", "drop", "web",   "push",
                                         "data",    "to",     "cut",   "once", "clear", "mute"};
   const Any asked = Any::Deserialize(body);
@@ -229,7 +229,7 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
     _faults[command] = {text("refuse"),          asked["delay"].As<double>(), asked["drop"].As<bool>(),
                         asked["cut"].As<bool>(), asked["mute"].As<bool>(),    asked["once"].As<bool>()};
   } else if (asked["cut"].As<bool>()) {
-    for (Connection* const wire : _wires) wire->Cut();
+    for (Connection* const connection : _connections) connection->Disconnect();
   }
   if (asked.ContainsKey("web")) _webFault = text("web");
   if (const std::string push = text("push"); !push.empty()) _game.Push(push, asked["data"].ToString(), text("to"));
@@ -241,7 +241,7 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
   return {};
 }
 
-WebAnswer Host::ChangeWorld(const std::string& body) {
+HttpResponse Host::ChangeWorld(const std::string& body) {
   std::string fault;
   const JsonRef asked = Json::Parse(body, &fault);
   if (!asked) throw JsonError(fault);

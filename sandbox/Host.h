@@ -7,14 +7,14 @@
 namespace Sandbox {
 
 struct Options {
-  std::string Data;      // folder for all that is remembered
-  std::string Content;   // folder with what the content host serves; may be none
-  std::string Settings;  // file that tells a client where this server is; may be none
-  int Port = 0;          // 0: any that is free
-  bool Faults = false;   // whether /faults and /world are there
-  double Hurry = 1;      // so many times faster passes what takes its time
-  std::string Stage;     // at which new players begin; may be none
-  std::string SignIn;    // whom the phone's maker knows those by who play with these settings; may be none
+  std::string Data;        // folder for all that is remembered
+  std::string Content;     // folder with what the content host serves; may be none
+  std::string Settings;    // file that tells a client where this server is; may be none
+  int Port = 0;            // 0: any that is free
+  bool Faults = false;     // whether /faults and /world are there
+  double SpeedFactor = 1;  // so many times faster passes what takes its time
+  std::string Stage;       // at which new players begin; may be none
+  std::string SignIn;      // whom the phone's maker knows those by who play with these settings; may be none
 };
 
 /// All that the game finds in the net: the game server, the web pages around it and the content host.
@@ -43,27 +43,27 @@ class Host final : public Service {
     bool Once = false;   // only the next one
   };
 
-  WebAnswer Answer(const WebQuestion& question) override;
-  void OnConnect(Connection& wire) override;
-  void OnFrame(Connection& wire, std::string frame) override;
-  void OnDisconnect(Connection& wire) override;
+  HttpResponse Answer(const HttpRequest& question) override;
+  void OnConnect(Connection& connection) override;
+  void OnFrame(Connection& connection, std::string frame) override;
+  void OnDisconnect(Connection& connection) override;
 
   /// The world goes on, whether somebody plays or not.
-  void Beat();
+  void Tick();
   static std::string Address(int port) { return "127.0.0.1:" + std::to_string(port); }
-  WebAnswer Find(const WebQuestion& question);
-  WebAnswer ReadFile(const std::string& path) const;
-  WebAnswer CheckUser(const std::string& body);
+  HttpResponse Find(const HttpRequest& question);
+  HttpResponse ReadFile(const std::string& path) const;
+  HttpResponse CheckUser(const std::string& body);
   void LinkZamu(const std::string& session);
-  WebAnswer AddDevice(const std::string& body);
-  WebAnswer ChangeFaults(const std::string& body);
-  WebAnswer ChangeWorld(const std::string& body);
+  HttpResponse AddDevice(const std::string& body);
+  HttpResponse ChangeFaults(const std::string& body);
+  HttpResponse ChangeWorld(const std::string& body);
 
   const Options _options;
   const Identity _identity;
   Server _server;
   Game _game;
-  std::set<Connection*> _wires;
+  std::set<Connection*> _connections;
   std::map<std::string, Fault, std::less<>> _faults;
   unsigned _beats = 0;
   std::string _webFault;  // "503" or "html"

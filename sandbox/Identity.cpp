@@ -6,10 +6,10 @@
 #include <openssl/x509v3.h>
 #include <sys/stat.h>
 
-#include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/MoveAsideUnreadable.h"
 #include "engine/data/JsonSerialization.h"
 
 namespace Sandbox {
@@ -78,7 +78,7 @@ std::string Hex(std::string_view bytes) {
 
 }  // namespace
 
-std::string Secret(int bytes) {
+std::string RandomSecret(int bytes) {
   std::string random(bytes, '\0');
   auto* const to = reinterpret_cast<unsigned char*>(random.data());
   if (RAND_bytes(to, bytes) != 1) throw std::runtime_error("no random numbers");
@@ -95,7 +95,7 @@ std::string Fingerprint(std::string_view secret) {
 Identity Identity::Load(const std::string& folder) {
   const std::string file = folder + "/identity.json";
   Identity identity;
-  Files::ClearWay(file);
+  Files::MoveAsideUnreadable(file);
   try {
     if (Files::Exists(file)) identity = FromJson<Identity>(Files::Read(file).value_or(""));
   } catch (const JsonError& e) {
@@ -104,7 +104,7 @@ Identity Identity::Load(const std::string& folder) {
   if (IsGood(identity) && !identity.ApiPassword.empty()) return identity;
   MakeCertificate(identity);
   identity.ApiUser = "client";
-  identity.ApiPassword = Secret(16);
+  identity.ApiPassword = RandomSecret(16);
   Files::Write(file, ToJson(identity), true);
   chmod(file.c_str(), 0600);
   return identity;

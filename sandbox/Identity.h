@@ -22,7 +22,7 @@ struct Identity {
 };
 
 /// So many random bytes as hexadecimal digits. Nobody can guess them.
-std::string Secret(int bytes);
+std::string RandomSecret(int bytes);
 /// By which a secret is known again without being kept.
 std::string Fingerprint(std::string_view secret);
 

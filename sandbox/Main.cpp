@@ -88,8 +88,8 @@ Sandbox::Options Read(int count, char** words) {
     } else if (name == "--sign-in") options.SignIn = value();
     else if (name == "--faults") options.Faults = true;
     else if (name == "--hurry") {
-      options.Hurry = Engine::ParseNumber<double>(value()).value_or(0);
-      if (options.Hurry < 1 || options.Hurry > 10'000) throw UsageError("--hurry is a number from 1 on");
+      options.SpeedFactor = Engine::ParseNumber<double>(value()).value_or(0);
+      if (options.SpeedFactor < 1 || options.SpeedFactor > 10'000) throw UsageError("--hurry is a number from 1 on");
     } else if (name == "--port") {
       port = Engine::ParseNumber<uint16_t>(value());
       if (!port) throw UsageError("a port is a number up to 65535");

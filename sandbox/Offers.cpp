@@ -14,61 +14,61 @@ namespace {
 constexpr const char* GEMS = "tesselCoin";
 
 int32_t CountIn(const Belongings& belongings, std::string_view code) {
-  const Belongings::Kept* const kept = belongings.List.Find(code);
+  const Belongings::Entry* const kept = belongings.List.Find(code);
   return kept ? kept->Count : 0;
 }
 
 bool IsPlaceable(std::string_view code) { return TypeOf(code) == "furniture" || TypeOf(code) == "soil"; }
 
-void Take(Transaction& deed, std::string_view code, int64_t count) {
+void Take(Transaction& transaction, std::string_view code, int64_t count) {
   if (count == 0) return;
-  if (code == "coin") return deed.Change<Purse>().PayCoin(count);
-  if (code == GEMS) return deed.Change<Purse>().PayGems(count);
-  if (code == "lune") return deed.Change<Purse>().PayRunes(count, deed.Now);
-  if (count > AtHand(deed, code)) throw Refused("item.noStock");
-  if (code == "lunepart") deed.Change<Purse>().RuneParts -= int32_t(count);
-  else if (IsPlaceable(code)) deed.Change<Stock>().List[code].Count -= int32_t(count);
-  else deed.Change<Bag>().Take(code, int32_t(count), deed.Now);
+  if (code == "coin") return transaction.Change<Purse>().PayCoin(count);
+  if (code == GEMS) return transaction.Change<Purse>().PayGems(count);
+  if (code == "lune") return transaction.Change<Purse>().PayRunes(count, transaction.Now);
+  if (count > AtHand(transaction, code)) throw Refused("item.noStock");
+  if (code == "lunepart") transaction.Change<Purse>().RuneParts -= int32_t(count);
+  else if (IsPlaceable(code)) transaction.Change<Stock>().List[code].Count -= int32_t(count);
+  else transaction.Change<Bag>().Take(code, int32_t(count), transaction.Now);
 }
 
 }  // namespace
 
-bool IsSingle(std::string_view code) {
+bool IsUnique(std::string_view code) {
   const FurnitureRow* const furniture = Tables::Find(Tables::Get().Furniture, code);
   return TypeOf(code) == "skinset" || (furniture && furniture->Unique);
 }
 
-int32_t Owned(Transaction& deed, std::string_view code) {
+int32_t Owned(Transaction& transaction, std::string_view code) {
   const std::string_view type = TypeOf(code);
   if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
     int32_t whole = INT32_MAX;
-    for (auto& [part, count] : set->Gives) whole = std::min(whole, Owned(deed, part) / count);
+    for (auto& [part, count] : set->Gives) whole = std::min(whole, Owned(transaction, part) / count);
     return whole;
   }
-  if (IsPlaceable(code)) return CountIn(deed.Read<Stock>(), code);
-  if (type == "cloth" || type == "faceparts") return CountIn(deed.Read<Wardrobe>(), code);
-  if (type == "skinset") return int32_t(std::ranges::count(deed.Read<Player>().Skinsets, code));
-  const Purse& purse = deed.Read<Purse>();
+  if (IsPlaceable(code)) return CountIn(transaction.Read<Stock>(), code);
+  if (type == "cloth" || type == "faceparts") return CountIn(transaction.Read<Wardrobe>(), code);
+  if (type == "skinset") return int32_t(std::ranges::count(transaction.Read<Player>().Skinsets, code));
+  const Purse& purse = transaction.Read<Purse>();
   if (code == "coin") return purse.Coin;
   if (code == GEMS) return purse.GemBalance();
-  if (code == "lune") return purse.RuneBalance(deed.Now);
+  if (code == "lune") return purse.RuneBalance(transaction.Now);
   if (code == "lunepart") return purse.RuneParts;
-  return deed.Read<Bag>().Count(code, deed.Now);
+  return transaction.Read<Bag>().Count(code, transaction.Now);
 }
 
-int32_t AtHand(Transaction& deed, std::string_view code) {
-  if (!IsPlaceable(code)) return Owned(deed, code);
-  const Garden& garden = deed.Read<Garden>();
-  const int32_t used = garden.CountOf(code) + deed.Read<GardenSoils>().CountOf(code) + garden.Uses(code);
-  return std::max(deed.Read<Stock>().AtHand(code) - used, 0);
+int32_t AtHand(Transaction& transaction, std::string_view code) {
+  if (!IsPlaceable(code)) return Owned(transaction, code);
+  const Garden& garden = transaction.Read<Garden>();
+  const int32_t used = garden.CountOf(code) + transaction.Read<GardenSoils>().CountOf(code) + garden.HasScenery(code);
+  return std::max(transaction.Read<Stock>().AtHand(code) - used, 0);
 }
 
-int32_t LeftOf(Transaction& deed, const Offer& offer) {
+int32_t RemainingOf(Transaction& transaction, const Offer& offer) {
   int32_t left = INT32_MAX;
-  if (offer.Limit) left = *offer.Limit - deed.Read<Purchases>().In(offer.Period, offer.Code);
+  if (offer.Limit) left = *offer.Limit - transaction.Read<Purchases>().In(offer.Period, offer.Code);
   if (offer.Stock) {
-    left = std::min(left,
-                    *offer.Stock - deed.Read<PurchaseCounts>(PurchaseCounts::EVERYBODY).In(offer.Period, offer.Code));
+    left = std::min(
+        left, *offer.Stock - transaction.Read<PurchaseCounts>(PurchaseCounts::EVERYBODY).In(offer.Period, offer.Code));
   }
   return left == INT32_MAX ? UNLIMITED : std::max(left, 0);
 }
@@ -82,37 +82,37 @@ std::shared_ptr<TermData> TermFrom(int64_t start, int64_t end) {
   return term;
 }
 
-void Pay(Transaction& deed, const Amounts& price, int32_t pieces) {
-  if (pieces < 1 || pieces > MAX_AT_ONCE) throw Refused("badRequest");
-  for (auto& [code, count] : price) Take(deed, code, int64_t(count) * pieces);
+void Pay(Transaction& transaction, const Amounts& price, int32_t pieces) {
+  if (pieces < 1 || pieces > MAX_QUANTITY) throw Refused("badRequest");
+  for (auto& [code, count] : price) Take(transaction, code, int64_t(count) * pieces);
 }
 
-void Buy(Transaction& deed, const Offer& offer, int32_t pieces) {
-  if (offer.End && *offer.End <= deed.Now) throw Refused("shop.termEnd");
-  if (offer.Lock && LockOf(deed, *offer.Lock)) throw Refused("shop.locked");
-  const int32_t left = LeftOf(deed, offer);
+void Buy(Transaction& transaction, const Offer& offer, int32_t pieces) {
+  if (offer.End && *offer.End <= transaction.Now) throw Refused("shop.termEnd");
+  if (offer.Lock && LockOf(transaction, *offer.Lock)) throw Refused("shop.locked");
+  const int32_t left = RemainingOf(transaction, offer);
   if (left != UNLIMITED && left < pieces) throw Refused(left == 0 ? "shop.noStock" : "shop.limitOver");
 
-  Pay(deed, offer.Price, pieces);
-  if (offer.Limit) deed.Change<Purchases>().Add(offer.Period, offer.Code, pieces);
-  if (offer.Stock) deed.Change<PurchaseCounts>(PurchaseCounts::EVERYBODY).Add(offer.Period, offer.Code, pieces);
+  Pay(transaction, offer.Price, pieces);
+  if (offer.Limit) transaction.Change<Purchases>().Add(offer.Period, offer.Code, pieces);
+  if (offer.Stock) transaction.Change<PurchaseCounts>(PurchaseCounts::EVERYBODY).Add(offer.Period, offer.Code, pieces);
   if (const int32_t* const gems = offer.Price.Find(GEMS); gems && *gems > 0) {
-    auto& payments = deed.Change<Purchases>().Payments;
+    auto& payments = transaction.Change<Purchases>().Payments;
     if (payments.size() == Purchases::REMEMBERED) payments.erase(payments.begin());
-    payments.push_back({offer.Kind, offer.Code, offer.Name, *gems, pieces, deed.Now});
+    payments.push_back({offer.Kind, offer.Code, offer.Name, *gems, pieces, transaction.Now});
   }
 }
 
-const std::string* LockOf(Transaction& deed, const Thing& thing) {
-  const bool needsQuest = !thing.LockQuest.empty() && !deed.Read<Progress>().HasCleared(thing.LockQuest);
-  const bool isLocked = needsQuest || thing.LockLevel > deed.Read<Purse>().Level();
+const std::string* LockOf(Transaction& transaction, const ThingRow& thing) {
+  const bool needsQuest = !thing.LockQuest.empty() && !transaction.Read<Progress>().HasCleared(thing.LockQuest);
+  const bool isLocked = needsQuest || thing.LockLevel > transaction.Read<Purse>().Level();
   return isLocked ? &thing.LockText : nullptr;
 }
 
-Wishes::Wishes(Transaction& deed, std::string_view type) {
-  for (const QuestRow* const quest : RunningQuests(deed)) {
+QuestDemand::QuestDemand(Transaction& transaction, std::string_view type) {
+  for (const QuestRow* const quest : RunningQuests(transaction)) {
     if (std::ranges::find(quest->Tasks, type, &TaskRow::Type) == quest->Tasks.end()) continue;
-    const Progress::Quest state = StateOf(deed, *quest);
+    const Progress::Quest state = StateOf(transaction, *quest);
     for (size_t i = 0; i < quest->Tasks.size(); ++i) {
       const TaskRow& task = quest->Tasks[i];
       if (task.Type == type) _missing.emplace_back(task.Code, task.Count - state.Counts[i]);
@@ -120,7 +120,7 @@ Wishes::Wishes(Transaction& deed, std::string_view type) {
   }
 }
 
-int32_t Wishes::For(std::string_view code) const {
+int32_t QuestDemand::For(std::string_view code) const {
   int32_t most = 0;
   for (auto& [pattern, missing] : _missing) {
     if (MatchesPattern(pattern, code)) most = std::max(most, missing);
@@ -128,7 +128,7 @@ int32_t Wishes::For(std::string_view code) const {
   return most;
 }
 
-bool Wishes::IsSame(std::string_view code, std::string_view other) const {
+bool QuestDemand::IsSame(std::string_view code, std::string_view other) const {
   return std::ranges::any_of(
       _missing, [&](auto& one) { return MatchesPattern(one.first, code) && MatchesPattern(one.first, other); });
 }

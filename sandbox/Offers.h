@@ -13,24 +13,24 @@ namespace Sandbox {
 ///   Buy(deed, {.Kind = "archive.open", .Code = "event_starboat", .Name = "...", .Price = {{"tesselCoin", 5}}});
 ///   ... and then whatever was paid for, in the same deed: it happens with the payment or not at all.
 struct Offer {
-  std::string Kind;              // of the purchase, as the player's history calls it
-  std::string Code, Name;        // the code counts what went, so it holds the shop's if several have the same thing
-  Amounts Price;                 // of one: money, or things from the bag or the stock
-  const Thing* Lock = nullptr;   // says which level and quest must be reached first
-  std::optional<int32_t> Limit;  // for each player
-  std::optional<int32_t> Stock;  // for all players together
-  int64_t Period = 0;            // limit and stock begin anew in another one: a day, a fair, a visit
-  int64_t Start = 0;             // of what has an end
-  std::optional<int64_t> End;    // when it is over
+  std::string Kind;                // of the purchase, as the player's history calls it
+  std::string Code, Name;          // the code counts what went, so it holds the shop's if several have the same thing
+  Amounts Price;                   // of one: money, or things from the bag or the stock
+  const ThingRow* Lock = nullptr;  // says which level and quest must be reached first
+  std::optional<int32_t> Limit;    // for each player
+  std::optional<int32_t> Stock;    // for all players together
+  int64_t Period = 0;              // limit and stock begin anew in another one: a day, a fair, a visit
+  int64_t Start = 0;               // of what has an end
+  std::optional<int64_t> End;      // when it is over
 };
 
 /// Pays for so many, and counts them. Refuses who may not have them or can't pay.
-void Buy(Transaction& deed, const Offer& offer, int32_t pieces = 1);
+void Buy(Transaction& transaction, const Offer& offer, int32_t pieces = 1);
 /// Only pays: for what everybody may always have. The price is that of one piece.
-void Pay(Transaction& deed, const Amounts& price, int32_t pieces = 1);
+void Pay(Transaction& transaction, const Amounts& price, int32_t pieces = 1);
 
 /// How many the player may still have, money aside.
-int32_t LeftOf(Transaction& deed, const Offer& offer);
+int32_t RemainingOf(Transaction& transaction, const Offer& offer);
 constexpr int32_t UNLIMITED = -1;  // as clients read it
 /// When it began and ends, as clients show it. Null if it is always there.
 std::shared_ptr<TermData> TermOf(const Offer& offer);
@@ -39,17 +39,17 @@ std::shared_ptr<TermData> TermFrom(int64_t start, int64_t end);
 inline std::shared_ptr<TermData> TermOf(const Season& season) { return TermFrom(season.Start, season.End); }
 
 /// What one has only once: frames, and furniture of which a garden takes no second piece.
-bool IsSingle(std::string_view code);
+bool IsUnique(std::string_view code);
 /// How many the player has of anything that can be had.
-int32_t Owned(Transaction& deed, std::string_view code);
+int32_t Owned(Transaction& transaction, std::string_view code);
 /// How many of them could go: not those that stand in the garden or lie in the storage.
-int32_t AtHand(Transaction& deed, std::string_view code);
+int32_t AtHand(Transaction& transaction, std::string_view code);
 
 /// Why the player can't have it yet. Null: he can.
-const std::string* LockOf(Transaction& deed, const Thing& thing);
+const std::string* LockOf(Transaction& transaction, const ThingRow& thing);
 /// Says the same in a list.
-template <class Item> void ShowLock(Transaction& deed, const Thing& thing, Item& item) {
-  const std::string* const lock = LockOf(deed, thing);
+template <class Item> void ShowLock(Transaction& transaction, const ThingRow& thing, Item& item) {
+  const std::string* const lock = LockOf(transaction, thing);
   if (!lock) return;
   item.IsLocked = true;
   auto& reason = item.Conditions.emplace_back();
@@ -60,9 +60,9 @@ template <class Item> void ShowLock(Transaction& deed, const Thing& thing, Item&
 }
 
 /// What running quests still ask the player to do, of one type of task.
-class Wishes {
+class QuestDemand {
  public:
-  Wishes(Transaction& deed, std::string_view type);
+  QuestDemand(Transaction& transaction, std::string_view type);
   /// How often with this thing.
   int32_t For(std::string_view code) const;
   /// Whether there is a task for it, also one that is done by now.
@@ -75,6 +75,6 @@ class Wishes {
 };
 
 /// What goes into the dishes and the furniture that running quests still ask for.
-std::set<std::string_view> WishedMaterials(Transaction& deed);
+std::set<std::string_view> MaterialsForQuests(Transaction& transaction);
 
 }  // namespace Sandbox

@@ -36,11 +36,11 @@ class Pastimes : public Gardens {
   }
   /// 太郎, with a new line.
   void ComeAgain() {
-    Sandbox::ConnectedClient guest{.Line = &taro};
-    guest.Player = taro.Code;
-    Sandbox::Transaction deed(game, guest);
-    Sandbox::BeginDay(deed);
-    deed.Commit();
+    Sandbox::ConnectedClient client{.Link = &taro};
+    client.Player = taro.Code;
+    Sandbox::Transaction transaction(game, client);
+    Sandbox::GiveLoginRewards(transaction);
+    transaction.Commit();
   }
   /// Limited spots and fairs begin then.
   void PassUntilAWeekBegins() {
@@ -135,11 +135,11 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   taro.Ask(DesignListCommand{.Type = "official", .Page = 1, .Size = 20});
   EXPECT_EQ(marks(), "");
   taro.Ask(AreaEnterCommand{.Code = "pinotown"});
-  Sandbox::ConnectedClient guest{.Line = &taro};
-  guest.Player = taro.Code;
-  Sandbox::Transaction deed(game, guest);
-  for (const char* things : {"cloth", "item", "skinset", "furniture"}) Sandbox::LookedAt(deed, things);
-  deed.Commit();
+  Sandbox::ConnectedClient client{.Link = &taro};
+  client.Player = taro.Code;
+  Sandbox::Transaction transaction(game, client);
+  for (const char* things : {"cloth", "item", "skinset", "furniture"}) Sandbox::MarkItemsSeen(transaction, things);
+  transaction.Commit();
   const auto nothing = taro.Ask(NotificationCheckCommand());
   EXPECT_FALSE(nothing->GardenMenu) << "the menu says \"new\" if there is anything about it";
   EXPECT_TRUE(!nothing->Menu || nothing->Menu->Friend) << ToJson(*nothing->Menu);
@@ -277,11 +277,11 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
 TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   Change(R"({"ranking":"running"})");
   const auto win = [&](const Client& player, int32_t points) {
-    Sandbox::ConnectedClient guest;
-    guest.Player = player.Code;
-    Sandbox::Transaction deed(game, guest);
-    Sandbox::AddPoints(deed, points);
-    deed.Commit();
+    Sandbox::ConnectedClient client;
+    client.Player = player.Code;
+    Sandbox::Transaction transaction(game, client);
+    Sandbox::AddPoints(transaction, points);
+    transaction.Commit();
   };
   const auto words = [&](const Client& player) {
     const auto diary = game.Saved.Find<Sandbox::Diary>(player.Code);

@@ -9,7 +9,7 @@ void SavePicture(const Game& game, std::string_view player, const std::string& f
                  const std::optional<Base64Image>& image) {
   constexpr uint64_t MAX_PIXELS = 2048 * 2048;  // others have to unpack it
   if (!image) return;
-  if (Engine::Pixels::CountIn(image->Png) > MAX_PIXELS || !Engine::Picture::FromPng(image->Png)) {
+  if (Engine::Pixels::PngPixelCount(image->Png) > MAX_PIXELS || !Engine::Picture::FromPng(image->Png)) {
     throw Refused("badRequest");
   }
   const std::string code(player);

@@ -11,10 +11,10 @@ std::string_view OwnerOf(std::string_view area) {
   return area.starts_with(LAND) ? area.substr(LAND.size()) : std::string_view();
 }
 
-bool IsHome(const Transaction& deed) { return OwnerOf(deed.Me.Area) == deed.Code; }
+bool IsHome(const Transaction& transaction) { return OwnerOf(transaction.Client.Area) == transaction.Code; }
 
-void MustBeHome(const Transaction& deed) {
-  if (!IsHome(deed)) throw Refused("area.mustInSelfArea");
+void RequireHome(const Transaction& transaction) {
+  if (!IsHome(transaction)) throw Refused("area.mustInSelfArea");
 }
 
 // ---- what is there
@@ -48,16 +48,16 @@ static std::shared_ptr<AreaEnterAreaData> ShowPlace(const PlaceRow& row, int64_t
   return area;
 }
 
-std::shared_ptr<AreaEnterAreaData> Show(Transaction& deed, std::string_view code) {
+std::shared_ptr<AreaEnterAreaData> DescribeArea(Transaction& transaction, std::string_view code) {
   const std::string_view owner = OwnerOf(code);
   std::shared_ptr<AreaEnterAreaData> area;
   if (owner.empty()) {
     const PlaceRow* const row = Tables::Find(Tables::Get().Places, code);
     if (!row) throw Refused("area.noArea");
-    area = ShowPlace(*row, deed.Now, deed.World.SpeedFactor);
+    area = ShowPlace(*row, transaction.Now, transaction.World.SpeedFactor);
   } else {
-    area = ToRecord(deed.Read<Garden>(owner), deed.Read<GardenSoils>(owner));
-    area->Name = deed.Read<Player>(owner).Name + "の お庭";
+    area = ToRecord(transaction.Read<Garden>(owner), transaction.Read<GardenSoils>(owner));
+    area->Name = transaction.Read<Player>(owner).Name + "の お庭";
     area->UserCode = owner;
     area->Type = "user";
   }
@@ -65,19 +65,19 @@ std::shared_ptr<AreaEnterAreaData> Show(Transaction& deed, std::string_view code
   return area;
 }
 
-AreaUpdateData TellOfChange(Transaction& deed) {
+AreaUpdateData PushAreaUpdate(Transaction& transaction) {
   AreaUpdateData news;
-  news.Area = Show(deed, deed.Me.Area);
-  news.PcFarmAnimal = AnimalOf(deed, deed.Code);
-  deed.TellOthers("area.save", news);
+  news.Area = DescribeArea(transaction, transaction.Client.Area);
+  news.PcFarmAnimal = AnimalOf(transaction, transaction.Code);
+  transaction.PushToOthers("area.save", news);
   return news;
 }
 
-AreaUserLeaveData ShowOut(Transaction& deed, ConnectedClient& guest) {
+AreaUserLeaveData LeaveArea(Transaction& transaction, ConnectedClient& client) {
   AreaUserLeaveData news;
-  news.Code = guest.Player;
-  deed.TellIn(guest.Area, AreaUserKickCommand::CommandName, ToJson(news));
-  guest.Area.clear();
+  news.Code = client.Player;
+  transaction.PushJsonToArea(client.Area, AreaUserKickCommand::CommandName, ToJson(news));
+  client.Area.clear();
   return news;
 }
 
@@ -87,10 +87,10 @@ std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
 
 // ---- help
 
-std::shared_ptr<HelpLeftData> HelpLeft(Transaction& deed, std::string_view area) {
+std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction, std::string_view area) {
   constexpr int32_t A_HALF_DAY = 15, A_GARDEN = 3;
-  const Diary& diary = deed.Read<Diary>();
-  const int64_t half = HalfDayOf(deed.Now);
+  const Diary& diary = transaction.Read<Diary>();
+  const int64_t half = HalfDayOf(transaction.Now);
   const bool isNow = diary.HelpHalfDay == half, isToday = diary.HelpHalfDay / 2 == half / 2;
   const int32_t* const here = diary.HelpsIn.Find(area);
   auto left = std::make_shared<HelpLeftData>();

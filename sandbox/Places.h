@@ -9,27 +9,29 @@ namespace Sandbox {
 
 /// The owner of a garden by its code, "land-" and the player's. Empty for other places.
 std::string_view OwnerOf(std::string_view area);
-inline std::string LandOf(std::string_view player) { return "land-" + std::string(player); }
-bool IsHome(const Transaction& deed);
+inline std::string GardenCodeOf(std::string_view player) { return "land-" + std::string(player); }
+bool IsHome(const Transaction& transaction);
 /// Refuses who is not at home.
-void MustBeHome(const Transaction& deed);
+void RequireHome(const Transaction& transaction);
 
 /// A place with all that stands in it, for whoever comes or sees it change.
-std::shared_ptr<AreaEnterAreaData> Show(Transaction& deed, std::string_view area);
+std::shared_ptr<AreaEnterAreaData> DescribeArea(Transaction& transaction, std::string_view area);
 /// Tells the others there that the owner has changed it, and answers with all of it.
-AreaUpdateData TellOfChange(Transaction& deed);
+AreaUpdateData PushAreaUpdate(Transaction& transaction);
 
 /// Sends a guest out of the place. All who are there hear of it, and by that the guest's client knows.
-AreaUserLeaveData ShowOut(Transaction& deed, ConnectedClient& guest);
+AreaUserLeaveData LeaveArea(Transaction& transaction, ConnectedClient& client);
 
 /// How long a place is there. It begins anew whenever that is over. Null: always.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
 
 /// A place as the map has it, with the steps of the quests that lead there.
-std::shared_ptr<AreaMapInfoData> ToMap(Transaction& deed, const PlaceRow& place);
+std::shared_ptr<AreaMapInfoData> ToMap(Transaction& transaction, const PlaceRow& place);
 
 /// How many plants the player may still help.
-std::shared_ptr<HelpLeftData> HelpLeft(Transaction& deed, std::string_view area);
-inline std::shared_ptr<HelpLeftData> HelpLeft(Transaction& deed) { return HelpLeft(deed, deed.Me.Area); }
+std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction, std::string_view area);
+inline std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction) {
+  return HelpLeft(transaction, transaction.Client.Area);
+}
 
 }  // namespace Sandbox

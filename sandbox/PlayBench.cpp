@@ -103,7 +103,7 @@ class Echo {
 
 void StepUntil(const std::function<bool()>& ready) {
   while (!ready()) {
-    Loop::Begin(0);
+    Loop::BeginFrame(0);
     Loop::RunPosted();
   }
 }

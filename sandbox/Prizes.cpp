@@ -38,7 +38,7 @@ Prizes::Prizes(std::string_view gacha) {
 
 bool Prizes::IsRarity(std::string_view word) { return ReadTables<PrizesRows>().GachaRates.Has(word); }
 
-std::string_view Prizes::Better(std::string_view one, std::string_view other) {
+std::string_view Prizes::BetterRarity(std::string_view one, std::string_view other) {
   return PlaceOf(other) < PlaceOf(one) ? other : one;
 }
 

@@ -25,7 +25,7 @@ class Prizes {
 
   static bool IsRarity(std::string_view word);
   /// The better one of two rarities, or the only one.
-  static std::string_view Better(std::string_view one, std::string_view other);
+  static std::string_view BetterRarity(std::string_view one, std::string_view other);
 
  private:
   std::vector<Prize> _prizes;

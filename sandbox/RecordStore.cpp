@@ -1,7 +1,7 @@
 #include "sandbox/RecordStore.h"
 
+#include "engine/base/DuplicateNameError.h"
 #include "engine/base/Files.h"
-#include "engine/base/NameClash.h"
 #include "engine/base/Ownership.h"
 #include "engine/data/Json.h"
 #include "engine/scene/Node.h"
@@ -55,7 +55,7 @@ void RemoveDatabase(const std::string& file) {
   for (const char* part : {"", "-wal", "-shm", "-journal"}) Files::Remove(file + part);
 }
 
-void CopyFile(const std::string& from, const std::string& to) { Files::Write(to, Files::ReadIfThere(from).value()); }
+void CopyFile(const std::string& from, const std::string& to) { Files::Write(to, Files::ReadOrThrow(from).value()); }
 
 /// This is the good copy from now on.
 void Adopt(const std::string& copy, const std::string& file) {
@@ -109,10 +109,10 @@ void MakeCopy(const std::string& file) {
 
 }  // namespace
 
-std::string_view RecordStore::Claim(std::string_view kind, const std::type_info& type) {
+std::string_view RecordStore::RegisterKind(std::string_view kind, const std::type_info& type) {
   static std::map<std::string_view, const std::type_info*> types;
   const std::type_info& first = *types.try_emplace(kind, &type).first->second;
-  if (first != type) throw Engine::NameClash("records", kind, Engine::TypeName(first), Engine::TypeName(type));
+  if (first != type) throw Engine::DuplicateNameError("records", kind, Engine::TypeName(first), Engine::TypeName(type));
   return kind;
 }
 
@@ -162,7 +162,7 @@ RecordStore::~RecordStore() {
   if (!_isCopied) MakeCopy(_file);
 }
 
-void RecordStore::Copy() {
+void RecordStore::Backup() {
   if (_isCopied || _isCopying) return;
   _isCopied = _isCopying = true;
   _copying = std::jthread([this] {
@@ -173,7 +173,7 @@ void RecordStore::Copy() {
 
 /// Reads from both ends towards the damage.
 void RecordStore::Rescue(const std::string& damaged) {
-  Change change(*this);
+  Batch change(*this);
   for (const char* sql : {"SELECT kind, key, data FROM records ORDER BY kind, key",
                           "SELECT kind, key, data FROM records ORDER BY kind DESC, key DESC"}) {
     try {
@@ -231,12 +231,12 @@ void RecordStore::PutAside(std::string_view kind, std::string_view key, const st
   move.Step();
 }
 
-void RecordStore::Change::Commit() {
+void RecordStore::Batch::Commit() {
   _store.Run("COMMIT");
   _kept = true;
 }
 
-RecordStore::Change::~Change() {
+RecordStore::Batch::~Batch() {
   if (!_kept) Engine::CatchAndLog([&] { _store.Run("ROLLBACK"); });
 }
 

@@ -18,7 +18,7 @@ class RecordStore {
   ~RecordStore();
 
   /// Brings the copy up to date, beside all else. If nothing has changed, or one is being made, it stays.
-  void Copy();
+  void Backup();
 
   template <class T> std::optional<T> Find(std::string_view key) {
     const auto text = Read(KIND_OF<T>, key);
@@ -35,13 +35,13 @@ class RecordStore {
   template <class T> std::vector<std::string> Keys() { return KeysOf(KIND_OF<T>); }
 
   /// From now on that kind is of this type. Throws a NameClash if it is of another one.
-  static std::string_view Claim(std::string_view kind, const std::type_info& type);
+  static std::string_view RegisterKind(std::string_view kind, const std::type_info& type);
 
   /// All that is put in while this lives counts when it is kept, and else not at all.
-  class Change {
+  class Batch {
    public:
-    explicit Change(RecordStore& store) : _store(store) { _store.Run("BEGIN IMMEDIATE"); }
-    ~Change();
+    explicit Batch(RecordStore& store) : _store(store) { _store.Run("BEGIN IMMEDIATE"); }
+    ~Batch();
     void Commit();
 
    private:
@@ -51,7 +51,7 @@ class RecordStore {
 
  private:
   /// Claimed before the program begins, for all types that it keeps anywhere.
-  template <class T> static inline const std::string_view KIND_OF = Claim(T::KIND, typeid(T));
+  template <class T> static inline const std::string_view KIND_OF = RegisterKind(T::KIND, typeid(T));
 
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
   void Write(std::string_view kind, std::string_view key, std::string_view text);

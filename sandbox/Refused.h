@@ -12,7 +12,7 @@ struct Refused : std::runtime_error {
 
 /// A number that a client sent, as the value of an enum.
 template <Engine::NamedEnum T> T Known(int32_t number) {
-  const auto value = Engine::KnownValue<T>(number);
+  const auto value = Engine::EnumFromNumber<T>(number);
   if (!value) throw Refused("badRequest");
   return *value;
 }

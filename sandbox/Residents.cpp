@@ -65,55 +65,57 @@ void Own(Stock& stock, const Garden& land, const GardenSoils& field, int64_t now
 
 }  // namespace
 
-void MoveIn(Transaction& deed, const Player& player, std::string_view garden, int32_t level) {
+void CreateGarden(Transaction& transaction, const Player& player, std::string_view garden, int32_t level) {
   const PlaceRow& layout = *Tables::Find(Tables::Get().Gardens, garden);
-  deed.Make<Player>(player.Code) = player;
-  deed.Make<Purse>(player.Code) = FirstPurse(deed.Now, level);
-  const Garden& land = deed.Make<Garden>(player.Code) = Garden(layout);
-  const GardenSoils& field = deed.Make<GardenSoils>(player.Code) =
-      GardenSoils(layout, deed.Now, deed.World.SpeedFactor);
-  Own(deed.Make<Stock>(player.Code), land, field, deed.Now);
+  transaction.Reset<Player>(player.Code) = player;
+  transaction.Reset<Purse>(player.Code) = FirstPurse(transaction.Now, level);
+  const Garden& land = transaction.Reset<Garden>(player.Code) = Garden(layout);
+  const GardenSoils& field = transaction.Reset<GardenSoils>(player.Code) =
+      GardenSoils(layout, transaction.Now, transaction.World.SpeedFactor);
+  Own(transaction.Reset<Stock>(player.Code), land, field, transaction.Now);
 }
 
-void ReplaceMissing(Transaction& deed, const Player& player) {
+void ReplaceMissing(Transaction& transaction, const Player& player) {
   const std::string& code = player.Code;
-  if (!deed.Has<Player>(code)) deed.Make<Player>(code) = player;
-  if (!deed.Has<Purse>(code)) deed.Make<Purse>(code) = FirstPurse(deed.Now, 1);
-  const bool hasLand = deed.Has<Garden>(code), hasField = deed.Has<GardenSoils>(code);
-  if (hasLand && hasField && deed.Has<Stock>(code)) return;
+  if (!transaction.Has<Player>(code)) transaction.Reset<Player>(code) = player;
+  if (!transaction.Has<Purse>(code)) transaction.Reset<Purse>(code) = FirstPurse(transaction.Now, 1);
+  const bool hasLand = transaction.Has<Garden>(code), hasField = transaction.Has<GardenSoils>(code);
+  if (hasLand && hasField && transaction.Has<Stock>(code)) return;
   const PlaceRow& layout = *Tables::Find(Tables::Get().Gardens, Tables::Get().NewPlayer.Garden);
-  if (!hasLand) deed.Make<Garden>(code) = Garden(layout);
-  if (!hasField) deed.Make<GardenSoils>(code) = GardenSoils(layout, deed.Now, deed.World.SpeedFactor);
-  Share(deed.Change<Garden>(code), deed.Change<GardenSoils>(code), !hasField);
-  Own(deed.Change<Stock>(code), deed.Read<Garden>(code), deed.Read<GardenSoils>(code), deed.Now);
+  if (!hasLand) transaction.Reset<Garden>(code) = Garden(layout);
+  if (!hasField)
+    transaction.Reset<GardenSoils>(code) = GardenSoils(layout, transaction.Now, transaction.World.SpeedFactor);
+  Share(transaction.Change<Garden>(code), transaction.Change<GardenSoils>(code), !hasField);
+  Own(transaction.Change<Stock>(code), transaction.Read<Garden>(code), transaction.Read<GardenSoils>(code),
+      transaction.Now);
 }
 
-void BringBelongings(Transaction& deed) {
+void ImportOldAccount(Transaction& transaction) {
   PcMigrateCompleteData news;
   news.Coin = 500;
   news.Item = std::make_shared<PcMigrateCompleteItemData>();
-  for (const auto& drop : Give(deed, Tables::Get().Moved)) {
+  for (const auto& drop : Give(transaction, Tables::Get().Moved)) {
     news.Item->Total += drop->Value;
     news.Item->List.push_back(std::make_shared<PcMigrateCompleteItemDetailData>());
     news.Item->List.back()->Name = drop->Name;
     news.Item->List.back()->Quantity = drop->Value;
   }
-  Give(deed, "coin", int32_t(news.Coin));
-  deed.Tell(deed.Code, "pcmigrate.complete", news);
+  Give(transaction, "coin", int32_t(news.Coin));
+  transaction.PushTo(transaction.Code, "pcmigrate.complete", news);
 }
 
-void MeetNeighbours(Transaction& deed) {
+void IntroduceBots(Transaction& transaction) {
   for (const BotRow& row : Tables::Get().Players) {
-    if (row.BlocksYou) deed.Change<Relationships>(row.Code).Blocked[deed.Code] = deed.Now;
+    if (row.BlocksYou) transaction.Change<Relationships>(row.Code).Blocked[transaction.Code] = transaction.Now;
     if (!row.AsksYou) continue;
-    deed.Change<Relationships>().AskedBy[row.Code] = deed.Now;
-    deed.Change<Relationships>(row.Code).Asked[deed.Code] = deed.Now;
+    transaction.Change<Relationships>().AskedBy[row.Code] = transaction.Now;
+    transaction.Change<Relationships>(row.Code).Asked[transaction.Code] = transaction.Now;
   }
 }
 
-GardenSoils Regrown(Transaction& deed, const BotRow& owner) {
-  GardenSoils field(*Tables::Find(Tables::Get().Gardens, owner.Garden), deed.Now, deed.World.SpeedFactor);
-  const GardenSoils& old = deed.Read<GardenSoils>(owner.Code);
+GardenSoils GenerateSoils(Transaction& transaction, const BotRow& owner) {
+  GardenSoils field(*Tables::Find(Tables::Get().Gardens, owner.Garden), transaction.Now, transaction.World.SpeedFactor);
+  const GardenSoils& old = transaction.Read<GardenSoils>(owner.Code);
   for (auto& [cell, soil] : field.Soils) {
     const PlantData* const before = old.PlantAt(cell);
     if (soil->Plant && before) soil->Plant->Help = before->Help;
@@ -123,28 +125,28 @@ GardenSoils Regrown(Transaction& deed, const BotRow& owner) {
 
 // ---- how they look
 
-void Portray(Transaction& deed, AvatarData& avatar, std::string_view code) {
-  const Player& player = deed.Read<Player>(code);
+void DescribeAvatar(Transaction& transaction, AvatarData& avatar, std::string_view code) {
+  const Player& player = transaction.Read<Player>(code);
   avatar.Code = player.Code;
   avatar.Name = player.Name;
   avatar.ZovivuriId = player.ZovivuriId;
   avatar.Body = player.Body;
   avatar.SkinSet = player.Skinset;
-  if (code != deed.Code) avatar.Reaction = GreetingsOf(deed, code);  // they are for guests
+  if (code != transaction.Code) avatar.Reaction = GreetingsOf(transaction, code);  // they are for guests
   avatar.Setting = std::make_shared<AreaOwnerSettingUpdateData>();
-  avatar.Setting->Chat = deed.Read<Preferences>(code).Chat.Chat;
+  avatar.Setting->Chat = transaction.Read<Preferences>(code).Chat.Chat;
 }
 
-std::shared_ptr<AreaAvatarData> Portray(Transaction& deed, const ConnectedClient& guest) {
+std::shared_ptr<AreaAvatarData> Portray(Transaction& transaction, const ConnectedClient& client) {
   auto avatar = std::make_shared<AreaAvatarData>();
-  Portray(deed, *avatar, guest.Player);
-  if (guest.Place) {
-    avatar->X = guest.Place->X;
-    avatar->Y = guest.Place->Y;
-    avatar->Z = guest.Place->Z;
+  DescribeAvatar(transaction, *avatar, client.Player);
+  if (client.Cell) {
+    avatar->X = client.Cell->X;
+    avatar->Y = client.Cell->Y;
+    avatar->Z = client.Cell->Z;
   }
-  avatar->Direction = guest.Direction;
-  avatar->State = guest.State;
+  avatar->Direction = client.Direction;
+  avatar->State = client.State;
   return avatar;
 }
 
@@ -164,32 +166,32 @@ void CheckLook(const BodyData& body) {
 
 // ---- how they stand to each other
 
-std::string Somebody(const std::optional<std::string>& code) {
+std::string RequirePlayerCode(const std::optional<std::string>& code) {
   if (!code || code->empty()) throw Refused(std::string(Player::MISSING));
   return *code;
 }
 
-bool IsIn(Audience audience, bool isFriend) {
+bool IsInAudience(Audience audience, bool isFriend) {
   return audience == Audience::Everyone || (audience == Audience::Friends && isFriend);
 }
 
-Relation::Relation(Transaction& deed, std::string_view other) {
-  const Relationships& mine = deed.Read<Relationships>();
+Relation::Relation(Transaction& transaction, std::string_view other) {
+  const Relationships& mine = transaction.Read<Relationships>();
   IsFriend = mine.Friends.Has(other);
   IsFavorite = mine.Favorites.Has(other);
   IsAsked = mine.Asked.Has(other);
   IsAsking = mine.AskedBy.Has(other);
   IsBlocking = mine.Blocked.Has(other);
-  IsBlocked = deed.Read<Relationships>(other).Blocked.Has(deed.Code);
-  const UserSettingGetData& allowed = deed.Read<Preferences>(other).Garden;
-  IsAllowLand = other == deed.Code || IsIn(allowed.Land, IsFriend);
+  IsBlocked = transaction.Read<Relationships>(other).Blocked.Has(transaction.Code);
+  const UserSettingGetData& allowed = transaction.Read<Preferences>(other).Garden;
+  IsAllowLand = other == transaction.Code || IsInAudience(allowed.Land, IsFriend);
   IsAllowFavorite = allowed.Favorite;
   IsAllowRequest = allowed.FriendRequest;
 }
 
 // ---- what they write
 
-bool IsBad(std::string_view text) { return text.find("かぶどろぼう") != text.npos; }
+bool HasBadWord(std::string_view text) { return text.find("かぶどろぼう") != text.npos; }
 
 std::string CheckText(std::optional<std::string> asked, size_t most, const char* badWord) {
   const std::string text = asked.value_or("");
@@ -201,7 +203,7 @@ std::string CheckText(std::optional<std::string> asked, size_t most, const char*
     if (u_iscntrl(sign) && sign != JOINER) throw Refused("user.rangeInvalid");
   }
   if (Unicode::GraphemeCount(text) > most) throw Refused("user.rangeInvalid");
-  if (IsBad(text)) throw Refused(badWord);
+  if (HasBadWord(text)) throw Refused(badWord);
   return text;
 }
 

@@ -12,104 +12,107 @@
 namespace Sandbox {
 namespace {
 
-void Learn(Transaction& deed, int32_t exp) {
-  Purse& purse = deed.Change<Purse>();
+void Learn(Transaction& transaction, int32_t exp) {
+  Purse& purse = transaction.Change<Purse>();
   const int32_t before = purse.Level();
   AddClamped(purse.Exp, exp, Purse::MAX_EXP);
   if (purse.Level() == before) return;
-  purse.Refresh(purse.MostStamina(), deed.Now, deed.World.StaminaInterval());
-  if (int32_t& known = deed.Change<Progress>().KnownLevel; known == 0) known = before;
-  ShowLevel(deed);
-  ShowStamina(deed, "level");
+  purse.AddStamina(purse.MostStamina(), transaction.Now, transaction.World.StaminaInterval());
+  if (int32_t& known = transaction.Change<Progress>().KnownLevel; known == 0) known = before;
+  ShowLevel(transaction);
+  ShowStamina(transaction, "level");
 }
 
-void MarkNew(Transaction& deed, std::string_view type) {
-  auto& things = deed.Change<Diary>().NewThings;
+void MarkNew(Transaction& transaction, std::string_view type) {
+  auto& things = transaction.Change<Diary>().NewThings;
   if (std::ranges::find(things, type) == things.end()) things.emplace_back(type);
 }
 
 }  // namespace
 
-std::shared_ptr<DropData> Give(Transaction& deed, std::string_view code, int32_t count, const std::string& rare) {
-  auto drop = Gained<DropData>(code, count);
+std::shared_ptr<DropData> Give(Transaction& transaction, std::string_view code, int32_t count,
+                               const std::string& rare) {
+  auto drop = MakeReward<DropData>(code, count);
   drop->Divide = 1;
   drop->Rare = rare;
   const std::string_view type = TypeOf(code);
-  const int32_t added = IsSingle(code) ? Owned(deed, code) == 0 : count;
+  const int32_t added = IsUnique(code) ? Owned(transaction, code) == 0 : count;
   if (code == "coin") {
-    AddClamped(deed.Change<Purse>().Coin, count);
+    AddClamped(transaction.Change<Purse>().Coin, count);
   } else if (code == "tesselCoin") {
-    AddClamped(deed.Change<Purse>().Gems.EarnedBalance, count);
+    AddClamped(transaction.Change<Purse>().Gems.EarnedBalance, count);
   } else if (code == "lune") {
-    deed.Change<Purse>().AddRunes(count, deed.Now);
+    transaction.Change<Purse>().AddRunes(count, transaction.Now);
   } else if (code == "lunepart") {
-    AddClamped(deed.Change<Purse>().RuneParts, count);
+    AddClamped(transaction.Change<Purse>().RuneParts, count);
   } else if (code == "garden") {
-    Learn(deed, count);
+    Learn(transaction, count);
   } else if (code == "rankingPoint") {
-    AddPoints(deed, count);
+    AddPoints(transaction, count);
   } else if (type == "skinset") {
-    if (added > 0) deed.Change<Player>().Skinsets.emplace_back(code);
-    MarkNew(deed, "skinset");
+    if (added > 0) transaction.Change<Player>().Skinsets.emplace_back(code);
+    MarkNew(transaction, "skinset");
   } else if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
-    for (auto& [part, pieces] : set->Gives) Give(deed, part, pieces * count);
+    for (auto& [part, pieces] : set->Gives) Give(transaction, part, pieces * count);
   } else if (type == "cloth" || type == "faceparts") {
-    deed.Change<Wardrobe>().Add(code, count, deed.Now);
-    MarkNew(deed, "cloth");
+    transaction.Change<Wardrobe>().Add(code, count, transaction.Now);
+    MarkNew(transaction, "cloth");
   } else if (type == "furniture" || type == "soil") {
-    deed.Change<Stock>().Add(code, added, deed.Now);
-    MarkNew(deed, "furniture");
+    transaction.Change<Stock>().Add(code, added, transaction.Now);
+    MarkNew(transaction, "furniture");
   } else {
-    deed.Change<Bag>().Add(code, count, deed.Now);
-    if (type == "instant") MarkNew(deed, "item");
+    transaction.Change<Bag>().Add(code, count, transaction.Now);
+    if (type == "instant") MarkNew(transaction, "item");
   }
-  if (code == "coin") AddTaskProgress(deed, "coin", code, count);
-  else if (code == "rankingPoint") AddTaskProgress(deed, "point", code, count);
-  else AddTaskProgress(deed, "get", code, count);
+  if (code == "coin") AddTaskProgress(transaction, "coin", code, count);
+  else if (code == "rankingPoint") AddTaskProgress(transaction, "point", code, count);
+  else AddTaskProgress(transaction, "get", code, count);
   return drop;
 }
 
-DataList<DropData> Give(Transaction& deed, const Amounts& things) {
+DataList<DropData> Give(Transaction& transaction, const Amounts& things) {
   DataList<DropData> drops;
-  for (auto& [code, count] : Takeable(deed, things)) drops.push_back(Give(deed, code, count));
+  for (auto& [code, count] : WithoutOwnedUniques(transaction, things)) drops.push_back(Give(transaction, code, count));
   return drops;
 }
 
-Amounts Takeable(Transaction& deed, const Amounts& things) {
+Amounts WithoutOwnedUniques(Transaction& transaction, const Amounts& things) {
   Amounts takeable;
   for (auto& [code, count] : things) {
-    if (!IsSingle(code) || Owned(deed, code) == 0) takeable[code] = count;
+    if (!IsUnique(code) || Owned(transaction, code) == 0) takeable[code] = count;
   }
   return takeable;
 }
 
-void ShowStamina(Transaction& deed, const std::string& reason) {
+void ShowStamina(Transaction& transaction, const std::string& reason) {
   auto news = std::make_shared<UserStaminaUpdateData>();
-  const Purse& purse = deed.Read<Purse>();
-  news->Stamina = std::make_shared<StaminaValueData>(purse.StaminaAt(deed.Now, deed.World.StaminaInterval()));
+  const Purse& purse = transaction.Read<Purse>();
+  news->Stamina =
+      std::make_shared<StaminaValueData>(purse.StaminaAt(transaction.Now, transaction.World.StaminaInterval()));
   news->Type = reason;
-  news->StaminaInterval = deed.World.StaminaInterval();
-  news->UnlimitedStamina = purse.Tireless(deed.Now);
-  deed.Lists.UserStaminaUpdate.push_back(std::move(news));
+  news->StaminaInterval = transaction.World.StaminaInterval();
+  news->UnlimitedStamina = purse.UnlimitedStamina(transaction.Now);
+  transaction.Lists.UserStaminaUpdate.push_back(std::move(news));
 }
 
-void ShowLevel(Transaction& deed) {
-  const Purse& purse = deed.Read<Purse>();
+void ShowLevel(Transaction& transaction) {
+  const Purse& purse = transaction.Read<Purse>();
   auto news = std::make_shared<UserLevelupData>();
-  news->Code = deed.Code;
+  news->Code = transaction.Code;
   news->Type = "garden";
   news->Level = purse.Level();
   news->Point = std::make_shared<PointData>();
   news->Point->Min = Purse::ExpFor(purse.Level());
   news->Point->Max = Purse::ExpFor(purse.Level() + 1);
   news->StaminaMax = std::make_shared<StaminaMax>();
-  news->StaminaMax->From = Purse::MostStamina(deed.Read<Progress>().KnownLevel);
+  news->StaminaMax->From = Purse::MaxStamina(transaction.Read<Progress>().KnownLevel);
   news->StaminaMax->To = purse.MostStamina();
-  deed.Lists.UserLevelup.push_back(std::move(news));
+  transaction.Lists.UserLevelup.push_back(std::move(news));
 }
 
-void ShowCoin(Transaction& deed) {
-  deed.Tell(deed.Code, "area.updateCoin", OrderedMap<int32_t>{{"coin", deed.Read<Purse>().Coin}});
+void ShowCoin(Transaction& transaction) {
+  transaction.PushTo(transaction.Code, "area.updateCoin",
+                     OrderedMap<int32_t>{{"coin", transaction.Read<Purse>().Coin}});
 }
 
 }  // namespace Sandbox

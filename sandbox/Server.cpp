@@ -43,7 +43,7 @@ class Client final : public Connection {
     return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
       if (next != &Client::Written) self->_moves = true;  // what it is told may lie in the line unread
       if (!error) return (*self.*next)();
-      IsFarewell(error) ? self->Cut() : self->SendAway(error.message());
+      IsFarewell(error) ? self->Disconnect() : self->SendAway(error.message());
       if (std::exchange(self->_open, false)) self->_service.OnDisconnect(*self);
     };
   }
@@ -55,13 +55,13 @@ class Client final : public Connection {
       const auto self = std::static_pointer_cast<Client>(weak.lock());
       if (error || !self) return;
       if (std::exchange(self->_moves, false)) return self->Watch();
-      self->_open ? self->SendAway("it stands still") : self->Cut();
+      self->_open ? self->SendAway("it stands still") : self->Disconnect();
     });
   }
 
   void SendAway(const std::string& why) {
     Engine::Log::Info("a client is sent away: " + why);
-    Cut();
+    Disconnect();
   }
 
  public:
@@ -74,16 +74,16 @@ class Client final : public Connection {
   }
 
   void Send(std::string frame) override {
-    if (!_open || !_socket.Tls().Wire().is_open()) return;
+    if (!_open || !_socket.Tls().TcpSocket().is_open()) return;
     _waiting += frame.size();
     if (_waiting > MAX_WAITING) return SendAway("it does not read what it is told");
     _frames.push_back(std::move(frame));
     if (_frames.size() == 1) WriteFrame();
   }
 
-  void Cut() override {
+  void Disconnect() override {
     error_code ignored;
-    _socket.Tls().Wire().close(ignored);
+    _socket.Tls().TcpSocket().close(ignored);
   }
 
  private:
@@ -98,8 +98,8 @@ class Client final : public Connection {
     const auto& request = _request->get();
     if (websocket::is_upgrade(request)) return _socket.Accept(request, Then(&Client::Open));
     const auto text = [](auto view) { return std::string(view.data(), view.size()); };
-    WebAnswer answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
-                                        text(request[http::field::authorization]), text(request["X-Session-ID"])});
+    HttpResponse answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
+                                           text(request[http::field::authorization]), text(request["X-Session-ID"])});
     _response = {http::status(answer.Status), request.version()};
     _response.keep_alive(request.keep_alive());
     _response.set(http::field::content_type, answer.Type);
@@ -111,7 +111,7 @@ class Client final : public Connection {
 
   void Answered() {
     if (_response.keep_alive()) return ReadRequest();
-    Cut();
+    Disconnect();
   }
 
   // ---- the game's socket
@@ -125,7 +125,7 @@ class Client final : public Connection {
 
   void ReadFrame() { _socket.Read(Then(&Client::HearFrame)); }
   void HearFrame() {
-    Engine::CatchAndLog([&] { _service.OnFrame(*this, _socket.Heard()); });
+    Engine::CatchAndLog([&] { _service.OnFrame(*this, _socket.TakeMessage()); });
     ReadFrame();
   }
 

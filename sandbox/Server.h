@@ -7,11 +7,11 @@
 
 namespace Sandbox {
 
-struct WebQuestion {
+struct HttpRequest {
   std::string Method, Path, Body, Authorization;
   std::string Session;  // of the player who looks at a page
 };
-struct WebAnswer {
+struct HttpResponse {
   int Status = 200;
   std::string Body = {};
   std::string Type = "application/json";
@@ -22,17 +22,17 @@ class Connection : public std::enable_shared_from_this<Connection> {
  public:
   virtual ~Connection() = default;
   virtual void Send(std::string frame) = 0;
-  virtual void Cut() = 0;
+  virtual void Disconnect() = 0;
 };
 
 /// What is behind the server. All of it is called on the server's thread.
 class Service {
  public:
   virtual ~Service() = default;
-  virtual WebAnswer Answer(const WebQuestion& question) = 0;
-  virtual void OnConnect(Connection& wire) = 0;
-  virtual void OnFrame(Connection& wire, std::string frame) = 0;
-  virtual void OnDisconnect(Connection& wire) = 0;
+  virtual HttpResponse Answer(const HttpRequest& question) = 0;
+  virtual void OnConnect(Connection& connection) = 0;
+  virtual void OnFrame(Connection& connection, std::string frame) = 0;
+  virtual void OnDisconnect(Connection& connection) = 0;
 };
 
 /// HTTPS and WebSockets on one port of this machine, which nobody outside can reach.

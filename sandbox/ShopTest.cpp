@@ -42,8 +42,8 @@ class Shops : public Gardens {
   }
   Purse Pockets() { return *game.Saved.Find<Purse>(taro.Code); }
   int32_t Owned(std::string_view code) {
-    Transaction deed(game, *game.FindClient(taro.Code));
-    return Sandbox::Owned(deed, code);
+    Transaction transaction(game, *game.FindClient(taro.Code));
+    return Sandbox::Owned(transaction, code);
   }
   template <class T> std::string Refused(const T& command) {
     EXPECT_FALSE(taro.Ask(command)) << T::CommandName;
@@ -390,7 +390,7 @@ TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
   const Sandbox::Tables& tables = Sandbox::Tables::Get();
   std::map<std::string, int32_t> costs;
   const auto sell = [&](const auto& things) {
-    for (const Sandbox::Thing& thing : things) {
+    for (const Sandbox::ThingRow& thing : things) {
       if (thing.Zoru > 0) costs[thing.Code] = thing.Zoru;
     }
   };
@@ -419,21 +419,21 @@ TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
 }
 
 TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
-  Transaction deed(game, *game.FindClient(taro.Code));
+  Transaction transaction(game, *game.FindClient(taro.Code));
   for (const char* thing :
        {"coin", "tesselCoin", "lune", "lunepart", "material_food_egg", "cloth_head_straw_pk_2010"}) {
-    for (int i = 0; i < 2; ++i) Sandbox::Give(deed, thing, INT32_MAX);
-    EXPECT_EQ(Sandbox::Owned(deed, thing), INT32_MAX) << thing;
+    for (int i = 0; i < 2; ++i) Sandbox::Give(transaction, thing, INT32_MAX);
+    EXPECT_EQ(Sandbox::Owned(transaction, thing), INT32_MAX) << thing;
   }
-  for (int i = 0; i < 2; ++i) Sandbox::Give(deed, "garden", INT32_MAX);
-  EXPECT_GT(deed.Read<Purse>().Level(), 1000);
+  for (int i = 0; i < 2; ++i) Sandbox::Give(transaction, "garden", INT32_MAX);
+  EXPECT_GT(transaction.Read<Purse>().Level(), 1000);
 }
 
 /// What stands in the garden isn't for sale, and the last piece goes to one.
 TEST_F(Shops, NothingGoesTwice) {
   const char* const lamp = "furniture_goods_lamp_pk_2010";
   Give(lamp);
-  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   AreaSaveCommand save;
   save.Furniture.Place = {{.Code = lamp, .X = 21, .Y = 20, .Direction = 0}};
   ASSERT_TRUE(taro.Ask(save)) << taro.Refusal;
@@ -444,7 +444,7 @@ TEST_F(Shops, NothingGoesTwice) {
   Buy(first, last);
   first.Commit();
   Transaction second(game, *game.FindClient(taro.Code));
-  EXPECT_EQ(LeftOf(second, last), 0);
+  EXPECT_EQ(RemainingOf(second, last), 0);
   EXPECT_THROW(Buy(second, last), Sandbox::Refused);
   Sandbox::Offer anew = last;
   anew.Period = 1;

@@ -11,9 +11,9 @@ struct Choice {
   std::string Word;  // in the name
   bool OnlyFavorites = false;
 
-  bool Fits(const std::string& code, const Belongings::Kept& kept) const {
-    const auto fits = [&](std::string_view category) { return category == "all" || IsAmong(code, category); };
-    const Thing* const thing = Word.empty() ? nullptr : Tables::Get().Find(code);
+  bool Fits(const std::string& code, const Belongings::Entry& kept) const {
+    const auto fits = [&](std::string_view category) { return category == "all" || IsInCategory(code, category); };
+    const ThingRow* const thing = Word.empty() ? nullptr : Tables::Get().Find(code);
     return (Codes.empty() || std::ranges::find(Codes, code) != Codes.end()) &&
            (Categories.empty() || std::ranges::any_of(Categories, fits)) &&
            (Word.empty() || (thing && thing->Name.find(Word) != thing->Name.npos)) &&
@@ -30,7 +30,7 @@ template <class F> void Move(Belongings& belongings, Choice choice, bool putIn, 
 }
 
 inline void ToggleFavorite(Belongings& belongings, const std::optional<std::string>& code, int64_t now) {
-  Belongings::Kept* const kept = belongings.List.Find(code.value_or(""));
+  Belongings::Entry* const kept = belongings.List.Find(code.value_or(""));
   if (!kept) throw Refused("item.noItem");
   kept->Favorite = kept->Favorite > 0 ? 0 : now;
 }
@@ -39,7 +39,7 @@ inline void ToggleFavorite(Belongings& belongings, const std::optional<std::stri
 template <class T> void Sort(DataList<T>& items, const Belongings& belongings, const Choice& choice) {
   std::ranges::stable_sort(items, {}, [&](auto& item) {
     const auto asked = std::ranges::find(choice.Codes, item->Code) - choice.Codes.begin();
-    const Belongings::Kept& kept = *belongings.List.Find(item->Code);
+    const Belongings::Entry& kept = *belongings.List.Find(item->Code);
     return std::tuple(asked, -kept.Favorite, -kept.Time);
   });
 }

@@ -34,14 +34,14 @@ std::string_view CategoryOf(std::string_view code) {
   const std::string_view type = TypeOf(code);
   return type == "soil" || type == "cooking" ? type : WordOf(code, 1);
 }
-std::string_view TypeAsGained(std::string_view code) {
+std::string_view RewardType(std::string_view code) {
   constexpr std::string_view THEMSELVES[]{"cloth", "faceparts", "furniture", "skinset", "itemset"};
   const std::string_view type = TypeOf(code);
   if (type == "soil") return "furniture";
   const bool isMoney = type == code;
   return isMoney || std::ranges::find(THEMSELVES, type) != std::end(THEMSELVES) ? type : "item";
 }
-bool IsAmong(std::string_view code, std::string_view category) {
+bool IsInCategory(std::string_view code, std::string_view category) {
   if (category == CategoryOf(code)) return true;
   constexpr std::string_view WORN_ON_THE_BODY[]{"cloth_other_top", "cloth_other_pants", "cloth_other_skirt"};
   return category == "body" && std::ranges::any_of(WORN_ON_THE_BODY, [&](auto kind) { return code.starts_with(kind); });
@@ -69,7 +69,7 @@ const FurnitureRow* Tables::FindFurniture(std::string_view code) const {
   return row ? row : Find(Scenery, code);
 }
 
-const Thing* Tables::Find(std::string_view code) const {
+const ThingRow* Tables::Find(std::string_view code) const {
   const std::string_view type = TypeOf(code);
   if (type == "furniture") return FindFurniture(code);
   if (type == "cloth" || type == "faceparts") return Find(Clothes, code);
@@ -84,7 +84,7 @@ const Thing* Tables::Find(std::string_view code) const {
 void Name(BaseItemData& item, std::string_view code) {
   item.Code = code;
   item.Type = TypeOf(code);
-  if (const Thing* const thing = Tables::Get().Find(code)) {
+  if (const ThingRow* const thing = Tables::Get().Find(code)) {
     item.Name = thing->Name;
     item.RawDescription = thing->Description;
   }

@@ -18,16 +18,16 @@ using Amounts = OrderedMap<int32_t>;
 /// The first word of a thing's code is its type, the second its category.
 std::string_view TypeOf(std::string_view code);
 std::string_view CategoryOf(std::string_view code);
-/// What flies to the player when he gets it, see `Gained`.
-std::string_view TypeAsGained(std::string_view code);
+/// What flies to the player when he gets it, see `MakeReward`.
+std::string_view RewardType(std::string_view code);
 /// Whether a thing is found there. Shirts, trousers and skirts are, among "other" clothes as among those for the body.
-bool IsAmong(std::string_view code, std::string_view category);
+bool IsInCategory(std::string_view code, std::string_view category);
 
 /// A column that only the drawings need: `tools/content` reads it.
-struct Drawn {};
-inline void ReadJson(const Json&, Drawn&) {}
+struct DrawingColumn {};
+inline void ReadJson(const Json&, DrawingColumn&) {}
 
-struct Thing {
+struct ThingRow {
   std::string Code, Name, Description;
   int32_t Zoru = 0, SellZoru = 0;  // 0: not for sale
   int32_t LockLevel = 0;
@@ -37,16 +37,16 @@ struct Thing {
 };
 
 /// It may look like another, or have other colours.
-struct DrawnThing : Thing {
-  Drawn Picture, Color;
+struct DrawnThingRow : ThingRow {
+  DrawingColumn Picture, Color;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Picture, Color);
   }
 };
 
-struct PlantRow : Thing {
+struct PlantRow : ThingRow {
   int32_t Minutes = 0, Exp = 0, Precious = 0;
   Amounts Gives;
   std::string Rare;
@@ -54,42 +54,42 @@ struct PlantRow : Thing {
   bool Recommended = false, Fair = false;  // to beginners; to all, while a fair takes what it gives
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Minutes, Exp, Precious, Gives, Rare, RareAlways, Luck, Recommended, Fair);
   }
 };
 
-struct ItemRow : DrawnThing {
+struct ItemRow : DrawnThingRow {
   int32_t Power = 0, Days = 0;
   std::string Motion;
 
   void Describe(auto& field) {
-    DrawnThing::Describe(field);
+    DrawnThingRow::Describe(field);
     FIELDS(field, Power, Days, Motion);
   }
 };
 
 /// Things that are had together.
-struct SetRow : DrawnThing {
+struct SetRow : DrawnThingRow {
   Amounts Gives;
 
   void Describe(auto& field) {
-    DrawnThing::Describe(field);
+    DrawnThingRow::Describe(field);
     FIELDS(field, Gives);
   }
 };
 
-struct FurnitureRow : DrawnThing {
+struct FurnitureRow : DrawnThingRow {
   int32_t Width = 1, Depth = 1, Height = 0;
   std::string Walls;
   bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
   std::vector<std::string> PlaceAreas, WalkCells;
   std::string Production;  // what is made there
   bool Animated = false;
-  Drawn Directions, Put, NoBundle;
+  DrawingColumn Directions, Put, NoBundle;
 
   void Describe(auto& field) {
-    DrawnThing::Describe(field);
+    DrawnThingRow::Describe(field);
     FIELDS(field, Width, Depth, Height, Walls, Walk, Sit, NotRemove, Unique, Hidden, PlaceAreas, WalkCells, Directions,
            Put, Production, Animated, NoBundle);
   }
@@ -117,7 +117,7 @@ struct BridgeRow {
 
   void Describe(auto& field) { FIELDS(field, Furniture, Person, Type, Opens, Skin, Message); }
 };
-struct PlaceRow : Thing {
+struct PlaceRow : ThingRow {
   std::string Map;  // "main", "story", "event" or "past"; gardens are on none
   bool IsNew = false;
   int32_t Days = 0, Width = 0, Depth = 0;
@@ -127,7 +127,7 @@ struct PlaceRow : Thing {
   std::vector<StandRow> Soils, Pieces;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Map, IsNew, Days, Width, Depth, Entry, Landsky, Background, Foreground, Foundation, Bridge, Soils,
            Pieces);
   }
@@ -135,13 +135,13 @@ struct PlaceRow : Thing {
 
 // ---- people
 
-struct PersonRow : Thing {
+struct PersonRow : ThingRow {
   std::string Type;
   std::string Profile, LandName, LandDescription;  // of those who have one as players do: its code, and their garden
-  Drawn Skins;
+  DrawingColumn Skins;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Type, Profile, LandName, LandDescription, Skins);
   }
 };
@@ -160,7 +160,7 @@ struct NewPlayerRow {
 struct NewsRow {
   std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
   int32_t Days = 0, Pause = 0;  // it comes anew whenever they are over
-  Drawn Text, Picture;
+  DrawingColumn Text, Picture;
 
   void Describe(auto& field) {
     FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days, Pause, Text, Picture);
@@ -186,7 +186,7 @@ struct TaskRow {
 
   void Describe(auto& field) { FIELDS(field, Type, Code, Title, Info, Count); }
 };
-struct QuestRow : Thing {
+struct QuestRow : ThingRow {
   std::string Label, Type, Place, Film;
   bool FilmFirst = false;  // before the others see the clear
   int32_t Limit = 0;       // so often it can be repeated, 0: always
@@ -196,21 +196,21 @@ struct QuestRow : Thing {
   std::vector<TaskRow> Tasks;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Label, Type, Place, Film, FilmFirst, Limit, Days, Flags, Gives, Tasks);
   }
 };
 struct EventRow {
   std::string Code, Place, Title;
   bool Past = false, Cleared = false;  // cleared by everybody while it ran
-  Drawn Text;
+  DrawingColumn Text;
 
   void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past, Cleared, Text); }
 };
 /// The cover of a chapter.
 struct StoryRow {
   std::string Code;
-  Drawn Title, Text, Picture;
+  DrawingColumn Title, Text, Picture;
 
   void Describe(auto& field) { FIELDS(field, Code, Title, Text, Picture); }
 };
@@ -260,8 +260,8 @@ template <class T> const T& ReadTables() {
 /// What several topics need.
 struct Tables {
   std::vector<PlantRow> Plants;
-  std::vector<Thing> Soils, Money, Frames;
-  std::vector<DrawnThing> Clothes;
+  std::vector<ThingRow> Soils, Money, Frames;
+  std::vector<DrawnThingRow> Clothes;
   std::vector<ItemRow> Items;
   std::vector<SetRow> Sets;
   std::vector<FurnitureRow> Furniture, Scenery;
@@ -296,7 +296,7 @@ struct Tables {
     return *found;
   }
   /// Whatever can be owned, paid or shown in a list.
-  const Thing* Find(std::string_view code) const;
+  const ThingRow* Find(std::string_view code) const;
   /// Also sceneries.
   const FurnitureRow* FindFurniture(std::string_view code) const;
 };
@@ -315,15 +315,15 @@ template <class T = BaseItemData> std::shared_ptr<T> MakeItem(std::string_view c
 ///
 ///   reply.Item = Gained<ShopItemDetailData>(row->Code, row->Count * asked.Quantity);
 ///   gift->Rewards = Gained<GiftRewardData>(row.Gives);
-template <class T = BaseItemData> std::shared_ptr<T> Gained(std::string_view code, int32_t count) {
+template <class T = BaseItemData> std::shared_ptr<T> MakeReward(std::string_view code, int32_t count) {
   auto item = MakeItem<T>(code);
-  item->Type = TypeAsGained(code);
+  item->Type = RewardType(code);
   item->Quantity = item->Value = item->BaseItemData::Value = count;  // drops have a value of their own
   return item;
 }
 template <class T = BaseItemData> DataList<T> Gained(const Amounts& things) {
   DataList<T> items;
-  for (auto& [code, count] : things) items.push_back(Gained<T>(code, count));
+  for (auto& [code, count] : things) items.push_back(MakeReward<T>(code, count));
   return items;
 }
 

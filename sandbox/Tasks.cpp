@@ -18,12 +18,12 @@ int64_t PeriodOf(const QuestRow& quest, int64_t now) {
 
 bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }
 
-QuestCompleteData& TellOfClear(Transaction& deed, const QuestRow& quest) {
+QuestCompleteData& TellOfClear(Transaction& transaction, const QuestRow& quest) {
   const auto news = std::make_shared<QuestCompleteData>();
-  news->UserCode = deed.Code;
+  news->UserCode = transaction.Code;
   news->QuestId = quest.Code;
   news->Label = LabelOf(quest);
-  const auto series = SeriesOf(quest);
+  const auto series = SeriesOfQuest(quest);
   news->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
   news->Total = int32_t(series.size());
   if (!quest.Film.empty()) {
@@ -31,7 +31,7 @@ QuestCompleteData& TellOfClear(Transaction& deed, const QuestRow& quest) {
     news->Cinema->End = quest.Film;
     news->Cinema->IsPrevious = quest.FilmFirst;
   }
-  deed.Lists.QuestComplete.push_back(news);
+  transaction.Lists.QuestComplete.push_back(news);
   return *news;
 }
 
@@ -43,7 +43,7 @@ bool MatchesPattern(std::string_view pattern, std::string_view code) {
   return code.starts_with(pattern.substr(0, star)) && code.ends_with(pattern.substr(star + 1));
 }
 
-std::vector<const QuestRow*> SeriesOf(const QuestRow& quest) {
+std::vector<const QuestRow*> SeriesOfQuest(const QuestRow& quest) {
   if (!IsStep(quest)) return {&quest};
   // The story's chapters have their names, events their places.
   const auto series = [](const QuestRow& row) {
@@ -56,10 +56,10 @@ std::vector<const QuestRow*> SeriesOf(const QuestRow& quest) {
   return steps;
 }
 
-Progress::Quest StateOf(Transaction& deed, const QuestRow& quest) {
-  const Progress::Quest* const saved = deed.Read<Progress>().Quests.Find(quest.Code);
+Progress::Quest StateOf(Transaction& transaction, const QuestRow& quest) {
+  const Progress::Quest* const saved = transaction.Read<Progress>().Quests.Find(quest.Code);
   Progress::Quest state = saved ? *saved : Progress::Quest();
-  if (const int64_t period = PeriodOf(quest, deed.Now); state.Period != period) {
+  if (const int64_t period = PeriodOf(quest, transaction.Now); state.Period != period) {
     state.Period = period;
     state.Counts.clear();
     state.Runs = 0;
@@ -72,13 +72,13 @@ bool IsOver(const QuestRow& quest, const Progress::Quest& state) {
   return quest.Type == "repeat" ? quest.Limit > 0 && state.Runs >= quest.Limit : state.Runs > 0;
 }
 
-bool IsOpen(Transaction& deed, const QuestRow& quest) {
+bool IsOpen(Transaction& transaction, const QuestRow& quest) {
   if (quest.Label == "archive") {
-    const Progress::PastEvent& past = deed.Read<Progress>().Past;
+    const Progress::PastEvent& past = transaction.Read<Progress>().Past;
     const EventRow* const event = Tables::Find(Tables::Get().Events, past.Code);
-    return event && event->Place == quest.Place && deed.Now < past.End;
+    return event && event->Place == quest.Place && transaction.Now < past.End;
   }
-  const int64_t period = PeriodOf(quest, deed.Now);
+  const int64_t period = PeriodOf(quest, transaction.Now);
   if (quest.Label != "spot" || period == 0) return true;
   std::vector<const QuestRow*> others;
   for (const QuestRow& row : Tables::Get().Quests) {
@@ -87,13 +87,13 @@ bool IsOpen(Transaction& deed, const QuestRow& quest) {
   return others[size_t(period) % others.size()] == &quest;
 }
 
-std::vector<const QuestRow*> RunningQuests(Transaction& deed) {
-  const bool isTutorial = deed.Read<Player>().IsTutorial;
+std::vector<const QuestRow*> RunningQuests(Transaction& transaction) {
+  const bool isTutorial = transaction.Read<Player>().IsTutorial;
   std::vector<const QuestRow*> running;
   std::set<std::string_view> busy;  // kinds of which the present step is found
   for (const QuestRow& row : Tables::Get().Quests) {
     if (busy.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
-    if (!IsOpen(deed, row) || IsOver(row, StateOf(deed, row))) continue;
+    if (!IsOpen(transaction, row) || IsOver(row, StateOf(transaction, row))) continue;
     running.push_back(&row);
     if (IsStep(row)) busy.insert(row.Label);
   }
@@ -101,8 +101,9 @@ std::vector<const QuestRow*> RunningQuests(Transaction& deed) {
 }
 
 /// What is over once the quest is cleared.
-static int32_t Count(Transaction& deed, const QuestRow& quest, TaskType type, std::string_view code, int32_t count) {
-  Progress::Quest state = StateOf(deed, quest);
+static int32_t Count(Transaction& transaction, const QuestRow& quest, TaskType type, std::string_view code,
+                     int32_t count) {
+  Progress::Quest state = StateOf(transaction, quest);
   int32_t most = 0;
   bool isDone = true;
   for (size_t i = 0; i < quest.Tasks.size(); ++i) {
@@ -118,43 +119,44 @@ static int32_t Count(Transaction& deed, const QuestRow& quest, TaskType type, st
       news->Task->Code = task.Code;
       news->Task->Type = task.Type;
       news->Task->Progress = state.Counts[i];
-      deed.Lists.QuestProceed.push_back(std::move(news));
+      transaction.Lists.QuestProceed.push_back(std::move(news));
     }
     isDone &= state.Counts[i] >= task.Count;
   }
   if (most == 0) return 0;
-  deed.Change<Progress>().Quests[quest.Code] = state;
+  transaction.Change<Progress>().Quests[quest.Code] = state;
   if (!isDone) return 0;
-  Clear(deed, quest);
+  ClearQuest(transaction, quest);
   return count - most;
 }
 
-void AddTaskProgress(Transaction& deed, TaskType type, std::string_view code, int32_t count) {
-  if (deed.Me.IsBot) return;
-  for (const QuestRow* const quest : RunningQuests(deed)) {
+void AddTaskProgress(Transaction& transaction, TaskType type, std::string_view code, int32_t count) {
+  if (transaction.Client.IsBot) return;
+  for (const QuestRow* const quest : RunningQuests(transaction)) {
     int32_t left = count;  // with which a quest that repeats goes on
-    while (left > 0 && !IsOver(*quest, StateOf(deed, *quest))) left = Count(deed, *quest, type, code, left);
+    while (left > 0 && !IsOver(*quest, StateOf(transaction, *quest)))
+      left = Count(transaction, *quest, type, code, left);
   }
 }
 
-void Clear(Transaction& deed, const QuestRow& quest) {
-  Progress::Quest state = StateOf(deed, quest);
-  state.Cleared = deed.Now;
+void ClearQuest(Transaction& transaction, const QuestRow& quest) {
+  Progress::Quest state = StateOf(transaction, quest);
+  state.Cleared = transaction.Now;
   ++state.Runs;
   if (quest.Type == "repeat") state.Counts.clear();
-  deed.Change<Progress>().Quests[quest.Code] = state;
-  auto& untold = deed.Change<Progress>().Untold;
+  transaction.Change<Progress>().Quests[quest.Code] = state;
+  auto& untold = transaction.Change<Progress>().Untold;
   if (!std::ranges::count(untold, quest.Code)) untold.push_back(quest.Code);
-  TellOfClear(deed, quest).Drops = Give(deed, quest.Gives);
-  WinChances(deed, quest);
-  AddTaskProgress(deed, "questComplete", quest.Code);
+  TellOfClear(transaction, quest).Drops = Give(transaction, quest.Gives);
+  GiveEarlyRewards(transaction, quest);
+  AddTaskProgress(transaction, "questComplete", quest.Code);
 }
 
-void Game::TakeAsTold(Transaction& deed) {
-  const DataList<QuestCompleteData>& quests = deed.Me.Told.QuestComplete;
-  const DataList<UserLevelupData>& levels = deed.Me.Told.UserLevelup;
+void Game::ClearDeliveredResults(Transaction& transaction) {
+  const DataList<QuestCompleteData>& quests = transaction.Client.LastResults.QuestComplete;
+  const DataList<UserLevelupData>& levels = transaction.Client.LastResults.UserLevelup;
   if (quests.empty() && levels.empty()) return;
-  auto& progress = deed.Change<Progress>();
+  auto& progress = transaction.Change<Progress>();
   if (!levels.empty()) progress.KnownLevel = 0;
   for (const auto& told : quests) {
     const std::string& code = told->QuestId;
@@ -164,25 +166,26 @@ void Game::TakeAsTold(Transaction& deed) {
   }
 }
 
-void TakeAsSeen(Transaction& deed, std::string_view film) {
-  std::erase_if(deed.Change<Progress>().Unseen, [&](const std::string& code) {
+void MarkFilmSeen(Transaction& transaction, std::string_view film) {
+  std::erase_if(transaction.Change<Progress>().Unseen, [&](const std::string& code) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
     return !quest || quest->Film == film;
   });
 }
 
-void TellOfLost(Transaction& deed, bool isComing) {
-  const Progress progress = deed.Read<Progress>();
-  if (progress.KnownLevel > 0) ShowLevel(deed);
+void ResendUnseenResults(Transaction& transaction, bool isComing) {
+  const Progress progress = transaction.Read<Progress>();
+  if (progress.KnownLevel > 0) ShowLevel(transaction);
   bool hasFilm = false;
   const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    const auto& told = deed.Lists.QuestComplete;  // by this very answer
+    const auto& told = transaction.Lists.QuestComplete;  // by this very answer
     if (!quest || std::ranges::count(told, code, [](auto& one) { return one->QuestId; })) return;
-    const bool hasFilmHere = quest->Place == deed.Me.Area && IsOver(*quest, StateOf(deed, *quest));  // not last week's
+    const bool hasFilmHere =
+        quest->Place == transaction.Client.Area && IsOver(*quest, StateOf(transaction, *quest));  // not last week's
     if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
     if (isKnown && !isComing) return;  // it may be running
-    QuestCompleteData& news = TellOfClear(deed, *quest);
+    QuestCompleteData& news = TellOfClear(transaction, *quest);
     if (isKnown) news.Label = "film";
   };
   for (const std::string& code : progress.Unseen) tell(code, true);

@@ -24,35 +24,35 @@ constexpr std::string_view SINGLE_TYPES[] = {"daily", "normal", "repeat", "weekl
 
 /// The player has done something. Whatever quests ask for it go on, and the reply tells how far they are. The code is
 /// that of the thing it was done with.
-void AddTaskProgress(Transaction& deed, TaskType type, std::string_view code = {}, int32_t count = 1);
+void AddTaskProgress(Transaction& transaction, TaskType type, std::string_view code = {}, int32_t count = 1);
 
 /// Whether a task that asks for this pattern takes that code: one "*" stands for anything.
 bool MatchesPattern(std::string_view pattern, std::string_view code);
 
 /// Gives all that a quest brings, as if its tasks were done.
-void Clear(Transaction& deed, const QuestRow& quest);
+void ClearQuest(Transaction& transaction, const QuestRow& quest);
 
 /// The line may have been cut before an answer told of a quest's end or a new level. The player hears of it on the way
 /// in. A film waits until the player comes to where it plays, also if the quest ended at home or the line broke in the
 /// middle. The oldest plays first, the next when the player comes again.
-void TellOfLost(Transaction& deed, bool isComing);
+void ResendUnseenResults(Transaction& transaction, bool isComing);
 /// The player has come to its end, or wanted no more of it.
-void TakeAsSeen(Transaction& deed, std::string_view film);
+void MarkFilmSeen(Transaction& transaction, std::string_view film);
 
 /// Quests that follow each other, of which one runs at a time. The others are each a series of their own.
-std::vector<const QuestRow*> SeriesOf(const QuestRow& quest);
+std::vector<const QuestRow*> SeriesOfQuest(const QuestRow& quest);
 /// After how many days it begins anew. 0: never by itself.
 inline int32_t DaysOf(const QuestRow& quest) {
   return quest.Type == "daily" ? 1 : quest.Type == "weekly" ? 7 : quest.Days;
 }
 /// How far the player is with it today.
-Progress::Quest StateOf(Transaction& deed, const QuestRow& quest);
+Progress::Quest StateOf(Transaction& transaction, const QuestRow& quest);
 bool IsOver(const QuestRow& quest, const Progress::Quest& state);
 /// Clients hear of past events as of the one that runs.
 inline std::string LabelOf(const QuestRow& quest) { return quest.Label == "archive" ? "event" : quest.Label; }
 /// Those of a past event go on while the player has it open, and favours that come anew take turns.
-bool IsOpen(Transaction& deed, const QuestRow& quest);
+bool IsOpen(Transaction& transaction, const QuestRow& quest);
 /// Those that go on if the player does what they ask for.
-std::vector<const QuestRow*> RunningQuests(Transaction& deed);
+std::vector<const QuestRow*> RunningQuests(Transaction& transaction);
 
 }  // namespace Sandbox

@@ -13,28 +13,28 @@ class Game;
 
 /// A connected client, and who and where it is once it has logged in. Nothing of this outlives the connection.
 struct ConnectedClient {
-  Connection* Line = nullptr;
+  Connection* Link = nullptr;
   std::string Account, Player;
   std::string Area;
-  std::optional<Coordinate> Place;  // none: still at the entry
+  std::optional<Coordinate> Cell;  // none: still at the entry
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string State = "Normal";
   int64_t LastTalk = 0;
-  std::string BadLine;   // the id of what it said last, if that should not be read
-  bool Waits = false;    // for the answer to what it has sent last
-  ReplyLists Told;       // with this answer
-  int64_t FairTold = 0;  // the start of the fair of which the first news have gone out here
-  bool IsBot = false;    // one of the world's own people
+  std::string HiddenMessageId;  // the id of what it said last, if that should not be read
+  bool ExpectsReply = false;    // for the answer to what it has sent last
+  ReplyLists LastResults;       // with this answer
+  int64_t AnnouncedFair = 0;    // the start of the fair of which the first news have gone out here
+  bool IsBot = false;           // one of the world's own people
 };
 
 /// A transaction: something that a player does. It reads and changes records, the player's own and those of others, and
 /// tells who shall hear of it. All of that happens together when it is kept, or not at all.
 class Transaction {
  public:
-  Transaction(Game& world, ConnectedClient& guest);
+  Transaction(Game& world, ConnectedClient& client);
 
   Game& World;
-  ConnectedClient& Me;
+  ConnectedClient& Client;
   const std::string Code;  // the player's
   const int64_t Now;
   ReplyLists Lists;  // for the player who does it
@@ -48,7 +48,7 @@ class Transaction {
     return held.Record;
   }
   /// One that isn't there yet, or starts anew.
-  template <class T> T& Make(std::string_view player) {
+  template <class T> T& Reset(std::string_view player) {
     Held<T>* held = Find<T>(player);
     if (!held) _held.push_back(std::unique_ptr<Any>(held = new Held<T>(T::KIND, player)));
     held->Changed = true;
@@ -57,14 +57,18 @@ class Transaction {
   template <class T> bool Has(std::string_view player) { return Load<T>(player) != nullptr; }
 
   /// To the others in the same place.
-  template <class T> void TellOthers(std::string_view name, const T& news) { TellIn(Me.Area, name, ToJson(news), &Me); }
-  template <class T> void TellAll(std::string_view name, const T& news) { TellIn(Me.Area, name, ToJson(news)); }
-  template <class T> void Tell(std::string_view player, std::string_view name, const T& news) {
-    TellPlayer(player, name, ToJson(news));
+  template <class T> void PushToOthers(std::string_view name, const T& news) {
+    PushJsonToArea(Client.Area, name, ToJson(news), &Client);
   }
-  void TellIn(std::string_view area, std::string_view name, const std::string& json,
-              const ConnectedClient* except = nullptr);
-  void TellPlayer(std::string_view player, std::string_view name, const std::string& json);
+  template <class T> void PushToArea(std::string_view name, const T& news) {
+    PushJsonToArea(Client.Area, name, ToJson(news));
+  }
+  template <class T> void PushTo(std::string_view player, std::string_view name, const T& news) {
+    PushJsonTo(player, name, ToJson(news));
+  }
+  void PushJsonToArea(std::string_view area, std::string_view name, const std::string& json,
+                      const ConnectedClient* except = nullptr);
+  void PushJsonTo(std::string_view player, std::string_view name, const std::string& json);
 
   /// Writes what has changed and then tells who shall hear of it.
   void Commit();

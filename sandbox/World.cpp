@@ -41,46 +41,46 @@ int64_t Until(std::string_view text, int64_t now) {
 }
 
 /// Everything that there is to see and to try.
-void GiveAll(Transaction& deed) {
+void GiveAll(Transaction& transaction) {
   constexpr int32_t MONEY = 9999, MANY = 20, LEVEL = 11, MISSING_EXP = 5;
   const Tables& tables = Tables::Get();
-  Purse& purse = deed.Change<Purse>();
+  Purse& purse = transaction.Change<Purse>();
   purse.Coin = MONEY;
   purse.Gems = {};
   purse.Gems.EarnedBalance = MONEY;
   purse.RuneLots.clear();
-  purse.AddRunes(2, deed.Now, 0);
-  purse.AddRunes(MONEY - 2, deed.Now);
+  purse.AddRunes(2, transaction.Now, 0);
+  purse.AddRunes(MONEY - 2, transaction.Now);
   purse.Exp = Purse::ExpFor(LEVEL) - MISSING_EXP;
   purse.Stamina = purse.MostStamina();
   for (const FurnitureRow& row : tables.Furniture) {
-    if (!row.Hidden && !row.Name.empty()) Give(deed, row.Code, 1);
+    if (!row.Hidden && !row.Name.empty()) Give(transaction, row.Code, 1);
   }
-  for (const FurnitureRow& row : tables.Scenery) Give(deed, row.Code, 1);
-  Give(deed, "furniture_otherportal_garden", 1);
-  for (const Thing& row : tables.Soils) Give(deed, row.Code, MANY);
-  for (const Thing& row : tables.Clothes) Give(deed, row.Code, 1);
-  for (const ItemRow& row : tables.Items) Give(deed, row.Code, MANY);
-  Player& player = deed.Change<Player>();
+  for (const FurnitureRow& row : tables.Scenery) Give(transaction, row.Code, 1);
+  Give(transaction, "furniture_otherportal_garden", 1);
+  for (const ThingRow& row : tables.Soils) Give(transaction, row.Code, MANY);
+  for (const ThingRow& row : tables.Clothes) Give(transaction, row.Code, 1);
+  for (const ItemRow& row : tables.Items) Give(transaction, row.Code, MANY);
+  Player& player = transaction.Change<Player>();
   player.HasAnimals = true;
   player.Skinsets.clear();
-  for (const Thing& row : tables.Frames) player.Skinsets.push_back(row.Code);
+  for (const ThingRow& row : tables.Frames) player.Skinsets.push_back(row.Code);
 
   constexpr size_t FRIENDS = 25;
-  Relationships& circle = deed.Change<Relationships>();
+  Relationships& circle = transaction.Change<Relationships>();
   for (const BotRow& row : tables.Players) {
     if (circle.Friends.size() == FRIENDS) break;
     if (row.BlocksYou || row.AsksYou) continue;
-    circle.Friends[row.Code] = circle.Favorites[row.Code] = deed.Now;
-    circle.HelpedBy[row.Code] = {3, deed.Now};
-    deed.Change<Relationships>(row.Code).Friends[deed.Code] = deed.Now;
+    circle.Friends[row.Code] = circle.Favorites[row.Code] = transaction.Now;
+    circle.HelpedBy[row.Code] = {3, transaction.Now};
+    transaction.Change<Relationships>(row.Code).Friends[transaction.Code] = transaction.Now;
   }
 }
 
-void Stage(Transaction& deed, std::string_view stage) {
+void Stage(Transaction& transaction, std::string_view stage) {
   if (stage != "new" && stage != "garden" && stage != "all") throw JsonError("there is no stage " + std::string(stage));
-  deed.Change<Player>().IsTutorial = stage == "new";
-  if (stage == "all") GiveAll(deed);
+  transaction.Change<Player>().IsTutorial = stage == "new";
+  if (stage == "all") GiveAll(transaction);
 }
 
 /// One of those on the start screen.
@@ -100,35 +100,35 @@ void Game::CreatePlayer(const Account& account, std::string_view stage) {
   UserStartCommand start;
   start.Name = "かぶこ";
   start.Body = {look.Color, look.Position, look.Part};
-  ConnectedClient guest;
-  guest.Account = account.Id;
+  ConnectedClient client;
+  client.Account = account.Id;
   JsonWriter reply;
   reply.BeginMap();
-  _commands.at(std::string(UserStartCommand::CommandName)).Give(guest, *Json::Parse(ToJson(start)), reply);
+  _commands.at(std::string(UserStartCommand::CommandName)).Give(client, *Json::Parse(ToJson(start)), reply);
   reply.EndMap();
-  Transaction deed(*this, guest);
-  Stage(deed, stage);
+  Transaction transaction(*this, client);
+  Stage(transaction, stage);
   const auto allow = [](std::string_view, bool& message) { message = true; };  // as clients do after the start
-  deed.Change<Preferences>().Messages.Describe(allow);
-  deed.Commit();
+  transaction.Change<Preferences>().Messages.Describe(allow);
+  transaction.Commit();
 }
 
 /// Clients hear of it with the reply to whatever they ask next.
-bool Game::ClearOnDemand(Transaction& deed) {
-  if (deed.Code != State.LastPlayer || !deed.Me.Waits) return false;
-  const QuestRow& quest = *Tables::Find(Tables::Get().Quests, State.Clear);
-  for (const QuestRow* const step : SeriesOf(quest)) {
+bool Game::ClearOnDemand(Transaction& transaction) {
+  if (transaction.Code != State.LastPlayer || !transaction.Client.ExpectsReply) return false;
+  const QuestRow& quest = *Tables::Find(Tables::Get().Quests, State.QuestToClear);
+  for (const QuestRow* const step : SeriesOfQuest(quest)) {
     if (step == &quest) break;
-    Progress::Quest state = StateOf(deed, *step);
+    Progress::Quest state = StateOf(transaction, *step);
     state.Runs = 1;
-    state.Cleared = deed.Now;
-    deed.Change<Progress>().Quests[step->Code] = state;
+    state.Cleared = transaction.Now;
+    transaction.Change<Progress>().Quests[step->Code] = state;
   }
-  Clear(deed, quest);
+  ClearQuest(transaction, quest);
   return true;
 }
 
-void Game::TellOfMaintenance(std::string_view player) {
+void Game::PushMaintenance(std::string_view player) {
   const int64_t left = State.MaintenanceStart - Now();
   if (left <= 0) return;
   MaintenanceUpdateData news;
@@ -144,11 +144,11 @@ bool Game::ChangeWorld(const Json& asked) {
   const auto deedOfLast = [&](auto act) {
     if (!Saved.Has<Player>(State.LastPlayer)) throw JsonError("nobody has logged in yet");
     ConnectedClient nobody;
-    ConnectedClient* const guest = FindClient(State.LastPlayer);
+    ConnectedClient* const client = FindClient(State.LastPlayer);
     nobody.Player = State.LastPlayer;
-    Transaction deed(*this, guest ? *guest : nobody);
-    act(deed);
-    deed.Commit();
+    Transaction transaction(*this, client ? *client : nobody);
+    act(transaction);
+    transaction.Commit();
   };
   constexpr double MAX_LENGTH = 100'000;
   constexpr int64_t MAX = 9999;
@@ -161,11 +161,11 @@ bool Game::ChangeWorld(const Json& asked) {
       State.Skipped += key == "skip" ? ParseSpan(value.Text()) : Until(value.Text(), Now());
       isNewWorld = true;
     } else if (key == "stage") {
-      deedOfLast([&](Transaction& deed) { Stage(deed, value.Text()); });
+      deedOfLast([&](Transaction& transaction) { Stage(transaction, value.Text()); });
       isNewWorld = true;
     } else if (key == "give") {
       if (!Tables::Get().Find(value.Text())) throw JsonError("there is no " + std::string(value.Text()));
-      deedOfLast([&](Transaction& deed) { Give(deed, value.Text(), int32_t(count)); });
+      deedOfLast([&](Transaction& transaction) { Give(transaction, value.Text(), int32_t(count)); });
     } else if (key == "event") {
       const std::string_view event = value.Text();
       if (event == "boost") {
@@ -176,12 +176,12 @@ bool Game::ChangeWorld(const Json& asked) {
         State.DoubleEnd = State.DoubleStart + length;
         Push("abundance.eventMagnification", ToJson(DoubleHarvest(*this)));
       } else if (event == "gift") {
-        deedOfLast([](Transaction& deed) {
-          deed.Change<Diary>().Presents.push_back(deed.Now);
-          deed.Tell(deed.Code, "information.news", *AllNews(deed));
+        deedOfLast([](Transaction& transaction) {
+          transaction.Change<Diary>().Presents.push_back(transaction.Now);
+          transaction.PushTo(transaction.Code, "information.news", *BuildNewsPush(transaction));
         });
       } else if (event == "moved") {
-        deedOfLast(BringBelongings);
+        deedOfLast(ImportOldAccount);
       } else if (event == "wagon") {
         ++State.Visits;
         State.WagonStart = Now();
@@ -195,7 +195,7 @@ bool Game::ChangeWorld(const Json& asked) {
         State.SaleEnd = Now() + length;
       } else if (event == "offer") {
         State.OfferEnd = Now() + length;
-        CallForGacha(*this, "gacha_hello");
+        PushGachaOffer(*this, "gacha_hello");
       } else if (event == "fishing") {
         State.BumperStart = Now();
         State.BumperEnd = Now() + length;
@@ -205,13 +205,13 @@ bool Game::ChangeWorld(const Json& asked) {
         State.BoardEnd = Now() + length;
       } else if (event == "maintenance") {
         State.MaintenanceStart = Now() + length;
-        TellOfMaintenance();
+        PushMaintenance();
       } else {
         throw JsonError("there is no event " + std::string(event));
       }
     } else if (key == "clear") {
       if (!Tables::Find(Tables::Get().Quests, value.Text())) throw JsonError("there is no such quest");
-      State.Clear = value.Text();
+      State.QuestToClear = value.Text();
     } else if (key == "fair" || key == "ranking") {
       const auto known = key == "fair" ? std::vector{"", "notice", "start", "join", "end"}
                                        : std::vector{"", "running", "aggregate", "result", "expired", "calendar"};
@@ -219,7 +219,7 @@ bool Game::ChangeWorld(const Json& asked) {
       (key == "fair" ? State.Fair : State.Ranking) = value.Text();
       Push("call.request", R"({"command":"information.get"})");
     } else if (key == "visitors") {
-      _neighbours->Visit(State.LastPlayer, size_t(std::clamp<int64_t>(value.Integer(), 0, MAX_GUESTS - 1)));
+      _bots->Visit(State.LastPlayer, size_t(std::clamp<int64_t>(value.Integer(), 0, MAX_GUESTS - 1)));
     } else if (key != "count" && key != "minutes") {
       throw JsonError("the world has no " + std::string(key));
     }

@@ -48,14 +48,14 @@ template <class T = void> class AsyncResult {
     Listeners<> listeners;
   };
 
-  class Wait final : public Detail::Sleeper {
+  class Wait final : public Detail::SuspendedWaiter {
    public:
     explicit Wait(AsyncResult load) : _load(std::move(load)) {}
     bool await_ready() { return _load.Ready(); }
     T await_resume() { return _load.Result(); }
 
    private:
-    void Sleep() override { _load._state->waiting.Add(*this); }
+    void Suspend() override { _load._state->waiting.Add(*this); }
     AsyncResult _load;
   };
 
@@ -63,7 +63,7 @@ template <class T = void> class AsyncResult {
     if (Ready()) return false;
     const auto state = _state;  // a listener may drop the last copy
     state->outcome = std::move(outcome);
-    while (Waiter* waiter = state->waiting.Pop()) Loop::GoOn(*waiter);
+    while (Waiter* waiter = state->waiting.Pop()) Loop::ResumeInTasks(*waiter);
     state->listeners.Notify([] { return true; });
     state->listeners.EndAll();
     return true;

@@ -280,7 +280,7 @@ TEST(Core, ListenersComeAndGo) {
   value->Set(2);
   value->Set(3);
   EXPECT_TRUE(heard == "13");  // nobody hears the older one after the newer
-  value->Changes(thing, [&] { value.reset(); });
+  value->SubscribeToChanges(thing, [&] { value.reset(); });
   value->Set(9);
   EXPECT_TRUE(heard == "139");
 
@@ -324,10 +324,10 @@ TEST(Core, CommonPathsAllocateNothing) {
   });
   Frames(2);
   heard = 0;
-  const size_t before = HeapCalls();
+  const size_t before = CountHeapAllocations();
   Frames(10);
   event(1);
-  EXPECT_TRUE(heard == 30 && HeapCalls() == before);
+  EXPECT_TRUE(heard == 30 && CountHeapAllocations() == before);
 }
 
 TEST(Core, BackgroundWorkComesBackInALaterFrame) {

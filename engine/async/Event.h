@@ -94,12 +94,12 @@ template <class T> class ObservableValue {
     state->listeners.Notify([&] { return state->version == version; }, value);
   }
 
-  Subscription Changes(Owner& owner, Callback<void(const T&)> hears) const {
+  Subscription SubscribeToChanges(Owner& owner, Callback<void(const T&)> hears) const {
     return _state->listeners.Add(owner, std::move(hears));
   }
   /// Hears the present value first.
   Subscription Subscribe(Owner& owner, Callback<void(const T&)> hears) const {
-    const auto subscription = Changes(owner, hears);
+    const auto subscription = SubscribeToChanges(owner, hears);
     if (subscription.Active()) CatchAndLog([&] { hears(T(_state->value)); });
     return subscription;
   }

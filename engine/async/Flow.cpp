@@ -72,7 +72,7 @@ void Flow::Finish() {
   if (_outcome.Error && _joining.Empty()) LogError(_outcome.Error, owner);
   End();
   _outer = nullptr;
-  while (Waiter* waiter = _joining.Pop()) Loop::GoOn(*waiter);
+  while (Waiter* waiter = _joining.Pop()) Loop::ResumeInTasks(*waiter);
 }
 
 namespace Detail {
@@ -81,7 +81,7 @@ void CoroutinePromise::Return() noexcept {
   if (caller) caller->Return();
 }
 
-void Sleeper::Wake() { _promise->flow->Resume(_coroutine); }
+void SuspendedWaiter::Wake() { _promise->flow->Resume(_coroutine); }
 
 /// Ends the task of a call when the object goes whose member it is.
 class Call::Tie final : public Cancellable {
@@ -103,7 +103,7 @@ Call::~Call() {
   if (_tie) _tie->Release();
 }
 
-void Call::Sleep() {
+void Call::Suspend() {
   Flow& flow = *_promise->flow;
   CoroutinePromise& task = _task.GetPromise();
   task.flow = &flow;
@@ -122,9 +122,9 @@ void Call::Return() {
 
 /// Woken because the object is gone: first the task ends, then the waiting coroutine goes on.
 void Call::Wake() {
-  if (!_task) return Sleeper::Wake();
+  if (!_task) return SuspendedWaiter::Wake();
   _task.End();
-  Loop::GoOn(*this);
+  Loop::ResumeInTasks(*this);
 }
 
 }  // namespace Detail

@@ -103,26 +103,26 @@ class Coroutine {
 };
 
 /// Lives in the frame of a waiting coroutine and resumes it.
-class Sleeper : public Waiter {
+class SuspendedWaiter : public Waiter {
  public:
   bool await_ready() { return false; }
   template <class P> void await_suspend(std::coroutine_handle<P> coroutine) {
     _promise = &coroutine.promise();
     _coroutine = coroutine;
-    Sleep();
+    Suspend();
   }
   void await_resume() {}
   void Wake() override;
 
  protected:
-  virtual void Sleep() = 0;  // find a place to wait in
+  virtual void Suspend() = 0;  // find a place to wait in
   CoroutinePromise* _promise = nullptr;
   std::coroutine_handle<> _coroutine;
 };
 
 /// One coroutine awaits another. If that one is a member of some other object, it also ends with the object;
 /// the waiting coroutine then gets a CancelledError.
-class Call : public Sleeper {
+class Call : public SuspendedWaiter {
  public:
   explicit Call(Coroutine& task) : _task(task) {}
   ~Call() override;
@@ -131,7 +131,7 @@ class Call : public Sleeper {
 
  private:
   class Tie;
-  void Sleep() override;
+  void Suspend() override;
   Coroutine& _task;
   std::shared_ptr<Tie> _tie;
 };

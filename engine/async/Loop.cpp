@@ -112,7 +112,7 @@ Waiter* Queue::Pop() {
 
 // ---- the frame
 
-void Loop::Begin(double dt) {
+void Loop::BeginFrame(double dt) {
   delta = AppHidden::Any() && PauseWhileHidden::Any() ? 0 : std::min(dt, MAX_FRAME_LENGTH);
   alarms[int(Clock::Game)].now += delta;
   alarms[int(Clock::Real)].now += dt;
@@ -155,10 +155,11 @@ void Loop::Run(Phase phase) {
 
 double Loop::Now(Clock clock) { return alarms[int(clock)].now; }
 double Loop::Delta() { return delta; }
-double Loop::Start(Clock clock) { return Now(clock) - late; }
+double Loop::TimerStart(Clock clock) { return Now(clock) - late; }
 
-Loop::Overdue::Overdue(double seconds) : _before(std::exchange(late, std::min(seconds, MAX_FRAME_LENGTH))) {}
-Loop::Overdue::~Overdue() { late = _before; }
+Loop::LateCallbackScope::LateCallbackScope(double seconds)
+    : _before(std::exchange(late, std::min(seconds, MAX_FRAME_LENGTH))) {}
+Loop::LateCallbackScope::~LateCallbackScope() { late = _before; }
 
 void Loop::Post(Callback<void()> call) {
   std::lock_guard hold(postLock);
@@ -171,13 +172,13 @@ void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }
 void Loop::Wait(Waiter& waiter, double seconds, Clock clock) {
   armed.Add(waiter);
   waiter._clock = clock;
-  waiter._due = Start(clock) + std::max(0.0, seconds);  // what is no number is 0 too
+  waiter._due = TimerStart(clock) + std::max(0.0, seconds);  // what is no number is 0 too
   waiter._age = ++age;
 }
 
-void Loop::GoOn(Waiter& waiter) {
+void Loop::ResumeInTasks(Waiter& waiter) {
   ready.Add(waiter);
-  waiter._due = Start(Clock::Game);
+  waiter._due = TimerStart(Clock::Game);
 }
 
 Waiter* Loop::MostOverdue() {
@@ -193,7 +194,7 @@ Waiter* Loop::MostOverdue() {
 }
 
 void Loop::Wake(Waiter& waiter, double since) {
-  const Overdue overdue(since);
+  const LateCallbackScope overdue(since);
   CatchAndLog([&] { waiter.Wake(); });
 }
 

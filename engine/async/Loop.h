@@ -58,7 +58,7 @@ class Queue {
 /// What a frame does about time and waiting. World::Step puts it in order.
 class Loop {
  public:
-  static void Begin(double dt);
+  static void BeginFrame(double dt);
   static void RunPosted();
   static void RunTimers();
   static void Run(Phase phase);
@@ -67,13 +67,13 @@ class Loop {
   static double Delta();
   /// The moment from which all counts that is armed now. While something runs that was due between two frames, it is
   /// that time. So chains keep their rhythm.
-  static double Start(Clock clock);
+  static double TimerStart(Clock clock);
 
   /// While this lives, something runs that was due so many seconds ago.
-  class Overdue {
+  class LateCallbackScope {
    public:
-    explicit Overdue(double seconds);
-    ~Overdue();
+    explicit LateCallbackScope(double seconds);
+    ~LateCallbackScope();
 
    private:
     double _before;
@@ -83,7 +83,7 @@ class Loop {
 
   static void Wait(Waiter& waiter, Phase phase);                  // for that phase of the next frame
   static void Wait(Waiter& waiter, double seconds, Clock clock);  // at least until the next frame
-  static void GoOn(Waiter& waiter);                               // as soon as tasks run
+  static void ResumeInTasks(Waiter& waiter);                      // as soon as tasks run
 
  private:
   static Waiter* MostOverdue();

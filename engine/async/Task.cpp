@@ -12,8 +12,8 @@ void ConditionWait::Wake() {
     _error = std::current_exception();
   }
   if (_promise->flow->Stopping()) return;
-  if (holds) Sleeper::Wake();
-  else Sleep();
+  if (holds) SuspendedWaiter::Wake();
+  else Suspend();
 }
 
 static Task<> Await(Task<> task) { co_await task; }

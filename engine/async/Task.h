@@ -5,7 +5,7 @@
 namespace Engine {
 namespace Detail {
 
-class FlowWait final : public Sleeper {
+class FlowWait final : public SuspendedWaiter {
  public:
   explicit FlowWait(std::shared_ptr<Flow> flow) : _flow(std::move(flow)) {}
   bool await_ready() { return !_flow || _flow->Done(); }
@@ -14,32 +14,32 @@ class FlowWait final : public Sleeper {
   }
 
  private:
-  void Sleep() override { _flow->Join(*this); }
+  void Suspend() override { _flow->Join(*this); }
   std::shared_ptr<Flow> _flow;
 };
 
-class FrameWait final : public Sleeper {
+class FrameWait final : public SuspendedWaiter {
  public:
   FrameWait(int frames, Phase phase) : _frames(frames), _phase(phase) {}
-  void Wake() override { --_frames > 0 ? Sleep() : Sleeper::Wake(); }
+  void Wake() override { --_frames > 0 ? Suspend() : SuspendedWaiter::Wake(); }
 
  private:
-  void Sleep() override { Loop::Wait(*this, _phase); }
+  void Suspend() override { Loop::Wait(*this, _phase); }
   int _frames;
   Phase _phase;
 };
 
-class TimeWait final : public Sleeper {
+class TimeWait final : public SuspendedWaiter {
  public:
   TimeWait(double seconds, Clock clock) : _seconds(seconds), _clock(clock) {}
 
  private:
-  void Sleep() override { Loop::Wait(*this, _seconds, _clock); }
+  void Suspend() override { Loop::Wait(*this, _seconds, _clock); }
   double _seconds;
   Clock _clock;
 };
 
-class ConditionWait final : public Sleeper {
+class ConditionWait final : public SuspendedWaiter {
  public:
   explicit ConditionWait(Callback<bool()> holds) : _holds(std::move(holds)) {}
   bool await_ready() { return _holds(); }
@@ -49,7 +49,7 @@ class ConditionWait final : public Sleeper {
   void Wake() override;
 
  private:
-  void Sleep() override { Loop::Wait(*this, Phase::Tasks); }
+  void Suspend() override { Loop::Wait(*this, Phase::Tasks); }
   Callback<bool()> _holds;
   std::exception_ptr _error;
 };

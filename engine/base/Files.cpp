@@ -64,7 +64,7 @@ bool SameFile(int number, const std::string& path) {
 
 }  // namespace
 
-std::optional<Bytes> ReadIfThere(const std::string& path) {
+std::optional<Bytes> ReadOrThrow(const std::string& path) {
   const File file(path, O_RDONLY);
   struct stat facts {};
   if (!file && (errno == ENOENT || errno == ENOTDIR)) return {};
@@ -85,22 +85,22 @@ std::optional<Bytes> ReadIfThere(const std::string& path) {
 
 std::optional<Bytes> Read(const std::string& path) {
   try {
-    return ReadIfThere(path);
+    return ReadOrThrow(path);
   } catch (const FileError& e) {
     Log::Warning(e.what());
   }
   return {};
 }
 
-std::unique_ptr<Claim> Claim::Take(const std::string& path) {
+std::unique_ptr<FileLock> FileLock::TryLock(const std::string& path) {
   MakeFolder(FolderOf(path));
   const int number = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
   if (number < 0) File::Fail("write", path, errno);
-  if (flock(number, LOCK_EX | LOCK_NB) == 0) return std::unique_ptr<Claim>(new Claim(number));
+  if (flock(number, LOCK_EX | LOCK_NB) == 0) return std::unique_ptr<FileLock>(new FileLock(number));
   close(number);
   return nullptr;
 }
-Claim::~Claim() { close(_number); }
+FileLock::~FileLock() { close(_number); }
 
 void Write(const std::string& path, std::string_view bytes, bool lasting) {
   MakeFolder(FolderOf(path));

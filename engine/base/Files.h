@@ -27,7 +27,7 @@ using Moment = std::chrono::system_clock::time_point;
 std::optional<Bytes> Read(const std::string& path);
 /// The same for what must not be lost: throws a FileError if it is there and can't be read, since whoever took that for
 /// none would write a new one over it.
-std::optional<Bytes> ReadIfThere(const std::string& path);
+std::optional<Bytes> ReadOrThrow(const std::string& path);
 
 /// Writes aside and then takes the old file's place; makes the folders. Throws a FileError and leaves the old file.
 /// Lasting: waits for the disk, so that not even a power cut can lose both the old and the new one.
@@ -52,15 +52,15 @@ std::optional<uint64_t> FreeSpace(const std::string& path);
 bool IsSafePath(std::string_view name);
 
 /// Holds a file so that nobody else can, in this or another process, until it dies or its program ends.
-class Claim {
+class FileLock {
  public:
   /// None if somebody has it.
-  static std::unique_ptr<Claim> Take(const std::string& path);
-  ~Claim();
-  Claim(const Claim&) = delete;
+  static std::unique_ptr<FileLock> TryLock(const std::string& path);
+  ~FileLock();
+  FileLock(const FileLock&) = delete;
 
  private:
-  explicit Claim(int number) : _number(number) {}
+  explicit FileLock(int number) : _number(number) {}
   const int _number;
 };
 

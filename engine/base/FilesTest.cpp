@@ -114,10 +114,10 @@ TEST(Files, AFolderGoesAlsoWhileOthersWriteThere) {
 
 TEST(Files, AClaimIsForOne) {
   const std::string path = testing::TempDir() + "claim" + std::to_string(getpid());
-  auto claim = Files::Claim::Take(path);
-  EXPECT_TRUE(claim && !Files::Claim::Take(path));
+  auto claim = Files::FileLock::TryLock(path);
+  EXPECT_TRUE(claim && !Files::FileLock::TryLock(path));
   claim.reset();
-  EXPECT_TRUE(Files::Claim::Take(path));
+  EXPECT_TRUE(Files::FileLock::TryLock(path));
   Files::Remove(path);
 }
 

@@ -39,11 +39,11 @@ struct Vec3 {
 };
 
 /// Equal but for rounding: the squared distance is below 1e-10. For map keys and "has it changed" use ==.
-inline bool Near(Vec2 a, Vec2 b) {
+inline bool ApproxEqual(Vec2 a, Vec2 b) {
   const Vec2 d = a - b;
   return d.x * d.x + d.y * d.y < 1e-10f;
 }
-inline bool Near(Vec3 a, Vec3 b) {
+inline bool ApproxEqual(Vec3 a, Vec3 b) {
   const Vec3 d = a - b;
   return d.x * d.x + d.y * d.y + d.z * d.z < 1e-10f;
 }
@@ -91,17 +91,19 @@ struct Margins {
 
 /// Moves, scales and turns points of the plane.
 struct Affine {
-  Vec2 X{1, 0}, Y{0, 1}, At;  // where the axes and the origin go
+  Vec2 X{1, 0}, Y{0, 1}, Origin;  // where the axes and the origin go
 
   bool operator==(const Affine&) const = default;
-  Vec2 operator()(Vec2 p) const { return At + Along(p); }
-  Vec2 Along(Vec2 way) const { return X * way.x + Y * way.y; }
-  Affine operator*(const Affine& inner) const { return {Along(inner.X), Along(inner.Y), (*this)(inner.At)}; }
+  Vec2 operator()(Vec2 p) const { return Origin + TransformVector(p); }
+  Vec2 TransformVector(Vec2 way) const { return X * way.x + Y * way.y; }
+  Affine operator*(const Affine& inner) const {
+    return {TransformVector(inner.X), TransformVector(inner.Y), (*this)(inner.Origin)};
+  }
   /// The point that goes there; the origin if everything lies on one line.
-  Vec2 Undo(Vec2 p) const {
+  Vec2 InverseTransform(Vec2 p) const {
     const float area = X.x * Y.y - X.y * Y.x;
     if (area == 0) return {};
-    const Vec2 d = p - At;
+    const Vec2 d = p - Origin;
     return {(d.x * Y.y - d.y * Y.x) / area, (d.y * X.x - d.x * X.y) / area};
   }
   static Affine From(Vec2 at, Vec2 scale, float degrees) {

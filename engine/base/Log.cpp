@@ -11,9 +11,9 @@
 #include <mutex>
 #include <unordered_map>
 
-#include "engine/base/Notice.h"
+#include "engine/base/LogAlways.h"
 #include "engine/base/Ownership.h"
-#include "engine/base/SelfTellingError.h"
+#include "engine/base/SelfReportingError.h"
 #include "engine/base/Strings.h"
 
 namespace Engine {
@@ -121,7 +121,7 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view owner) {
   if (level >= leastLevel) Tell({level, text, owner});
 }
 
-void Notice(std::string_view text) { Tell({LogLevel::Info, text, {}}); }
+void LogAlways(std::string_view text) { Tell({LogLevel::Info, text, {}}); }
 
 void Log::WriteThrottled(LogLevel level, std::string_view text, std::string_view owner) {
   constexpr auto PAUSE = std::chrono::seconds(1);
@@ -140,8 +140,8 @@ void Log::Unhandled(const std::exception_ptr& error, std::string_view owner) {
   try {
     std::rethrow_exception(error);
   } catch (const CancelledError&) {
-  } catch (const SelfTellingError& e) {
-    e.Tell();
+  } catch (const SelfReportingError& e) {
+    e.Report();
   } catch (const std::exception& e) {
     WriteThrottled(LogLevel::Error, e.what(), owner);
   } catch (...) {

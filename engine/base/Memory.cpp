@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-void Memory::Spare() {
+void Memory::ConfigureAllocator() {
 #ifdef __GLIBC__
   // Large blocks go back at once when they are free. Else the limit would grow with the largest of them, and a tour of
   // gardens leave 160 MB of gaps. Each thread's own heap would keep some more.
@@ -17,13 +17,13 @@ void Memory::Spare() {
 #endif
 }
 
-void Memory::GiveBack() {
+void Memory::ReleaseFreeMemory() {
 #ifdef __GLIBC__
   malloc_trim(0);
 #endif
 }
 
-size_t Memory::Own() {
+size_t Memory::PrivateBytes() {
   FILE* const file = std::fopen("/proc/self/status", "r");
   if (!file) return 0;
   size_t kilobytes = 0;

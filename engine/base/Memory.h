@@ -6,11 +6,11 @@ namespace Engine {
 /// What the whole program takes. Phones end those that take much.
 struct Memory {
   /// First of all, before there are threads: the system's library shall keep little of what was used once.
-  static void Spare();
+  static void ConfigureAllocator();
   /// Gives back what is free.
-  static void GiveBack();
+  static void ReleaseFreeMemory();
   /// Bytes that nobody else has: no files, but everything that was written.
-  static size_t Own();
+  static size_t PrivateBytes();
 
   /// AddressSanitizer looks after it, as in all tests. Each compiler says so in its own way.
 #if defined(__SANITIZE_ADDRESS__)

@@ -3,7 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Memory.h"
-#include "engine/data/PictureSheet.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/data/Resources.h"
 
 namespace Engine {
@@ -37,8 +37,8 @@ bool highPriority = false, owesMemory = false;
 /// while players wait behind a loading screen.
 void GiveMemoryBack() {
   if (!highPriority || !std::exchange(owesMemory, false)) return;
-  PictureSheet::Trim();
-  RunInBackground(Memory::GiveBack);
+  CompressedPicture::Trim();
+  RunInBackground(Memory::ReleaseFreeMemory);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ namespace Engine {
 struct RawAsset {
   std::string Name;  // a resource's path, or the name in a bundle
   Bytes Content;
-  JsonRef Facts;  // its entry in the bundle's manifest, else null
+  JsonRef Metadata;  // its entry in the bundle's manifest, else null
 };
 
 /// An asset of any type.

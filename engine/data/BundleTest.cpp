@@ -22,7 +22,7 @@ struct BundleTest : testing::Test {
     const TaskHandle running = Start(owner, std::move(story));
     while (running.Active()) {
       std::this_thread::yield();
-      Loop::Begin(0.01);
+      Loop::BeginFrame(0.01);
       Loop::RunPosted();
       Loop::Run(Phase::Tasks);
     }

@@ -67,7 +67,7 @@ std::string Curve::Text() const {
 
 void ReadJson(const Json& from, Curve& to) {
   auto curve = Curve::Parse(from.Text());
-  if (!curve) RefuseJson(from, "a curve");
+  if (!curve) ThrowJsonError(from, "a curve");
   to = std::move(*curve);
 }
 

@@ -250,8 +250,8 @@ template <class T> static std::string Exact(T value, int few) {
   return {text, end};
 }
 
-void JsonWriter::Number(double value) { std::isfinite(value) ? Value(Exact(value + 0, 15)) : None(); }
-void JsonWriter::Number(float value) { std::isfinite(value) ? Value(Exact(value + 0, 7)) : None(); }
+void JsonWriter::Number(double value) { std::isfinite(value) ? Value(Exact(value + 0, 15)) : Null(); }
+void JsonWriter::Number(float value) { std::isfinite(value) ? Value(Exact(value + 0, 7)) : Null(); }
 
 void JsonWriter::Text(std::string_view value) {
   Separate();

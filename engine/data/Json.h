@@ -95,7 +95,7 @@ class JsonFields {
 /// Builds a compact text, step by step. All of it is ASCII; commas come by themselves.
 class JsonWriter {
  public:
-  void None() { Value("null"); }
+  void Null() { Value("null"); }
   void Bool(bool value) { Value(value ? "true" : "false"); }
   void Integer(int64_t value);
   void Integer(uint64_t value);

@@ -11,7 +11,7 @@ namespace {
 template <size_t N> void ReadFloats(const Json& from, float* const (&to)[N]) {
   const auto list = from.List();
   float values[N];
-  if (list.size() != N) RefuseJson(from, std::to_string(N) + " numbers");
+  if (list.size() != N) ThrowJsonError(from, std::to_string(N) + " numbers");
   for (size_t i = 0; i < N; ++i) ReadJson(list[i], values[i]);
   for (size_t i = 0; i < N; ++i) *to[i] = values[i];
 }
@@ -33,7 +33,7 @@ JsonError JsonError::In(std::string_view key) const {
 }
 JsonError JsonError::In(size_t place) const { return In('[' + std::to_string(place) + ']'); }
 
-void RefuseJson(const Json& value, std::string_view wanted) {
+void ThrowJsonError(const Json& value, std::string_view wanted) {
   constexpr const char* KINDS[] = {"nothing", "a bool", "an integer", "a real number", "a text", "a list", "a map"};
   throw JsonError("expected " + std::string(wanted) + ", got " + KINDS[int(value.GetKind())]);
 }
@@ -41,7 +41,7 @@ void RefuseJson(const Json& value, std::string_view wanted) {
 int64_t ReadInteger(const Json& from) {
   if (from.GetKind() == Json::Kind::Integer) return from.Integer();
   const double real = from.Number(0.5);
-  if (real != std::floor(real) || std::abs(real) > 1e15) RefuseJson(from, "an integer");
+  if (real != std::floor(real) || std::abs(real) > 1e15) ThrowJsonError(from, "an integer");
   return int64_t(real);
 }
 
@@ -51,11 +51,11 @@ void NoteUnknown(int64_t number, std::string_view taken) {
 }
 
 void ReadJson(const Json& from, bool& to) {
-  if (from.GetKind() != Json::Kind::Bool) RefuseJson(from, "a bool");
+  if (from.GetKind() != Json::Kind::Bool) ThrowJsonError(from, "a bool");
   to = from.Bool();
 }
 void ReadJson(const Json& from, std::string& to) {
-  if (from.GetKind() != Json::Kind::Text) RefuseJson(from, "a text");
+  if (from.GetKind() != Json::Kind::Text) ThrowJsonError(from, "a text");
   to = from.Text();
 }
 void ReadJson(const Json& from, Vec2& to) { ReadFloats(from, {&to.x, &to.y}); }
@@ -65,7 +65,7 @@ void ReadJson(const Json& from, Margins& to) { ReadFloats(from, {&to.Top, &to.Ri
 
 void ReadJson(const Json& from, Colour& to) {
   const auto colour = ParseColour(from.Text());
-  if (!colour) RefuseJson(from, "a colour like #RRGGBB or #RRGGBBAA");
+  if (!colour) ThrowJsonError(from, "a colour like #RRGGBB or #RRGGBBAA");
   to = *colour;
 }
 

@@ -24,7 +24,7 @@ class JsonError : public std::runtime_error {
   std::string _what, _place;
 };
 
-[[noreturn]] void RefuseJson(const Json& value, std::string_view wanted);
+[[noreturn]] void ThrowJsonError(const Json& value, std::string_view wanted);
 
 // ---- reading. Null stands for a value that is not there: it leaves what was there before, and lists and maps are read
 // without it.
@@ -40,26 +40,26 @@ int64_t ReadInteger(const Json& from);         // also a real number, if it is w
 
 /// The value with this number, if the enum has one. Whatever comes from outside becomes an enum by this, never by a
 /// cast.
-template <NamedEnum T> constexpr std::optional<T> KnownValue(int64_t number) {
+template <NamedEnum T> constexpr std::optional<T> EnumFromNumber(int64_t number) {
   if (number < 0 || number >= int64_t(EnumNames(T()).size())) return std::nullopt;
   return T(number);
 }
 void NoteUnknown(int64_t number, std::string_view taken);
 /// The same, or the first value; then the log hears of it.
 template <NamedEnum T> T KnownOrFirst(int64_t number) {
-  const auto value = KnownValue<T>(number);
+  const auto value = EnumFromNumber<T>(number);
   if (!value) NoteUnknown(number, EnumNames(T())[0]);
   return value.value_or(T());
 }
 
 template <std::integral T> void ReadJson(const Json& from, T& to) {
   const int64_t value = ReadInteger(from);
-  if (!std::in_range<T>(value)) RefuseJson(from, "a number in range");
+  if (!std::in_range<T>(value)) ThrowJsonError(from, "a number in range");
   to = T(value);
 }
 template <NamedEnum T> void ReadJson(const Json& from, T& to) { to = KnownOrFirst<T>(ReadInteger(from)); }
 template <std::floating_point T> void ReadJson(const Json& from, T& to) {
-  if (from.GetKind() != Json::Kind::Integer && from.GetKind() != Json::Kind::Real) RefuseJson(from, "a number");
+  if (from.GetKind() != Json::Kind::Integer && from.GetKind() != Json::Kind::Real) ThrowJsonError(from, "a number");
   to = T(from.Number());
 }
 
@@ -69,7 +69,7 @@ template <class T> void ReadJson(const Json& from, std::shared_ptr<T>& to);
 template <class T> void ReadJson(const Json& from, OrderedMap<T>& to);
 
 template <class T> void ReadJson(const Json& from, std::vector<T>& to) {
-  if (from.GetKind() != Json::Kind::List) RefuseJson(from, "a list");
+  if (from.GetKind() != Json::Kind::List) ThrowJsonError(from, "a list");
   std::vector<T> values;
   values.reserve(from.List().size());
   for (size_t i = 0; i < from.List().size(); ++i) {
@@ -86,7 +86,7 @@ template <class T> void ReadJson(const Json& from, std::vector<T>& to) {
 }
 
 template <class T> void ReadJson(const Json& from, OrderedMap<T>& to) {
-  if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
+  if (from.GetKind() != Json::Kind::Map) ThrowJsonError(from, "a map");
   OrderedMap<T> values;
   for (auto& [key, member] : from.Map()) {
     if (member.IsNull()) continue;
@@ -112,7 +112,7 @@ template <class T> void ReadJson(const Json& from, std::shared_ptr<T>& to) {
 }
 
 template <Described T> void ReadJson(const Json& from, T& to) {
-  if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
+  if (from.GetKind() != Json::Kind::Map) ThrowJsonError(from, "a map");
   JsonFields fields(from);
   const auto read = [&](std::string_view key, auto& field, const auto&...) {
     const Json* const value = fields.Find(key);
@@ -151,10 +151,10 @@ template <class T> void WriteJson(JsonWriter& to, const std::vector<T>& values);
 template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values);
 
 template <class T> void WriteJson(JsonWriter& to, const std::optional<T>& value) {
-  value ? WriteJson(to, *value) : to.None();
+  value ? WriteJson(to, *value) : to.Null();
 }
 template <class T> void WriteJson(JsonWriter& to, const std::shared_ptr<T>& value) {
-  value ? WriteJson(to, *value) : to.None();
+  value ? WriteJson(to, *value) : to.Null();
 }
 template <class T> void WriteJson(JsonWriter& to, const std::vector<T>& values) {
   to.BeginList();

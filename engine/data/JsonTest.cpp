@@ -9,7 +9,7 @@ namespace {
 
 void Copy(JsonWriter& to, const Json& from) {
   switch (from.GetKind()) {
-    case Json::Kind::None: return to.None();
+    case Json::Kind::None: return to.Null();
     case Json::Kind::Bool: return to.Bool(from.Bool());
     case Json::Kind::Integer: return to.Integer(from.Integer());
     case Json::Kind::Real: return to.Number(from.Number());

@@ -139,7 +139,7 @@ template <class T> void Set(std::string_view key, T value) {
 void KeyValueStore::Open(std::string file) {
   auto& state = Now();
   state.Finish();
-  const auto text = file.empty() ? std::nullopt : Files::ReadIfThere(file);
+  const auto text = file.empty() ? std::nullopt : Files::ReadOrThrow(file);
   state.file = file.empty() ? nullptr : std::make_shared<Writer>(file);
   state.values = {};
   state.changed = false;
@@ -191,6 +191,6 @@ void KeyValueStore::Remove(std::string_view key) {
 }
 
 void KeyValueStore::Save() { Now().Save(); }
-void KeyValueStore::Finish() { Now().Finish(); }
+void KeyValueStore::Flush() { Now().Finish(); }
 
 }  // namespace Engine

@@ -28,7 +28,7 @@ class KeyValueStore {
   /// Lets what has changed be written beside the frames. World::Step calls it at the end of each one.
   static void Save();
   /// The same, and waits until it is on the disk. World::Close calls it.
-  static void Finish();
+  static void Flush();
 };
 
 }  // namespace Engine

@@ -51,7 +51,7 @@ TEST_F(StoreTest, NeverWritesOverWhatItCannotRead) {
   Files::MakeFolder(file);  // there, but nothing that can be read
   EXPECT_THROW(KeyValueStore::Open(file), FileError);
   KeyValueStore::SetInt("a", 1);
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   EXPECT_TRUE(Files::Exists(file) && !Files::Size(file));
 }
 
@@ -59,10 +59,10 @@ TEST_F(StoreTest, WritesOnlyChanges) {
   KeyValueStore::Open(file);
   KeyValueStore::SetInt("a", 1);
   EXPECT_FALSE(Files::Exists(file));
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   Files::Remove(file);
   KeyValueStore::SetInt("a", 1);
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   EXPECT_FALSE(Files::Exists(file));
 }
 
@@ -77,7 +77,7 @@ TEST_F(StoreTest, HoldsNobodyUpAndWritesTheNewestLast) {
   }
   EXPECT_FALSE(Files::Exists(file));
   close(busy);
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   EXPECT_EQ(Files::Read(file), R"({"a":100})");
   KeyValueStore::SetInt("a", 0);
   KeyValueStore::Save();  // and nobody waits
@@ -91,9 +91,9 @@ TEST_F(StoreTest, WritesAgainWhatHasFailed) {
   Files::Write(folder, "no folder");
   KeyValueStore::Open(file);
   KeyValueStore::SetInt("a", 1);
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   Files::Remove(folder);
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   EXPECT_EQ(Files::Read(file), R"({"a":1})");
 }
 

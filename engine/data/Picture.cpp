@@ -118,7 +118,7 @@ Picture Picture::Half() const {
   return half;
 }
 
-Picture Picture::Block(int x, int y, int width, int height) const {
+Picture Picture::Crop(int x, int y, int width, int height) const {
   const Span across(x, width, Width), up(y, height, Height);
   Picture block(across.size, up.size);
   if (block.Empty()) return block;
@@ -126,7 +126,7 @@ Picture Picture::Block(int x, int y, int width, int height) const {
   return block;
 }
 
-void Picture::Put(int x, int y, const Picture& other) {
+void Picture::Paste(int x, int y, const Picture& other) {
   const Span across(x, other.Width, Width), up(y, other.Height, Height);
   if (across.size == 0) return;
   for (int row = 0; row < up.size; ++row) {
@@ -160,7 +160,7 @@ Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, 
   Picture all(width, height);
   for (auto& box : boxes) {
     const auto& picture = pictures[box.id];
-    all.Put(box.x, box.y, picture);
+    all.Paste(box.x, box.y, picture);
     if (!places) continue;
     (*places)[box.id] = {float(box.x) / width, float(box.y) / height, float(picture.Width) / width,
                          float(picture.Height) / height};
@@ -168,7 +168,7 @@ Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, 
   return all;
 }
 
-Picture::Frame Picture::Arrange(std::vector<Frame>& frames, int gap, int limit) {
+Picture::Frame Picture::PackFrames(std::vector<Frame>& frames, int gap, int limit) {
   constexpr double SLACK = 1.06;  // what lies between them, at best
   std::vector<stbrp_rect> boxes;
   double area = 0;

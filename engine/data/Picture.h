@@ -30,9 +30,9 @@ struct Picture {
   Bytes ToPng() const;
 
   /// What of this block lies in the picture.
-  Picture Block(int x, int y, int width, int height) const;
+  Picture Crop(int x, int y, int width, int height) const;
   /// Replaces what lies under the other picture; what would stand out is left away.
-  void Put(int x, int y, const Picture& other);
+  void Paste(int x, int y, const Picture& other);
 
   /// Half as wide and high, rounded up. Each pixel is the mean of four, those that show more counting more.
   Picture Half() const;
@@ -46,7 +46,7 @@ struct Picture {
   };
   /// Gives each frame its place in one picture, for those who draw there themselves. The result is as large as that
   /// must be. Throws like Pack.
-  static Frame Arrange(std::vector<Frame>& frames, int gap, int limit);
+  static Frame PackFrames(std::vector<Frame>& frames, int gap, int limit);
 };
 
 }  // namespace Engine

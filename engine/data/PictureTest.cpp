@@ -78,19 +78,19 @@ TEST(Picture, AHalfIsTheMeanOfWhatShows) {
 
 TEST(Picture, BlocksAreClipped) {
   const Picture picture = Noise(4, 3);
-  const Picture block = picture.Block(-1, 1, 3, 10);
+  const Picture block = picture.Crop(-1, 1, 3, 10);
   EXPECT_EQ(block.Width, 2);
   EXPECT_EQ(block.Height, 2);
   EXPECT_EQ(block.At(1, 0), picture.At(1, 1));
-  EXPECT_TRUE(picture.Block(4, 0, 2, 2).Empty() && picture.Block(0, 0, -1, 2).Empty());
-  EXPECT_TRUE(picture.Block(INT_MAX, INT_MIN, INT_MAX, INT_MAX).Empty());
+  EXPECT_TRUE(picture.Crop(4, 0, 2, 2).Empty() && picture.Crop(0, 0, -1, 2).Empty());
+  EXPECT_TRUE(picture.Crop(INT_MAX, INT_MIN, INT_MAX, INT_MAX).Empty());
 
   Picture target(4, 3);
-  target.Put(-3, 2, picture);
+  target.Paste(-3, 2, picture);
   EXPECT_EQ(target.At(0, 2), picture.At(3, 0));
   EXPECT_EQ(std::ranges::count(target.Pixels, Colour32()), 11);
-  target.Put(9, 9, picture);
-  target.Put(0, 0, Picture());
+  target.Paste(9, 9, picture);
+  target.Paste(0, 0, Picture());
 }
 
 TEST(Picture, PacksInTheOrderGivenWithoutOverlap) {
@@ -105,7 +105,7 @@ TEST(Picture, PacksInTheOrderGivenWithoutOverlap) {
     const int x = int(places[i].x * all.Width), y = int(places[i].y * all.Height);
     const auto& picture = pictures[i];
     if (picture.Empty()) continue;
-    ASSERT_EQ(all.Block(x, y, picture.Width, picture.Height).Pixels, picture.Pixels) << i;
+    ASSERT_EQ(all.Crop(x, y, picture.Width, picture.Height).Pixels, picture.Pixels) << i;
     for (int v = y; v < std::min(y + picture.Height + 1, all.Height); ++v) {
       for (int u = x; u < std::min(x + picture.Width + 1, all.Width); ++u) ASSERT_EQ(used[v * all.Width + u]++, 0);
     }

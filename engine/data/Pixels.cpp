@@ -5,7 +5,7 @@
 namespace Engine {
 
 /// So many at a time go through the processor side by side.
-void Pixels::Multiply(const Colour32* from, Colour32* to, int count) {
+void Pixels::PremultiplyAlpha(const Colour32* from, Colour32* to, int count) {
   constexpr int BLOCK = 8;
   constexpr uint32_t RED_AND_BLUE = 0xFF00FF, HALVES = 0x800080;
   std::array<uint32_t, BLOCK> block{};
@@ -22,14 +22,14 @@ void Pixels::Multiply(const Colour32* from, Colour32* to, int count) {
   }
 }
 
-void Pixels::Divide(Picture& picture) {
+void Pixels::UnpremultiplyAlpha(Picture& picture) {
   for (auto& [r, g, b, a] : picture.Pixels) {
     if (a == 0 || a == 255) continue;
     for (uint8_t* channel : {&r, &g, &b}) *channel = uint8_t(std::min(255, (*channel * 255 + a / 2) / a));
   }
 }
 
-std::optional<std::string> Pixels::Text(const Picture& picture) {
+std::optional<std::string> Pixels::EmbeddedText(const Picture& picture) {
   constexpr std::string_view SIGN = "EMB";
   constexpr size_t HEAD = SIGN.size() + 2;  // with the length
   const size_t width = size_t(picture.Width), size = picture.Pixels.size() * 3;
@@ -48,7 +48,7 @@ std::optional<std::string> Pixels::Text(const Picture& picture) {
   return text;
 }
 
-uint64_t Pixels::CountIn(std::string_view png) {
+uint64_t Pixels::PngPixelCount(std::string_view png) {
   constexpr size_t SIZE = 16;  // stands behind two signs and a length
   if (!png.starts_with("\x89PNG\r\n\x1A\n") || png.size() < SIZE + 8) return 0;
   const auto number = [&](size_t at) {

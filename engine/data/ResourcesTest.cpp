@@ -45,7 +45,7 @@ struct ResourcesTest : testing::Test {
     const TaskHandle running = Start(owner, fetch);
     while (running.Active()) {
       std::this_thread::yield();
-      Loop::Begin(0.01);
+      Loop::BeginFrame(0.01);
       Loop::RunPosted();
       Loop::Run(Phase::Tasks);
     }

@@ -14,7 +14,7 @@ namespace Engine {
 
 enum class Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, FaceUp, FaceDown, Auto };
 
-struct ScreenFacts {
+struct ScreenInfo {
   int Width = 0, Height = 0;  // in pixels
   float Dpi = 0;              // 0 if nobody knows
   Box SafeArea;               // in pixels, clear of notches and round corners
@@ -22,7 +22,7 @@ struct ScreenFacts {
 };
 
 /// What the system does not tell is "unknown" or 0.
-struct SystemFacts {
+struct SystemInfo {
   std::string AppVersion, System, Name, Type, Model, Processor, TimeZone;
   int ProcessorCount = 0, ApiLevel = 0;
   uint64_t Memory = 0;  // in bytes
@@ -66,14 +66,14 @@ class Device {
   static void Use(std::shared_ptr<Device> device);
   virtual ~Device() = default;
 
-  virtual ScreenFacts Screen() = 0;
+  virtual ScreenInfo Screen() = 0;
   virtual void SetResolution(int width, int height, bool fullScreen) = 0;  // can be read back at once
   virtual Orientation ScreenOrientation() = 0;
   virtual void SetScreenOrientation(Orientation wanted) = 0;
-  virtual Orientation HeldAs() = 0;  // how it lies in the hand
+  virtual Orientation PhysicalOrientation() = 0;  // how it lies in the hand
   virtual void StayAwake(bool on) = 0;
 
-  virtual SystemFacts Facts() = 0;
+  virtual SystemInfo GetSystemInfo() = 0;
   virtual std::optional<uint64_t> FreeSpace() = 0;  // for the cache, in bytes
   virtual std::string LaunchLink() = 0;             // the address that started the program, or nothing
   virtual std::string PathOf(Folder folder) = 0;    // it is there, and has no slash at the end
@@ -81,8 +81,8 @@ class Device {
   virtual std::string ClipboardText() = 0;
   virtual void SetClipboardText(const std::string& text) = 0;
   /// Shows an address in another program. False if that is not allowed or impossible.
-  virtual bool Open(const std::string& address) = 0;
-  virtual bool CanOpen(const std::string& address) = 0;  // as far as that is known before
+  virtual bool OpenUrl(const std::string& address) = 0;
+  virtual bool CanOpenUrl(const std::string& address) = 0;  // as far as that is known before
 
   // These three give the place where it lies now, or fail with what went wrong.
   virtual AsyncResult<std::string> SaveToAlbum(const std::string& name, const Bytes& png) = 0;

@@ -46,7 +46,7 @@ TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
 TEST_F(DeviceTest, FactsAreRealOrUnknown) {
   settings.Model = "Model X";
   LocalDevice device(settings);
-  const auto facts = device.Facts();
+  const auto facts = device.GetSystemInfo();
   EXPECT_NE(facts.System.find("API-26"), facts.System.npos) << facts.System;
   EXPECT_TRUE(facts.Model == "Model X" && facts.Graphics == "unknown" && facts.AppVersion == "unknown");
   EXPECT_GT(facts.Memory, 64u << 20);
@@ -63,22 +63,22 @@ TEST_F(DeviceTest, ClearsWhatIsCachedOfAnotherVersion) {
   const std::string file = device.PathOf(Device::Folder::Cache) + "/bin/hair.bin";
   for (const auto& [version, stays] : {std::pair("1", false), {"1", true}, {"2", false}}) {
     Files::Write(file, "drawn");
-    device.KeepCached("bin", version);
+    device.ClearOutdatedCache("bin", version);
     EXPECT_EQ(Files::Exists(file), stays) << version;
   }
 }
 
 TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
-  EXPECT_FALSE(LocalDevice(settings).Open("https://example.org"));
+  EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
   settings.Opener = "no-such-program";
-  EXPECT_FALSE(LocalDevice(settings).Open("https://example.org"));
+  EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
   settings.Opener = "touch";  // shows what it got: the address as one argument
   LocalDevice device(settings);
   for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1", "market://details"}) {
-    EXPECT_FALSE(device.CanOpen(bad) || device.Open(bad)) << bad;
+    EXPECT_FALSE(device.CanOpenUrl(bad) || device.OpenUrl(bad)) << bad;
   }
   const std::string place = "mailto:" + std::to_string(getpid());
-  EXPECT_TRUE(device.CanOpen(place) && device.Open(place));
+  EXPECT_TRUE(device.CanOpenUrl(place) && device.OpenUrl(place));
   for (int i = 0; i < 1000 && !Files::Exists(place); ++i) usleep(5000);
   EXPECT_TRUE(Files::Exists(place));
   Files::Remove(place);
@@ -144,7 +144,7 @@ TEST_F(DeviceTest, NotificationsAreAStoredSchedule) {
   now += std::chrono::seconds(20);
   EXPECT_EQ(codes(), "1c ");
   heard.clear();
-  Loop::Begin(100);
+  Loop::BeginFrame(100);
   Loop::RunTimers();
   EXPECT_EQ(heard, "local device: notification: b: local device: notification: c: ") << "not the cancelled one";
   Files::Write(root + "/private/notifications.json", "[{");

@@ -13,7 +13,7 @@
 #include "engine/async/Loop.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/base/Notice.h"
+#include "engine/base/LogAlways.h"
 #include "engine/base/Strings.h"
 #include "engine/data/JsonSerialization.h"
 #include "engine/device/MailFile.h"
@@ -107,7 +107,7 @@ LocalDevice::LocalDevice(DeviceSettings settings) : _settings(std::move(settings
 
 // ---- screen
 
-ScreenFacts LocalDevice::Screen() {
+ScreenInfo LocalDevice::Screen() {
   const auto& window = WindowPort::Instance();
   const auto& insets = _settings.Insets;
   const Box safe{insets.Left, insets.Bottom, std::max(0.f, float(window.Width) - insets.Left - insets.Right),
@@ -130,9 +130,9 @@ void LocalDevice::StayAwake(bool on) {
 
 // ---- facts
 
-SystemFacts LocalDevice::Facts() {
+SystemInfo LocalDevice::GetSystemInfo() {
   const auto& window = WindowPort::Instance();
-  SystemFacts facts;
+  SystemInfo facts;
   utsname system{};
   const bool named = uname(&system) == 0;
   facts.AppVersion = _settings.AppVersion;
@@ -172,7 +172,7 @@ std::string LocalDevice::PathOf(Folder folder) {
   return path;
 }
 
-void LocalDevice::KeepCached(std::string_view folder, const std::string& version) {
+void LocalDevice::ClearOutdatedCache(std::string_view folder, const std::string& version) {
   const std::string path = PathOf(Folder::Cache).append("/").append(folder), note = path + "/version";
   if (Files::Read(note) == version) return;
   Files::Remove(path);
@@ -182,21 +182,21 @@ void LocalDevice::KeepCached(std::string_view folder, const std::string& version
 // ---- other programs
 
 std::string LocalDevice::ClipboardText() {
-  return WindowPort::Instance().Copied ? WindowPort::Instance().Copied() : _copied;
+  return WindowPort::Instance().GetClipboardText ? WindowPort::Instance().GetClipboardText() : _copied;
 }
 
 void LocalDevice::SetClipboardText(const std::string& text) {
   _copied = text;
-  if (WindowPort::Instance().Copy) WindowPort::Instance().Copy(text);
+  if (WindowPort::Instance().SetClipboardText) WindowPort::Instance().SetClipboardText(text);
 }
 
-bool LocalDevice::Open(const std::string& address) {
-  const bool opened = CanOpen(address) && Launch(_settings.Opener, address);
-  if (!opened) Notice("local device: not opened: " + Strings::OneLine(address));
+bool LocalDevice::OpenUrl(const std::string& address) {
+  const bool opened = CanOpenUrl(address) && Launch(_settings.Opener, address);
+  if (!opened) LogAlways("local device: not opened: " + Strings::OneLine(address));
   return opened;
 }
 
-bool LocalDevice::CanOpen(const std::string& address) { return !_settings.Opener.empty() && MayOpen(address); }
+bool LocalDevice::CanOpenUrl(const std::string& address) { return !_settings.Opener.empty() && MayOpen(address); }
 
 std::string LocalDevice::NewFile(const std::string& folder, const std::string& end) const {
   const auto t = Time::Split(Time::ToLocal(Time::UtcNow()));
@@ -212,7 +212,7 @@ AsyncResult<std::string> LocalDevice::SaveToAlbum(const std::string& name, const
     if (!Files::IsSafePath(name)) throw DeviceError("no name for a picture: " + Strings::OneLine(name));
     const std::string path = _settings.Root + "/pictures/" + name;
     Files::Write(path, png);
-    Notice("local device: the album's picture is " + path);
+    LogAlways("local device: the album's picture is " + path);
     return path;
   });
 }
@@ -224,7 +224,7 @@ AsyncResult<std::string> LocalDevice::Share(const std::string& text, const std::
     const std::string path = NewFile("shared", ".txt");
     Files::Write(path, text);
     if (picture) Files::Write(path.substr(0, path.size() - 4) + ".png", *picture);
-    Notice("local device: nothing is sent; what would be shared is " + path);
+    LogAlways("local device: nothing is sent; what would be shared is " + path);
     return path;
   });
 }
@@ -234,7 +234,7 @@ AsyncResult<std::string> LocalDevice::Send(const Mail& mail) {
     if (!CanMail()) throw DeviceError("there is no mail program");
     const std::string path = NewFile("outbox", ".eml");
     Files::Write(path, ToMailFile(mail, Time::UtcNow()));
-    Notice("local device: nothing is sent; the mail's draft is " + path);
+    LogAlways("local device: nothing is sent; the mail's draft is " + path);
     return path;
   });
 }
@@ -267,7 +267,7 @@ void LocalDevice::Schedule(const Notification& notification) {
   Remember(schedule);
   const std::chrono::duration<double> left = notification.At - Time::UtcNow();
   const std::string text = "local device: notification: " + notification.Title + ": " + notification.Body;
-  const auto show = [text] { Notice(text); };
+  const auto show = [text] { LogAlways(text); };
   _alarms[notification.Code] = After(_clock, left.count(), show, Clock::Real);
 }
 

@@ -16,8 +16,8 @@ struct WindowPort {
   int LargestTexture = 0;
   std::function<void(int width, int height, bool fullScreen)> Resize;
   std::function<void(bool on)> StayAwake;
-  std::function<std::string()> Copied;
-  std::function<void(const std::string& text)> Copy;
+  std::function<std::string()> GetClipboardText;
+  std::function<void(const std::string& text)> SetClipboardText;
 
   static WindowPort& Instance();
 };
@@ -62,24 +62,24 @@ class LocalDevice : public Device {
  public:
   explicit LocalDevice(DeviceSettings settings);
 
-  ScreenFacts Screen() override;
+  ScreenInfo Screen() override;
   void SetResolution(int width, int height, bool fullScreen) override;
   Orientation ScreenOrientation() override { return _orientation; }
   void SetScreenOrientation(Orientation wanted) override { _orientation = wanted; }
-  Orientation HeldAs() override { return _settings.Held; }
+  Orientation PhysicalOrientation() override { return _settings.Held; }
   void StayAwake(bool on) override;
 
-  SystemFacts Facts() override;
+  SystemInfo GetSystemInfo() override;
   std::optional<uint64_t> FreeSpace() override;
   std::string LaunchLink() override { return _settings.Link; }
   std::string PathOf(Folder folder) override;
   /// Clears this folder of the cache, unless it was filled from the same version of what is downloaded.
-  void KeepCached(std::string_view folder, const std::string& version);
+  void ClearOutdatedCache(std::string_view folder, const std::string& version);
 
   std::string ClipboardText() override;
   void SetClipboardText(const std::string& text) override;
-  bool Open(const std::string& address) override;
-  bool CanOpen(const std::string& address) override;
+  bool OpenUrl(const std::string& address) override;
+  bool CanOpenUrl(const std::string& address) override;
 
   AsyncResult<std::string> SaveToAlbum(const std::string& name, const Bytes& png) override;
   AsyncResult<std::string> Share(const std::string& text, const std::string& pictureFile) override;

@@ -5,15 +5,15 @@
 #include "engine/motion/Motion.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Skeleton.h"
-#include "engine/scene/ReadAhead.h"
+#include "engine/scene/ScenePreload.h"
 
 namespace Engine {
 
-static Task<ReadAhead::Thing> FetchSkeleton(std::string path) {
+static Task<ScenePreload::Thing> FetchSkeleton(std::string path) {
   co_return co_await Resources::Fetch<SkeletonData>(std::move(path));
 }
 
-static void FindSkeletons(const std::set<std::string>& paths, std::vector<Task<ReadAhead::Thing>>& loads) {
+static void FindSkeletons(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Thing>>& loads) {
   for (auto& path : paths) {
     if (path.starts_with("skeletons/") && Files::IsSafePath(path)) loads.push_back(FetchSkeleton(path));
   }
@@ -24,14 +24,14 @@ void RegisterMotionTypes(ComponentRegistry& kinds) {
   kinds.Add<Particles>("Particles");
   Resources::Register<SkeletonData>("skeleton", {"json"}, [](RawAsset raw) {
     const auto data = SkeletonData::Parse(std::move(raw.Content));
-    return [data, name = std::move(raw.Name), bundled = raw.Facts != nullptr] {
+    return [data, name = std::move(raw.Name), bundled = raw.Metadata != nullptr] {
       if (bundled) return data;  // with the atlas beside it, which whoever opens the bundle adds
       data->Images = Resources::Get<Atlas>("atlas/" + data->AtlasName);
       if (!data->Images) Log::Warning("the skeleton " + name + " lacks its atlas " + data->AtlasName);
       return data;
     };
   });
-  ReadAhead::Join(FindSkeletons);
+  ScenePreload::AddFinder(FindSkeletons);
 }
 
 }  // namespace Engine

@@ -127,14 +127,14 @@ Tween Resize(Node& node, Vec2 to, float s) { return Run<RectSize>(node, Channel:
 
 Tween Turn(Node& node, float to, float s) {
   return StartMovement(node, Channel::Turn, s, [&node, to] {
-    const float way = to - node.Turn(), whole = 360 * std::ceil((way - 180) / 360);
-    return [&node, to, from = node.Turn() + whole](float p) { node.SetTurn(Mix(from, to, p)); };
+    const float way = to - node.Rotation(), whole = 360 * std::ceil((way - 180) / 360);
+    return [&node, to, from = node.Rotation() + whole](float p) { node.SetRotation(Mix(from, to, p)); };
   });
 }
 
 Tween Spin(Node& node, float by, float s) {
   return StartMovement(node, Channel::Turn, s, [&node, by] {
-    return [&node, by, from = node.Turn()](float p) { node.SetTurn(from + by * p); };
+    return [&node, by, from = node.Rotation()](float p) { node.SetRotation(from + by * p); };
   });
 }
 

@@ -101,14 +101,14 @@ void Complete(Owner& target, unsigned channels = Channel::All);
 /// The components of this folder, for layouts.
 void RegisterMotionTypes(ComponentRegistry& kinds);
 
-class Tween::Wait final : public Detail::Sleeper {
+class Tween::Wait final : public Detail::SuspendedWaiter {
  public:
   explicit Wait(std::shared_ptr<TweenImpl> course) : _course(std::move(course)) {}
   bool await_ready();
   void await_resume();
 
  private:
-  void Sleep() override;
+  void Suspend() override;
   std::shared_ptr<TweenImpl> _course;
 };
 

@@ -246,16 +246,16 @@ TEST_F(MotionTest, TurnsTheShorterWay) {
     float from, to, half;
   } const cases[]{{10, 350, 0}, {350, 10, 0}, {0, 180, 90}, {180, 0, 270}, {90, 100, 95}, {0, 720, 0}};
   for (auto& [from, to, half] : cases) {
-    node.SetTurn(from);
+    node.SetRotation(from);
     Motion::Turn(node, to, 0.1f).With(Ease::Linear);
     Frames(1);
-    EXPECT_NEAR(node.Turn(), half, 1e-3) << from << " to " << to;
+    EXPECT_NEAR(node.Rotation(), half, 1e-3) << from << " to " << to;
     Frames(1);
   }
-  node.SetTurn(0);
+  node.SetRotation(0);
   Motion::Spin(node, 720, 0.4f).With(Ease::Linear);
   Frames(1);
-  EXPECT_NEAR(node.Turn(), 90, 1e-3);
+  EXPECT_NEAR(node.Rotation(), 90, 1e-3);
 }
 
 TEST_F(MotionTest, JumpsPunchesAndPaths) {

@@ -7,7 +7,7 @@ namespace Engine {
 
 static auto& all = *new std::vector<Particles*>;  // never destroyed: nodes may live until the very end
 
-float Particles::Range::Any() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
+float Particles::Range::Random() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
 
 void ReadField(const FieldValue& from, Particles::Range& to) {
   const auto numbers = ReadNumbers(from, 1, 2);
@@ -26,7 +26,7 @@ void Particles::OnWake() {
 }
 
 void Particles::Play() {
-  if (_state == Stopped) _time = -std::max(Delay.Any(), 0.f);
+  if (_state == Stopped) _time = -std::max(Delay.Random(), 0.f);
   _state = Playing;
 }
 
@@ -53,7 +53,7 @@ void Particles::Advance(float dt) {
   std::erase_if(Live, [](const Particle& particle) { return particle.Age >= particle.Life; });
   if (_state != Playing) return;
 
-  const double lasts = std::max(double(Lasts), 0.01);
+  const double lasts = std::max(double(EmissionTime), 0.01);
   double from = _time, to = _time + dt;
   for (; Loops && to >= lasts; from = 0, to -= lasts) SendOut(from, lasts, to - lasts);
   SendOut(from, std::min(to, lasts), std::max(to - lasts, 0.0));
@@ -76,16 +76,16 @@ void Particles::SendOut(double from, double to, double after) {
 }
 
 void Particles::Add(float age) {
-  const float way = Towards.Any() * 0.01745329f, speed = Speed.Any();
+  const float way = Direction.Random() * 0.01745329f, speed = Speed.Random();
   Particle& one = Live.emplace_back();
   one.Speed = Vec2{std::cos(way), std::sin(way)} * speed;
   one.Position = Area * Vec2{Random::Fraction() - 0.5f, Random::Fraction() - 0.5f} + one.Speed * age;
   one.Age = age;
-  one.Life = Life.Any();
-  one.Size = Size.Any();
-  one.Turn = Turn.Any();
-  one.Spin = Spin.Any();
-  one.Tint = Start;
+  one.Life = Life.Random();
+  one.Size = Size.Random();
+  one.Turn = Turn.Random();
+  one.Spin = Spin.Random();
+  one.Tint = StartColour;
 }
 
 // ---- drawing
@@ -107,11 +107,11 @@ void Particles::Paint(Painter& painter) {
   const Vec2 size = Image->Size(), corner = size * -Image->Pivot;
   for (const Particle& one : Live) {
     const float part = one.Life > 0 ? std::clamp(one.Age / one.Life, 0.f, 1.f) : 1;
-    const float scale = Grows.Keys.empty() ? one.Size : one.Size * Grows.At(part);
-    const Colour tint = one.Tint * Between(Fades, part);
+    const float scale = SizeOverLife.Keys.empty() ? one.Size : one.Size * SizeOverLife.At(part);
+    const Colour tint = one.Tint * Between(ColoursOverLife, part);
     if (scale <= 0 || tint.a <= 0) continue;
     painter.Image(*Image, world * Affine::From(one.Position, {scale, scale}, one.Turn),
-                  {corner.x, corner.y, size.x, size.y}, {}, appearance.Shaded(tint, World::Now()));
+                  {corner.x, corner.y, size.x, size.y}, {}, appearance.GetColourTransform(tint, World::Now()));
   }
 }
 

@@ -13,7 +13,7 @@ class Particles final : public Renderer {
 
     Range(float value = 0) : From(value), To(value) {}
     Range(float from, float to) : From(from), To(to) {}
-    float Any() const;
+    float Random() const;
     float Most() const { return std::max(From, To); }
   };
   struct Particle {
@@ -24,22 +24,22 @@ class Particles final : public Renderer {
   };
 
   SpriteRef Image;
-  Colour Start;                // of new ones
+  Colour StartColour;          // of new ones
   int Limit = 100;             // how many live at once
   std::vector<Particle> Live;  // to be read and changed
 
   // All times in seconds.
-  float Lasts = 1;  // how long it sends them out
+  float EmissionTime = 1;  // how long it sends them out
   bool Loops = false;
   Range Delay;
   float Rate = 10;           // a second
   std::vector<Vec2> Bursts;  // time, number
   Vec2 Area;                 // where they begin, around the node; 0: at a point
-  Range Life{1}, Speed, Towards{0, 360};
-  Range Size{1}, Turn, Spin;  // by how much the sprite is larger; degrees, and degrees a second
-  Vec2 Gravity;               // a second, for each second
-  Curve Grows;                // the size over the life; none: it stays
-  std::vector<Colour> Fades;  // colours over the life, evenly
+  Range Life{1}, Speed, Direction{0, 360};
+  Range Size{1}, Turn, Spin;            // by how much the sprite is larger; degrees, and degrees a second
+  Vec2 Gravity;                         // a second, for each second
+  Curve SizeOverLife;                   // the size over the life; none: it stays
+  std::vector<Colour> ColoursOverLife;  // colours over the life, evenly
 
   Particles();
   ~Particles() override;
@@ -53,7 +53,7 @@ class Particles final : public Renderer {
   /// Whether it, or one below it, sends out particles or still has some.
   bool Alive() const;
 
-  float Duration() const { return Lasts; }
+  float Duration() const { return EmissionTime; }
   float LongestDelay() const { return Delay.Most(); }
   float LongestLife() const { return Life.Most(); }
 
@@ -64,9 +64,9 @@ class Particles final : public Renderer {
   void Describe(auto& field) {
     Renderer::Describe(field);
     field("sprite", Image, Optional);
-    field("start", Start);
+    field("start", StartColour);
     field("limit", Limit);
-    field("duration", Lasts);
+    field("duration", EmissionTime);
     field("loops", Loops);
     field("delay", Delay);
     field("rate", Rate);
@@ -74,13 +74,13 @@ class Particles final : public Renderer {
     field("area", Area);
     field("life", Life);
     field("speed", Speed);
-    field("towards", Towards);
+    field("towards", Direction);
     field("size", Size);
     field("turn", Turn);
     field("spin", Spin);
     field("gravity", Gravity);
-    field("grows", Grows);
-    field("fades", Fades);
+    field("grows", SizeOverLife);
+    field("fades", ColoursOverLife);
     field("plays", _plays);
   }
 

@@ -12,7 +12,7 @@ struct ParticlesTest : testing::Test {
   ParticlesTest() {
     dust.Rate = 0;
     dust.Speed = 10;
-    dust.Towards = 90;
+    dust.Direction = 90;
   }
   ~ParticlesTest() override { node.DestroyNow(); }
   size_t After(int frames) {

@@ -30,8 +30,8 @@ std::unique_ptr<Playback::Entry> Playback::Make(int track, std::string_view name
   if (entry->animation || name.empty()) return entry;
   // Nobody should wait for ever for what does not exist.
   Log::WriteThrottled(LogLevel::Warning, "a skeleton has no animation \"" + std::string(name) + "\"");
-  _news.push_back({News::Completed, entry->track, {}});
-  _news.push_back({News::Ended, entry->track, {}});
+  _news.push_back({EventType::Completed, entry->track, {}});
+  _news.push_back({EventType::Ended, entry->track, {}});
   return entry;
 }
 
@@ -65,10 +65,10 @@ void Playback::Begin(Lane& lane, std::unique_ptr<Entry> entry) {
   if (lane.now) {
     entry->mix = MixTime(*lane.now, *entry);
     Drop(*lane.now);
-    _news.push_back({News::Ended, lane.now->track, {}});
+    _news.push_back({EventType::Ended, lane.now->track, {}});
     if (entry->mix > 0) entry->from = std::move(lane.now);
   }
-  _news.push_back({News::Started, entry->track, {}});
+  _news.push_back({EventType::Started, entry->track, {}});
   lane.now = std::move(entry);
 }
 
@@ -79,7 +79,7 @@ void Playback::Drop(Lane& lane) {
   for (auto& queued : std::exchange(lane.next, {})) Drop(*queued);
   if (!lane.now) return;
   Drop(*lane.now);
-  _news.push_back({News::Ended, lane.now->track, {}});
+  _news.push_back({EventType::Ended, lane.now->track, {}});
   lane.now = nullptr;
 }
 
@@ -140,8 +140,8 @@ void Playback::Advance(Entry& entry, double dt) {
   for (int pass = 0; pass < MAX_PASSES && now >= entry.pass + length; ++pass) {
     Signal(entry, FOR_EVER);
     progress->End(true);
-    _news.push_back({News::Completed, entry.track, {}});
-    if (!entry.loop) return _news.push_back({News::Ended, entry.track, {}});
+    _news.push_back({EventType::Completed, entry.track, {}});
+    if (!entry.loop) return _news.push_back({EventType::Ended, entry.track, {}});
     entry.told = entry.pass += length;
     if (length <= 0) return;  // one pass a frame
   }
@@ -153,7 +153,7 @@ void Playback::Signal(Entry& entry, double until) {
   const double from = std::exchange(entry.told, until) - entry.pass, to = until - entry.pass;
   if (!entry.animation) return;
   for (auto& [time, signal] : entry.animation->Signals) {
-    if (time >= from && time < to) _news.push_back({News::Signal, entry.track, signal});
+    if (time >= from && time < to) _news.push_back({EventType::Signal, entry.track, signal});
   }
 }
 
@@ -174,12 +174,12 @@ void Playback::Apply(Pose& pose, const Entry& entry, const Entry* next, float re
   pose.Apply(*_data, *entry.animation, float(time), part, next ? next->animation : nullptr, rest);
 }
 
-void Playback::Tell(const Hear& hear) {
+void Playback::DispatchEvents(const Listener& hear) {
   for (auto& [what, track, signal] : std::exchange(_news, {})) {
-    if (what == News::Ended && std::exchange(track._progress->told, true)) continue;
-    if (what == News::Started) track.Started();
-    if (what == News::Completed) track._progress->End(true), track.Completed();
-    if (what == News::Ended) track.Ended();
+    if (what == EventType::Ended && std::exchange(track._progress->told, true)) continue;
+    if (what == EventType::Started) track.Started();
+    if (what == EventType::Completed) track._progress->End(true), track.Completed();
+    if (what == EventType::Ended) track.Ended();
     hear(what, track, signal);
   }
 }
@@ -187,7 +187,7 @@ void Playback::Tell(const Hear& hear) {
 void Track::Progress::End(bool played) {
   done = done || played;
   over = true;
-  while (Waiter* waiter = waiting.Pop()) Loop::GoOn(*waiter);
+  while (Waiter* waiter = waiting.Pop()) Loop::ResumeInTasks(*waiter);
 }
 
 }  // namespace Engine

@@ -32,8 +32,8 @@ class Track {
 
 class Playback {
  public:
-  enum class News { Started, Completed, Ended, Signal };
-  using Hear = Callback<void(News, const Track&, const std::string& signal)>;
+  enum class EventType { Started, Completed, Ended, Signal };
+  using Listener = Callback<void(EventType, const Track&, const std::string& signal)>;
 
   Playback() = default;
   Playback(const Playback&) = delete;
@@ -53,7 +53,7 @@ class Playback {
   void Apply(Pose& pose) const;
   const Pose& Rest() const { return _rest; }
   /// Tells what has happened since the last time.
-  void Tell(const Hear& hear);
+  void DispatchEvents(const Listener& hear);
 
  private:
   using Animation = SkeletonData::Animation;
@@ -74,7 +74,7 @@ class Playback {
     std::vector<std::unique_ptr<Entry>> next;
   };
   struct Item {
-    News what;
+    EventType what;
     Track track;
     std::string signal;
   };
@@ -96,7 +96,7 @@ class Playback {
   std::vector<Item> _news;
 };
 
-class Track::Wait final : public Detail::Sleeper {
+class Track::Wait final : public Detail::SuspendedWaiter {
  public:
   explicit Wait(const Track& track) : _progress(track._progress) {}
   bool await_ready() { return !_progress || _progress->over; }
@@ -105,7 +105,7 @@ class Track::Wait final : public Detail::Sleeper {
   }
 
  private:
-  void Sleep() override { _progress->waiting.Add(*this); }
+  void Suspend() override { _progress->waiting.Add(*this); }
   std::shared_ptr<Progress> _progress;
 };
 inline Track::Wait Track::operator co_await() const { return Wait(*this); }

@@ -70,7 +70,7 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
   }
 }
 
-void Pose::Place(const SkeletonData& data, const Affine& root) {
+void Pose::UpdateWorldTransforms(const SkeletonData& data, const Affine& root) {
   for (size_t i = 0; i < Bones.size(); ++i) {
     Bone& bone = Bones[i];
     const int parent = data.Bones[i].Parent;

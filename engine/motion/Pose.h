@@ -27,7 +27,7 @@ class Pose {
   void Apply(const SkeletonData& data, const SkeletonData::Animation& animation, float time, float weight,
              const SkeletonData::Animation* next = nullptr, float rest = 1);
   /// Works out where the bones lie. `root` leads from their common plane to the skeleton's.
-  void Place(const SkeletonData& data, const Affine& root = {});
+  void UpdateWorldTransforms(const SkeletonData& data, const Affine& root = {});
 };
 
 }  // namespace Engine

@@ -20,12 +20,12 @@ void Skeleton::PlayAll() {
     if (!skeleton.Active()) continue;
     skeleton.Advance(float(World::Delta()));
     skeleton.ArrangePieces();
-    skeleton._playback.Tell([&](Playback::News what, const Track& track, const std::string& signal) {
+    skeleton._playback.DispatchEvents([&](Playback::EventType what, const Track& track, const std::string& signal) {
       switch (what) {
-        case Playback::News::Started: return skeleton.Started(track);
-        case Playback::News::Completed: return skeleton.Completed(track);
-        case Playback::News::Ended: return skeleton.Ended(track);
-        case Playback::News::Signal: return skeleton.Signal(signal);
+        case Playback::EventType::Started: return skeleton.Started(track);
+        case Playback::EventType::Completed: return skeleton.Completed(track);
+        case Playback::EventType::Ended: return skeleton.Ended(track);
+        case Playback::EventType::Signal: return skeleton.Signal(signal);
       }
     });
   }
@@ -67,8 +67,8 @@ Track Skeleton::Queue(int track, std::string_view name, bool loop, float delay) 
   return _playback.Queue(track, name, loop, -1, delay);
 }
 
-void Skeleton::EmptyAll(float mix) {
-  for (const int track : _playback.Tracks()) Empty(track, mix);
+void Skeleton::FadeOutAll(float mix) {
+  for (const int track : _playback.Tracks()) FadeOut(track, mix);
 }
 
 void Skeleton::Advance(float dt) {
@@ -87,7 +87,7 @@ void Skeleton::PoseNow() const {
   _stale = false;
   _flipped = {FlipX, FlipY};
   _playback.Apply(_pose);
-  _pose.Place(*_data, {{FlipX ? -1.f : 1.f, 0}, {0, FlipY ? -1.f : 1.f}, {}});
+  _pose.UpdateWorldTransforms(*_data, {{FlipX ? -1.f : 1.f, 0}, {0, FlipY ? -1.f : 1.f}, {}});
   const bool fresh = _parts.empty();
   _parts.resize(_pose.Slots.size());
   const Pose::Bone* const bones = _pose.Bones.data();
@@ -131,13 +131,13 @@ void Skeleton::Paint(Painter& painter, size_t slot, const Renderer& by) const {
   const Part& part = parts[slot];
   const bool plain = !by.Material && by.Overrides.Empty();
   const Engine::ResolvedMaterial look(by.Material.get(), by.Overrides);
-  const ColourTransform shade = plain ? part.shade : look.Shaded(part.slot.Tint, World::Now());
-  painter.Image(*part.sprite, by.Host().GetWorldTransform().World * part.place, part.area, shade);
+  const ColourTransform shade = plain ? part.shade : look.GetColourTransform(part.slot.Tint, World::Now());
+  painter.DrawSprite(*part.sprite, by.Host().GetWorldTransform().World * part.place, part.area, shade);
 }
 
 void Skeleton::Paint(Painter& painter) {
   if (!_pieces.empty()) return;
-  painter.SetClip(Mask::Above(Host()));
+  painter.SetClip(Mask::ClipRegionFor(Host()));
   const size_t count = Posed().size();
   for (size_t i = 0; i < count; ++i) Paint(painter, _pose.Order ? size_t((*_pose.Order)[i]) : i, *this);
 }
@@ -147,7 +147,8 @@ namespace {
 /// Around areas in several planes.
 class Hull {
  public:
-  explicit Hull(const Node& node) : _depth(node.GetWorldTransform().Depth), _start(node.GetWorldTransform().World.At) {}
+  explicit Hull(const Node& node)
+      : _depth(node.GetWorldTransform().Depth), _start(node.GetWorldTransform().World.Origin) {}
   void Add(const Affine& world, Box area) {
     for (const Vec2 corner : {area.Min(), area.Max(), Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}}) {
       const Vec2 place = world(corner);
@@ -178,7 +179,7 @@ Bounds Skeleton::WorldBounds() const {
 
 // ---- pieces
 
-std::vector<WeakRef<SkeletonPiece>> Skeleton::Split() {
+std::vector<WeakRef<SkeletonPiece>> Skeleton::SplitIntoPieces() {
   for (auto& old : std::exchange(_pieces, {})) {
     if (old) old->Host().Destroy();
   }
@@ -227,7 +228,7 @@ Bounds SkeletonPiece::WorldBounds() const {
 void SkeletonPiece::Paint(Painter& painter) {
   const Skeleton* const skeleton = _skeleton.Get();
   if (!skeleton) return;
-  painter.SetClip(Mask::Above(Host()));
+  painter.SetClip(Mask::ClipRegionFor(Host()));
   skeleton->Paint(painter, _place, *this);
 }
 

@@ -28,9 +28,9 @@ class Skeleton final : public Renderer {
   /// After a delay from the beginning of what comes before; 0: at the end of its pass.
   Track Queue(int track, std::string_view name, bool loop, float delay);
   /// Fades the track out.
-  Track Empty(int track, float mix) { return Play(track, "", false, mix); }
-  Track QueueEmpty(int track, float mix, float delay) { return _playback.Queue(track, "", false, mix, delay); }
-  void EmptyAll(float mix);
+  Track FadeOut(int track, float mix) { return Play(track, "", false, mix); }
+  Track QueueFadeOut(int track, float mix, float delay) { return _playback.Queue(track, "", false, mix, delay); }
+  void FadeOutAll(float mix);
   /// The pose stays as it is until something plays.
   void ClearTrack(int track) { _playback.Clear(track); }
   Track Current(int track) const { return _playback.Current(track); }
@@ -42,7 +42,7 @@ class Skeleton final : public Renderer {
   /// Goes on by so many seconds. 0 only poses.
   void Advance(float dt);
   /// From now on each slot is drawn by a child node of its name. To be called again after Show.
-  std::vector<WeakRef<SkeletonPiece>> Split();
+  std::vector<WeakRef<SkeletonPiece>> SplitIntoPieces();
 
   Bounds WorldBounds() const override;
   void Paint(Painter& painter) override;

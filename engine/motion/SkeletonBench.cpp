@@ -97,7 +97,7 @@ const Bench::Row SKELETON("skeletons", [] {
     skeleton.Play(0, "blink", true);
     skeleton.Play(1, "sway", true);
     skeleton.Play(2, "talk", true);
-    skeleton.Split();
+    skeleton.SplitIntoPieces();
     skeletons.push_back(&skeleton);
   }
   Painter painter;

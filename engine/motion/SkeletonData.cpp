@@ -38,7 +38,7 @@ template <class T> struct Timed {
   T what;
 };
 template <class T> void ReadJson(const Json& from, Timed<T>& to) {
-  if (from.List().size() != 2) RefuseJson(from, "a time and a value");
+  if (from.List().size() != 2) ThrowJsonError(from, "a time and a value");
   ReadJson(from[0], to.time);
   if (!from[1].IsNull()) ReadJson(from[1], to.what);
 }
@@ -46,7 +46,7 @@ template <class T> void ReadJson(const Json& from, Timed<T>& to) {
 Ease ReadEase(const Json& from) {
   constexpr auto NAMES = EnumNames(Ease());
   const auto place = std::ranges::find(NAMES, from.Text());
-  if (place == NAMES.end()) RefuseJson(from, "an ease");
+  if (place == NAMES.end()) ThrowJsonError(from, "an ease");
   return Ease(place - NAMES.begin());
 }
 
@@ -57,7 +57,7 @@ template <int N> struct NumberKey {
 template <int N> void ReadJson(const Json& from, NumberKey<N>& to) {
   const auto list = from.List();
   if (list.size() != N + 1 && list.size() != N + 2)
-    RefuseJson(from, "a time, " + std::to_string(N) + " numbers and an ease");
+    ThrowJsonError(from, "a time, " + std::to_string(N) + " numbers and an ease");
   ReadJson(list[0], to.key.Time);
   for (size_t i = 0; i < N; ++i) ReadJson(list[i + 1], to.key.Values[i]);
   if (list.size() > N + 1) to.key.ToNext = ReadEase(list.back());
@@ -68,7 +68,7 @@ struct TintKey {
 };
 void ReadJson(const Json& from, TintKey& to) {
   const auto list = from.List();
-  if (list.size() != 2 && list.size() != 3) RefuseJson(from, "a time, a colour and an ease");
+  if (list.size() != 2 && list.size() != 3) ThrowJsonError(from, "a time, a colour and an ease");
   Colour tint;
   ReadJson(list[0], to.key.Time);
   ReadJson(list[1], tint);
@@ -104,7 +104,7 @@ struct MixEntry {
   SkeletonData::MixTime mix;
 };
 void ReadJson(const Json& from, MixEntry& to) {
-  if (from.List().size() != 3) RefuseJson(from, "two animations and a time");
+  if (from.List().size() != 3) ThrowJsonError(from, "two animations and a time");
   ReadJson(from[0], to.mix.From);
   ReadJson(from[1], to.mix.To);
   ReadJson(from[2], to.mix.Seconds);

@@ -53,7 +53,7 @@ struct SkeletonTest : testing::Test {
   std::string Take() { return std::exchange(trace, {}); }
   /// Of the tail against the body.
   float Tail() {
-    const auto bounds = fish.Split()[0]->WorldBounds();  // 2 x 1, turned
+    const auto bounds = fish.SplitIntoPieces()[0]->WorldBounds();  // 2 x 1, turned
     const float w = bounds.Size().x, h = bounds.Size().y;
     return std::atan2(2 * h - w, 2 * w - h) * 180 / 3.14159265f;
   }
@@ -129,14 +129,14 @@ TEST_F(SkeletonTest, MixesAndLaysTracksOverEachOther) {
   EXPECT_NEAR(fish.WorldBounds().Centre().y, 8, 1.5);
   fish.Play(0, "turn", true);
   fish.Advance(0.1f);
-  EXPECT_NEAR(Tail(), 57, 0.1);                                     // between 24 and 90
-  EXPECT_NEAR(fish.Split()[1]->WorldBounds().Centre().y, 4, 0.01);  // which only the old one moves
+  EXPECT_NEAR(Tail(), 57, 0.1);                                               // between 24 and 90
+  EXPECT_NEAR(fish.SplitIntoPieces()[1]->WorldBounds().Centre().y, 4, 0.01);  // which only the old one moves
   fish.Advance(0.1f);
   EXPECT_NEAR(Tail(), 90, 0.1);
 
   fish.Play(1, "swim", true);
   EXPECT_NEAR(Tail(), 10, 0.1);
-  fish.Empty(1, 0.2f);
+  fish.FadeOut(1, 0.2f);
   fish.Advance(0.3f);
   EXPECT_NEAR(Tail(), 90, 0.1);
   fish.ClearTrack(0);
@@ -147,14 +147,14 @@ TEST_F(SkeletonTest, MixesAndLaysTracksOverEachOther) {
 }
 
 TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
-  const auto width = [&] { return fish.Split()[1]->WorldBounds().Size().x; };
+  const auto width = [&] { return fish.SplitIntoPieces()[1]->WorldBounds().Size().x; };
   EXPECT_EQ(width(), 4);
   EXPECT_FALSE(fish.SetSkin("silver"));
   EXPECT_TRUE(fish.SetSkin("gold"));
   EXPECT_EQ(width(), 6);
-  EXPECT_GT(fish.Split()[0]->WorldBounds().Centre().x, 0);
+  EXPECT_GT(fish.SplitIntoPieces()[0]->WorldBounds().Centre().x, 0);
   fish.FlipX = true;
-  const auto pieces = fish.Split();
+  const auto pieces = fish.SplitIntoPieces();
   EXPECT_LT(pieces[0]->WorldBounds().Centre().x, 0);
   EXPECT_EQ(pieces[2]->Slot, "gide_mouth");
   EXPECT_EQ(pieces[2]->RestImage, "");
@@ -174,10 +174,10 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
   fish.Advance(0.3f);
   EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // shows nothing now
   Frames(1);
-  EXPECT_LT(pieces[1]->Host().Number(), pieces[0]->Host().Number()) << "the tail covers the body";
+  EXPECT_LT(pieces[1]->Host().TreeIndex(), pieces[0]->Host().TreeIndex()) << "the tail covers the body";
   fish.Play(0, "swim", false);
   Frames(1);
-  EXPECT_GT(pieces[1]->Host().Number(), pieces[0]->Host().Number());
+  EXPECT_GT(pieces[1]->Host().TreeIndex(), pieces[0]->Host().TreeIndex());
 }
 
 TEST(SkeletonDataTest, BrokenFilesSayWhere) {
@@ -217,8 +217,8 @@ TEST(SkeletonDataTest, ShippedOnesFindAllTheirPictures) {
   const char* const assets = std::getenv("TOBUVESK_ASSETS");
   if (!assets) GTEST_SKIP() << "there are no built assets";
   Resources::SetRoot(assets);
-  RegisterRenderTypes(ComponentRegistry::All());
-  RegisterMotionTypes(ComponentRegistry::All());
+  RegisterRenderTypes(ComponentRegistry::Instance());
+  RegisterMotionTypes(ComponentRegistry::Instance());
   const auto files = Files::List(std::string(assets) + "/skeletons", "*.json");
   EXPECT_FALSE(files.empty());
   for (auto& file : files) {

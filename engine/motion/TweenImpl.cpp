@@ -39,7 +39,7 @@ Tween TweenImpl::Begin(Owner& target, std::shared_ptr<TweenImpl> course) {
     World::AddFrameFunction(Stage::Closed, Sweep);
     return true;
   }();
-  course->_begin = Loop::Start(Clock::Game);
+  course->_begin = Loop::TimerStart(Clock::Game);
   all.push_back(course);
   target.Own(course);
   return Tween(std::move(course));
@@ -92,7 +92,7 @@ void TweenImpl::OnEnd() {
   someEnded = true;
   _onStart = _onStep = _onEnd = nullptr;
   for (auto& tie : std::exchange(_ties, {})) tie->Release();
-  while (Waiter* waiter = _joining.Pop()) Loop::GoOn(*waiter);
+  while (Waiter* waiter = _joining.Pop()) Loop::ResumeInTasks(*waiter);
 }
 
 void TweenImpl::Forward(double time) {
@@ -127,12 +127,12 @@ bool TweenImpl::ShowAt(double time) {
 }
 
 void TweenImpl::Finish(double overdue) {
-  const Loop::Overdue since(std::isfinite(overdue) ? overdue : 0);
+  const Loop::LateCallbackScope since(std::isfinite(overdue) ? overdue : 0);
   const WeakRef<const Owner> owner = _onEnd ? GetOwner() : nullptr;
   const auto onEnd = _onEnd;
   _over = _reached = true;
   if (!_sequence) End();  // its record reads as done when it calls
-  while (Waiter* waiter = _joining.Pop()) Loop::GoOn(*waiter);
+  while (Waiter* waiter = _joining.Pop()) Loop::ResumeInTasks(*waiter);
   try {
     onEnd();
   } catch (...) {
@@ -240,7 +240,7 @@ Tween::Wait Tween::operator co_await() const { return Wait(_course); }
 
 bool Tween::Wait::await_ready() { return !_course || !_course->Active() || _course->_reached; }
 
-void Tween::Wait::Sleep() { _course->_joining.Add(*this); }
+void Tween::Wait::Suspend() { _course->_joining.Add(*this); }
 
 void Tween::Wait::await_resume() {
   if (_course && !_course->_reached) throw CancelledError();

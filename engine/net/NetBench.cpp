@@ -13,9 +13,9 @@
 #include <thread>
 
 #include "engine/async/Loop.h"
-#include "engine/net/Socket.h"
 #include "engine/net/Trust.h"
 #include "engine/net/WebRequest.h"
+#include "engine/net/WebSocketClient.h"
 #include "tools/bench/Bench.h"
 #include "tools/testserver/TestServer.h"
 
@@ -25,7 +25,7 @@ namespace {
 
 void StepUntil(const std::function<bool()>& ready) {
   while (!ready()) {
-    Loop::Begin(0);
+    Loop::BeginFrame(0);
     Loop::RunPosted();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -49,7 +49,7 @@ const Bench::Row DOWNLOADS("downloads", [] {
       folder.string());
 
   const auto ours = [&] {
-    server.CutAll();  // a new process has no open connections either
+    server.DisconnectAll();  // a new process has no open connections either
     Owner owner;
     int done = 0;
     std::vector<WebRequest> requests;
@@ -90,7 +90,7 @@ const Bench::Row MESSAGES("socket-messages", [] {
   plain.handshake("localhost", "/");
 
   Owner owner;
-  Socket socket;
+  WebSocketClient socket;
   bool open = false;
   int count = 0;
   socket.Opened.Subscribe(owner, [&] { open = true; });

@@ -60,7 +60,7 @@ struct TlsStream::Core {
 TlsStream::TlsStream(tcp::socket wire, asio::ssl::context& tls) : _core(new Core{{std::move(wire), tls}, {}}) {}
 TlsStream::~TlsStream() = default;
 
-tcp::socket& TlsStream::Wire() { return _core->stream.next_layer(); }
+tcp::socket& TlsStream::TcpSocket() { return _core->stream.next_layer(); }
 ssl_st* TlsStream::Tls() { return _core->stream.native_handle(); }
 
 void TlsStream::Handshake(Side side, std::function<void(Error)> done) {

@@ -25,7 +25,7 @@ class TlsStream {
 
   TlsStream(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls);
   ~TlsStream();
-  boost::asio::ip::tcp::socket& Wire();
+  boost::asio::ip::tcp::socket& TcpSocket();
   ssl_st* Tls();
   void Handshake(Side side, std::function<void(Error)> done);
 
@@ -33,7 +33,7 @@ class TlsStream {
   /// would look into them and end the connection over one that is not UTF-8; so only that message is lost.
   void ExpectFrames(bool behindHttp);
 
-  executor_type get_executor() { return Wire().get_executor(); }
+  executor_type get_executor() { return TcpSocket().get_executor(); }
   template <class Buffers, class Handler> void async_read_some(const Buffers& buffers, Handler&& handler) {
     boost::asio::mutable_buffer first;
     for (auto at = boost::asio::buffer_sequence_begin(buffers);
@@ -70,7 +70,7 @@ class TlsStream {
 
 inline void beast_close_socket(TlsStream& stream) {
   TlsStream::Error ignored;
-  stream.Wire().close(ignored);
+  stream.TcpSocket().close(ignored);
 }
 
 /// When Beast is done with it, the wire is simply dropped. A farewell of TLS would take time and hide the real error.

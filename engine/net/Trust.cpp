@@ -65,12 +65,12 @@ void SetExtraCertificates(const std::string& pem) {
   Common() = std::move(known);
 }
 
-void Use(ssl_ctx_st* context) {
+void ApplyTo(ssl_ctx_st* context) {
   std::lock_guard hold(lock);
   SSL_CTX_set1_cert_store(context, Common().store.get());
 }
 
-std::vector<std::string> MadeFor(const std::string& host) {
+std::vector<std::string> ExtraCertificatesFor(const std::string& host) {
   std::vector<std::string> fitting;
   std::lock_guard hold(lock);
   for (auto& certificate : Common().further) {

@@ -12,10 +12,10 @@ namespace Engine::Trust {
 void SetExtraCertificates(const std::string& pem);
 
 /// For those who open connections.
-void Use(ssl_ctx_st* context);
+void ApplyTo(ssl_ctx_st* context);
 
 /// For those who leave connections to others: which of the certificates set above a server of this host may show as its
 /// own, each as PEM.
-std::vector<std::string> MadeFor(const std::string& host);
+std::vector<std::string> ExtraCertificatesFor(const std::string& host);
 
 }  // namespace Engine::Trust

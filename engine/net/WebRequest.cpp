@@ -15,8 +15,8 @@
 #include <unordered_map>
 
 #include "engine/net/Origin.h"
+#include "engine/net/SocketOptions.h"
 #include "engine/net/Trust.h"
-#include "engine/net/Wire.h"
 
 namespace Engine {
 namespace {
@@ -129,7 +129,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENT_SECONDS);
   curl_easy_setopt(
       easy, CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t wire, curlsocktype) {
-        PrepareWire(wire);
+        SetSocketOptions(wire);
         return CURL_SOCKOPT_OK;
       });
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
@@ -142,7 +142,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_SSLVERSION, CURL_SSLVERSION_TLSv1_2);
   curl_easy_setopt(
       easy, CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void*) {
-        Trust::Use(static_cast<ssl_ctx_st*>(context));
+        Trust::ApplyTo(static_cast<ssl_ctx_st*>(context));
         return CURLE_OK;
       });
 
@@ -205,7 +205,7 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
     if (_reply.Error.empty()) _reply.Error = _error[0] ? _error : curl_easy_strerror(code);
     long fault = X509_V_OK;
     curl_easy_getinfo(_easy, CURLINFO_SSL_VERIFYRESULT, &fault);
-    _reply.IsUntimely = fault == X509_V_ERR_CERT_NOT_YET_VALID || fault == X509_V_ERR_CERT_HAS_EXPIRED;
+    _reply.HasCertificateDateError = fault == X509_V_ERR_CERT_NOT_YET_VALID || fault == X509_V_ERR_CERT_HAS_EXPIRED;
     Fail(std::move(_reply.Error));
   } else if (!_whole) {
     Fail("the reply ends before its contents");

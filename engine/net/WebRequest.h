@@ -20,7 +20,7 @@ struct WebReply {
   bool Failed = false;  // there is no whole reply: the network, a bad certificate, a full disk. Else the server refused
   bool DiskFull = false;
   /// The server's certificate isn't valid at this hour. Mostly the clock here is wrong.
-  bool IsUntimely = false;
+  bool HasCertificateDateError = false;
 
   /// In any case of letters; null if there is none.
   const std::string* Header(std::string_view name) const;

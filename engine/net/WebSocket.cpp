@@ -24,7 +24,7 @@ void WebSocket::Read(Next next) {
   };
   _core->stream.async_read_some(_core->piece, MAX_PIECE_SIZE, std::move(add));
 }
-std::string WebSocket::Heard() { return std::exchange(_core->text, {}); }
+std::string WebSocket::TakeMessage() { return std::exchange(_core->text, {}); }
 
 void WebSocket::Write(const std::string& text, Next next) {
   auto done = [next = std::move(next)](Error error, size_t) { next(error); };

@@ -30,7 +30,7 @@ class WebSocket {
 
   /// Waits for a whole message, which Heard() then gives away. It need not be UTF-8.
   void Read(Next next);
-  std::string Heard();
+  std::string TakeMessage();
   /// The text must stay until it is written.
   void Write(const std::string& text, Next next);
 

@@ -46,8 +46,8 @@ TestReply Answer(const TestRequest& request) {
     }
     return {.Body = text};
   }
-  if (request.Path == "/short") return {.Body = "half", .Announced = 8};
-  if (request.Path == "/cut") return {.Body = "", .Announced = 8};
+  if (request.Path == "/short") return {.Body = "half", .ContentLength = 8};
+  if (request.Path == "/cut") return {.Body = "", .ContentLength = 8};
   if (request.Path == "/page") return {502, "<html>Bad gateway</html>", {{"Content-Type", "text/html"}}};
   if (request.Path == "/loop") return {302, "away", {{"Location", "/loop"}}};
   if (request.Path == "/nowhere") return {302, "away"};
@@ -198,10 +198,10 @@ TEST_F(WebTest, AWrongClockIsToldFromABadLine) {
     const TestServer other(Answer, {}, "localhost", begin);
     Trust::SetExtraCertificates(other.Certificate());
     const WebReply reply = Get(other.Address("/echo"));
-    EXPECT_EQ(reply.IsUntimely, begin != -3600) << reply.Error;
-    EXPECT_EQ(reply.Failed, reply.IsUntimely) << reply.Error;
+    EXPECT_EQ(reply.HasCertificateDateError, begin != -3600) << reply.Error;
+    EXPECT_EQ(reply.Failed, reply.HasCertificateDateError) << reply.Error;
   }
-  EXPECT_FALSE(Get("https://localhost:1/").IsUntimely);
+  EXPECT_FALSE(Get("https://localhost:1/").HasCertificateDateError);
 }
 
 /// They share a few connections, and none that waits for one may be forgotten when several end at once.

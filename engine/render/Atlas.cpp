@@ -75,7 +75,7 @@ struct AtlasList {
       const Box& box = entry.Place;
       auto& own = pictures.Own.emplace_back();
       if (!LiesOn(sheet, box)) continue;
-      own = std::make_shared<const PicturePackage>(sheet.Block(int(box.x), int(box.y), int(box.w), int(box.h)));
+      own = std::make_shared<const PicturePackage>(sheet.Crop(int(box.x), int(box.y), int(box.w), int(box.h)));
     }
     return pictures;
   }
@@ -92,7 +92,7 @@ struct AtlasList {
 
   /// What comes in bundles is seen soon. Of what the build has made much never is.
   static void Hurry(const Atlas& atlas) {
-    for (auto& sprite : atlas._sprites) static_cast<CompressedTextureSource&>(*sprite->Source->Packed()).Hurry();
+    for (auto& sprite : atlas._sprites) static_cast<CompressedTextureSource&>(*sprite->Source->Source()).QueueUpload();
   }
 
   std::shared_ptr<Atlas> Make(std::string name, const Pictures& pictures) const {
@@ -133,12 +133,12 @@ struct AtlasList {
     const auto ask = [atlas = std::weak_ptr(atlas), asked] {
       const auto self = atlas.lock();
       if (!self || std::exchange(*asked, true)) return;
-      Atlas::Wanted()(self->Name, [atlas](std::shared_ptr<Atlas> given) {
+      Atlas::Requested()(self->Name, [atlas](std::shared_ptr<Atlas> given) {
         const auto self = atlas.lock();
         if (self && given) self->TakeOver(*given);
       });
     };
-    for (auto& sprite : atlas->_sprites) sprite->Missing = ask;
+    for (auto& sprite : atlas->_sprites) sprite->OnMissing = ask;
   }
 };
 
@@ -147,8 +147,8 @@ SpriteRef Atlas::Get(std::string_view name) const {
   return place == _sprites.end() ? nullptr : *place;
 }
 
-const Event<std::string, Atlas::Give>& Atlas::Wanted() {
-  static const Event<std::string, Give> wanted;
+const Event<std::string, Atlas::Supply>& Atlas::Requested() {
+  static const Event<std::string, Supply> wanted;
   return wanted;
 }
 
@@ -161,8 +161,8 @@ void Atlas::TakeOver(const Atlas& other) {
 /// On any thread, but for what it returns.
 std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   AtlasList list;
-  const bool bundled = raw.Facts != nullptr;
-  if (bundled) ReadJson(*raw.Facts, list);
+  const bool bundled = raw.Metadata != nullptr;
+  if (bundled) ReadJson(*raw.Metadata, list);
   else list = FromJson<AtlasList>(std::move(raw.Content));
   const bool twice = !bundled && IsCoarse(list.View), refines = !bundled && !twice && !list.Late;
   AtlasList::Pictures pictures;
@@ -187,7 +187,7 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
       };
 }
 
-void Atlas::SetSpare(bool on) { isSpare = on; }
+void Atlas::SetLowMemory(bool on) { isSpare = on; }
 
 void Atlas::Refine() {
   std::erase_if(coarse, [](auto& one) {

@@ -18,28 +18,28 @@ const std::vector<Camera*>& Camera::All() {
   return cameras;
 }
 
-Painter::View Camera::SeenOn(Vec2 size) const {
+Painter::View Camera::GetView(Vec2 size) const {
   const float scale = size.y / 2 / std::max(HalfHeight, 1e-6f);
-  const Vec2 at = Host().GetWorldTransform().World.At;
+  const Vec2 at = Host().GetWorldTransform().World.Origin;
   return {{{scale, scale}, size / 2 - at * scale}, size};
 }
 
 Vec3 Camera::ToWorld(Vec3 screen) const {
-  const Zoom way = SeenOn(Screen::Size()).ToPixels;
-  return {way.Undo(screen.Flat()), Host().GetWorldTransform().Depth + screen.z};
+  const ViewTransform way = GetView(Screen::Size()).ToPixels;
+  return {way.Inverse(screen.Flat()), Host().GetWorldTransform().Depth + screen.z};
 }
 
 Vec3 Camera::ToScreen(Vec3 world) const {
-  return {SeenOn(Screen::Size()).ToPixels(world.Flat()), world.z - Host().GetWorldTransform().Depth};
+  return {GetView(Screen::Size()).ToPixels(world.Flat()), world.z - Host().GetWorldTransform().Depth};
 }
 
 Picture Camera::Render(int width, int height, Node* only) const {
   if (!Gpu::Ready() || width <= 0 || height <= 0) return Picture(std::max(width, 0), std::max(height, 0));
-  const CompressedTextureSource::Sharp sharp;
+  const CompressedTextureSource::FullQualityScope sharp;
   Painter painter;
   DrawList::Paint(*this, only, {float(width), float(height)}, painter);
   painter.Finish();
-  return Gpu::DrawPicture(painter, width, height, Clear.value_or(Colour{0, 0, 0, 0}));
+  return Gpu::DrawPicture(painter, width, height, ClearColour.value_or(Colour{0, 0, 0, 0}));
 }
 
 }  // namespace Engine

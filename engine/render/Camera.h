@@ -10,7 +10,7 @@ class Camera final : public Component {
   float Near = -100000, Far = 100000;  // from the node, both included
   unsigned Mask = ~0u;                 // a bit for each node layer that it sees
   int Order = 0;
-  std::optional<Colour> Clear;  // none: it draws over what is there
+  std::optional<Colour> ClearColour;  // none: it draws over what is there
 
   Camera();
   ~Camera() override;
@@ -24,7 +24,7 @@ class Camera final : public Component {
   /// Draws once, now, into a picture. Given a node, it draws this subtree alone, whatever its layers.
   Picture Render(int width, int height, Node* only = nullptr) const;
 
-  Painter::View SeenOn(Vec2 size) const;
+  Painter::View GetView(Vec2 size) const;
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -33,7 +33,7 @@ class Camera final : public Component {
     field("far", Far);
     field("mask", Mask);
     field("cameraOrder", Order);
-    field("clear", Clear, Optional);
+    field("clear", ClearColour, Optional);
   }
 };
 

@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-using Spot = Texture::Spot;
+using Spot = Texture::GpuRegion;
 constexpr Spot NOWHERE;
 
 /// So many pixels may still be brought in this frame. Blocks need not be unpacked.
@@ -30,14 +30,15 @@ template <class T> std::vector<T>& Buffer(size_t size) {
 
 /// One that lies on the card as a whole, with its smaller copies.
 struct CompressedTextureSource::Sheet {
-  const PictureSheet& blocks;
+  const CompressedPicture& blocks;
   const size_t count;  // of copies that may be drawn
-  std::array<DynamicAtlas::Guest, 4> guests{};
+  std::array<DynamicAtlas::Entry, 4> guests{};
   size_t wanted = 0;
   bool waits = false;            // for that one to be brought
   std::vector<Colour32> pixels;  // of the picture itself, if they are there already
 
-  Sheet(const PictureSheet& blocks, size_t most) : blocks(blocks), count(std::min(most, blocks.Copies().size())) {}
+  Sheet(const CompressedPicture& blocks, size_t most)
+      : blocks(blocks), count(std::min(most, blocks.MipLevels().size())) {}
   ~Sheet() {
     if (waits) std::erase(Waiting(), this);
   }
@@ -52,18 +53,20 @@ struct CompressedTextureSource::Sheet {
     if (!std::exchange(waits, true)) Waiting().push_back(this);
   }
 
-  bool IsThere(size_t copy) const { return guests[copy].Spot.Array && guests[copy].Rows == blocks.Copies()[copy].Rows; }
+  bool IsThere(size_t copy) const {
+    return guests[copy].Spot.Array && guests[copy].Rows == blocks.MipLevels()[copy].Rows;
+  }
 
   const Spot& Show(size_t copy) {
-    DynamicAtlas::See(guests[copy]);
+    DynamicAtlas::MarkUsed(guests[copy]);
     return guests[copy].Spot;
   }
 
   /// What is still to be brought, in pixels.
   int64_t Missing(size_t copy) const {
-    const auto& blocks = this->blocks.Copies()[copy];
+    const auto& blocks = this->blocks.MipLevels()[copy];
     const int there = guests[copy].Spot.Array ? guests[copy].Rows : 0;
-    return int64_t(blocks.Rows - there) * blocks.Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+    return int64_t(blocks.Rows - there) * blocks.Columns * CompressedPicture::BLOCK * CompressedPicture::BLOCK;
   }
 
   /// This one, or a coarser one that serves for some frames, because this one would hold up the frame.
@@ -96,12 +99,12 @@ struct CompressedTextureSource::Sheet {
   /// At most so many rows of blocks more. False if there is no room.
   bool Bring(size_t number, int rows) {
     // A little at a time: to get new memory for all of it may take longer than to unpack it.
-    constexpr int BLOCK = PictureSheet::BLOCK, AT_ONCE = 2048;  // blocks
-    const auto& copy = blocks.Copies()[number];
-    DynamicAtlas::Guest& guest = guests[number];
+    constexpr int BLOCK = CompressedPicture::BLOCK, AT_ONCE = 2048;  // blocks
+    const auto& copy = blocks.MipLevels()[number];
+    DynamicAtlas::Entry& guest = guests[number];
     Spot& spot = guest.Spot;
     const bool isSettled =
-        spot.Array || DynamicAtlas::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
+        spot.Array || DynamicAtlas::Allocate(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
     if (!isSettled) return false;
     const int to = guest.Rows + std::min(copy.Rows - guest.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
     const auto write = [&](auto& buffer, int until) {
@@ -119,7 +122,7 @@ struct CompressedTextureSource::Sheet {
     while (guest.Rows < to) {
       const int until = std::min(to, guest.Rows + step);
       const size_t count = size_t(until - guest.Rows) * size_t(copy.Columns);
-      if (Gpu::TakesBlocks()) write(Buffer<uint8_t>(count * PictureSheet::BYTES), until);
+      if (Gpu::TakesBlocks()) write(Buffer<uint8_t>(count * CompressedPicture::BYTES), until);
       else write(Buffer<Colour32>(count * BLOCK * BLOCK), until);
       guest.Rows = until;
     }
@@ -144,14 +147,14 @@ const Spot& CompressedTextureSource::EnsureUploaded(size_t number, float crowd) 
   DynamicAtlas::Check();
   Sheet& sheet = *_sheets[number];
   size_t copy = 0;
-  for (; crowd >= Texture::CROWDED && copy + 1 < sheet.count; crowd /= 4) ++copy;
+  for (; crowd >= Texture::MAX_MINIFICATION && copy + 1 < sheet.count; crowd /= 4) ++copy;
   return sheet.Find(copy);
 }
 
 Picture CompressedTextureSource::Read() const {
-  if (_package->Pieces.empty()) return _package->Sheets.empty() ? Picture() : _package->Sheets.front()->Whole();
+  if (_package->Pieces.empty()) return _package->Sheets.empty() ? Picture() : _package->Sheets.front()->Decompress();
   std::vector<Picture> sheets;
-  for (const auto& sheet : _package->Sheets) sheets.push_back(sheet->Whole());
+  for (const auto& sheet : _package->Sheets) sheets.push_back(sheet->Decompress());
   Picture whole(_package->Width, _package->Height);
   for (const auto& [place, source, number] : _package->Pieces) {
     const Picture& sheet = sheets[size_t(number)];
@@ -170,9 +173,9 @@ bool CompressedTextureSource::IsOpaque() {
   return *_isOpaque;
 }
 
-CompressedTextureSource::Sharp::Sharp() { isSharp = true; }
-CompressedTextureSource::Sharp::~Sharp() { isSharp = false; }
-bool CompressedTextureSource::Sharp::IsWanted() { return isSharp; }
+CompressedTextureSource::FullQualityScope::FullQualityScope() { isSharp = true; }
+CompressedTextureSource::FullQualityScope::~FullQualityScope() { isSharp = false; }
+bool CompressedTextureSource::FullQualityScope::IsWanted() { return isSharp; }
 
 CompressedTextureSource::Unpacked CompressedTextureSource::Unpack(const PicturePackage& package) {
   constexpr int64_t LARGE = 1 << 19;  // pixels
@@ -180,22 +183,22 @@ CompressedTextureSource::Unpacked CompressedTextureSource::Unpack(const PictureP
   if (!Gpu::NeedsPixels() || int64_t(package.Width) * package.Height > LARGE) return all;
   for (const auto& sheet : package.Sheets) {
     auto& pixels = all.emplace_back();
-    if (sheet->Copies().empty()) continue;
-    const auto& copy = sheet->Copies().front();
-    pixels.resize(size_t(copy.Columns * copy.Rows) * PictureSheet::BLOCK * PictureSheet::BLOCK);
+    if (sheet->MipLevels().empty()) continue;
+    const auto& copy = sheet->MipLevels().front();
+    pixels.resize(size_t(copy.Columns * copy.Rows) * CompressedPicture::BLOCK * CompressedPicture::BLOCK);
     sheet->Unpack(copy, 0, copy.Rows, pixels.data());
   }
   return all;
 }
 
-void CompressedTextureSource::Hurry(Unpacked pixels) {
+void CompressedTextureSource::QueueUpload(Unpacked pixels) {
   for (size_t i = 0; i < _sheets.size(); ++i) {
     if (i < pixels.size()) _sheets[i]->pixels = std::move(pixels[i]);
     _sheets[i]->Want(0);
   }
 }
 
-bool CompressedTextureSource::IsComing() const {
+bool CompressedTextureSource::IsUploading() const {
   return Gpu::Ready() && std::ranges::any_of(_sheets, [](auto& sheet) { return sheet->waits && sheet->wanted == 0; });
 }
 
@@ -211,7 +214,8 @@ void CompressedTextureSource::UploadSome(double seconds) {
   size_t done = 0;
   while (done < waiting.size()) {
     Sheet& sheet = *waiting[done];
-    const int row = sheet.blocks.Copies()[sheet.wanted].Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+    const int row =
+        sheet.blocks.MipLevels()[sheet.wanted].Columns * CompressedPicture::BLOCK * CompressedPicture::BLOCK;
     const int64_t missing = sheet.Missing(sheet.wanted);
     const bool goes = !sheet.IsThere(sheet.wanted) && sheet.Bring(sheet.wanted, PIXELS / row + 1);
     if (goes) quick -= missing - sheet.Missing(sheet.wanted);
@@ -224,16 +228,16 @@ void CompressedTextureSource::UploadSome(double seconds) {
   waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
 }
 
-Shape::Shape(const Texture& texture) {
-  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Packed());
+TextureMask::TextureMask(const Texture& texture) {
+  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Source());
   const bool isWhole = still && still->Package().Pieces.empty() && !still->Package().Sheets.empty();
   if (isWhole) _mask = &still->Package().Sheets.front()->Mask();
-  else _own = PictureMask(still ? still->Read() : texture.Kept());
+  else _own = AlphaMask(still ? still->Read() : texture.Pixels());
 }
 
 std::optional<std::string> TextOf(const Texture& texture) {
-  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Packed());
-  return still ? still->Package().Text : Pixels::Text(texture.Kept());
+  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Source());
+  return still ? still->Package().Text : Pixels::EmbeddedText(texture.Pixels());
 }
 
 }  // namespace Engine

@@ -43,13 +43,13 @@ void OpenGroups() {
     if (group->Active()) open.push_back(group);
   }
   if (open.empty()) return;
-  std::ranges::sort(open, {}, [](SortingGroup* group) { return group->Host().Number(); });
+  std::ranges::sort(open, {}, [](SortingGroup* group) { return group->Host().TreeIndex(); });
   unsigned last = 0;
-  for (SortingGroup* group : open) last = std::max(last, group->Host().LastNumber());
+  for (SortingGroup* group : open) last = std::max(last, group->Host().LastTreeIndex());
   groupOf.assign(last + 1, 0);
   for (size_t i = 0; i < open.size(); ++i) {
     const Node& node = open[i]->Host();
-    std::fill(groupOf.begin() + node.Number(), groupOf.begin() + node.LastNumber() + 1, uint32_t(i + 1));
+    std::fill(groupOf.begin() + node.TreeIndex(), groupOf.begin() + node.LastTreeIndex() + 1, uint32_t(i + 1));
   }
 }
 
@@ -96,7 +96,7 @@ void DrawList::Add(SortingGroup& group) { groups.push_back(&group); }
 void DrawList::Remove(SortingGroup& group) { std::erase(groups, &group); }
 
 void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter& painter) {
-  Painter::View view = camera.SeenOn(size);
+  Painter::View view = camera.GetView(size);
   view.Only = only;
   painter.Begin(view);
   OpenGroups();
@@ -107,11 +107,12 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   for (Visual* visual : visuals) {
     if (!visual->Active()) continue;
     const Node& node = visual->Host();
-    const bool wanted = only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node)) : mask >> node.Layer & 1;
+    const bool wanted =
+        only ? node.IsIn(*only) || (visual->DrawsDescendants() && only->IsIn(node)) : mask >> node.Layer & 1;
     if (!wanted) continue;
     const DrawOrder order = visual->GetDrawOrder();
     if (order.Depth < near || order.Depth > far) continue;
-    items.emplace_back(order, node.Number(), GroupOf(node.Number()), visual);
+    items.emplace_back(order, node.TreeIndex(), GroupOf(node.TreeIndex()), visual);
     sorted = sorted && (items.size() == 1 || !(items.back() < items.end()[-2]));
   }
   if (!sorted) {
@@ -120,9 +121,9 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   }
   for (size_t i = 0; i < open.size(); ++i) {
     const Node& node = open[i]->Host();
-    const DrawOrder order{0, open[i]->SortingLayer.Place(), open[i]->Order, node.GetWorldTransform().Depth};
-    const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->Number()) : 0;
-    const Item item(order, node.Number(), outer, nullptr, uint32_t(i + 1));
+    const DrawOrder order{0, open[i]->SortingLayer.Index(), open[i]->Order, node.GetWorldTransform().Depth};
+    const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->TreeIndex()) : 0;
+    const Item item(order, node.TreeIndex(), outer, nullptr, uint32_t(i + 1));
     items.insert(std::ranges::lower_bound(items, item, std::less()), item);
   }
   starts.assign(open.size() + 1, uint32_t(items.size()));

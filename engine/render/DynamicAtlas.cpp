@@ -1,13 +1,14 @@
 #include "engine/render/DynamicAtlas.h"
 
-#include "engine/data/PictureSheet.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/Shelves.h"
+#include "engine/render/ShelfAllocator.h"
 
 namespace Engine {
 namespace {
 
-constexpr int TEXTURE_PAGE = PictureSheet::MAX_SIZE + 32;  // so that halves, quarters and eighths fit with their edges
+constexpr int TEXTURE_PAGE =
+    CompressedPicture::MAX_SIZE + 32;  // so that halves, quarters and eighths fit with their edges
 // Blocks take 4 MB a page, pixels four times as much. Cards without ASTC get pixels, although all of them know ETC2: it
 // would show our edges at 32 dB instead of 45, and pictures would come four times as slowly, as they had to be packed
 // anew.
@@ -16,8 +17,8 @@ constexpr unsigned RECENT = 30;    // frames, for which nobody has to leave
 constexpr unsigned PATIENCE = 10;  // frames, until somebody who found no room may ask again
 
 struct Page {
-  Shelves shelves;
-  std::vector<DynamicAtlas::Guest*> guests;
+  ShelfAllocator shelves;
+  std::vector<DynamicAtlas::Entry*> guests;
   unsigned tidied = 0;  // the frame
 };
 struct TexturePages {
@@ -29,11 +30,11 @@ struct TexturePages {
 };
 TexturePages& texturePages = *new TexturePages;  // never destroyed: textures may live until the very end
 
-bool Settle(DynamicAtlas::Guest& guest, size_t number, bool any) {
+bool Settle(DynamicAtlas::Entry& guest, size_t number, bool any) {
   Page& page = texturePages.all[number];
   const auto place = page.shelves.Take(guest.Width, guest.Height, any);
   if (!place) return false;
-  constexpr int EDGE = PictureSheet::EDGE;
+  constexpr int EDGE = CompressedPicture::EDGE;
   const Vec2 corner{float(place->x + EDGE), float(place->y + EDGE)}, unit{guest.Unit, guest.Unit};
   guest.Spot = {
       Gpu::STILL, int(number), place->x, place->y, corner / float(texturePages.size), unit / float(texturePages.size)};
@@ -42,7 +43,7 @@ bool Settle(DynamicAtlas::Guest& guest, size_t number, bool any) {
   return true;
 }
 
-int64_t AreaOf(const DynamicAtlas::Guest& guest) { return int64_t(guest.Width) * guest.Height; }
+int64_t AreaOf(const DynamicAtlas::Entry& guest) { return int64_t(guest.Width) * guest.Height; }
 
 }  // namespace
 
@@ -51,43 +52,43 @@ int64_t AreaOf(const DynamicAtlas::Guest& guest) { return int64_t(guest.Width) *
 void DynamicAtlas::Tidy() {
   constexpr unsigned LONG = 600;  // frames, since all on it is written again
   constexpr double LOOSE = 0.7;   // of a page is covered
-  const auto isSeen = [](const Guest* guest) { return frame - guest->Seen <= 2; };
+  const auto isSeen = [](const Entry* guest) { return frame - guest->Seen <= 2; };
   Page* loosest = nullptr;
   auto least = int64_t(LOOSE * texturePages.size * texturePages.size);
   for (Page& page : texturePages.all) {
     int64_t sum = 0;
-    for (const Guest* guest : page.guests) sum += isSeen(guest) ? AreaOf(*guest) : 0;
+    for (const Entry* guest : page.guests) sum += isSeen(guest) ? AreaOf(*guest) : 0;
     if (sum >= least || (page.tidied && frame - page.tidied < LONG)) continue;
     least = sum;
     loosest = &page;
   }
   if (!loosest) return;
-  std::vector<Guest*> guests = std::exchange(loosest->guests, {});
-  *loosest = {Shelves(texturePages.size), {}, frame};
-  for (Guest* const guest : guests) guest->Spot = {};
-  std::erase_if(guests, [&](const Guest* guest) { return !isSeen(guest); });
-  std::ranges::sort(guests, std::greater(), &Guest::Height);
-  for (Guest* const guest : guests) Settle(*guest, size_t(loosest - texturePages.all.data()), true);
+  std::vector<Entry*> guests = std::exchange(loosest->guests, {});
+  *loosest = {ShelfAllocator(texturePages.size), {}, frame};
+  for (Entry* const guest : guests) guest->Spot = {};
+  std::erase_if(guests, [&](const Entry* guest) { return !isSeen(guest); });
+  std::ranges::sort(guests, std::greater(), &Entry::Height);
+  for (Entry* const guest : guests) Settle(*guest, size_t(loosest - texturePages.all.data()), true);
   texturePages.refusedArea = INT64_MAX;
 }
 
 void DynamicAtlas::Check() {
-  if (texturePages.card == Gpu::Age() || !Gpu::Ready()) return;
+  if (texturePages.card == Gpu::ContextId() || !Gpu::Ready()) return;
   for (Page& page : texturePages.all) {
-    for (Guest* const guest : page.guests) guest->Spot = {};
+    for (Entry* const guest : page.guests) guest->Spot = {};
   }
-  texturePages = {.card = Gpu::Age(), .size = std::min(TEXTURE_PAGE, Gpu::LargestTexture() / 8 * 8), .all = {}};
+  texturePages = {.card = Gpu::ContextId(), .size = std::min(TEXTURE_PAGE, Gpu::LargestTexture() / 8 * 8), .all = {}};
   const int count = Gpu::TakesBlocks() ? MAX_TEXTURE_PAGES : PAGES_OF_PIXELS;
-  texturePages.all.resize(size_t(count), {Shelves(texturePages.size), {}, 0});
-  Gpu::MakeShared(Gpu::STILL, texturePages.size, count, Gpu::TakesBlocks() ? Gpu::Form::Blocks : Gpu::Form::Pixels);
+  texturePages.all.resize(size_t(count), {ShelfAllocator(texturePages.size), {}, 0});
+  Gpu::MakeShared(Gpu::STILL, texturePages.size, count, Gpu::TakesBlocks() ? Gpu::Format::Blocks : Gpu::Format::Pixels);
 }
 
 void DynamicAtlas::NextFrame() {
   ++frame;
-  if (texturePages.card == Gpu::Age() && texturePages.refusedArea != INT64_MAX) Tidy();
+  if (texturePages.card == Gpu::ContextId() && texturePages.refusedArea != INT64_MAX) Tidy();
 }
 
-bool DynamicAtlas::Take(Guest& guest, int width, int height, float unit) {
+bool DynamicAtlas::Allocate(Entry& guest, int width, int height, float unit) {
   const int64_t area = int64_t(width) * height;
   if (std::max(width, height) > texturePages.size) return false;
   if (area >= texturePages.refusedArea && frame - texturePages.refused < PATIENCE) return false;
@@ -102,20 +103,20 @@ bool DynamicAtlas::Take(Guest& guest, int width, int height, float unit) {
   }
 
   // Where most can leave there is room first.
-  const auto mayLeave = [](const Guest* one) { return frame - one->Seen > RECENT; };
+  const auto mayLeave = [](const Entry* one) { return frame - one->Seen > RECENT; };
   std::vector<std::pair<int64_t, size_t>> chances;
   for (size_t i = 0; i < texturePages.all.size(); ++i) {
     int64_t sum = 0;
-    for (const Guest* one : texturePages.all[i].guests) sum += mayLeave(one) ? AreaOf(*one) : 0;
+    for (const Entry* one : texturePages.all[i].guests) sum += mayLeave(one) ? AreaOf(*one) : 0;
     if (sum > 0) chances.emplace_back(-sum, i);
   }
   std::ranges::sort(chances);
   for (const auto& [sum, number] : chances) {
-    std::vector<Guest*> leaving = texturePages.all[number].guests;
-    std::erase_if(leaving, [&](const Guest* one) { return !mayLeave(one); });
-    std::ranges::sort(leaving, {}, &Guest::Seen);
-    for (Guest* const one : leaving) {
-      Leave(*one);
+    std::vector<Entry*> leaving = texturePages.all[number].guests;
+    std::erase_if(leaving, [&](const Entry* one) { return !mayLeave(one); });
+    std::ranges::sort(leaving, {}, &Entry::Seen);
+    for (Entry* const one : leaving) {
+      Free(*one);
       if (Settle(guest, number, true)) return true;
     }
   }
@@ -124,8 +125,8 @@ bool DynamicAtlas::Take(Guest& guest, int width, int height, float unit) {
   return false;
 }
 
-void DynamicAtlas::Leave(Guest& guest) {
-  const Texture::Spot spot = std::exchange(guest.Spot, {});
+void DynamicAtlas::Free(Entry& guest) {
+  const Texture::GpuRegion spot = std::exchange(guest.Spot, {});
   if (!spot.Array) return;
   Page& page = texturePages.all[size_t(spot.Layer)];
   std::erase(page.guests, &guest);

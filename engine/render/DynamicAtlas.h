@@ -7,19 +7,19 @@ namespace Engine {
 /// made once; when they are full, those leave that nobody has seen for the longest time.
 class DynamicAtlas {
  public:
-  struct Guest {
-    Texture::Spot Spot;  // the array is 0 while it has no place
+  struct Entry {
+    Texture::GpuRegion Spot;  // the array is 0 while it has no place
     int Width = 0, Height = 0;
     float Unit = 1;     // so large is a pixel of the picture here
     int Rows = 0;       // that have been written so far
     unsigned Seen = 0;  // the last frame
-    ~Guest() { Leave(*this); }
+    ~Entry() { Free(*this); }
   };
 
   /// False if there is no room for it in this moment.
-  static bool Take(Guest& guest, int width, int height, float unit);
-  static void Leave(Guest& guest);
-  static void See(Guest& guest) { guest.Seen = frame; }
+  static bool Allocate(Entry& guest, int width, int height, float unit);
+  static void Free(Entry& guest);
+  static void MarkUsed(Entry& guest) { guest.Seen = frame; }
   /// Between two frames some may get another place, and have to be written again.
   static void NextFrame();
   /// All places are lost if there is another card.

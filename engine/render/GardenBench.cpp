@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/PlainProgram.h"
+#include "engine/render/PlainGlRenderer.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
@@ -30,7 +30,7 @@ class Garden {
     _world = &Node::Create("eye", &_stage).Add<Camera>();
     _world->HalfHeight = SIDE * 34;  // all of it can be seen
     _world->Mask = 1;
-    _world->Clear = Colour::Rgb(0x93C653);
+    _world->ClearColour = Colour::Rgb(0x93C653);
     _world->Host().SetPosition({0, -SIDE * 32, 0});
     _front = &Node::Create("front", &_stage).Add<Camera>();
     _front->HalfHeight = 640;
@@ -110,9 +110,9 @@ class Garden {
   void Collect() {
     std::ranges::stable_sort(_sprites, {}, [](auto* sprite) { return sprite->Order; });
     for (auto* sprite : _sprites) {
-      const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
+      const Affine way = _world->GetView({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
       Texture& texture = *sprite->Image->Source;
-      const Vec2 own = sprite->Image->Pixels.Size(), shown = way.Along(sprite->Area().Size());
+      const Vec2 own = sprite->Image->Pixels.Size(), shown = way.TransformVector(sprite->Area().Size());
       const auto spot =
           texture.EnsureUploaded(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same copy
       Quad& quad = _quads.emplace_back(Quad{Gpu::Page(spot.Array, spot.Layer), {}, {}});
@@ -120,7 +120,7 @@ class Garden {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
         quad.Corners[i] = way(sprite->Area().Min() + sprite->Area().Size() * corner);
         const Vec2 pixel = sprite->Image->Pixels.Min() + sprite->Image->Pixels.Size() * corner;
-        quad.Places[i] = spot.At + pixel * spot.Pixel;
+        quad.Places[i] = spot.Origin + pixel * spot.TexelSize;
       }
     }
     Painter painter;
@@ -146,7 +146,7 @@ class Garden {
 
 const Bench::Row DRAW("garden-draw", [] {
   Garden garden;
-  PlainProgram bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
+  PlainGlRenderer bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
 });
 
@@ -233,7 +233,7 @@ const Bench::Row SDL("garden-sdl", [] {
 /// Draw calls of a frame, beside the most that it may need.
 const Bench::Row CALLS("garden-calls", [] {
   const Garden garden;
-  return Bench::Result{double(Gpu::Calls()), 25};
+  return Bench::Result{double(Gpu::DrawCalls()), 25};
 });
 
 const Bench::Row ALLOCATIONS("garden-allocations", [] {

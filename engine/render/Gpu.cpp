@@ -83,11 +83,11 @@ struct Array {
   GLuint name = 0;
   int width = 0, height = 0, layers = 0;
   Gpu::Style style;
-  Gpu::Form form = Gpu::Form::Pixels;
+  Gpu::Format form = Gpu::Format::Pixels;
 
   size_t Bytes() const {
     const size_t pixels = size_t(width) * size_t(height) * size_t(layers);
-    return form == Gpu::Form::Pixels ? pixels * 4 : pixels;
+    return form == Gpu::Format::Pixels ? pixels * 4 : pixels;
   }
 };
 
@@ -161,12 +161,12 @@ Program Link(int needs) {
 struct Kind {
   GLenum kept, sent;
 };
-Kind KindOf(Gpu::Form form) {
+Kind KindOf(Gpu::Format form) {
   constexpr GLenum ASTC_4X4 = 0x93B0;
   switch (form) {
-    case Gpu::Form::Blocks: return {ASTC_4X4, ASTC_4X4};
-    case Gpu::Form::White: return {GL_R8, GL_RED};
-    case Gpu::Form::Pixels: break;
+    case Gpu::Format::Blocks: return {ASTC_4X4, ASTC_4X4};
+    case Gpu::Format::White: return {GL_R8, GL_RED};
+    case Gpu::Format::Pixels: break;
   }
   return {GL_RGBA8, GL_RGBA};
 }
@@ -186,7 +186,7 @@ void Allocate(Array& array) {
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, array.style.Mips ? GL_LINEAR_MIPMAP_LINEAR : filter);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, wrap);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, wrap);
-  if (array.form != Gpu::Form::White) return;
+  if (array.form != Gpu::Format::White) return;
   for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
     glTexParameteri(GL_TEXTURE_2D_ARRAY, channel, GL_RED);
   }
@@ -337,7 +337,7 @@ void Gpu::Stop() {
 
 bool Gpu::Ready() { return card != nullptr; }
 
-unsigned Gpu::Age() { return age; }
+unsigned Gpu::ContextId() { return age; }
 
 uint64_t Gpu::Changes() { return changes; }
 
@@ -364,7 +364,7 @@ void Gpu::MakeMasks(int size, int rows) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
-int Gpu::Calls() { return calls; }
+int Gpu::DrawCalls() { return calls; }
 
 unsigned Gpu::MakeArray(int width, int height, Style style) {
   auto& arrays = card->arrays;
@@ -375,13 +375,13 @@ unsigned Gpu::MakeArray(int width, int height, Style style) {
   return unsigned(&array - arrays.data());
 }
 
-void Gpu::MakeShared(Shared which, int size, int layers, Form form) {
+void Gpu::MakeShared(Shared which, int size, int layers, Format form) {
   Array& array = card->arrays[which];
   array = {0, size, size, layers, {}, form};
   Allocate(array);
 }
 
-int Gpu::Made() { return made; }
+int Gpu::ArraysCreated() { return made; }
 
 bool Gpu::TakesBlocks() { return card->takesBlocks; }
 
@@ -400,10 +400,10 @@ void Gpu::Write(unsigned number, int layer, int x, int y, int width, int height,
   const GLenum sent = KindOf(array.form).sent;
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
-  if (array.form == Form::Blocks) {
+  if (array.form == Format::Blocks) {
     glCompressedTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, sent, width * height, data);
   } else {
-    glPixelStorei(GL_UNPACK_ALIGNMENT, array.form == Form::White ? 1 : 4);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, array.form == Format::White ? 1 : 4);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, sent, GL_UNSIGNED_BYTE, data);
   }
   if (array.style.Mips) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
@@ -411,14 +411,14 @@ void Gpu::Write(unsigned number, int layer, int x, int y, int width, int height,
 
 Picture Gpu::Read(unsigned number, int layer, int x, int y, int width, int height) {
   const Array& array = card->arrays[number];
-  if (array.form == Form::Blocks) return {};
+  if (array.form == Format::Blocks) return {};
   const Target target;
   glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array.name, 0, layer);
   Picture picture = ReadPixels(x, y, width, height);
-  if (array.form == Form::White) {
+  if (array.form == Format::White) {
     for (Colour32& pixel : picture.Pixels) pixel = {255, 255, 255, pixel.r};
   }
-  Pixels::Divide(picture);
+  Pixels::UnpremultiplyAlpha(picture);
   return picture;
 }
 
@@ -503,7 +503,7 @@ Picture Gpu::DrawPicture(const Painter& painter, int width, int height, Colour b
   const Target target(width, height);
   DrawAll(painter, width, height, background);
   Picture picture = ReadPixels(0, 0, width, height);
-  Pixels::Divide(picture);
+  Pixels::UnpremultiplyAlpha(picture);
   return picture;
 }
 

@@ -16,7 +16,7 @@ class Gpu {
   static void Stop();
   static bool Ready();
   /// Another number for each card. What was on an older one is gone.
-  static unsigned Age();
+  static unsigned ContextId();
   static int LargestTexture();
   /// What all that is kept there takes.
   static size_t Bytes();
@@ -24,7 +24,7 @@ class Gpu {
   static uint64_t Changes();
 
   /// Pixels with their alpha multiplied in, the blocks of a PictureSheet, or how much there is of pure white.
-  enum class Form { Pixels, Blocks, White };
+  enum class Format { Pixels, Blocks, White };
   /// Else the card reads blocks as slowly as if they were unpacked each time.
   static bool TakesBlocks();
   /// There is one that takes none. On any thread.
@@ -45,10 +45,10 @@ class Gpu {
   static constexpr int Page(unsigned array, int layer) {
     return array <= WHITE ? (int(array) - 1) * MAX_LAYERS + layer : layer;
   }
-  static void MakeShared(Shared which, int size, int layers, Form form);
+  static void MakeShared(Shared which, int size, int layers, Format form);
 
   /// So many arrays were made so far, which holds up a frame.
-  static int Made();
+  static int ArraysCreated();
   static void Write(unsigned array, int layer, int x, int y, int width, int height, const void* data);
   /// With straight alpha. Nothing of blocks.
   static Picture Read(unsigned array, int layer, int x, int y, int width, int height);
@@ -72,7 +72,7 @@ class Gpu {
   /// The room for masks, in pixels. The first mask would make it, too.
   static void MakeMasks(int size, int rows);
   /// So many draw calls were needed for the last drawing.
-  static int Calls();
+  static int DrawCalls();
 };
 
 }  // namespace Engine

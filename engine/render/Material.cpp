@@ -93,9 +93,9 @@ float ResolvedMaterial::Number(MaterialProperties::Value value, float otherwise)
   return values ? values->Number(value) : otherwise;
 }
 
-Colour ResolvedMaterial::Tone(MaterialProperties::Value value, Colour otherwise) const {
+Colour ResolvedMaterial::GetColour(MaterialProperties::Value value, Colour otherwise) const {
   const MaterialProperties* const values = With(value);
-  return values ? values->Tone(value) : otherwise;
+  return values ? values->GetColour(value) : otherwise;
 }
 
 Texture* ResolvedMaterial::MainTexture() const {
@@ -103,9 +103,9 @@ Texture* ResolvedMaterial::MainTexture() const {
   return values ? values->MainTexture().get() : nullptr;
 }
 
-ColourTransform ResolvedMaterial::Shaded(Colour tint, double now) const {
+ColourTransform ResolvedMaterial::GetColourTransform(Colour tint, double now) const {
   if (!_material && _own.Empty()) return ColourTransform(tint);
-  const Colour colour = Tone(MaterialProperties::Tint);
+  const Colour colour = GetColour(MaterialProperties::Tint);
   switch (Shader()) {
     case Material::Silhouette: return ColourTransform::Silhouette(colour * tint);
     case Material::Area:
@@ -120,7 +120,7 @@ ColourTransform ResolvedMaterial::Shaded(Colour tint, double now) const {
   }
 }
 
-Affine ResolvedMaterial::Bent(double now) const {
+Affine ResolvedMaterial::GetSkew(double now) const {
   if (Shader() == Material::Avatar) {
     return {{1, Number(MaterialProperties::VerticalSkew)}, {Number(MaterialProperties::HorizontalSkew), 1}, {}};
   }

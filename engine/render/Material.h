@@ -41,7 +41,7 @@ class MaterialProperties {
   bool Has(Value value) const { return _set[value]; }
   bool Empty() const { return _set.none(); }
   float Number(Value value) const { return _numbers[value]; }
-  Colour Tone(Value value) const { return _colours[value - NUMBERS]; }
+  Colour GetColour(Value value) const { return _colours[value - NUMBERS]; }
   const TextureRef& MainTexture() const { return _texture; }
 
  private:
@@ -97,13 +97,13 @@ class ResolvedMaterial {
 
   Material::Kind Shader() const { return _material ? _material->Shader() : Material::Sprite; }
   float Number(MaterialProperties::Value value, float otherwise = 0) const;
-  Colour Tone(MaterialProperties::Value value, Colour otherwise = {}) const;
+  Colour GetColour(MaterialProperties::Value value, Colour otherwise = {}) const;
   Texture* MainTexture() const;
 
   /// What becomes of the picture's colours at this moment.
-  ColourTransform Shaded(Colour tint, double now) const;
+  ColourTransform GetColourTransform(Colour tint, double now) const;
   /// How the shader bends a picture, around its pivot.
-  Affine Bent(double now) const;
+  Affine GetSkew(double now) const;
 
  private:
   const MaterialProperties* With(MaterialProperties::Value value) const;

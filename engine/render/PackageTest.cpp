@@ -26,8 +26,8 @@ Picture Drawing(int width, int height) {
 /// In hundredths of a step from one colour to the next, on an average.
 int Difference(Picture a, Picture b) {
   EXPECT_TRUE(a.Width == b.Width && a.Height == b.Height);
-  Pixels::Multiply(a.Pixels.data(), a.Pixels.data(), int(a.Pixels.size()));
-  Pixels::Multiply(b.Pixels.data(), b.Pixels.data(), int(b.Pixels.size()));
+  Pixels::PremultiplyAlpha(a.Pixels.data(), a.Pixels.data(), int(a.Pixels.size()));
+  Pixels::PremultiplyAlpha(b.Pixels.data(), b.Pixels.data(), int(b.Pixels.size()));
   int64_t sum = 0;
   for (size_t i = 0; i < a.Pixels.size(); ++i) {
     for (const auto channel : {&Colour32::r, &Colour32::g, &Colour32::b, &Colour32::a}) {
@@ -47,9 +47,9 @@ TEST(Packages, LookLikeThePictureAndTakeFarLess) {
   ASSERT_TRUE(package);
   EXPECT_TRUE(rest.empty());
   EXPECT_FALSE(package->Text);
-  const PictureSheet& sheet = *package->Sheets.at(0);
-  EXPECT_LT(Difference(sheet.Whole(), picture), 40);
-  const PictureMask& mask = sheet.Mask();
+  const CompressedPicture& sheet = *package->Sheets.at(0);
+  EXPECT_LT(Difference(sheet.Decompress(), picture), 40);
+  const AlphaMask& mask = sheet.Mask();
   for (int y = 0; y < picture.Height; ++y) {
     for (int x = 0; x < picture.Width; ++x) {
       const int alpha = picture.At(x, y).a;
@@ -67,12 +67,12 @@ TEST(Packages, KeepPlainColoursAndTexts) {
   }
   const PicturePackage package(picture);
   EXPECT_EQ(package.Text, "hi");
-  EXPECT_EQ(package.Sheets.at(0)->Whole().At(5, 5), (Colour32{12, 200, 7, 255}));
+  EXPECT_EQ(package.Sheets.at(0)->Decompress().At(5, 5), (Colour32{12, 200, 7, 255}));
 }
 
 TEST(Packages, ThatLieOrAreCutAreRefused) {
   Picture large = Drawing(2060, 5);
-  large.Put(30, 0, Picture(700, 5));
+  large.Paste(30, 0, Picture(700, 5));
   std::mt19937 dice(1);
   for (const Picture& picture : {Drawing(130, 90), large}) {
     Bytes file;
@@ -102,11 +102,11 @@ TEST(Packages, HoldLargePicturesOnSeveralSheets) {
   ASSERT_TRUE(package);
   EXPECT_GT(package->Sheets.size(), 1u);
   std::vector<Picture> sheets;
-  for (const auto& sheet : package->Sheets) sheets.push_back(sheet->Whole());
+  for (const auto& sheet : package->Sheets) sheets.push_back(sheet->Decompress());
   for (const auto& piece : package->Pieces) {
     const Picture& sheet = sheets.at(size_t(piece.Sheet));
     const auto block = [](const Picture& from, const Box& box) {
-      return from.Block(int(box.x), int(box.y), int(box.w), int(box.h));
+      return from.Crop(int(box.x), int(box.y), int(box.w), int(box.h));
     };
     if (piece.Place.w == piece.Source.w) {
       EXPECT_LT(Difference(block(sheet, piece.Source), block(picture, piece.Place)), 60);

@@ -27,7 +27,7 @@ Vertex Mix(const Vertex& a, const Vertex& b, float t) {
 }
 
 /// As it stands in a vertex.
-uint32_t PageOf(const Texture::Spot& spot) {
+uint32_t PageOf(const Texture::GpuRegion& spot) {
   return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(Gpu::Page(spot.Array, spot.Layer))});
 }
 
@@ -42,7 +42,7 @@ Texture& White() {
 void Painter::Begin(const View& view) {
   _view = view;
   _pixels = view.Size.x * view.Size.y / 4;
-  _toTarget = Zoom{Vec2{2, 2} / view.Size, {-1, -1}} * view.ToPixels;
+  _toTarget = ViewTransform{Vec2{2, 2} / view.Size, {-1, -1}} * view.ToPixels;
   if (_masks.empty()) _maskSize = std::max(_maskSize, int(std::ceil(std::max(view.Size.x, view.Size.y))));
   for (Mask& mask : _masks) mask.clip = nullptr;  // seen by another camera, it is another mask
   SetClip(nullptr);
@@ -170,7 +170,7 @@ int Painter::MaskOf(const ClipRegion& clip) {
   const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / float(_maskSize), 2.f / float(_maskSize)};
   _stream = &_streams[1];
   _pixels = float(_maskSize) * float(_maskSize) / 4;
-  _toTarget = Zoom{unit, shift * unit - Vec2{1, 1}} * _view.ToPixels;
+  _toTarget = ViewTransform{unit, shift * unit - Vec2{1, 1}} * _view.ToPixels;
   _least = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
   _most = _least + Vec2{float(width), float(height)} * unit;
   _clipped = true;
@@ -188,7 +188,7 @@ int Painter::MaskOf(const ClipRegion& clip) {
     }
     if (!one->Shapes.empty()) level *= 2;
   }
-  const Vec2 corner = _view.ToPixels.Undo({float(x), float(y)});
+  const Vec2 corner = _view.ToPixels.Inverse({float(x), float(y)});
   const Vec2 size = Vec2{float(width), float(height)} / _view.ToPixels.Scale;
   Quad({}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));  // there is no further level
   _stream = &_streams[0];
@@ -237,10 +237,10 @@ bool Painter::HidesAll(const Frame& frame, const Box& area, const Shading& shadi
   return fills && covers(least) && covers(most) && covers({least.x, most.y}) && covers({most.x, least.y});
 }
 
-bool Painter::Sees(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
+bool Painter::IsVisible(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
 
 /// What follows is drawn like this.
-inline void Painter::Join(const Texture::Spot& spot, bool covers) {
+inline void Painter::Join(const Texture::GpuRegion& spot, bool covers) {
   const auto& batches = _stream->Batches;
   if (!batches.empty()) {
     const Batch& last = batches.back();
@@ -249,12 +249,12 @@ inline void Painter::Join(const Texture::Spot& spot, bool covers) {
   Divide(spot, covers);
 }
 
-void Painter::Divide(const Texture::Spot& spot, bool covers) {
+void Painter::Divide(const Texture::GpuRegion& spot, bool covers) {
   _stream->Batches.push_back({spot.Array, _mask, spot.Layer, covers, uint32_t(_stream->Indices.Size())});
 }
 
 /// A convex shape, as far as clips leave something of it.
-void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
+void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int count) {
   Vertex left[MAX_CORNERS];
   if (_clipped) {
     Vec2 least{corners[0].x, corners[0].y}, most = least;
@@ -282,7 +282,7 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
 
 /// A part of a texture, given in its pixels, that fills a frame of which nothing is clipped. Nearly all that is seen
 /// goes this way.
-[[gnu::always_inline]] inline void Painter::Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels,
+[[gnu::always_inline]] inline void Painter::Write(const Texture::GpuRegion& spot, const Frame& frame, const Box& pixels,
                                                   ColourTransform shade) {
   Join(spot, shade.Plus);
   const auto first = uint32_t(_stream->Vertices.Size());
@@ -298,7 +298,7 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
     Place at;
     uint32_t times, plus;
   };
-  const Vec2 picture = spot.At + pixels.Min() * spot.Pixel, size = pixels.Size() * spot.Pixel;
+  const Vec2 picture = spot.Origin + pixels.Min() * spot.TexelSize, size = pixels.Size() * spot.TexelSize;
   const Place start{frame.start.x, frame.start.y, picture.x, picture.y};
   const Place across{frame.across.x, frame.across.y, size.x, 0}, up{frame.up.x, frame.up.y, 0, size.y};
   Vertex* vertex = _stream->Vertices.Add(4);
@@ -312,36 +312,37 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
 }
 
 /// The same, clipped if need be, and with a shade for each place of the area.
-void Painter::Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+void Painter::Rectangle(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
                         const Shading& shading) {
-  if (shading.Even() && ShowsAll(frame)) return Write(spot, frame, pixels, shading.At({}));
+  if (shading.IsUniform() && ShowsAll(frame)) return Write(spot, frame, pixels, shading.At({}));
   constexpr Vec2 CORNERS[]{{0, 0}, {1, 0}, {1, 1}, {0, 1}};
   Shape(spot, frame, area, pixels, CORNERS, shading);
 }
 
 /// The same for a convex shape, whose corners are given in fractions of the area.
-void Painter::Shape(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+void Painter::Shape(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
                     std::span<const Vec2> around, const Shading& shading) {
   Vertex corners[SpriteHull::MAX_CORNERS];
   for (size_t i = 0; i < around.size(); ++i) {
     const Vec2 at = frame.start + frame.across * around[i].x + frame.up * around[i].y;
-    const Vec2 picture = spot.At + (pixels.Min() + pixels.Size() * around[i]) * spot.Pixel;
+    const Vec2 picture = spot.Origin + (pixels.Min() + pixels.Size() * around[i]) * spot.TexelSize;
     const ColourTransform shade = shading.At(area.Min() + area.Size() * around[i]);
     corners[i] = {at.x, at.y, picture.x, picture.y, shade.Times, shade.Plus | PageOf(spot)};
   }
   Add(spot, corners, int(around.size()));
 }
 
-void Painter::Quad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading) {
+void Painter::DrawQuad(Texture& texture, const Affine& world, const Box& area, const Box& part,
+                       const Shading& shading) {
   const Frame frame(_toTarget * world, area);
   if (!Shows(frame)) return;
-  const Texture::Spot& spot = texture.EnsureUploaded();
+  const Texture::GpuRegion& spot = texture.EnsureUploaded();
   if (spot.Array) Rectangle(spot, frame, area, part, shading);
 }
 
 void Painter::Quad(const Affine& world, const Box& area, const Shading& shading) {
   if (HidesAll({_toTarget * world, area}, area, shading)) Clear();
-  Quad(White(), world, area, {2, 2, 0, 0}, shading);
+  DrawQuad(White(), world, area, {2, 2, 0, 0}, shading);
 }
 
 namespace {
@@ -379,18 +380,18 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
     give(Box{x.from, y.from, x.to - x.from, y.to - y.from},
          Box{x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom});
   };
-  if (fill.How == Fill::Partly) {
+  if (fill.Mode == Fill::Filled) {
     const float amount = std::clamp(fill.Amount, 0.f, 1.f), rest = 1 - amount;
-    const bool across = fill.Grows == Fill::Right || fill.Grows == Fill::Left;
+    const bool across = fill.Direction == Fill::Right || fill.Direction == Fill::Left;
     const Vec2 size = across ? Vec2{amount, 1} : Vec2{1, amount};
-    const Vec2 start{fill.Grows == Fill::Left ? rest : 0, fill.Grows == Fill::Down ? rest : 0};
+    const Vec2 start{fill.Direction == Fill::Left ? rest : 0, fill.Direction == Fill::Down ? rest : 0};
     const auto cut = [&](Box box) {
       return Box{box.x + box.w * start.x, box.y + box.h * start.y, box.w * size.x, box.h * size.y};
     };
     if (amount > 0) give(cut(area), cut(pixels));
     return;
   }
-  if (fill.How == Fill::Tiled) {
+  if (fill.Mode == Fill::Tiled) {
     const Vec2 size = sprite.Size(), across{pixels.x, pixels.x + pixels.w}, up{pixels.y, pixels.y + pixels.h};
     Lay(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
       Lay(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
@@ -403,8 +404,8 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
   const Margins& border = sprite.Border;
   const bool hasSides = border.Left + border.Right > 0 || sprite.RepeatEdges;
   const bool hasEnds = border.Bottom + border.Top > 0 || sprite.RepeatEdges;
-  const float acrossUnit = hasEnds || area.h <= 0 ? sprite.PerUnit : pixels.h / area.h;
-  const float upUnit = hasSides || area.w <= 0 ? sprite.PerUnit : pixels.w / area.w;
+  const float acrossUnit = hasEnds || area.h <= 0 ? sprite.PixelsPerUnit : pixels.h / area.h;
+  const float upUnit = hasSides || area.w <= 0 ? sprite.PixelsPerUnit : pixels.w / area.w;
   const auto columns = Slice(area.x, area.w, border.Left, border.Right, acrossUnit, pixels.x, pixels.w);
   const auto rows = Slice(area.y, area.h, border.Bottom, border.Top, upUnit, pixels.y, pixels.h);
   for (size_t row = 0; row < 3; ++row) {
@@ -415,8 +416,8 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
         draw(x, y);
         continue;
       }
-      const float width = (x.pictureTo - x.pictureFrom) / sprite.PerUnit;
-      const float height = (y.pictureTo - y.pictureFrom) / sprite.PerUnit;
+      const float width = (x.pictureTo - x.pictureFrom) / sprite.PixelsPerUnit;
+      const float height = (y.pictureTo - y.pictureFrom) / sprite.PixelsPerUnit;
       if (row == 1 && column == 1) {
         if (border != Margins()) {
           draw(x, y);
@@ -437,10 +438,10 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
 }  // namespace
 
 /// Where the sprite lies on the card, or nowhere if it can't be drawn now.
-const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
+const Texture::GpuRegion& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
   if (sprite.Source) return sprite.Source->EnsureUploaded();
-  if (Sees(world, area)) sprite.Missing();
-  static constexpr Texture::Spot NOWHERE;
+  if (IsVisible(world, area)) sprite.OnMissing();
+  static constexpr Texture::GpuRegion NOWHERE;
   return NOWHERE;
 }
 
@@ -452,7 +453,7 @@ void Painter::Pieces(CompressedTextureSource& still, const Affine& world, const 
   const PicturePackage& package = still.Package();
   const Vec2 pixels{float(package.Width), float(package.Height)}, unit = area.Size() / pixels;
   const float crowd = pixels.x * pixels.y / (whole.Size() * _pixels);
-  const Texture::Spot* spot = nullptr;
+  const Texture::GpuRegion* spot = nullptr;
   int last = -1;
   for (auto& [place, source, sheet] : package.Pieces) {
     const Vec2 from = area.Min() + place.Min() * unit, size = place.Size() * unit;
@@ -464,10 +465,10 @@ void Painter::Pieces(CompressedTextureSource& still, const Affine& world, const 
   }
 }
 
-void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade) {
+void Painter::DrawSprite(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade) {
   if (!sprite.Source) return void(Find(sprite, world, area));
-  if (sprite.Source->Width() > PictureSheet::MAX_SIZE || sprite.Source->Height() > PictureSheet::MAX_SIZE) {
-    TextureSource* const content = sprite.Source->Packed();
+  if (sprite.Source->Width() > CompressedPicture::MAX_SIZE || sprite.Source->Height() > CompressedPicture::MAX_SIZE) {
+    TextureSource* const content = sprite.Source->Source();
     if (content && sprite.Pixels.Size() == sprite.Source->Size()) {
       return Pieces(static_cast<CompressedTextureSource&>(*content), world, area, shade);
     }
@@ -477,7 +478,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
   const Frame frame(_toTarget * world, part);
   if (!Shows(frame)) return;
   const float pixels = frame.Size() * _pixels, own = hull.Pixels().w * hull.Pixels().h;
-  const Texture::Spot& spot = sprite.Source->EnsureUploaded(own / pixels);
+  const Texture::GpuRegion& spot = sprite.Source->EnsureUploaded(own / pixels);
   if (!spot.Array) return;
   if (HidesAll(frame, part, shade) && IsOpaque(*sprite.Source)) Clear();
   if (hull.Spares(pixels)) {
@@ -491,26 +492,26 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
 
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill,
                     const Shading& shading) {
-  if (fill.How == Fill::Simple && shading.Even()) return Image(sprite, world, area, shading.At({}));
+  if (fill.Mode == Fill::Simple && shading.IsUniform()) return DrawSprite(sprite, world, area, shading.At({}));
   const Affine way = _toTarget * world;
   if (!Shows({way, area})) return;
-  const Texture::Spot& spot = Find(sprite, world, area);
+  const Texture::GpuRegion& spot = Find(sprite, world, area);
   if (!spot.Array) return;
-  if (fill.How != Fill::Partly && HidesAll({way, area}, area, shading) && IsOpaque(*sprite.Source)) Clear();
+  if (fill.Mode != Fill::Filled && HidesAll({way, area}, area, shading) && IsOpaque(*sprite.Source)) Clear();
   const auto draw = [&](const Box& piece, const Box& pixels) { Rectangle(spot, {way, piece}, piece, pixels, shading); };
-  if (fill.How == Fill::Simple) draw(area, sprite.Pixels);
+  if (fill.Mode == Fill::Simple) draw(area, sprite.Pixels);
   else Lay(sprite, area, fill, draw);
 }
 
-void Painter::Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
-                        std::span<const int> triangles) {
-  const Texture::Spot& spot = (texture ? *texture : White()).EnsureUploaded();
+void Painter::DrawTriangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
+                            std::span<const int> triangles) {
+  const Texture::GpuRegion& spot = (texture ? *texture : White()).EnsureUploaded();
   if (!spot.Array) return;
   const Affine way = _toTarget * world;
-  const Vec2 scale = texture ? texture->Size() * spot.Pixel : Vec2();
-  const Vec2 start = texture ? spot.At : spot.At + spot.Pixel * 2;
+  const Vec2 scale = texture ? texture->Size() * spot.TexelSize : Vec2();
+  const Vec2 start = texture ? spot.Origin : spot.Origin + spot.TexelSize * 2;
   const auto vertex = [&](const Corner& corner) {
-    const Vec2 place = way(corner.Place), picture = start + corner.Picture * scale;
+    const Vec2 place = way(corner.Position), picture = start + corner.TexCoord * scale;
     return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, corner.Shading.Plus | PageOf(spot)};
   };
   if (_clipped) {

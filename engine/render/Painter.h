@@ -37,7 +37,7 @@ class Shading {
       : _at([](const void* at, Vec2 place) { return ColourTransform((*static_cast<const F*>(at))(place)); }),
         _with(&at) {}
 
-  bool Even() const { return !_at; }
+  bool IsUniform() const { return !_at; }
   ColourTransform At(Vec2 place) const { return _at ? _at(_with, place) : _shade; }
 
  private:
@@ -47,7 +47,7 @@ class Shading {
 };
 
 /// Keeps its room from frame to frame, and leaves what it makes room for to be written.
-template <class T> class Pile {
+template <class T> class ReusableBuffer {
  public:
   T* Add(size_t count) {
     if (_size + count > _room) Grow(count);
@@ -69,13 +69,13 @@ template <class T> class Pile {
 };
 
 /// How a camera sees the plane of the world: it scales and moves, but does not turn.
-struct Zoom {
-  Vec2 Scale{1, 1}, At;  // where the origin goes
+struct ViewTransform {
+  Vec2 Scale{1, 1}, Offset;  // where the origin goes
 
-  Vec2 operator()(Vec2 p) const { return At + p * Scale; }
-  Zoom operator*(const Zoom& inner) const { return {Scale * inner.Scale, (*this)(inner.At)}; }
-  Affine operator*(const Affine& inner) const { return {inner.X * Scale, inner.Y * Scale, (*this)(inner.At)}; }
-  Vec2 Undo(Vec2 p) const { return (p - At) / Scale; }
+  Vec2 operator()(Vec2 p) const { return Offset + p * Scale; }
+  ViewTransform operator*(const ViewTransform& inner) const { return {Scale * inner.Scale, (*this)(inner.Offset)}; }
+  Affine operator*(const Affine& inner) const { return {inner.X * Scale, inner.Y * Scale, (*this)(inner.Origin)}; }
+  Vec2 Inverse(Vec2 p) const { return (p - Offset) / Scale; }
 };
 
 /// Collects what one camera sees in a frame, back to front. Whoever paints hands over places in its own plane, with the
@@ -84,13 +84,13 @@ class Painter {
  public:
   /// What is painted on.
   struct View {
-    Zoom ToPixels;               // from the world; pixels count from the lower left
+    ViewTransform ToPixels;      // from the world; pixels count from the lower left
     Vec2 Size;                   // in pixels
     const Node* Only = nullptr;  // what lies outside of this subtree is not wanted
   };
-  const View& Seen() const { return _view; }
+  const View& GetView() const { return _view; }
   /// Whether something of this area can be seen at all.
-  bool Sees(const Affine& world, const Box& area) const;
+  bool IsVisible(const Affine& world, const Box& area) const;
 
   /// What follows shows only there; null: everywhere. Each renderer starts without one.
   void SetClip(const ClipRegion* clip) {
@@ -98,21 +98,21 @@ class Painter {
   }
 
   /// A part of the texture, given in pixels of it, over an area.
-  void Quad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading);
+  void DrawQuad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading);
   /// An area in one colour.
   void Quad(const Affine& world, const Box& area, const Shading& shading);
   /// A sprite that fills an area.
-  void Image(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade);
+  void DrawSprite(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade);
   void Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill, const Shading& shading);
 
   struct Corner {
-    Vec2 Place;    // in the plane
-    Vec2 Picture;  // in fractions of the texture
+    Vec2 Position;  // in the plane
+    Vec2 TexCoord;  // in fractions of the texture
     ColourTransform Shading;
   };
   /// Any triangles, three numbers of corners each. Without a texture only the colours show.
-  void Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
-                 std::span<const int> triangles);
+  void DrawTriangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
+                     std::span<const int> triangles);
 
   // ---- for those who run the frame
 
@@ -134,8 +134,8 @@ class Painter {
   /// the less it has to look after.
   void Finish();
   struct Stream {
-    Pile<Vertex> Vertices;
-    Pile<uint32_t> Indices;
+    ReusableBuffer<Vertex> Vertices;
+    ReusableBuffer<uint32_t> Indices;
     std::vector<Batch> Batches;
   };
   /// Clips in the shape of pictures. They are drawn into one picture of their own, each level in a channel, and show
@@ -183,24 +183,24 @@ class Painter {
   bool HidesAll(const Frame& frame, const Box& area, const Shading& shading) const;
   bool MeetsClip(const Frame& frame) const;
   bool LiesInClip(const Frame& frame) const;
-  const Texture::Spot& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
+  const Texture::GpuRegion& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
   void Pieces(CompressedTextureSource& still, const Affine& world, const Box& area, ColourTransform shade);
-  void Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels, ColourTransform shade);
-  void Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+  void Write(const Texture::GpuRegion& spot, const Frame& frame, const Box& pixels, ColourTransform shade);
+  void Rectangle(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
                  const Shading& shading);
-  void Shape(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+  void Shape(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
              std::span<const Vec2> around, const Shading& shading);
-  void Add(const Texture::Spot& spot, const Vertex* corners, int count);
-  void Join(const Texture::Spot& spot, bool covers);
-  void Divide(const Texture::Spot& spot, bool covers);
+  void Add(const Texture::GpuRegion& spot, const Vertex* corners, int count);
+  void Join(const Texture::GpuRegion& spot, bool covers);
+  void Divide(const Texture::GpuRegion& spot, bool covers);
   int Cut(Vertex* corners, int count) const;
   void ClipTo(const ClipRegion* clip);
   void CutAlong(const ClipRegion& clip);
   int MaskOf(const ClipRegion& clip);
 
   View _view;
-  Zoom _toTarget;     // where both axes run from -1 to 1
-  float _pixels = 0;  // on an area of 1 there
+  ViewTransform _toTarget;  // where both axes run from -1 to 1
+  float _pixels = 0;        // on an area of 1 there
   // What shows of all that is painted now: the part of the target in a box, on one side of some lines, and in a mask.
   Vec2 _least{-1, -1}, _most{1, 1};
   std::vector<Side> _sides;

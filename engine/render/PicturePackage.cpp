@@ -46,10 +46,10 @@ bool LiesIn(const Box& box, int width, int height) {
 }  // namespace
 
 PicturePackage::PicturePackage(const Picture& picture, Effort effort)
-    : Width(picture.Width), Height(picture.Height), Text(Pixels::Text(picture)) {
+    : Width(picture.Width), Height(picture.Height), Text(Pixels::EmbeddedText(picture)) {
   constexpr int PART = 7 * 72;  // whole rows of the mosaic, that are quickly brought to the card
-  if (std::max(Width, Height) <= PictureSheet::MAX_SIZE) {
-    Sheets.push_back(std::make_shared<const PictureSheet>(picture, effort));
+  if (std::max(Width, Height) <= CompressedPicture::MAX_SIZE) {
+    Sheets.push_back(std::make_shared<const CompressedPicture>(picture, effort));
     return;
   }
   const auto mosaic = Mosaic::Of(picture);
@@ -59,8 +59,8 @@ PicturePackage::PicturePackage(const Picture& picture, Effort effort)
     Pieces.push_back({place, source, sheet});
   }
   for (int y = 0; y < mosaic->Sheet.Height; y += PART) {
-    const Picture part = mosaic->Sheet.Block(0, y, mosaic->Sheet.Width, PART);
-    Sheets.push_back(std::make_shared<const PictureSheet>(part, effort));
+    const Picture part = mosaic->Sheet.Crop(0, y, mosaic->Sheet.Width, PART);
+    Sheets.push_back(std::make_shared<const CompressedPicture>(part, effort));
   }
 }
 
@@ -108,19 +108,19 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   if (head.hasText) package->Text = rest.substr(0, head.text);
   rest.remove_prefix(head.text);
   for (uint32_t i = 0; i < head.sheets; ++i) {
-    auto sheet = PictureSheet::Read(rest);
+    auto sheet = CompressedPicture::Read(rest);
     if (!sheet) return nullptr;
     package->Sheets.push_back(std::move(sheet));
   }
   const auto isGood = [&](const Piece& piece) {
     if (piece.Sheet < 0 || size_t(piece.Sheet) >= package->Sheets.size()) return false;
-    const PictureSheet& sheet = *package->Sheets[size_t(piece.Sheet)];
+    const CompressedPicture& sheet = *package->Sheets[size_t(piece.Sheet)];
     return LiesIn(piece.Place, head.width, head.height) && LiesIn(piece.Source, sheet.Width(), sheet.Height()) &&
            piece.Source.h == piece.Place.h && piece.Source.w <= piece.Place.w;
   };
   if (!std::ranges::all_of(package->Pieces, isGood)) return nullptr;
   const auto& sheets = package->Sheets;
-  const bool isLarge = std::max(head.width, head.height) > PictureSheet::MAX_SIZE;
+  const bool isLarge = std::max(head.width, head.height) > CompressedPicture::MAX_SIZE;
   const bool isWhole = !isLarge && head.pieces == 0 && sheets.size() == 1 && sheets[0]->Width() == head.width &&
                        sheets[0]->Height() == head.height;
   const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // without any it is clear

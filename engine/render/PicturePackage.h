@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/PictureSheet.h"
+#include "engine/data/CompressedPicture.h"
 
 namespace Engine {
 
@@ -7,7 +7,7 @@ namespace Engine {
 /// and the pixels end there.
 class PicturePackage {
  public:
-  using Effort = PictureSheet::Effort;
+  using Effort = CompressedPicture::Effort;
 
   explicit PicturePackage(const Picture& picture, Effort effort = Effort::Quick);
   /// Takes one away from the front of a file. Null if it is damaged or of another version.
@@ -17,8 +17,8 @@ class PicturePackage {
   static std::shared_ptr<const PicturePackage> From(std::string_view file);
 
   int Width = 0, Height = 0;
-  std::vector<PictureSheetRef> Sheets;  // one, unless the picture is larger than a card takes
-  std::optional<std::string> Text;      // see Pixels
+  std::vector<CompressedPictureRef> Sheets;  // one, unless the picture is larger than a card takes
+  std::optional<std::string> Text;           // see Pixels
 
   /// A large picture is drawn from these, one by one; see Mosaic. None: the sheet is the picture.
   struct Piece {

@@ -6,7 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/TextureSource.h"
 #include "engine/render/text/WorldText.h"
-#include "engine/scene/ReadAhead.h"
+#include "engine/scene/ScenePreload.h"
 
 namespace Engine {
 namespace {
@@ -17,7 +17,7 @@ std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
   return [package = std::move(package), name = std::move(raw.Name)] {
     const TextureRef texture = CompressedTextureSource::Make(package);
     texture->Name = name;
-    static_cast<CompressedTextureSource&>(*texture->Packed()).Hurry();
+    static_cast<CompressedTextureSource&>(*texture->Source()).QueueUpload();
     return texture;
   };
 }
@@ -36,9 +36,10 @@ struct SpriteFacts {
 
 std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
   SpriteFacts facts;
-  if (raw.Facts) ReadJson(*raw.Facts, facts);
+  if (raw.Metadata) ReadJson(*raw.Metadata, facts);
   return [facts, name = raw.Name, load = LoadTexture(std::move(raw))] {
-    const auto sprite = std::make_shared<Sprite>(*Sprite::Whole(load(), facts.Pivot, std::max(facts.PerUnit, 1e-3f)));
+    const auto sprite =
+        std::make_shared<Sprite>(*Sprite::FromTexture(load(), facts.Pivot, std::max(facts.PerUnit, 1e-3f)));
     sprite->Border = facts.Border;
     sprite->Name = name;
     return sprite;
@@ -57,10 +58,10 @@ std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
 }
 
-Task<ReadAhead::Thing> FetchAtlas(std::string name) { co_return co_await Resources::Fetch<Atlas>(std::move(name)); }
+Task<ScenePreload::Thing> FetchAtlas(std::string name) { co_return co_await Resources::Fetch<Atlas>(std::move(name)); }
 
 /// Of the sprites among these.
-void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ReadAhead::Thing>>& loads) {
+void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Thing>>& loads) {
   std::set<std::string> folders;
   for (auto& path : paths) folders.insert(path.substr(0, path.rfind('/')));
   for (auto& folder : folders) {
@@ -83,7 +84,7 @@ void RegisterRenderTypes(ComponentRegistry& kinds) {
   Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
   Resources::Register<Sprite>("sprite", FindSprite);
   Resources::Register<Material>("material", [](const std::string& name) { return Material::Of(name); });
-  ReadAhead::Join(FindAtlases);
+  ScenePreload::AddFinder(FindAtlases);
 }
 
 }  // namespace Engine

@@ -33,7 +33,7 @@ struct Drawing : testing::Test {
 
   Drawing() : eye(Node::Create("eye").Add<Camera>()) {
     eye.HalfHeight = HEIGHT / 2;
-    eye.Clear = Colour::Rgb(0x000000);
+    eye.ClearColour = Colour::Rgb(0x000000);
   }
   ~Drawing() override {
     stage.Destroy();
@@ -44,12 +44,12 @@ struct Drawing : testing::Test {
     auto& node = Node::Create("sprite", &stage);
     node.SetPosition(place);
     auto& sprite = node.Add<SpriteRenderer>();
-    sprite.Image = Sprite::Whole(Texture::From(Picture(size, size, colour)), {0.5f, 0.5f}, 1);
+    sprite.Image = Sprite::FromTexture(Texture::From(Picture(size, size, colour)), {0.5f, 0.5f}, 1);
     return sprite;
   }
   static Colour32 Seen(int x, int y) {
     World::Step(0.03);
-    return Window::Shot().At(WIDTH / 2 + x, HEIGHT / 2 + y);
+    return Window::Screenshot().At(WIDTH / 2 + x, HEIGHT / 2 + y);
   }
 
   Camera& eye;
@@ -83,13 +83,13 @@ TEST_F(Drawing, OrderIsLayerThenOrderThenDepthThenTree) {
 TEST_F(Drawing, EdgesThatAreLaidDownKeepTheirSize) {
   Picture film(8, 8, BLUE);
   for (int x = 0; x < 8; ++x) film.At(x, 0) = film.At(x, 7) = RED;
-  const auto strip = std::make_shared<Sprite>(*Sprite::Whole(Texture::From(std::move(film)), {0.5f, 0.5f}, 1));
+  const auto strip = std::make_shared<Sprite>(*Sprite::FromTexture(Texture::From(std::move(film)), {0.5f, 0.5f}, 1));
   strip->Border.Top = strip->Border.Bottom = 1;
   strip->RepeatEdges = true;
   auto& sprite = Add({}, GREEN);
   sprite.Image = strip;
   sprite.Draw = {Fill::Sliced};
-  sprite.Drawn = {64, 40};
+  sprite.DrawnSize = {64, 40};
   EXPECT_EQ(Seen(0, 19), RED);
   EXPECT_EQ(Seen(0, 15), BLUE) << "however long it is";
 }
@@ -115,9 +115,9 @@ TEST_F(Drawing, LettersLieOnTheirOutline) {
   }
   EXPECT_EQ(row, (std::vector<Colour32>{{0, 0, 0, 255}, RED, {255, 255, 255, 255}}));
 
-  const size_t heap = HeapCalls();
+  const size_t heap = CountHeapAllocations();
   World::Step(0.03);
-  EXPECT_EQ(HeapCalls(), heap) << "a steady frame takes no memory";
+  EXPECT_EQ(CountHeapAllocations(), heap) << "a steady frame takes no memory";
   Resources::SetRoot("assets");
 }
 
@@ -130,7 +130,7 @@ SpriteRef Ball() {
       picture.At(x, y) = {uint8_t(250 - x), uint8_t(90 + y * 4), 90, uint8_t(cover * 255)};
     }
   }
-  return Sprite::Whole(Texture::From(picture), {0.5f, 0.5f}, 1);
+  return Sprite::FromTexture(Texture::From(picture), {0.5f, 0.5f}, 1);
 }
 
 /// A frame of 6 pixels with a dot in each edge, which is laid down or stretched.
@@ -156,7 +156,7 @@ struct Clipped final : Visual {
 };
 
 TEST_F(Drawing, LooksLikeTheStoredPicture) {
-  eye.Clear = Colour::Rgb(0x93C653);
+  eye.ClearColour = Colour::Rgb(0x93C653);
   const SpriteRef ball = Ball();
   const auto frame = Frame();
   const auto put = [&](SpriteRef image, Vec2 place, Node* parent = nullptr) -> SpriteRenderer& {
@@ -172,7 +172,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   put(ball, {70, 170}).Tint = {0.6f, 0.8f, 1, 0.5f};
   auto& turned = put(ball, {115, 170});
   turned.FlipX = true;
-  turned.Host().SetTurn(45);
+  turned.Host().SetRotation(45);
   turned.Host().SetScale({1, 0.5f});
   const auto with = [&](const char* shader, Vec2 place, auto... values) {
     auto& sprite = put(ball, place);
@@ -187,15 +187,15 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   const auto fill = [&](SpriteRef image, Vec2 place, Fill draw) {
     auto& sprite = put(std::move(image), place);
     sprite.Draw = draw;
-    sprite.Drawn = {56, 36};
+    sprite.DrawnSize = {56, 36};
   };
   fill(frame, {5, 105}, {Fill::Sliced});
   const auto stitched = std::make_shared<Sprite>(*frame);
   stitched->RepeatEdges = true;
   fill(stitched, {68, 105}, {Fill::Sliced});
   fill(frame, {131, 105}, {Fill::Tiled});
-  fill(frame, {194, 105}, {Fill::Partly, Fill::Left, 0.4f});
-  fill(frame, {257, 105}, {Fill::Partly, Fill::Up, 0.7f});
+  fill(frame, {194, 105}, {Fill::Filled, Fill::Left, 0.4f});
+  fill(frame, {257, 105}, {Fill::Filled, Fill::Up, 0.7f});
 
   // Third row: clips in each other, a mask for sprites, groups, a mesh and a line.
   auto& clipped = put(nullptr, {35, 60}).Host().Add<Clipped>();
@@ -207,7 +207,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   put(nullptr, {90, 60}).Host().Add<SpriteMask>().Image = ball;
   put(nullptr, {110, 50}).Host().Add<SpriteMask>().Image = ball;
   auto& masked = put(frame, {70, 35});
-  masked.Drawn = {60, 50};
+  masked.DrawnSize = {60, 50};
   masked.InsideMask = true;
 
   for (const int shift : {0, 12}) {  // in each group the blue ball is in front of the other, whatever lies outside
@@ -233,7 +233,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   line.To = Colour::Rgb(0xE99031);
 
   World::Step(0.03);
-  const Picture seen = Window::Shot();
+  const Picture seen = Window::Screenshot();
   const std::string stored = "engine/render/RenderTest.png";
   const auto expected = Picture::FromPng(Files::Read(stored).value_or(""));
   size_t wrong = 0;
@@ -252,8 +252,8 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
 TEST_F(Drawing, CamerasGiveScreenPoints) {
   eye.Host().SetPosition({100, 50, -10});
   eye.HalfHeight = 50;
-  EXPECT_TRUE(Near(eye.ToWorld({0, 0, 0}), {20, 0, -10}));
-  EXPECT_TRUE(Near(eye.ToScreen({100, 100, 0}), {160, 200, 10}));
+  EXPECT_TRUE(ApproxEqual(eye.ToWorld({0, 0, 0}), {20, 0, -10}));
+  EXPECT_TRUE(ApproxEqual(eye.ToScreen({100, 100, 0}), {160, 200, 10}));
   auto& far = Add({100, 50, 20}, RED);
   EXPECT_EQ(Seen(0, 0), RED);
   eye.Far = 30;  // both ends are included
@@ -267,7 +267,7 @@ TEST_F(Drawing, CamerasGiveScreenPoints) {
 }
 
 TEST_F(Drawing, PicturesOfSubtreesHaveStraightAlpha) {
-  eye.Clear = std::nullopt;
+  eye.ClearColour = std::nullopt;
   Add({0, 0, 0}, BLUE, 60);
   auto& half = Add({0, 0, 0}, RED, 20);
   half.Tint = {1, 1, 1, 0.5f};
@@ -302,10 +302,10 @@ TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
     sprite.InsideMask = i % 7 == 0;
   }
   for (int i = 0; i < 4; ++i) World::Step(0.03);
-  const size_t heap = HeapCalls();
+  const size_t heap = CountHeapAllocations();
   World::Step(0.03);
-  EXPECT_EQ(HeapCalls(), heap);
-  EXPECT_LT(Gpu::Calls(), 100);
+  EXPECT_EQ(CountHeapAllocations(), heap);
+  EXPECT_LT(Gpu::DrawCalls(), 100);
 }
 
 TEST_F(Drawing, WhatIsHiddenCostsNothing) {
@@ -324,7 +324,7 @@ TEST_F(Drawing, WhatIsHiddenCostsNothing) {
   EXPECT_FALSE(plain({2, 0, WIDTH, HEIGHT}, {0, 0, 1, 1}));
 
   const auto picture = [&](const Picture& picture, Fill fill, float alpha = 1) {
-    const SpriteRef sprite = Sprite::Whole(Texture::From(picture, false));
+    const SpriteRef sprite = Sprite::FromTexture(Texture::From(picture, false));
     return hides([&] { painter.Image(*sprite, {}, ALL, fill, Colour{1, 1, 1, alpha}); });
   };
   Picture whole(40, 30, BLUE), torn = whole;
@@ -334,7 +334,7 @@ TEST_F(Drawing, WhatIsHiddenCostsNothing) {
     EXPECT_FALSE(picture(torn, {how}));
     EXPECT_FALSE(picture(whole, {how}, 0.9f));
   }
-  EXPECT_FALSE(picture(whole, {.How = Fill::Partly, .Amount = 0.9f}));
+  EXPECT_FALSE(picture(whole, {.Mode = Fill::Filled, .Amount = 0.9f}));
 }
 
 TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
@@ -355,7 +355,7 @@ TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
 
 TEST_F(Drawing, WhoClosesTheWindowIsAskedOnce) {
   int asked = 0;
-  Window::AsksFirst = {stage, [&] { return ++asked == 1; }};
+  Window::InterceptClose = {stage, [&] { return ++asked == 1; }};
   Every(stage, 0.05, [] {
     SDL_Event close{.type = SDL_WINDOWEVENT};
     close.window.event = SDL_WINDOWEVENT_CLOSE;
@@ -371,7 +371,7 @@ TEST_F(Drawing, TheEndWaitsForWhatIsUnderway) {
     const auto begin = std::chrono::steady_clock::now();
     ScopedSubscription underway;
     underway = After(stage, seconds, [&isDone, errand = ShutdownBlocker()] { isDone = true; });
-    After(stage, 0, Window::Leave);
+    After(stage, 0, Window::Quit);
     Window::Run();
     EXPECT_EQ(isDone, seconds < 1);
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5)) << "it may never be done";
@@ -449,7 +449,7 @@ TEST_F(Drawing, FullScreenLastsWhenTheResolutionChanges) {
 TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
   const TextureRef texture = Texture::From(Picture(4, 4, RED));
   auto& sprite = Add({0, 0, 0}, RED);
-  sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 0.5f);  // 8 units wide
+  sprite.Image = Sprite::FromTexture(texture, {0.5f, 0.5f}, 0.5f);  // 8 units wide
   EXPECT_EQ(Seen(-3, -3), RED);
   texture->Put(-1, -1, Picture(3, 3, BLUE));
   EXPECT_EQ(Seen(-3, -3), BLUE);
@@ -479,9 +479,10 @@ TEST_F(Drawing, WhatIsDrawnMuchSmallerLeavesNoPixelOut) {
   for (int y = 0; y < 120; ++y) {
     for (int x = 0; x < 255; x += 4) stripes.At(x, y) = {255, 255, 255, 255};
   }
-  stripes.Put(201, 0, Picture(54, 120, RED));
+  stripes.Paste(201, 0, Picture(54, 120, RED));
   auto& sprite = Add({0, 0, 0}, RED);
-  sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0, 0}, 4);  // 64 units wide, but for a quarter
+  sprite.Image =
+      Sprite::FromTexture(Texture::Prepare(stripes, false)(), {0, 0}, 4);  // 64 units wide, but for a quarter
   const auto looks = [&] {
     World::Step(0.03);
     World::Step(0.03);  // there was time for a copy
@@ -511,12 +512,12 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
   }
   lawn.At(1200, 600) = RED;
   const TextureRef texture = Texture::Prepare(lawn, false)();
-  EXPECT_TRUE(texture->Packed());
-  EXPECT_EQ(Shape(*texture).At(1200, 600), PictureMask::Solid);
-  EXPECT_EQ(Shape(*texture).At(5, 5), PictureMask::Nothing);
+  EXPECT_TRUE(texture->Source());
+  EXPECT_EQ(TextureMask(*texture).At(1200, 600), AlphaMask::Solid);
+  EXPECT_EQ(TextureMask(*texture).At(5, 5), AlphaMask::Nothing);
 
   auto& sprite = Add({0, 0, 0}, RED);
-  sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 1);
+  sprite.Image = Sprite::FromTexture(texture, {0.5f, 0.5f}, 1);
   const std::pair<Vec2, float> views[]{{{0, 0}, 1},      {{1050, 20}, 1}, {{-400, 260.3f}, 0.7f},
                                        {{3, 500}, 1.9f}, {{1, 2}, 0.3f},  {{0.5f, 0}, 0.17f}};
   std::vector<Picture> shots;
@@ -531,7 +532,7 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
         Texture::UploadSome(10);
       }
       World::Step(0.03);
-      const Picture shot = Window::Shot();
+      const Picture shot = Window::Screenshot();
       if (!whole) {
         shots.push_back(shot);
         continue;
@@ -553,7 +554,7 @@ TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {
   }
   const TextureRef texture = Texture::Prepare(picture, false)();
   int pieces = 0;
-  for (; texture->IsComing() && pieces < 100; ++pieces) Texture::UploadSome(0);
+  for (; texture->IsUploading() && pieces < 100; ++pieces) Texture::UploadSome(0);
   EXPECT_GT(pieces, 5);
   EXPECT_LT(pieces, 100);
 }
@@ -567,25 +568,25 @@ TEST_F(Drawing, WhatWouldHoldUpAFrameIsCoarserInTheFirstOnes) {
     return std::abs(picture.At(160, 100).r - picture.At(161, 100).r) > 200;
   };
   auto& sprite = Add({0, 0, 0}, RED);
-  sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
+  sprite.Image = Sprite::FromTexture(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
   World::Step(0.03);
-  EXPECT_FALSE(isSharp(Window::Shot()));
+  EXPECT_FALSE(isSharp(Window::Screenshot()));
   for (int frame = 0; frame < 30; ++frame) World::Step(0.03);
-  EXPECT_TRUE(isSharp(Window::Shot()));
+  EXPECT_TRUE(isSharp(Window::Screenshot()));
 
   // Pictures that stay are sharp at once.
-  sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
+  sprite.Image = Sprite::FromTexture(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
   EXPECT_TRUE(isSharp(eye.Render(WIDTH, HEIGHT)));
 }
 
 TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
   auto& sprite = Add({0, 0, 0}, RED);
   Seen(0, 0);
-  const int made = Gpu::Made();
+  const int made = Gpu::ArraysCreated();
   std::vector<SpriteRef> all;
   for (int i = 0; i < 80; ++i) {  // twice as many as there is room for
     const auto texture = Texture::Prepare(Picture(1200, 1300 + i, {uint8_t(i * 3), 100, 0, 255}), false)();
-    all.push_back(Sprite::Whole(texture, {0.5f, 0.5f}, 100));
+    all.push_back(Sprite::FromTexture(texture, {0.5f, 0.5f}, 100));
   }
   const auto look = [&](size_t i) {
     sprite.Image = all[i];
@@ -594,7 +595,7 @@ TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
   };
   for (size_t i = 0; i < all.size(); ++i) look(i);
   for (const size_t i : {0, 40, 79}) look(i);
-  EXPECT_EQ(Gpu::Made(), made);
+  EXPECT_EQ(Gpu::ArraysCreated(), made);
 
   // Seen at once, some are coarser and none is missing.
   for (size_t i = 0; i < all.size(); ++i) {
@@ -617,8 +618,8 @@ TEST_F(Drawing, GapsBetweenPicturesAreFilledUntilAllAreSharp) {
   for (size_t i = 0; i < all.size(); ++i)
     all.erase(all.begin() + std::ptrdiff_t(i), all.begin() + std::ptrdiff_t(i) + 2);
   const auto isSharp = [](const TextureRef& texture) {
-    const Texture::Spot& spot = texture->EnsureUploaded();
-    return spot.Array && std::lround(1 / spot.Pixel.x) == Gpu::SizeOf(spot.Array).width;
+    const Texture::GpuRegion& spot = texture->EnsureUploaded();
+    return spot.Array && std::lround(1 / spot.TexelSize.x) == Gpu::SizeOf(spot.Array).width;
   };
   int64_t sharp = 0;
   for (int frame = 0; frame < 300 && sharp < std::ssize(all); ++frame) {
@@ -630,15 +631,15 @@ TEST_F(Drawing, GapsBetweenPicturesAreFilledUntilAllAreSharp) {
 
 TEST_F(Drawing, OnAnotherCardAllIsShownAgain) {
   auto& still = Add({-20, 0, 0}, RED);
-  still.Image = Sprite::Whole(Texture::Prepare(Picture(8, 8, GREEN), false)(), {0.5f, 0.5f}, 1);
+  still.Image = Sprite::FromTexture(Texture::Prepare(Picture(8, 8, GREEN), false)(), {0.5f, 0.5f}, 1);
   Add({20, 0, 0}, BLUE);
   auto& text = Node::Create("text", &stage).Add<WorldText>();
   text.Set("\u25A0");
   text.FontSize = 30;
   text.Align = TextAnchor::Middle;
   Picture half(8, 8, RED);
-  half.Put(0, 4, Picture(8, 4, GREEN));
-  Add({40, 0, 0}, RED).Image = Sprite::Whole(Texture::Prepare(half, false)(), {0.5f, 0.5f}, 1);
+  half.Paste(0, 4, Picture(8, 4, GREEN));
+  Add({40, 0, 0}, RED).Image = Sprite::FromTexture(Texture::Prepare(half, false)(), {0.5f, 0.5f}, 1);
   for (const bool hasBlocks : {false, true, false}) {
     Gpu::Stop();
     Gpu::Start(hasBlocks);
@@ -690,7 +691,7 @@ TEST_F(Atlases, GiveSpritesByPath) {
 TEST_F(Atlases, ComeInBundlesWithOneSheet) {
   for (const int width : {16, 2100}) {  // a large one is taken apart
     Picture sheet(width, 8, RED);
-    sheet.Put(8, 0, Picture(8, 8, BLUE));
+    sheet.Paste(8, 0, Picture(8, 8, BLUE));
     const auto facts = Json::Parse(R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16]},
                                                   "gone":{"1x":[2099,0,8,8],"size":[8,8]}}})");
     const auto atlas = Atlas::Load({"fruit", sheet.ToPng(), facts})();
@@ -706,13 +707,13 @@ TEST_F(Atlases, BecomeFinerWhenTheScreenGrows) {
   Files::Write(folder + "/atlas/fruit@2x.pictures", Packed({Picture(16, 16, BLUE)}));
   Screen::SetSize({100, 100});
   const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
-  EXPECT_EQ(berry->PerUnit, 1);
+  EXPECT_EQ(berry->PixelsPerUnit, 1);
   Screen::SetSize({200, 200});
-  for (int i = 0; i < 1000 && berry->PerUnit == 1; ++i) {
+  for (int i = 0; i < 1000 && berry->PixelsPerUnit == 1; ++i) {
     World::Step(0.01);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  EXPECT_EQ(berry->PerUnit, 2);
+  EXPECT_EQ(berry->PixelsPerUnit, 2);
   EXPECT_EQ(berry->Size(), (Vec2{8, 8}));
   Screen::SetSize(before);
   Add({0, 0, 0}, RED).Image = berry;
@@ -736,10 +737,10 @@ TEST_F(Atlases, DamageCostsThemAlone) {
 TEST_F(Atlases, MayComeLater) {
   Write("fruit", R"({"sprites":{"berry":{"size":[8,8]}}})", Packed({Picture(8, 8, GREEN)}));
   Write("late", R"({"late":true,"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
-  Atlas::Give give;
+  Atlas::Supply give;
   int asked = 0;
   Owner listener;
-  Atlas::Wanted().Subscribe(listener, [&](const std::string& name, const Atlas::Give& answer) {
+  Atlas::Requested().Subscribe(listener, [&](const std::string& name, const Atlas::Supply& answer) {
     EXPECT_EQ(name, "late");
     give = answer;
     ++asked;

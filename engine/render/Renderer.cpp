@@ -35,7 +35,7 @@ Bounds Renderer::BoundsOf(Box area) const {
 
 Box SpriteRenderer::Area() const {
   if (!Image) return {};
-  const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
+  const Vec2 size = DrawnSize == Vec2{} ? Image->Size() : DrawnSize, corner = size * -Image->Pivot;
   return {FlipX ? -corner.x - size.x : corner.x, FlipY ? -corner.y - size.y : corner.y, size.x, size.y};
 }
 
@@ -43,30 +43,30 @@ bool SpriteRenderer::Covers(Vec2 world) const {
   const Affine& place = Host().GetWorldTransform().World;
   if (!Image || !Image->Source || place.X.x * place.Y.y == place.X.y * place.Y.x) return false;
   const Box area = Area();
-  Vec2 part = (place.Undo(world) - area.Min()) / area.Size();
+  Vec2 part = (place.InverseTransform(world) - area.Min()) / area.Size();
   if (!(part.x >= 0 && part.x < 1 && part.y >= 0 && part.y < 1)) return false;
   if (FlipX) part.x = 1 - part.x;
   if (FlipY) part.y = 1 - part.y;
-  const Shape mask(*Image->Source);
+  const TextureMask mask(*Image->Source);
   const Vec2 pixel = Image->Pixels.Min() + Image->Pixels.Size() * part;
   const int x = int(pixel.x), y = int(pixel.y);
-  return x >= 0 && y >= 0 && x < mask.Width() && y < mask.Height() && mask.At(x, y) == PictureMask::Solid;
+  return x >= 0 && y >= 0 && x < mask.Width() && y < mask.Height() && mask.At(x, y) == AlphaMask::Solid;
 }
 
 void SpriteRenderer::Paint(Painter& painter) {
   if (!Image || Tint.a <= 0) return;
-  const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
+  const Vec2 size = DrawnSize == Vec2{} ? Image->Size() : DrawnSize, corner = size * -Image->Pivot;
   if (InsideMask) {
-    const ClipRegion* const mask = SpriteMask::Inside();
+    const ClipRegion* const mask = SpriteMask::CurrentClip();
     if (!mask) return;
     painter.SetClip(mask);
   }
   const double now = World::Now();
   Affine world = Host().GetWorldTransform().World;
-  if (Material) world = world * Appearance().Bent(now);
+  if (Material) world = world * Appearance().GetSkew(now);
   if (FlipX) world.X = -world.X;
   if (FlipY) world.Y = -world.Y;
-  painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().Shaded(Tint, now));
+  painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().GetColourTransform(Tint, now));
 }
 
 static auto& masks = *new std::vector<SpriteMask*>;  // never destroyed, as the nodes may live until the very end
@@ -74,7 +74,7 @@ static auto& masks = *new std::vector<SpriteMask*>;  // never destroyed, as the 
 SpriteMask::SpriteMask() { masks.push_back(this); }
 SpriteMask::~SpriteMask() { std::erase(masks, this); }
 
-const ClipRegion* SpriteMask::Inside() {
+const ClipRegion* SpriteMask::CurrentClip() {
   static auto& clip =
       *new ClipRegion{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
   clip.Shapes.clear();
@@ -115,17 +115,17 @@ void MeshRenderer::Paint(Painter& painter) {
   _corners.clear();
   for (size_t i = 0; i < _mesh.Points.size(); ++i) {
     const Colour colour = i < _mesh.Colours.size() ? _mesh.Colours[i] : Colour();
-    const Vec2 place = i < _mesh.Places.size() ? _mesh.Places[i] : Vec2();
-    _corners.push_back({_mesh.Points[i].Flat(), place, appearance.Shaded(colour, now)});
+    const Vec2 place = i < _mesh.TexCoords.size() ? _mesh.TexCoords[i] : Vec2();
+    _corners.push_back({_mesh.Points[i].Flat(), place, appearance.GetColourTransform(colour, now)});
   }
   Texture* const texture = appearance.Shader() == Material::VertexColour ? nullptr : appearance.MainTexture();
-  painter.Triangles(texture, Host().GetWorldTransform().World, _corners, _mesh.Triangles);
+  painter.DrawTriangles(texture, Host().GetWorldTransform().World, _corners, _mesh.Triangles);
 }
 
 Bounds LineRenderer::WorldBounds() const {
   const float depth = Host().GetWorldTransform().Depth;
   if (Points.empty())
-    return {{Host().GetWorldTransform().World.At, depth}, {Host().GetWorldTransform().World.At, depth}};
+    return {{Host().GetWorldTransform().World.Origin, depth}, {Host().GetWorldTransform().World.Origin, depth}};
   Vec2 least = Points[0].Flat(), most = least;
   for (const Vec3 point : Points) {
     least = {std::min(least.x, point.x), std::min(least.y, point.y)};
@@ -142,7 +142,7 @@ void LineRenderer::Paint(Painter& painter) {
   float length = 0, passed = 0;
   for (size_t i = 1; i < count; ++i) length += (Points[i] - Points[i - 1]).Flat().Length();
   const auto appearance = Appearance();
-  const float pixel = 1 / std::max(painter.Seen().ToPixels.Scale.x, 1e-6f);
+  const float pixel = 1 / std::max(painter.GetView().ToPixels.Scale.x, 1e-6f);
   const auto way = [&](size_t from, size_t to) {
     const Vec2 step = (Points[to] - Points[from]).Flat();
     const float size = step.Length();
@@ -164,7 +164,8 @@ void LineRenderer::Paint(Painter& painter) {
     const float inner = std::max(0.f, width - pixel) / 2, outer = inner + pixel;
     const Colour colour{From.r * rest + To.r * part, From.g * rest + To.g * part, From.b * rest + To.b * part,
                         (From.a * rest + To.a * part) * std::min(1.f, width / pixel)};  // thinner than a pixel: paler
-    const ColourTransform full = appearance.Shaded(colour, World::Now()), none = ColourTransform(colour.WithAlpha(0));
+    const ColourTransform full = appearance.GetColourTransform(colour, World::Now()),
+                          none = ColourTransform(colour.WithAlpha(0));
     const Vec2 point = Points[i].Flat();
     _corners.push_back({point + aside * outer, {part, 1}, none});
     _corners.push_back({point + aside * inner, {part, 1}, full});
@@ -176,7 +177,7 @@ void LineRenderer::Paint(Painter& painter) {
       for (const int corner : {last, last + 1, here, here, last + 1, here + 1}) _triangles.push_back(corner);
     }
   }
-  painter.Triangles(appearance.MainTexture(), {}, _corners, _triangles);
+  painter.DrawTriangles(appearance.MainTexture(), {}, _corners, _triangles);
 }
 
 }  // namespace Engine

@@ -21,7 +21,7 @@ class LayerName {
   operator const std::string&() const { return _layer->name; }
   bool operator==(const LayerName&) const = default;
   /// Its place in the drawing order. An unknown one has that of "Default".
-  int Place() const { return _layer->place; }
+  int Index() const { return _layer->place; }
 
  private:
   friend SortingLayers;
@@ -53,12 +53,12 @@ class Visual : public Component {
   ~Visual() override;
   DrawOrder GetDrawOrder() const {
     const Node& node = Host();
-    return {node.Layer, SortingLayer.Place(), Order, node.GetWorldTransform().Depth};
+    return {node.Layer, SortingLayer.Index(), Order, node.GetWorldTransform().Depth};
   }
   /// Hands all that it shows to the painter.
   virtual void Paint(Painter& painter) = 0;
   /// Whether it also shows nodes below its own, as a canvas does.
-  virtual bool ShowsBelow() const { return false; }
+  virtual bool DrawsDescendants() const { return false; }
 
  private:
   friend class DrawList;
@@ -109,7 +109,7 @@ class SpriteRenderer : public Renderer {
   Colour Tint;
   bool FlipX = false, FlipY = false;  // about the pivot
   Fill Draw;
-  Vec2 Drawn;               // in units; 0: as large as the sprite
+  Vec2 DrawnSize;           // in units; 0: as large as the sprite
   bool InsideMask = false;  // only where sprite masks are
 
   /// What it covers in the node's plane.
@@ -125,10 +125,10 @@ class SpriteRenderer : public Renderer {
     field("tint", Tint);
     field("flipX", FlipX);
     field("flipY", FlipY);
-    field("draw", Draw.How);
-    field("grows", Draw.Grows);
+    field("draw", Draw.Mode);
+    field("grows", Draw.Direction);
     field("amount", Draw.Amount);
-    field("size", Drawn);
+    field("size", DrawnSize);
     field("insideMask", InsideMask);
   }
 };
@@ -141,7 +141,7 @@ class SpriteMask final : public Component {
   SpriteMask();
   ~SpriteMask() override;
   /// Inside of any mask at this moment. Null if there is none.
-  static const ClipRegion* Inside();
+  static const ClipRegion* CurrentClip();
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -154,13 +154,13 @@ struct Mesh {
   std::vector<Vec3> Points;
   std::vector<int> Triangles;  // three numbers of points each
   std::vector<Colour> Colours;
-  std::vector<Vec2> Places;  // in fractions of the material's texture
+  std::vector<Vec2> TexCoords;  // in fractions of the material's texture
 
   void Describe(auto& field) {
     field("points", Points);
     field("triangles", Triangles);
     field("colours", Colours);
-    field("places", Places);
+    field("places", TexCoords);
   }
 };
 

@@ -6,7 +6,7 @@ namespace Engine {
 
 void SpriteHull::Measure(const Sprite& sprite) {
   constexpr float MARGIN = 1;  // pixels, which smooth filtering may reach
-  const Shape mask(*sprite.Source);
+  const TextureMask mask(*sprite.Source);
   _updates = sprite.Source->Updates();
   _part = {0, 0, 1, 1};
   _pixels = sprite.Pixels;
@@ -22,8 +22,8 @@ void SpriteHull::Measure(const Sprite& sprite) {
   float rising = 2, risingMost = 0, falling = 1, fallingMost = -1;  // x + y and x - y
   for (int y = bottom; y < top; ++y) {
     int first = left, last = right - 1;
-    while (first <= last && mask.At(first, y) == PictureMask::Nothing) ++first;
-    while (last >= first && mask.At(last, y) == PictureMask::Nothing) --last;
+    while (first <= last && mask.At(first, y) == AlphaMask::Nothing) ++first;
+    while (last >= first && mask.At(last, y) == AlphaMask::Nothing) --last;
     if (first > last) continue;
     const float up = (float(y) + 0.5f - sprite.Pixels.y) / size.y;
     const float from = (float(first) + 0.5f - sprite.Pixels.x) / size.x,
@@ -59,7 +59,7 @@ void SpriteHull::Measure(const Sprite& sprite) {
   add({x0, y1}, falling - both - x0 + y1, {1, 0}, {0, -1});
 }
 
-SpriteRef Sprite::Whole(TextureRef texture, Vec2 pivot, float perUnit) {
+SpriteRef Sprite::FromTexture(TextureRef texture, Vec2 pivot, float perUnit) {
   const Box all = texture ? Box{0, 0, float(texture->Width()), float(texture->Height())} : Box{};
   return std::make_shared<Sprite>(Sprite{std::move(texture), all, pivot, perUnit});
 }

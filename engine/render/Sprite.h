@@ -43,18 +43,18 @@ class SpriteHull {
 /// A part of a texture, with the point that it is placed by.
 struct Sprite {
   TextureRef Source;
-  Box Pixels;                // from the lower left
-  Vec2 Pivot{0.5f, 0.5f};    // a fraction of it
-  float PerUnit = 100;       // pixels
-  Margins Border;            // in pixels, for those drawn sliced
-  bool RepeatEdges = false;  // sliced: edges are laid down a whole number of times instead of stretched
+  Box Pixels;                 // from the lower left
+  Vec2 Pivot{0.5f, 0.5f};     // a fraction of it
+  float PixelsPerUnit = 100;  // pixels
+  Margins Border;             // in pixels, for those drawn sliced
+  bool RepeatEdges = false;   // sliced: edges are laid down a whole number of times instead of stretched
   std::string Name;
-  Callback<void()> Missing;  // called when it is to be drawn and has no texture
+  Callback<void()> OnMissing;  // called when it is to be drawn and has no texture
   mutable SpriteHull Hull;
 
   /// In units.
-  Vec2 Size() const { return Pixels.Size() / PerUnit; }
-  static std::shared_ptr<const Sprite> Whole(TextureRef texture, Vec2 pivot = {0.5f, 0.5f}, float perUnit = 100);
+  Vec2 Size() const { return Pixels.Size() / PixelsPerUnit; }
+  static std::shared_ptr<const Sprite> FromTexture(TextureRef texture, Vec2 pivot = {0.5f, 0.5f}, float perUnit = 100);
 };
 using SpriteRef = std::shared_ptr<const Sprite>;
 
@@ -65,9 +65,9 @@ inline const SpriteHull& SpriteHull::Of(const Sprite& sprite) {
 
 /// How a sprite fills a rectangle.
 struct Fill {
-  enum Kind { Simple, Sliced, Tiled, Partly } How = Simple;
-  enum Way { Right, Up, Left, Down } Grows = Right;  // drawn partly: the way it grows
-  float Amount = 1;                                  // drawn partly: how much of it shows
+  enum Kind { Simple, Sliced, Tiled, Filled } Mode = Simple;
+  enum Way { Right, Up, Left, Down } Direction = Right;  // drawn partly: the way it grows
+  float Amount = 1;                                      // drawn partly: how much of it shows
 };
 constexpr auto EnumNames(Fill::Kind) {
   return std::to_array<std::string_view>({"simple", "sliced", "tiled", "filled"});
@@ -82,7 +82,7 @@ constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"r
 /// says in "1x":[x,y,w,h] where it lies there, in pixels from the lower left.
 class Atlas {
  public:
-  using Give = Callback<void(std::shared_ptr<Atlas>)>;
+  using Supply = Callback<void(std::shared_ptr<Atlas>)>;
 
   std::string Name;
 
@@ -97,11 +97,11 @@ class Atlas {
   /// For a screen that has grown.
   static void Refine();
   /// Where memory is scarce: what is loaded from now on has its pictures at 1x, however large the screen.
-  static void SetSpare(bool on);
+  static void SetLowMemory(bool on);
 
   /// A list with "late":true has no pictures of its own. When one of its sprites is first drawn, this is raised with
   /// the atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.
-  static const Event<std::string, Give>& Wanted();
+  static const Event<std::string, Supply>& Requested();
 
  private:
   friend struct AtlasList;

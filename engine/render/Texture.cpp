@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Pixels.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/Shelves.h"
+#include "engine/render/ShelfAllocator.h"
 #include "engine/render/TextureSource.h"
 
 namespace Engine {
@@ -15,14 +15,14 @@ constexpr int EDGE = 1;  // pixels around a texture on a page that repeat its bo
 
 struct Pages {
   unsigned card = 0;
-  std::vector<Shelves> all;
+  std::vector<ShelfAllocator> all;
 };
 Pages& pages = *new Pages;  // never destroyed: textures may live until the very end
 
-Texture::Spot FindRoom(int width, int height) {
-  if (pages.card != Gpu::Age()) {
-    pages = {Gpu::Age(), std::vector<Shelves>(PAGES, Shelves(PAGE))};
-    Gpu::MakeShared(Gpu::CHANGING, PAGE, PAGES, Gpu::Form::Pixels);
+Texture::GpuRegion FindRoom(int width, int height) {
+  if (pages.card != Gpu::ContextId()) {
+    pages = {Gpu::ContextId(), std::vector<ShelfAllocator>(PAGES, ShelfAllocator(PAGE))};
+    Gpu::MakeShared(Gpu::CHANGING, PAGE, PAGES, Gpu::Format::Pixels);
   }
   for (const bool any : {false, true}) {
     for (size_t layer = 0; layer < pages.all.size(); ++layer) {
@@ -48,7 +48,7 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
   return [package,
           pixels = std::make_shared<CompressedTextureSource::Unpacked>(CompressedTextureSource::Unpack(*package))] {
     const TextureRef texture = CompressedTextureSource::Make(package);
-    static_cast<CompressedTextureSource&>(*texture->Packed()).Hurry(std::exchange(*pixels, {}));
+    static_cast<CompressedTextureSource&>(*texture->Source()).QueueUpload(std::exchange(*pixels, {}));
     return texture;
   };
 }
@@ -102,7 +102,7 @@ void Texture::Put(int x, int y, const Picture& part) {
   ++_updates;
   if (_content && _content->Put(x, y, part)) return;
   Join();
-  _pixels.Put(x, y, part);
+  _pixels.Paste(x, y, part);
   if (_fresh.right == 0) _fresh = area;
   _fresh = {std::min(_fresh.x, area.x), std::min(_fresh.y, area.y), std::max(_fresh.right, area.right),
             std::max(_fresh.top, area.top)};
@@ -138,20 +138,20 @@ void Texture::Move() {
 
 void Texture::UploadSome(double seconds) { CompressedTextureSource::UploadSome(seconds); }
 
-bool Texture::IsComing() const { return _content && _content->IsComing(); }
+bool Texture::IsUploading() const { return _content && _content->IsUploading(); }
 
-const Texture::Spot& Texture::EnsureUploaded() { return EnsureUploaded(1); }
+const Texture::GpuRegion& Texture::EnsureUploaded() { return EnsureUploaded(1); }
 
-const Texture::Spot& Texture::EnsureUploaded(float crowd) {
+const Texture::GpuRegion& Texture::EnsureUploaded(float crowd) {
   if (_content) {
     if (_content->IsWhole()) return _content->EnsureUploaded(crowd);
     Join();  // somebody needs it in one piece
   }
-  if (crowd >= CROWDED && std::max(_width, _height) > 1 && Plain()) {
+  if (crowd >= MAX_MINIFICATION && std::max(_width, _height) > 1 && Plain()) {
     if (std::exchange(_halved, _updates) != _updates) Shrink();
     return _half->EnsureUploaded(crowd / 4);
   }
-  if (Gpu::Ready() && (_fresh.right || _card != Gpu::Age())) Upload();
+  if (Gpu::Ready() && (_fresh.right || _card != Gpu::ContextId())) Upload();
   return _spot;
 }
 
@@ -162,15 +162,15 @@ void Texture::Shrink() {
 }
 
 void Texture::Leave() {
-  const Spot spot = std::exchange(_spot, {});
-  if (!spot.Array || !Gpu::Ready() || _card != Gpu::Age()) return;
+  const GpuRegion spot = std::exchange(_spot, {});
+  if (!spot.Array || !Gpu::Ready() || _card != Gpu::ContextId()) return;
   if (spot.Array != Gpu::CHANGING) return Gpu::FreeArray(spot.Array);
   pages.all[size_t(spot.Layer)].Give({spot.X - EDGE, spot.Y - EDGE}, _width + 2 * EDGE);
 }
 
 /// All that is new.
 void Texture::Upload() {
-  if (std::exchange(_card, Gpu::Age()) != Gpu::Age()) {
+  if (std::exchange(_card, Gpu::ContextId()) != Gpu::ContextId()) {
     _spot = {};
     _fresh = {0, 0, _width, _height};
   }
@@ -186,8 +186,8 @@ void Texture::Upload() {
     }
     const auto [width, height] = Gpu::SizeOf(_spot.Array);
     const Vec2 whole{float(width), float(height)};
-    _spot.Pixel = Vec2{_unit, _unit} / whole;
-    _spot.At = Vec2{float(_spot.X), float(_spot.Y)} / whole;
+    _spot.TexelSize = Vec2{_unit, _unit} / whole;
+    _spot.Origin = Vec2{float(_spot.X), float(_spot.Y)} / whole;
   }
 
   // With its edges, which repeat the border.
@@ -198,7 +198,7 @@ void Texture::Upload() {
   const int left = std::max(0, -x), right = std::min(width, _width - x);
   Colour32* to = pixels.data();
   for (int row = y; row < y + height; ++row, to += width) {
-    Pixels::Multiply(&_pixels.At(x + left, std::clamp(row, 0, _height - 1)), to + left, right - left);
+    Pixels::PremultiplyAlpha(&_pixels.At(x + left, std::clamp(row, 0, _height - 1)), to + left, right - left);
     std::fill(to, to + left, to[left]);
     std::fill(to + right, to + width, to[right - 1]);
   }

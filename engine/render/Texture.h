@@ -42,7 +42,7 @@ class Texture {
   /// Replaces a part. What would stand out is left away.
   void Put(int x, int y, const Picture& part);
   /// The pixels if they are in memory, else nothing.
-  const Picture& Kept() const { return _pixels; }
+  const Picture& Pixels() const { return _pixels; }
   /// The pixels, from the card if they were not kept.
   Picture Read() const;
   /// Whoever still holds it draws nothing.
@@ -54,22 +54,22 @@ class Texture {
   void SetMips(bool on);
 
   /// Where it lies on the card.
-  struct Spot {
+  struct GpuRegion {
     unsigned Array = 0;  // 0: nowhere
     int Layer = 0, X = 0, Y = 0;
-    Vec2 At, Pixel;  // its corner and the size of a pixel, in fractions of the array
+    Vec2 Origin, TexelSize;  // its corner and the size of a pixel, in fractions of the array
   };
   /// It is still being brought to the card. Whoever shows a large one before holds the frame until it is there.
-  bool IsComing() const;
+  bool IsUploading() const;
   /// Uploads what is new. Nowhere if there is no card or nothing to see.
-  const Spot& EnsureUploaded();
+  const GpuRegion& EnsureUploaded();
   /// For drawing so many of its pixels onto one of the screen. Where that would leave many out, this is a smaller copy,
   /// once there was time to make it.
-  const Spot& EnsureUploaded(float crowd);
-  static constexpr float CROWDED = 4;  // fewer leave none out
+  const GpuRegion& EnsureUploaded(float crowd);
+  static constexpr float MAX_MINIFICATION = 4;  // fewer leave none out
 
   /// What stands for its pixels if it keeps none, else null.
-  TextureSource* Packed() const { return _content.get(); }
+  TextureSource* Source() const { return _content.get(); }
 
   /// Brings waiting textures to the card, until the time is up.
   static void UploadSome(double seconds);
@@ -89,7 +89,7 @@ class Texture {
   bool _mips = false;
   Filter _filter = Filter::Linear;
   Wrap _wrap = Wrap::Clamp;
-  Spot _spot;
+  GpuRegion _spot;
   std::unique_ptr<Texture> _half;  // a copy, half as wide and high
   float _unit = 1;                 // of a copy: so large is a pixel of the original there
   int _halved = -1;                // how often this had changed when the copy was made

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/PictureSheet.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/render/PicturePackage.h"
 #include "engine/render/Texture.h"
 
@@ -9,11 +9,11 @@ namespace Engine {
 class TextureSource {
  public:
   /// See Texture.
-  virtual const Texture::Spot& EnsureUploaded(float crowd) = 0;
+  virtual const Texture::GpuRegion& EnsureUploaded(float crowd) = 0;
   virtual Picture Read() const = 0;
   /// False if it can't be changed. Then the texture takes over its pixels.
   virtual bool Put(int, int, const Picture&) { return false; }
-  virtual bool IsComing() const { return false; }
+  virtual bool IsUploading() const { return false; }
   /// Else it is drawn piece by piece.
   virtual bool IsWhole() const { return true; }
   /// Nothing shows through it.
@@ -28,25 +28,25 @@ class CompressedTextureSource final : public TextureSource {
   explicit CompressedTextureSource(PicturePackageRef package);
   ~CompressedTextureSource() override;
 
-  const Texture::Spot& EnsureUploaded(float crowd) override { return EnsureUploaded(0, crowd); }
+  const Texture::GpuRegion& EnsureUploaded(float crowd) override { return EnsureUploaded(0, crowd); }
   Picture Read() const override;
-  bool IsComing() const override;
+  bool IsUploading() const override;
   bool IsWhole() const override { return _package->Pieces.empty(); }
   bool IsOpaque() override;
 
   const PicturePackage& Package() const { return *_package; }
-  const Texture::Spot& EnsureUploaded(size_t sheet, float crowd);
+  const Texture::GpuRegion& EnsureUploaded(size_t sheet, float crowd);
   /// What its sheets become for a card that needs pixels. On any thread. Nothing if they are better unpacked little by
   /// little.
   using Unpacked = std::vector<std::vector<Colour32>>;
   static Unpacked Unpack(const PicturePackage& package);
   /// Brings it to the card as soon as there is time.
-  void Hurry(Unpacked pixels = {});
+  void QueueUpload(Unpacked pixels = {});
   static void UploadSome(double seconds);
   /// Else what would hold up the frame is coarser in the first ones. While this lives, a picture is drawn that stays.
-  struct Sharp {
-    Sharp();
-    ~Sharp();
+  struct FullQualityScope {
+    FullQualityScope();
+    ~FullQualityScope();
     static bool IsWanted();
   };
 
@@ -58,20 +58,20 @@ class CompressedTextureSource final : public TextureSource {
 };
 
 /// How much there is of each pixel of a texture, while that doesn't change.
-class Shape {
+class TextureMask {
  public:
-  explicit Shape(const Texture& texture);
+  explicit TextureMask(const Texture& texture);
   int Width() const { return _mask->Width(); }
   int Height() const { return _mask->Height(); }
-  PictureMask::Cover At(int x, int y) const { return _mask->At(x, y); }
+  AlphaMask::Cover At(int x, int y) const { return _mask->At(x, y); }
 
  private:
-  PictureMask _own;
-  const PictureMask* _mask = &_own;
+  AlphaMask _own;
+  const AlphaMask* _mask = &_own;
 };
 
 /// Only known of those that keep no pixels.
-inline bool IsOpaque(const Texture& texture) { return texture.Packed() && texture.Packed()->IsOpaque(); }
+inline bool IsOpaque(const Texture& texture) { return texture.Source() && texture.Source()->IsOpaque(); }
 
 /// What the picture says of itself, see Pixels.
 std::optional<std::string> TextOf(const Texture& texture);

@@ -49,12 +49,12 @@ Shown shown;
 Queue capturing;  // who waits for the frame to be drawn
 Picture captured;
 
-class Capture final : public Detail::Sleeper {
+class Capture final : public Detail::SuspendedWaiter {
  public:
   Picture await_resume() const { return captured; }
 
  private:
-  void Sleep() override { capturing.Add(*this); }
+  void Suspend() override { capturing.Add(*this); }
 };
 struct DrawnFrame {
   auto operator co_await() const { return Capture(); }
@@ -86,8 +86,8 @@ void ConnectDevice() {
     Window::SetFullScreen(fullScreen);
   };
   port.StayAwake = [](bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); };
-  port.Copy = [](const std::string& copied) { SDL_SetClipboardText(copied.c_str()); };
-  port.Copied = [] {
+  port.SetClipboardText = [](const std::string& copied) { SDL_SetClipboardText(copied.c_str()); };
+  port.GetClipboardText = [] {
     const std::unique_ptr<char, void (*)(void*)> copied(SDL_GetClipboardText(), SDL_free);
     return std::string(copied ? copied.get() : "");
   };
@@ -134,8 +134,8 @@ void Sleep(bool on) {
 /// The question may lie in a window that the player has put away.
 void AskOrLeave() {
   bool isAsked = false;
-  CatchAndLog([&] { isAsked = Window::AsksFirst(); });
-  if (!isAsked) return Window::Leave();
+  CatchAndLog([&] { isAsked = Window::InterceptClose(); });
+  if (!isAsked) return Window::Quit();
   SDL_ShowWindow(window);
   SDL_RaiseWindow(window);
 }
@@ -143,7 +143,7 @@ void AskOrLeave() {
 /// What the system does to the program. Everybody hears of it when calls from outside have their turn.
 void Follow(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_QUIT: Window::Leave(); break;
+    case SDL_QUIT: Window::Quit(); break;
     case SDL_KEYDOWN:
       if (event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
         Window::SetFullScreen(!IsFullScreen());
@@ -212,8 +212,8 @@ void Draw() {
   std::optional<Colour> background;
   for (const Camera* camera : Camera::All()) {
     if (!camera->Active()) continue;
-    if (!background) background = camera->Clear.value_or(Colour{0, 0, 0, 1});
-    else if (camera->Clear) Cover(*camera->Clear);
+    if (!background) background = camera->ClearColour.value_or(Colour{0, 0, 0, 1});
+    else if (camera->ClearColour) Cover(*camera->ClearColour);
     DrawList::Paint(*camera, nullptr, pixels, *painter);
   }
   painter->Finish();
@@ -224,7 +224,7 @@ void Draw() {
   shown.changes = Gpu::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
-  if (!waiting.Empty()) captured = Window::Shot();
+  if (!waiting.Empty()) captured = Window::Screenshot();
   SDL_GL_SwapWindow(window);
   while (Waiter* one = waiting.Pop()) one->Wake();
   captured = {};
@@ -272,7 +272,8 @@ void Window::Open(const Settings& settings) {
   FitDesktop();
   Measure();
   shown = {};
-  glClearColor(settings.First.r, settings.First.g, settings.First.b, 1);  // what follows takes a moment
+  glClearColor(settings.InitialColour.r, settings.InitialColour.g, settings.InitialColour.b,
+               1);  // what follows takes a moment
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
   Gpu::Start();
@@ -317,8 +318,8 @@ void Window::Run() {
   World::Quit();
 }
 
-void Window::Leave() { leaving = true; }
-bool Window::IsLeaving() { return leaving; }
+void Window::Quit() { leaving = true; }
+bool Window::IsQuitting() { return leaving; }
 
 const Event<Vec2>& Window::Resized() {
   static const Event<Vec2> resized;
@@ -363,7 +364,7 @@ void Window::SetFullScreen(bool on) {
   if (!on && wasLarge) SDL_MaximizeWindow(window);
 }
 
-Picture Window::Shot() { return Gpu::Ready() ? Gpu::ReadScreen() : Picture(); }
+Picture Window::Screenshot() { return Gpu::Ready() ? Gpu::ReadScreen() : Picture(); }
 
 Task<Picture> CaptureScreen() {
   if (Window::IsOpen()) co_return co_await DrawnFrame();

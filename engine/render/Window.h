@@ -30,7 +30,7 @@ class Window {
     bool Resizable = true;
     Margins Insets;  // see Screen
     float Dpi = 160;
-    Colour First = Colour::Rgb(0x8ECFE9);  // seen at once, until there is something to draw
+    Colour InitialColour = Colour::Rgb(0x8ECFE9);  // seen at once, until there is something to draw
   };
 
   /// Throws a runtime_error if there is nothing to draw with.
@@ -43,11 +43,11 @@ class Window {
 
   /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
   static void Run();
-  static void Leave();
-  static bool IsLeaving();
+  static void Quit();
+  static bool IsQuitting();
   /// Whether the player, who closes the window, is asked something first. He may close it again instead of an answer,
   /// and then this must say no. Nobody is asked when the system ends the program.
-  static inline Callback<bool()> AsksFirst;
+  static inline Callback<bool()> InterceptClose;
 
   /// What the system tells, at the start of a frame, in order.
   static const Event<SDL_Event>& Events();
@@ -61,7 +61,7 @@ class Window {
   static void SetIcon(const Picture& icon);
   static void SetFullScreen(bool on);
   /// What was drawn last.
-  static Picture Shot();
+  static Picture Screenshot();
 };
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-#include "engine/base/NameClash.h"
+#include "engine/base/DuplicateNameError.h"
 #include "engine/scene/Layout.h"
 
 namespace Engine {
@@ -9,7 +9,7 @@ static std::shared_ptr<Template> FindTemplate(const std::string& name) {
   return std::const_pointer_cast<Template>(Template::Load(name));
 }
 
-ComponentRegistry& ComponentRegistry::All() {
+ComponentRegistry& ComponentRegistry::Instance() {
   static ComponentRegistry kinds;
   static const bool KNOWN = (Resources::Register<Template>("template", FindTemplate), true);
   (void)KNOWN;
@@ -24,7 +24,8 @@ static std::string TypeOf(const ComponentRegistry::Entry& entry) {
 
 void ComponentRegistry::Put(Entry entry) {
   const Entry* const same = Find(entry.name);
-  if (same && same->kind != entry.kind) throw NameClash("components", entry.name, TypeOf(*same), TypeOf(entry));
+  if (same && same->kind != entry.kind)
+    throw DuplicateNameError("components", entry.name, TypeOf(*same), TypeOf(entry));
   const Entry& kept = *_entries.emplace_back(std::make_unique<const Entry>(std::move(entry)));
   _byName[kept.name] = &kept;
   _byKind[kept.kind] = &kept;

@@ -13,7 +13,7 @@ class ComponentRegistry {
     void (*read)(Component& component, FieldReader& reader);
   };
 
-  static ComponentRegistry& All();
+  static ComponentRegistry& Instance();
 
   template <class T> void Add(std::string_view name) {
     Put({std::string(name), &KIND<T>,
@@ -32,6 +32,6 @@ class ComponentRegistry {
 /// At the end of a component's source: layouts may name it. Its folder is linked whole, so that nobody need call it.
 #define REGISTER_COMPONENT(type) REGISTER_COMPONENT_AS(type, #type)
 #define REGISTER_COMPONENT_AS(type, name) \
-  [[maybe_unused]] static const bool type##IsKnown = (::Engine::ComponentRegistry::All().Add<type>(name), true)
+  [[maybe_unused]] static const bool type##IsKnown = (::Engine::ComponentRegistry::Instance().Add<type>(name), true)
 
 }  // namespace Engine

@@ -30,18 +30,18 @@ void WriteArgument(JsonWriter& to, const CallValue& value) {
     for (const float one : all) to.Number(one);
     to.EndList();
   };
-  if (value.IsNull()) to.None();
-  else if (auto* flag = value.Holds<bool>()) to.Bool(*flag);
-  else if (auto* whole = value.Holds<int64_t>()) to.Integer(*whole);
-  else if (auto* real = value.Holds<double>()) to.Number(*real);
-  else if (auto* text = value.Holds<std::string>()) to.Text(*text);
-  else if (auto* flat = value.Holds<Vec2>()) numbers({flat->x, flat->y});
-  else if (auto* deep = value.Holds<Vec3>()) numbers({deep->x, deep->y, deep->z});
-  else if (auto* list = value.Holds<std::shared_ptr<const CallValue::List>>()) {
+  if (value.IsNull()) to.Null();
+  else if (auto* flag = value.GetIf<bool>()) to.Bool(*flag);
+  else if (auto* whole = value.GetIf<int64_t>()) to.Integer(*whole);
+  else if (auto* real = value.GetIf<double>()) to.Number(*real);
+  else if (auto* text = value.GetIf<std::string>()) to.Text(*text);
+  else if (auto* flat = value.GetIf<Vec2>()) numbers({flat->x, flat->y});
+  else if (auto* deep = value.GetIf<Vec3>()) numbers({deep->x, deep->y, deep->z});
+  else if (auto* list = value.GetIf<std::shared_ptr<const CallValue::List>>()) {
     to.BeginList();
     for (auto& element : **list) WriteArgument(to, element);
     to.EndList();
-  } else if (auto* map = value.Holds<std::shared_ptr<const CallValue::Map>>()) {
+  } else if (auto* map = value.GetIf<std::shared_ptr<const CallValue::Map>>()) {
     to.BeginMap();
     for (auto& [key, element] : **map) {
       to.Key(key);
@@ -49,7 +49,7 @@ void WriteArgument(JsonWriter& to, const CallValue& value) {
     }
     to.EndMap();
   } else {
-    value.Refuse("what a text can say");
+    value.ThrowTypeError("what a text can say");
   }
 }
 

@@ -120,7 +120,7 @@ class LayoutBuilder final : LayoutScope {
   }
 
   Component* AddComponent(Node& node, const LayoutElement& element, std::string_view name) {
-    const auto* const entry = ComponentRegistry::All().Find(name);
+    const auto* const entry = ComponentRegistry::Instance().Find(name);
     if (!entry) Fault(element, "there is no component " + std::string(name));
     return entry ? &node.Equip(*entry->kind) : nullptr;
   }
@@ -229,7 +229,7 @@ class LayoutBuilder final : LayoutScope {
       const auto n = numbers(1, 2);
       node.SetScale({n[0], n.back()});
     } else if (name == "turn") {
-      node.SetTurn(numbers(1, 1)[0]);
+      node.SetRotation(numbers(1, 1)[0]);
     } else if (IsRectangular(name)) {
       SetRectangle(node.Rectangle(), name, numbers(2, name == "anchor" || name == "offsets" ? 4 : 2), element);
     } else {
@@ -273,7 +273,7 @@ class LayoutBuilder final : LayoutScope {
       const bool canvas = element->Name == "canvas";
       _reader = &component->Host();
       FieldReader reader(*element, *this, true);
-      ComponentRegistry::All().Of(*component)->read(*component, reader);
+      ComponentRegistry::Instance().Of(*component)->read(*component, reader);
       for (auto& fault : reader.Faults) Fault(*element, fault, component->Host().DebugName());
       CheckNames(*element, reader.Known, canvas, component->Host());
     }
@@ -282,7 +282,7 @@ class LayoutBuilder final : LayoutScope {
       std::vector<std::string_view> known;
       for (auto& component : node->_components) {
         FieldReader reader(*element, *this, false);
-        ComponentRegistry::All().Of(*component)->read(*component, reader);
+        ComponentRegistry::Instance().Of(*component)->read(*component, reader);
         for (auto& fault : reader.Faults) Fault(*element, fault, node->DebugName());
         known.insert(known.end(), reader.Known.begin(), reader.Known.end());
       }

@@ -5,9 +5,9 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/base/DuplicateNameError.h"
 #include "engine/base/Files.h"
-#include "engine/base/NameClash.h"
-#include "engine/scene/ReadAhead.h"
+#include "engine/scene/ScenePreload.h"
 #include "engine/scene/Scenes.h"
 
 using namespace Engine;
@@ -63,8 +63,8 @@ struct Panel : Component {
 class Layouts : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    ComponentRegistry::All().Add<Label>("Label");
-    ComponentRegistry::All().Add<Panel>("Panel");
+    ComponentRegistry::Instance().Add<Label>("Label");
+    ComponentRegistry::Instance().Add<Panel>("Panel");
   }
   void SetUp() override { Resources::SetRoot(_folder); }
   void TearDown() override {
@@ -225,17 +225,17 @@ TEST_F(Layouts, NameEachFault) {
 }
 
 TEST_F(Layouts, FindEachComponentByANameOfItsOwn) {
-  EXPECT_NO_THROW(ComponentRegistry::All().Add<Label>("Label"));
-  EXPECT_THAT([] { ComponentRegistry::All().Add<Panel>("Label"); },
-              testing::ThrowsMessage<NameClash>(testing::HasSubstr("\"Label\": Label and Panel")));
+  EXPECT_NO_THROW(ComponentRegistry::Instance().Add<Label>("Label"));
+  EXPECT_THAT([] { ComponentRegistry::Instance().Add<Panel>("Label"); },
+              testing::ThrowsMessage<DuplicateNameError>(testing::HasSubstr("\"Label\": Label and Panel")));
 }
 
 TEST_F(Layouts, OpenWhenAllIsThereThatTheyShow) {
   static std::set<std::string> paths;
   static AsyncResult<> arrived;
-  ReadAhead::Join([](const std::set<std::string>& found, std::vector<Task<ReadAhead::Thing>>& loads) {
+  ScenePreload::AddFinder([](const std::set<std::string>& found, std::vector<Task<ScenePreload::Thing>>& loads) {
     paths = found;
-    loads.push_back([]() -> Task<ReadAhead::Thing> {
+    loads.push_back([]() -> Task<ScenePreload::Thing> {
       co_await arrived;
       co_return nullptr;
     }());

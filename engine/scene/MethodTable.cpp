@@ -7,17 +7,17 @@ namespace Engine {
 static constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector",        "vector",
                                   "record", "object", "callback", "list", "map",  "something else"};
 
-void CallValue::Refuse(const std::string& wanted) const {
+void CallValue::ThrowTypeError(const std::string& wanted) const {
   throw CallError("expected " + wanted + ", got " + KINDS[_held.index()]);
 }
 
 std::string CallValue::Text() const {
-  if (auto* value = Holds<bool>()) return *value ? "True" : "False";
-  if (auto* value = Holds<int64_t>()) return std::to_string(*value);
-  if (auto* value = Holds<double>()) return Format::Shortest(*value);
-  if (auto* value = Holds<std::string>()) return *value;
-  if (auto* value = Holds<Vec2>()) return Format::Text(*value);
-  if (auto* value = Holds<Vec3>()) return Format::Text(*value);
+  if (auto* value = GetIf<bool>()) return *value ? "True" : "False";
+  if (auto* value = GetIf<int64_t>()) return std::to_string(*value);
+  if (auto* value = GetIf<double>()) return Format::Shortest(*value);
+  if (auto* value = GetIf<std::string>()) return *value;
+  if (auto* value = GetIf<Vec2>()) return Format::Text(*value);
+  if (auto* value = GetIf<Vec3>()) return Format::Text(*value);
   return IsNull() ? "" : KINDS[_held.index()];
 }
 

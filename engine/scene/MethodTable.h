@@ -52,8 +52,8 @@ class CallValue {
     }
   }
 
-  template <class T> const T* Holds() const { return std::get_if<T>(&_held); }
-  [[noreturn]] void Refuse(const std::string& wanted) const;
+  template <class T> const T* GetIf() const { return std::get_if<T>(&_held); }
+  [[noreturn]] void ThrowTypeError(const std::string& wanted) const;
 
  private:
   Held _held;
@@ -67,9 +67,9 @@ template <class T> struct Conversion {  // all that is not below comes out as ex
     if constexpr (std::convertible_to<std::nullptr_t, T>) {
       if (from.IsNull()) return nullptr;
     }
-    auto* any = from.Holds<std::any>();
+    auto* any = from.GetIf<std::any>();
     if (auto* value = any ? std::any_cast<T>(any) : nullptr) return *value;
-    from.Refuse("a certain type");
+    from.ThrowTypeError("a certain type");
   }
 };
 
@@ -80,8 +80,8 @@ template <> struct Conversion<CallValue> {
 template <> struct Conversion<bool> {
   static CallValue::Held In(bool value) { return value; }
   static bool Out(const CallValue& from) {
-    if (auto* value = from.Holds<bool>()) return *value;
-    from.Refuse("bool");
+    if (auto* value = from.GetIf<bool>()) return *value;
+    from.ThrowTypeError("bool");
   }
 };
 
@@ -91,11 +91,11 @@ struct Conversion<T> {
   using Number = typename std::conditional_t<std::is_enum_v<T>, std::underlying_type<T>, std::type_identity<T>>::type;
   static CallValue::Held In(T value) { return static_cast<int64_t>(value); }
   static T Out(const CallValue& from) {
-    auto* whole = from.Holds<int64_t>();
-    auto* real = from.Holds<double>();
-    if (!whole && (!real || *real != std::floor(*real) || std::abs(*real) > 1e15)) from.Refuse("integer");
+    auto* whole = from.GetIf<int64_t>();
+    auto* real = from.GetIf<double>();
+    if (!whole && (!real || *real != std::floor(*real) || std::abs(*real) > 1e15)) from.ThrowTypeError("integer");
     const int64_t value = whole ? *whole : static_cast<int64_t>(*real);
-    if (!std::in_range<Number>(value)) from.Refuse("a smaller integer");
+    if (!std::in_range<Number>(value)) from.ThrowTypeError("a smaller integer");
     return static_cast<T>(value);
   }
 };
@@ -103,9 +103,9 @@ struct Conversion<T> {
 template <std::floating_point T> struct Conversion<T> {
   static CallValue::Held In(T value) { return static_cast<double>(value); }
   static T Out(const CallValue& from) {
-    if (auto* value = from.Holds<double>()) return static_cast<T>(*value);
-    if (auto* value = from.Holds<int64_t>()) return static_cast<T>(*value);
-    from.Refuse("number");
+    if (auto* value = from.GetIf<double>()) return static_cast<T>(*value);
+    if (auto* value = from.GetIf<int64_t>()) return static_cast<T>(*value);
+    from.ThrowTypeError("number");
   }
 };
 
@@ -113,8 +113,8 @@ template <> struct Conversion<std::string> {
   static CallValue::Held In(std::string value) { return value; }
   static std::string Out(const CallValue& from) {
     if (from.IsNull()) return {};
-    if (auto* value = from.Holds<std::string>()) return *value;
-    from.Refuse("text");
+    if (auto* value = from.GetIf<std::string>()) return *value;
+    from.ThrowTypeError("text");
   }
 };
 template <std::convertible_to<std::string_view> T> struct Conversion<T> {  // literals
@@ -124,17 +124,17 @@ template <std::convertible_to<std::string_view> T> struct Conversion<T> {  // li
 template <> struct Conversion<Vec2> {
   static CallValue::Held In(Vec2 value) { return value; }
   static Vec2 Out(const CallValue& from) {
-    if (auto* value = from.Holds<Vec2>()) return *value;
-    if (auto* value = from.Holds<Vec3>()) return {value->x, value->y};
-    from.Refuse("vector");
+    if (auto* value = from.GetIf<Vec2>()) return *value;
+    if (auto* value = from.GetIf<Vec3>()) return {value->x, value->y};
+    from.ThrowTypeError("vector");
   }
 };
 template <> struct Conversion<Vec3> {
   static CallValue::Held In(Vec3 value) { return value; }
   static Vec3 Out(const CallValue& from) {
-    if (auto* value = from.Holds<Vec3>()) return *value;
-    if (auto* value = from.Holds<Vec2>()) return {value->x, value->y, 0};
-    from.Refuse("vector");
+    if (auto* value = from.GetIf<Vec3>()) return *value;
+    if (auto* value = from.GetIf<Vec2>()) return {value->x, value->y, 0};
+    from.ThrowTypeError("vector");
   }
 };
 
@@ -156,9 +156,9 @@ template <std::derived_from<Record> T> struct Conversion<std::shared_ptr<T>> {
   }
   static std::shared_ptr<T> Out(const CallValue& from) {
     if (from.IsNull()) return {};
-    auto* record = from.Holds<std::shared_ptr<Record>>();
+    auto* record = from.GetIf<std::shared_ptr<Record>>();
     if (auto value = record ? std::dynamic_pointer_cast<T>(*record) : nullptr) return value;
-    from.Refuse("another record");
+    from.ThrowTypeError("another record");
   }
 };
 
@@ -166,10 +166,10 @@ template <class T> struct Conversion<WeakRef<T>> {
   static CallValue::Held In(WeakRef<T> value) { return WeakRef<Owner>(dynamic_cast<Owner*>(value.Get())); }
   static WeakRef<T> Out(const CallValue& from) {
     if (from.IsNull()) return {};
-    auto* value = from.Holds<WeakRef<Owner>>();
-    if (!value) from.Refuse("object");
+    auto* value = from.GetIf<WeakRef<Owner>>();
+    if (!value) from.ThrowTypeError("object");
     T* const target = dynamic_cast<T*>(value->Get());
-    if (*value && !target) from.Refuse("another object");
+    if (*value && !target) from.ThrowTypeError("another object");
     return target;
   }
 };
@@ -188,8 +188,8 @@ template <class T> struct Conversion<std::vector<T>> {
   }
   static std::vector<T> Out(const CallValue& from) {
     if (from.IsNull()) return {};
-    auto* list = from.Holds<std::shared_ptr<const CallValue::List>>();
-    if (!list) from.Refuse("list");
+    auto* list = from.GetIf<std::shared_ptr<const CallValue::List>>();
+    if (!list) from.ThrowTypeError("list");
     std::vector<T> values;
     for (auto& value : **list) values.push_back(value.template As<T>());
     return values;
@@ -204,8 +204,8 @@ template <class T> struct Conversion<OrderedMap<T>> {
   }
   static OrderedMap<T> Out(const CallValue& from) {
     if (from.IsNull()) return {};
-    auto* map = from.Holds<std::shared_ptr<const CallValue::Map>>();
-    if (!map) from.Refuse("map");
+    auto* map = from.GetIf<std::shared_ptr<const CallValue::Map>>();
+    if (!map) from.ThrowTypeError("map");
     OrderedMap<T> values;
     for (auto& [key, value] : **map) values[key] = value.template As<T>();
     return values;
@@ -220,9 +220,9 @@ template <class... A> struct Conversion<Callback<void(A...)>> {
   }
   static Callback<void(A...)> Out(const CallValue& from) {
     if (from.IsNull()) return {};
-    auto* function = from.Holds<CallValue::Function>();
-    if (!function) from.Refuse("callback");
-    if (function->takes > 0 && function->takes != sizeof...(A)) from.Refuse("a callback with other arguments");
+    auto* function = from.GetIf<CallValue::Function>();
+    if (!function) from.ThrowTypeError("callback");
+    if (function->takes > 0 && function->takes != sizeof...(A)) from.ThrowTypeError("a callback with other arguments");
     return [call = function->call](A... with) { call({CallValue(std::decay_t<A>(with))...}); };
   }
 

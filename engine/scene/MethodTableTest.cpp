@@ -29,21 +29,21 @@ struct AreaPresenter : Component, BasePresenter {
   std::string said;
   Visitors visitors;
 
-  void Publish(MethodTable& calls) override {
-    calls.Add("Tasks", *this, &AreaPresenter::Tasks);
-    calls.Add("IsOpen", *this, &AreaPresenter::IsOpen);
-    calls.Add("Show", *this, &AreaPresenter::Show);
-    calls.Add("Take", *this, &AreaPresenter::Take);
-    calls.Add("Set", *this, &AreaPresenter::Set);
-    calls.Add("Enter", *this, &AreaPresenter::Enter);
-    calls.Add("OnJoin", visitors, &Visitors::OnJoin);
-    calls.Add("Follow",
-              [this](WeakRef<AreaPresenter> whom, std::shared_ptr<const int> picture, std::vector<bool> ways) {
-                said += whom ? "follows" : "stays";
-                said += std::to_string(picture ? *picture : 0) + std::to_string(std::ranges::count(ways, true));
-              });
-    calls.Add("Move", [this](Vec3 to) { said += "to " + std::to_string(int(to.x)); });
-    calls.Add("Move", [this](int x, int y) { said += "by " + std::to_string(x + y); });
+  void Publish(MethodTable& methods) override {
+    methods.Add("Tasks", *this, &AreaPresenter::Tasks);
+    methods.Add("IsOpen", *this, &AreaPresenter::IsOpen);
+    methods.Add("Show", *this, &AreaPresenter::Show);
+    methods.Add("Take", *this, &AreaPresenter::Take);
+    methods.Add("Set", *this, &AreaPresenter::Set);
+    methods.Add("Enter", *this, &AreaPresenter::Enter);
+    methods.Add("OnJoin", visitors, &Visitors::OnJoin);
+    methods.Add("Follow",
+                [this](WeakRef<AreaPresenter> whom, std::shared_ptr<const int> picture, std::vector<bool> ways) {
+                  said += whom ? "follows" : "stays";
+                  said += std::to_string(picture ? *picture : 0) + std::to_string(std::ranges::count(ways, true));
+                });
+    methods.Add("Move", [this](Vec3 to) { said += "to " + std::to_string(int(to.x)); });
+    methods.Add("Move", [this](int x, int y) { said += "by " + std::to_string(x + y); });
   }
 
   void Show(float seconds, std::string name, std::optional<int> count) {

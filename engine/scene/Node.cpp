@@ -77,11 +77,11 @@ void Node::SetParent(Node* parent, bool keepWorld) {
   const bool shown = _shown, asleep = InTemplate();
   if (keepWorld) {
     const Vec3 position = WorldPosition();
-    const float turn = WorldTurn();
+    const float turn = WorldRotation();
     const auto stretch = [](const Affine& world) { return Vec2{world.X.Length(), world.Y.Length()}; };
     const Vec2 scale = stretch(GetWorldTransform().World);
     Insert(Detach(), parent);
-    SetWorldTurn(turn);
+    SetWorldRotation(turn);
     const Vec2 now = stretch(GetWorldTransform().World);
     SetScale({now.x ? _scale.x * scale.x / now.x : _scale.x, now.y ? _scale.y * scale.y / now.y : _scale.y});
     SetWorldPosition(position);
@@ -266,7 +266,7 @@ void Node::SetScale(Vec2 scale) {
   Touch();
 }
 
-void Node::SetTurn(float degrees) {
+void Node::SetRotation(float degrees) {
   if (std::abs(degrees) >= 360) degrees = std::fmod(degrees, 360.f);
   if (degrees < 0) degrees += 360;
   if (degrees >= 360) degrees = 0;  // a tiny negative angle rounds up to a whole turn
@@ -275,7 +275,7 @@ void Node::SetTurn(float degrees) {
   Touch();
 }
 
-Vec3 Node::WorldPosition() const { return {GetWorldTransform().World.At, GetWorldTransform().Depth}; }
+Vec3 Node::WorldPosition() const { return {GetWorldTransform().World.Origin, GetWorldTransform().Depth}; }
 
 void Node::SetWorldPosition(Vec3 position) { SetPosition(_parent ? _parent->ToLocal(position) : position); }
 
@@ -285,18 +285,18 @@ static float Within(const Affine& parent, float turn) {
   return mirrored ? -turn : turn;
 }
 
-float Node::WorldTurn() const {
-  const float turn = _parent ? _parent->WorldTurn() + Within(_parent->GetWorldTransform().World, _turn) : _turn;
+float Node::WorldRotation() const {
+  const float turn = _parent ? _parent->WorldRotation() + Within(_parent->GetWorldTransform().World, _turn) : _turn;
   const float whole = std::fmod(turn, 360.f);
   return whole < 0 ? whole + 360 : whole;
 }
 
-void Node::SetWorldTurn(float degrees) {
-  SetTurn(_parent ? Within(_parent->GetWorldTransform().World, degrees - _parent->WorldTurn()) : degrees);
+void Node::SetWorldRotation(float degrees) {
+  SetRotation(_parent ? Within(_parent->GetWorldTransform().World, degrees - _parent->WorldRotation()) : degrees);
 }
 
 Vec3 Node::ToLocal(Vec3 world) const {
-  return {GetWorldTransform().World.Undo(world.Flat()), world.z - GetWorldTransform().Depth};
+  return {GetWorldTransform().World.InverseTransform(world.Flat()), world.z - GetWorldTransform().Depth};
 }
 
 Vec3 Node::ToWorld(Vec3 local) const {

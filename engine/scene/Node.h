@@ -140,13 +140,13 @@ class Node final : public Owner, public Pooled {
   void SetPosition(Vec3 position);
   Vec2 Scale() const { return _scale; }
   void SetScale(Vec2 scale);
-  float Turn() const { return _turn; }  // degrees against the clock, 0 <= turn < 360
-  void SetTurn(float degrees);
+  float Rotation() const { return _turn; }  // degrees against the clock, 0 <= turn < 360
+  void SetRotation(float degrees);
 
   Vec3 WorldPosition() const;
   void SetWorldPosition(Vec3 position);
-  float WorldTurn() const;
-  void SetWorldTurn(float degrees);
+  float WorldRotation() const;
+  void SetWorldRotation(float degrees);
   Vec3 ToLocal(Vec3 world) const;
   Vec3 ToWorld(Vec3 local) const;
   const WorldTransform& GetWorldTransform() const {
@@ -154,12 +154,12 @@ class Node final : public Owner, public Pooled {
     return _placement;
   }
   /// Its number in the tree of all nodes: parents come before their children, siblings in order.
-  unsigned Number() const {
+  unsigned TreeIndex() const {
     if (!_numbered) CountAll();
     return _number;
   }
   /// The number of the last node below it, or its own.
-  unsigned LastNumber() const {
+  unsigned LastTreeIndex() const {
     if (!_numbered) CountAll();
     return _lastNumber;
   }

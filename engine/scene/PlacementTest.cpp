@@ -17,28 +17,28 @@ TEST(Placement, FollowsTheTree) {
   wheel.SetPosition({10, 0, 1});
   ExpectAt(wheel, {10, 0, 1});
   cart.SetPosition({5, 5, 2});
-  cart.SetTurn(-270);
+  cart.SetRotation(-270);
   cart.SetScale({2, 1});
   ExpectAt(wheel, {5, 25, 3});
-  EXPECT_EQ(cart.Turn(), 90);
-  EXPECT_EQ(wheel.WorldTurn(), 90);
+  EXPECT_EQ(cart.Rotation(), 90);
+  EXPECT_EQ(wheel.WorldRotation(), 90);
 
   wheel.SetWorldPosition({5, 7, 0});
-  EXPECT_TRUE(Near(wheel.Position(), {1, 0, -2}));
+  EXPECT_TRUE(ApproxEqual(wheel.Position(), {1, 0, -2}));
   auto& shed = Node::Create("shed");
   shed.SetPosition({100, 0});
   wheel.SetParent(&shed);  // keeps its place in the parent
   ExpectAt(wheel, {101, 0, -2});
   cart.SetParent(&shed, true);  // keeps its place in the world
   ExpectAt(cart, {5, 5, 2});
-  EXPECT_EQ(cart.WorldTurn(), 90);
+  EXPECT_EQ(cart.WorldRotation(), 90);
 
   shed.SetScale({-1, 1});  // in a mirror everything turns the other way
-  EXPECT_EQ(cart.WorldTurn(), 270);
-  cart.SetWorldTurn(10);
-  EXPECT_NEAR(cart.WorldTurn(), 10, 1e-3);
-  cart.SetTurn(-1e-9f);
-  EXPECT_LT(cart.Turn(), 360);
+  EXPECT_EQ(cart.WorldRotation(), 270);
+  cart.SetWorldRotation(10);
+  EXPECT_NEAR(cart.WorldRotation(), 10, 1e-3);
+  cart.SetRotation(-1e-9f);
+  EXPECT_LT(cart.Rotation(), 360);
   shed.Destroy();
   World::Step(0.03);
 }
@@ -48,12 +48,12 @@ TEST(Placement, NumbersFollowTheTree) {
   auto& left = Node::Create("left", &row);
   auto& right = Node::Create("right", &row);
   auto& leaf = Node::Create("leaf", &left);
-  EXPECT_EQ(left.Number(), row.Number() + 1);
-  EXPECT_EQ(row.LastNumber(), right.Number());
-  EXPECT_LT(leaf.Number(), right.Number());
+  EXPECT_EQ(left.TreeIndex(), row.TreeIndex() + 1);
+  EXPECT_EQ(row.LastTreeIndex(), right.TreeIndex());
+  EXPECT_LT(leaf.TreeIndex(), right.TreeIndex());
   left.ToFront();
-  EXPECT_GT(left.Number(), right.Number());
-  EXPECT_EQ(row.LastNumber(), leaf.Number());
+  EXPECT_GT(left.TreeIndex(), right.TreeIndex());
+  EXPECT_EQ(row.LastTreeIndex(), leaf.TreeIndex());
   row.Destroy();
   World::Step(0.03);
 }

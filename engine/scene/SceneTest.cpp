@@ -175,7 +175,7 @@ TEST(Nodes, AHookMayDestroyItsNode) {
   both.Add<Manager>();
   EXPECT_TRUE(trace.empty());
   both.SetActive(true);
-  EXPECT_TRUE(trace == "gone" && Manager::instance == first && World::First<Manager>() == &first);
+  EXPECT_TRUE(trace == "gone" && Manager::instance == first && World::FindComponent<Manager>() == &first);
 }
 
 struct Mayfly : Component {
@@ -286,5 +286,5 @@ TEST(Nodes, TheWorldCloses) {
     co_await Seconds(9);
   });
   World::Close();
-  EXPECT_TRUE(!World::First<Component>());
+  EXPECT_TRUE(!World::FindComponent<Component>());
 }

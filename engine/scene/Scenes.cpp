@@ -2,7 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/data/Resources.h"
-#include "engine/scene/ReadAhead.h"
+#include "engine/scene/ScenePreload.h"
 
 namespace Engine {
 
@@ -33,13 +33,13 @@ Task<WeakRef<Scene>> Scenes::Load(std::string name) {
     }
   };
   // Not in this flow but with the posted calls: then all has started when the flow goes on.
-  const auto go = [open, fail](const ReadAhead& ahead) {
+  const auto go = [open, fail](const ScenePreload& ahead) {
     const auto things = ahead.Load();
     if (things.Ready()) return open(*ahead.File);
     const auto then = [open, file = ahead.File](const auto& held) { World::Post([open, file, held] { open(*file); }); };
     things.Then(World::GlobalOwner(), then, fail);
   };
-  Background([name] { return ReadAhead::Of(name); }).Then(World::GlobalOwner(), go, fail);
+  Background([name] { return ScenePreload::Of(name); }).Then(World::GlobalOwner(), go, fail);
   co_return co_await opened;
 }
 

@@ -70,9 +70,9 @@ void World::Unload(Scene& scene) {
   scene.CancelOwned();
 }
 
-uint64_t World::TreeAge() { return Hooks::changes; }
+uint64_t World::TreeVersion() { return Hooks::changes; }
 
-Node* World::Named(std::string_view name) {
+Node* World::FindNode(std::string_view name) {
   const auto find = [&](auto& self, Node* node) -> Node* {
     for (; node; node = node->NextSibling()) {
       if (!node->Active() || node->IsTemplate()) continue;
@@ -87,8 +87,8 @@ Node* World::Named(std::string_view name) {
   return nullptr;
 }
 
-CallValue World::Send(std::string_view node, std::string_view method, const std::vector<CallValue>& with) {
-  Node* const target = Named(node);
+CallValue World::CallMethod(std::string_view node, std::string_view method, const std::vector<CallValue>& with) {
+  Node* const target = FindNode(node);
   if (!target) throw CallError("there is no node " + std::string(node));
   for (auto& component : target->Components()) {
     if (const auto* found = component->Published().Find(method)) return (*found)(with);
@@ -150,7 +150,7 @@ void World::Close() {
   GlobalOwner().CancelOwned();
   empty();  // of what its guards have made
   Play(Stage::Closed);
-  KeyValueStore::Finish();
+  KeyValueStore::Flush();
   closing = NOT_YET;
   unplayed = 0;
   absence.reset();
@@ -173,7 +173,7 @@ void World::Step(double dt) {
       if (component->Active()) CatchAndLog([&] { (component->*hook)(time); }, component);
     }
   };
-  Loop::Begin(dt);
+  Loop::BeginFrame(dt);
   Play(Stage::Input);
   Loop::RunPosted();
   RunStarts();

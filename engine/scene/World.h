@@ -36,15 +36,15 @@ class World {
   static double Delta() { return Loop::Delta(); }  // of this frame, on the game clock
 
   /// An active component, in all scenes; none once the world is closing.
-  template <class T> static T* First();
+  template <class T> static T* FindComponent();
   /// An active node.
-  static Node* Named(std::string_view name);
+  static Node* FindNode(std::string_view name);
   /// Calls a method that one of the node's components publishes. Throws a CallError if there is none.
-  static CallValue Send(std::string_view node, std::string_view method, const std::vector<CallValue>& with = {});
+  static CallValue CallMethod(std::string_view node, std::string_view method, const std::vector<CallValue>& with = {});
 
   /// Another number after each change of which nodes and active components there are, and in which order. What is
   /// worked out from the tree, like a drawing order, stays right as long as this does.
-  static uint64_t TreeAge();
+  static uint64_t TreeVersion();
 
   /// Plays it in each frame from now on, until the program ends.
   static void AddFrameFunction(Stage stage, void (*play)());
@@ -72,7 +72,7 @@ class World {
   static void Tell(void (*hook)(Component&));
 };
 
-template <class T> T* World::First() {
+template <class T> T* World::FindComponent() {
   if (Closing()) return nullptr;
   for (auto& scene : AllScenes()) {
     if (const auto found = scene->Top().FindAllInSubtree<T>(false); !found.empty()) return found.front();

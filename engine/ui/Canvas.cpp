@@ -24,7 +24,7 @@ bool Canvas::IsRoot() const {
   return !parent || !parent->FindUpwards<Canvas>();
 }
 
-void Canvas::JoinAbove() {
+void Canvas::InheritSorting() {
   const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->FindUpwards<Canvas>();
   if (!above) return;
   SortingLayer = above->SortingLayer;
@@ -36,8 +36,8 @@ void Canvas::SetReference(Vec2 size) {
   Fit();
 }
 
-const Camera* Canvas::Seen() const {
-  if (View) return View.Get();
+const Camera* Canvas::FindCamera() const {
+  if (SourceCamera) return SourceCamera.Get();
   const Camera* front = nullptr;
   for (const Camera* camera : Camera::All()) {
     const bool sees = camera->Active() && camera->Mask >> Host().Layer & 1;
@@ -51,13 +51,13 @@ void Canvas::BlockInputBriefly() { _settled = World::Now() + PointerDispatcher::
 
 bool Canvas::IsInputBlocked() const {
   const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->FindUpwards<Canvas>();
-  return PointerDispatcher::Moment() < _settled || (above && above->IsInputBlocked());
+  return PointerDispatcher::EventTime() < _settled || (above && above->IsInputBlocked());
 }
 
 void Canvas::Paint(Painter& painter) { CanvasStack::Instance().Paint(*this, painter); }
 
-bool Canvas::IsSeen() const {
-  const Camera* const camera = Seen();
+bool Canvas::IsRendered() const {
+  const Camera* const camera = FindCamera();
   return camera ? camera->Active() && camera->Mask >> Host().Layer & 1 : Camera::All().empty();
 }
 
@@ -68,7 +68,7 @@ void Canvas::Fit() {
       screen.y <= 0)
     return;
   const Vec2 size = screen / std::min(screen.x / _reference.x, screen.y / _reference.y);
-  const Camera* const camera = Seen();
+  const Camera* const camera = FindCamera();
   const float unit = 2 * (camera ? camera->HalfHeight : HALF_HEIGHT) / size.y;
   AnchoredRect& rect = Host().Rectangle();
   rect.SetPivot({0.5f, 0.5f});
@@ -79,12 +79,12 @@ void Canvas::Fit() {
 }
 
 Vec2 Canvas::ToWorld(Vec2 screen) const {
-  if (const Camera* camera = Seen()) return camera->ToWorld(screen).Flat();
+  if (const Camera* camera = FindCamera()) return camera->ToWorld(screen).Flat();
   return (screen - Screen::Size() / 2) * (2 * HALF_HEIGHT / Screen::Size().y);
 }
 
 Vec2 Canvas::ToScreen(Vec2 world) const {
-  if (const Camera* camera = Seen()) return camera->ToScreen(world).Flat();
+  if (const Camera* camera = FindCamera()) return camera->ToScreen(world).Flat();
   return world / (2 * HALF_HEIGHT / Screen::Size().y) + Screen::Size() / 2;
 }
 

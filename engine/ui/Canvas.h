@@ -9,18 +9,18 @@ namespace Engine {
 /// One below another is not scaled: it only gives what lies below it an own place in the drawing order.
 class Canvas final : public Visual, public InstanceList<Canvas> {
  public:
-  WeakRef<Camera> View;  // none: the front one that sees the node's layer
+  WeakRef<Camera> SourceCamera;  // none: the front one that sees the node's layer
 
   Vec2 Reference() const { return _reference; }
   void SetReference(Vec2 size);
   /// Whether it lies below no other.
   bool IsRoot() const;
   /// For one below another: takes that one's place in the drawing order. Nearer to the eye it lies over all else there.
-  void JoinAbove();
+  void InheritSorting();
   /// The camera that shows it, or null if there is none.
-  const Camera* Seen() const;
+  const Camera* FindCamera() const;
   /// Whether that camera is on and sees the node's layer. Without any camera, as in tests, it counts as seen.
-  bool IsSeen() const;
+  bool IsRendered() const;
   /// A window has just opened on it: no press reaches it for a moment. Many click everything twice, and the second
   /// click would answer a question that nobody has read.
   void BlockInputBriefly();
@@ -34,12 +34,12 @@ class Canvas final : public Visual, public InstanceList<Canvas> {
     field("size", _reference);
     field("sortingLayer", SortingLayer);
     field("sortingOrder", Order);
-    field("camera", View, Optional);
+    field("camera", SourceCamera, Optional);
   }
   void OnWake() override;
 
   void Paint(Painter& painter) override;
-  bool ShowsBelow() const override { return true; }
+  bool DrawsDescendants() const override { return true; }
 
  private:
   static void FitAll();

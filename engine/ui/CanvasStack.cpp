@@ -42,7 +42,7 @@ void PaintEffects(Painter& painter, Graphic& graphic, Brush& brush) {
     if (!component->Active() || RoleOf(*component) != Role::Effect) continue;
     const auto& effect = static_cast<const Effect&>(*component);
     effect.PaintBehind(painter, graphic, brush);
-    effect.Change(brush, graphic.Host().Rectangle().Area());
+    effect.ModifyBrush(brush, graphic.Host().Rectangle().Area());
   }
 }
 
@@ -50,21 +50,21 @@ void PaintEffects(Painter& painter, Graphic& graphic, Brush& brush) {
 bool Covers(const Node& node, Vec2 world) {
   const Affine& place = node.GetWorldTransform().World;
   return place.X.x * place.Y.y != place.X.y * place.Y.x && node.RectangleOrNull() &&
-         node.RectangleOrNull()->Area().Has(place.Undo(world));
+         node.RectangleOrNull()->Area().Has(place.InverseTransform(world));
 }
 
 }  // namespace
 
 CanvasStack& CanvasStack::Instance() {
   static CanvasStack stack;
-  if (stack._treeAge != World::TreeAge()) stack.Rebuild();
+  if (stack._treeAge != World::TreeVersion()) stack.Rebuild();
   return stack;
 }
 
 // ---- from the tree
 
 void CanvasStack::Rebuild() {
-  _treeAge = World::TreeAge();
+  _treeAge = World::TreeVersion();
   _groups.clear();
   _masks.clear();
   _used = 0;
@@ -115,7 +115,7 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
   if (sheet == _sheets.begin() + ptrdiff_t(_used)) return;
   int group = NONE, mask = NONE;
   float alpha = 1;
-  const Node* const only = painter.Seen().Only;
+  const Node* const only = painter.GetView().Only;
   for (const Item& item : sheet->Items) {
     if (only && !item.What->Host().IsIn(*only)) continue;
     if (item.Group != group) alpha = Alpha(group = item.Group);
@@ -178,9 +178,9 @@ bool CanvasStack::Catches(const Item& item, Vec2 world) const {
 void CanvasStack::SortSheets() {
   const auto key = [this](size_t sheet) {
     const Canvas& canvas = *_sheets[sheet].What;
-    const Camera* const camera = canvas.Seen();
-    return std::tuple(camera ? camera->Order : 0, canvas.SortingLayer.Place(), canvas.Order,
-                      -canvas.Host().GetWorldTransform().Depth, canvas.Host().Number());
+    const Camera* const camera = canvas.FindCamera();
+    return std::tuple(camera ? camera->Order : 0, canvas.SortingLayer.Index(), canvas.Order,
+                      -canvas.Host().GetWorldTransform().Depth, canvas.Host().TreeIndex());
   };
   if (!std::ranges::is_sorted(_order, {}, key)) std::ranges::sort(_order, {}, key);
 }

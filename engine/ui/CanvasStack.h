@@ -31,7 +31,7 @@ class CanvasStack {
     SortSheets();
     for (size_t i = _used; i-- > 0;) {
       const Sheet& sheet = _sheets[_order[i]];
-      if (!sheet.What->IsSeen()) continue;
+      if (!sheet.What->IsRendered()) continue;
       const Vec2 world = sheet.What->ToWorld(screen);
       for (size_t k = sheet.Items.size(); k-- > 0;) {
         if (Catches(sheet.Items[k], world) && !found(*sheet.Items[k].What)) return;

@@ -3,10 +3,10 @@
 namespace Engine {
 
 static void PaintShape(Painter& painter, Graphic& graphic, Brush brush, Colour tint, Vec2 moved) {
-  brush.World.At += brush.World.Along(moved);
+  brush.World.Origin += brush.World.TransformVector(moved);
   brush.Tint = tint.WithAlpha(tint.a * brush.Tint.a);
-  brush.Way = {};
-  brush.Plain = true;
+  brush.GradientVector = {};
+  brush.Silhouette = true;
   graphic.Paint(painter, brush);
 }
 
@@ -23,9 +23,9 @@ void Outline::PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush
   }
 }
 
-void Gradient::Change(Brush& brush, Box area) const {
+void Gradient::ModifyBrush(Brush& brush, Box area) const {
   brush.From = Across ? area.Min() : Vec2{area.x, area.y + area.h};
-  brush.Way = Across ? Vec2{area.w, 0} : Vec2{0, -area.h};
+  brush.GradientVector = Across ? Vec2{area.w, 0} : Vec2{0, -area.h};
   brush.End = brush.Tint * To;
   brush.Tint = brush.Tint * From;
 }

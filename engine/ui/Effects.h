@@ -8,7 +8,7 @@ class Effect : public Component {
  public:
   /// Comes before the graphic itself.
   virtual void PaintBehind(Painter&, Graphic&, const Brush&) const {}
-  virtual void Change(Brush&, Box) const {}
+  virtual void ModifyBrush(Brush&, Box) const {}
 };
 
 /// The graphic's shape once more behind it.
@@ -51,7 +51,7 @@ class Gradient final : public Effect {
     field("to", To);
     field("across", Across);
   }
-  void Change(Brush& brush, Box area) const override;
+  void ModifyBrush(Brush& brush, Box area) const override;
 };
 
 }  // namespace Engine

@@ -6,17 +6,17 @@ namespace Engine {
 
 /// How a graphic is painted this time. Effects paint it several times, each time with another brush.
 struct Brush {
-  Affine World;        // from the plane of the graphic's node, where Rect::Area lies
-  Colour Tint;         // multiplied with the graphic's own colours
-  bool Plain = false;  // in the tint alone: own colours count only by their alpha, as for a shadow
+  Affine World;             // from the plane of the graphic's node, where Rect::Area lies
+  Colour Tint;              // multiplied with the graphic's own colours
+  bool Silhouette = false;  // in the tint alone: own colours count only by their alpha, as for a shadow
 
   // With a gradient the tint runs from one colour to another.
   Colour End;
-  Vec2 From, Way;  // no way: no gradient
+  Vec2 From, GradientVector;  // no way: no gradient
 
-  bool Even() const { return Way == Vec2{}; }
+  bool HasNoGradient() const { return GradientVector == Vec2{}; }
   /// The tint at a place in the node's plane.
-  Colour At(Vec2 place) const;
+  Colour TintAt(Vec2 place) const;
 };
 
 /// What a canvas shows: an image or a text. It fills the rectangle of its node and catches touches there.
@@ -29,7 +29,7 @@ class Graphic : public Component {
 
   // How it shows itself in its rectangle, about the middle. Touches, and what lies below the node, do not follow.
   bool FlipX = false;
-  float Turn = 0;  // degrees against the clock
+  float Rotation = 0;  // degrees against the clock
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -38,7 +38,7 @@ class Graphic : public Component {
     field("values", Overrides);
     field("touchable", Touchable);
     field("flipped", FlipX);
-    field("turned", Turn);
+    field("turned", Rotation);
   }
 
   /// Called in each frame in which it may be seen. The brush's tint already has that of the graphic in it.

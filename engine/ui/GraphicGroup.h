@@ -22,7 +22,7 @@ class GraphicGroup final : public Component {
 class Mask final : public Component, public InstanceList<Mask> {
  public:
   /// What the masks above a node leave to see; null without masks. For those on a canvas that are no graphics.
-  static const ClipRegion* Above(const Node& node) { return All().empty() ? nullptr : Find(node); }
+  static const ClipRegion* ClipRegionFor(const Node& node) { return All().empty() ? nullptr : Find(node); }
 
  private:
   static const ClipRegion* Find(const Node& node);

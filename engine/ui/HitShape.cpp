@@ -25,13 +25,13 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
   _points.clear();
   if (!renderer.Image || !renderer.Image->Source) return;
   const Sprite& sprite = *renderer.Image;
-  const Shape mask(*sprite.Source);
+  const TextureMask mask(*sprite.Source);
   const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(mask.Width(), int(sprite.Pixels.Max().x));
   const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(mask.Height(), int(sprite.Pixels.Max().y));
 
   std::vector<Vec2> corners;  // from left to right
   for (int x = left; x < right; ++x) {
-    const auto visible = [&](int y) { return mask.At(x, y) >= PictureMask::Faint; };
+    const auto visible = [&](int y) { return mask.At(x, y) >= AlphaMask::Faint; };
     int low = bottom, high = top;
     while (low < high && !visible(low)) ++low;
     while (low < high && !visible(high - 1)) --high;
@@ -70,10 +70,10 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
   }
 }
 
-bool HitShape::Has(Vec2 world) const {
+bool HitShape::Contains(Vec2 world) const {
   const Affine& place = Host().GetWorldTransform().World;
   if (place.X.x * place.Y.y == place.X.y * place.Y.x) return false;
-  const Vec2 point = place.Undo(world);
+  const Vec2 point = place.InverseTransform(world);
   if (_points.empty()) {
     const Vec2 away = point - _centre;
     if (_radius > 0) return away.Length() <= _radius;
@@ -95,7 +95,7 @@ bool HitShape::IsBehind(const HitShape& other) const {
     const auto pictures = node.FindAllInSubtree<Visual>(false);
     const DrawOrder order =
         pictures.empty() ? DrawOrder{0, 0, 0, node.GetWorldTransform().Depth} : pictures.front()->GetDrawOrder();
-    return Key(order.SortingLayer, order.Order, -order.Depth, node.Number());
+    return Key(order.SortingLayer, order.Order, -order.Depth, node.TreeIndex());
   };
   const auto outer = [&](const Node& node) {
     const SortingGroup* group = nullptr;
@@ -103,8 +103,8 @@ bool HitShape::IsBehind(const HitShape& other) const {
       if (const auto* found = above->Get<SortingGroup>()) group = found;
     }
     if (!group) return own(node);
-    return Key(group->SortingLayer.Place(), group->Order, -group->Host().GetWorldTransform().Depth,
-               group->Host().Number());
+    return Key(group->SortingLayer.Index(), group->Order, -group->Host().GetWorldTransform().Depth,
+               group->Host().TreeIndex());
   };
   const auto place = [&](const HitShape& shape) { return std::pair(outer(shape.Host()), own(shape.Host())); };
   return place(*this) < place(other);
@@ -113,7 +113,7 @@ bool HitShape::IsBehind(const HitShape& other) const {
 std::vector<Node*> Ui::ShapesAt(Vec2 world) {
   std::vector<const HitShape*> hit;
   for (const HitShape* shape : HitShape::All()) {
-    if (shape->Active() && shape->Has(world)) hit.push_back(shape);
+    if (shape->Active() && shape->Contains(world)) hit.push_back(shape);
   }
   std::ranges::sort(hit, [](auto* a, auto* b) { return b->IsBehind(*a); });
   std::vector<Node*> nodes;

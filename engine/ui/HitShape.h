@@ -13,7 +13,7 @@ class HitShape final : public Component, public InstanceList<HitShape> {
   /// Around what can be seen of the sprite.
   void Outline(const SpriteRenderer& renderer);
 
-  bool Has(Vec2 world) const;
+  bool Contains(Vec2 world) const;
   bool IsBehind(const HitShape& other) const;
 
   void Describe(auto& field) {

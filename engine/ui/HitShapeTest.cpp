@@ -29,16 +29,16 @@ TEST_F(HitShapeTest, ShapesGoWithTheirNode) {
   node.SetScale({2, 1});
   auto& shape = node.Add<HitShape>();
   shape.Circle(10);
-  EXPECT_TRUE(shape.Has({119, 0}));
-  EXPECT_FALSE(shape.Has({100, 11}));
+  EXPECT_TRUE(shape.Contains({119, 0}));
+  EXPECT_FALSE(shape.Contains({100, 11}));
   shape.Box({160, 275}, {0, 85});
-  EXPECT_TRUE(shape.Has({259, -50}));
-  EXPECT_FALSE(shape.Has({100, -53}));
+  EXPECT_TRUE(shape.Contains({259, -50}));
+  EXPECT_FALSE(shape.Contains({100, -53}));
   shape.Outline({{0, 0}, {10, 0}, {10, 10}, {5, 2}, {0, 10}});  // with a notch from above
-  EXPECT_TRUE(shape.Has({102, 5}));
-  EXPECT_FALSE(shape.Has({110, 5}));
+  EXPECT_TRUE(shape.Contains({102, 5}));
+  EXPECT_FALSE(shape.Contains({110, 5}));
   node.SetScale({0, 1});
-  EXPECT_FALSE(shape.Has({100, 1}));
+  EXPECT_FALSE(shape.Contains({100, 1}));
 }
 
 TEST_F(HitShapeTest, OutlinesOfSpritesLeaveOutWhatIsClear) {
@@ -46,15 +46,15 @@ TEST_F(HitShapeTest, OutlinesOfSpritesLeaveOutWhatIsClear) {
   for (int i = 0; i < 8; ++i) picture.Pixels[size_t(i * 8 + i)] = {255, 255, 255, 255};  // rising to the right
   Node& node = Add("board", {});
   auto& renderer = node.Add<SpriteRenderer>();
-  renderer.Image = Sprite::Whole(Texture::From(picture), {0.5f, 0.5f}, 1);
+  renderer.Image = Sprite::FromTexture(Texture::From(picture), {0.5f, 0.5f}, 1);
   auto& shape = node.Add<HitShape>();
   shape.Outline(renderer);
-  EXPECT_TRUE(shape.Has({0, 0}));
-  EXPECT_FALSE(shape.Has({-3, 3}));
-  EXPECT_FALSE(shape.Has({3, -3}));
+  EXPECT_TRUE(shape.Contains({0, 0}));
+  EXPECT_FALSE(shape.Contains({-3, 3}));
+  EXPECT_FALSE(shape.Contains({3, -3}));
   renderer.FlipX = true;
   shape.Outline(renderer);
-  EXPECT_TRUE(shape.Has({-3, 3}));
+  EXPECT_TRUE(shape.Contains({-3, 3}));
 }
 
 TEST_F(HitShapeTest, FrontOnesComeFirst) {

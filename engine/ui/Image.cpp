@@ -12,9 +12,9 @@ Box Image::Area() const {
 
 void Image::Paint(Painter& painter, const Brush& brush) {
   const Box area = Area();
-  if (!painter.Sees(brush.World, area)) return;
-  const auto at = [&](Vec2 place) { return Shaded(brush, brush.At(place)); };
-  const Shading shading = brush.Even() ? Shading(at({})) : Shading(at);
+  if (!painter.IsVisible(brush.World, area)) return;
+  const auto at = [&](Vec2 place) { return Shaded(brush, brush.TintAt(place)); };
+  const Shading shading = brush.HasNoGradient() ? Shading(at({})) : Shading(at);
   if (Picture) painter.Image(*Picture, brush.World, area, Draw, shading);
   else painter.Quad(brush.World, area, shading);
 }

@@ -13,8 +13,8 @@ class Image final : public Graphic {
   void Describe(auto& field) {
     Graphic::Describe(field);
     field("sprite", Picture, Optional);
-    field("draw", Draw.How);
-    field("grows", Draw.Grows);
+    field("draw", Draw.Mode);
+    field("grows", Draw.Direction);
     field("amount", Draw.Amount);
     field("keepAspect", KeepAspect);
   }

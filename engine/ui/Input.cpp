@@ -28,12 +28,12 @@ Event<>& BackEvent() {
 }
 
 void AgeTouches() {
-  std::erase_if(touches, [](auto& touch) { return touch.Now == Touch::Ended || touch.Now == Touch::Cancelled; });
+  std::erase_if(touches, [](auto& touch) { return touch.State == Touch::Ended || touch.State == Touch::Cancelled; });
   pinching = pinching && !touches.empty();
   for (Touch& touch : touches) {
-    touch.Since = (touch.Now == Touch::Still ? touch.Since : 0) + float(World::Delta());
-    touch.Now = pinching ? Touch::Ended : Touch::Still;
-    touch.Step = {};
+    touch.DeltaTime = (touch.State == Touch::Stationary ? touch.DeltaTime : 0) + float(World::Delta());
+    touch.State = pinching ? Touch::Ended : Touch::Stationary;
+    touch.Delta = {};
   }
 }
 
@@ -41,16 +41,16 @@ void SetFocus(TextInputListener* typist, bool cancelled) {
   TextInputListener* const before = std::exchange(focus, typist);
   const auto isSecret = [](const TextInputListener* one) { return one && one->IsSecret(); };
   if (!before != !typist || isSecret(before) != isSecret(typist)) Input::ShowKeyboard(typist, isSecret(typist));
-  if (before && before != typist) CatchAndLog([&] { before->OnLeave(cancelled); });
+  if (before && before != typist) CatchAndLog([&] { before->OnFocusLost(cancelled); });
 }
 
 /// False if it has to wait for the next frame.
 bool PlayFinger(const InputEvent& event, double since) {
   if (pinching) return false;
   const auto touch = std::ranges::find(touches, event.Finger, &Touch::Finger);
-  const bool over = touch != touches.end() && (touch->Now == Touch::Ended || touch->Now == Touch::Cancelled);
-  if (event.Finger == 0 && event.What != InputEvent::Cancel) mouse = event.Position;
-  if (event.What == InputEvent::Press) {
+  const bool over = touch != touches.end() && (touch->State == Touch::Ended || touch->State == Touch::Cancelled);
+  if (event.Finger == 0 && event.Action != InputEvent::Cancel) mouse = event.Position;
+  if (event.Action == InputEvent::Press) {
     if (touch != touches.end()) return !over;
     touches.push_back({.Finger = event.Finger, .Position = event.Position});
     focused = false;
@@ -59,19 +59,19 @@ bool PlayFinger(const InputEvent& event, double since) {
     return true;
   }
   if (touch == touches.end() || over) return true;
-  if (touch->Now == Touch::Began) return false;
-  if (event.What == InputEvent::Cancel) {
-    touch->Now = Touch::Cancelled;
+  if (touch->State == Touch::Began) return false;
+  if (event.Action == InputEvent::Cancel) {
+    touch->State = Touch::Cancelled;
     PointerDispatcher::Cancel(event.Finger);
     return true;
   }
-  touch->Step += event.Position - touch->Position;
+  touch->Delta += event.Position - touch->Position;
   touch->Position = event.Position;
-  if (event.What == InputEvent::Move) {
-    touch->Now = Touch::Moved;
+  if (event.Action == InputEvent::Move) {
+    touch->State = Touch::Moved;
     PointerDispatcher::Move(event.Finger, event.Position);
   } else {
-    touch->Now = Touch::Ended;
+    touch->State = Touch::Ended;
     PointerDispatcher::End(event.Finger, event.Position);
   }
   return true;
@@ -84,14 +84,14 @@ void PlayBack() {
 
 void PlayKey(const InputEvent& event) {
   std::erase(held, event.Code);
-  if (event.What == InputEvent::KeyUp) return;
+  if (event.Action == InputEvent::KeyUp) return;
   held.push_back(event.Code);
   if (event.Code == Key::Escape) PlayBack();
   else if (focus) CatchAndLog([&] { focus->OnKey(event); });
 }
 
 bool Play(const InputEvent& event, double since) {
-  switch (event.What) {
+  switch (event.Action) {
     case InputEvent::Press:
     case InputEvent::Move:
     case InputEvent::Release:
@@ -119,7 +119,7 @@ void PlayZoom() {
   const float step = std::exchange(zoom, 0) > 0 ? PINCH_STEP : -PINCH_STEP;
   if (!touches.empty()) return;
   const float since = float(World::Delta());
-  touches.push_back({.Finger = 0, .Position = mouse, .Since = since, .Now = Touch::Still});
+  touches.push_back({.Finger = 0, .Position = mouse, .DeltaTime = since, .State = Touch::Stationary});
   touches.push_back({1, mouse + Vec2{PINCH_WIDTH, 0}, {step, 0}, since, Touch::Moved});
   pinching = true;
 }
@@ -148,15 +148,15 @@ TextInputListener::~TextInputListener() {
 
 const std::vector<Touch>& Input::Touches() { return touches; }
 Vec2 Input::Mouse() { return mouse; }
-bool Input::Held(Key key) { return std::ranges::find(held, key) != held.end(); }
+bool Input::IsKeyDown(Key key) { return std::ranges::find(held, key) != held.end(); }
 const Event<>& Input::Back() { return BackEvent(); }
 
-void Input::Add(InputEvent event) {
+void Input::QueueEvent(InputEvent event) {
   static const bool JOINED = (World::AddFrameFunction(Stage::Input, PlayFrame), true);
   (void)JOINED;
-  const bool moves = event.What == InputEvent::Move || event.What == InputEvent::Hover;
+  const bool moves = event.Action == InputEvent::Move || event.Action == InputEvent::Hover;
   const bool isSame =
-      !coming.empty() && coming.back().Event.What == event.What && coming.back().Event.Finger == event.Finger;
+      !coming.empty() && coming.back().Event.Action == event.Action && coming.back().Event.Finger == event.Finger;
   if (moves && isSame) coming.back().Event = std::move(event);  // only where it ends counts
   else coming.push_back({std::move(event), World::Now()});
 }

@@ -10,11 +10,11 @@ namespace Engine {
 
 /// A finger on the screen; the left mouse button is finger 0. It stands still for the whole frame.
 struct Touch {
-  enum Phase { Began, Moved, Still, Ended, Cancelled };
+  enum Phase { Began, Moved, Stationary, Ended, Cancelled };
   int Finger = 0;
-  Vec2 Position, Step;  // the step since the frame before
-  float Since = 0;      // seconds since the change before this one
-  Phase Now = Began;
+  Vec2 Position, Delta;  // the step since the frame before
+  float DeltaTime = 0;   // seconds since the change before this one
+  Phase State = Began;
 };
 
 /// Keys with a character are that character, in lower case: Key('a'). Others are numbered as SDL does.
@@ -27,7 +27,7 @@ enum class Key : int {
 
 /// What the window tells, or a test.
 struct InputEvent {
-  enum Kind { Press, Move, Release, Cancel, Hover, Wheel, KeyDown, KeyUp, Type, Compose, Back } What = Press;
+  enum Kind { Press, Move, Release, Cancel, Hover, Wheel, KeyDown, KeyUp, Type, Compose, Back } Action = Press;
   int Finger = 0;
   Vec2 Position;
   float Notches = 0;  // of the wheel, away from the player
@@ -44,7 +44,7 @@ class TextInputListener {
   virtual void OnText(const std::string& typed) = 0;
   virtual void OnCompose(const InputEvent& word) = 0;
   /// Somebody else has the focus now, or nobody. Cancelled: by the back button or Escape.
-  virtual void OnLeave(bool cancelled) = 0;
+  virtual void OnFocusLost(bool cancelled) = 0;
   /// It shows nobody what is typed: then an input method would only do harm.
   virtual bool IsSecret() const { return false; }
 
@@ -57,15 +57,15 @@ class Input {
   /// In the order in which they began, those over the UI too.
   static const std::vector<Touch>& Touches();
   static Vec2 Mouse();
-  static bool Held(Key key);
+  static bool IsKeyDown(Key key);
   /// The back button, or Escape.
   static const Event<>& Back();
 
   /// Played in the next frame, in order. What a finger does after it was put down or lifted waits for another frame,
   /// so that nobody misses a touch.
-  static void Add(InputEvent event);
+  static void QueueEvent(InputEvent event);
   /// Adds what the window tells.
-  static void FollowWindow();
+  static void ListenToWindow();
   /// The system's input method, on phones with its keyboard. For a secret the keys count as they are, where the system
   /// tells that.
   static void ShowKeyboard(bool on, bool secret = false);
@@ -74,7 +74,7 @@ class Input {
   static TextInputListener* Focus();
   static void SetFocus(TextInputListener* typist);
   /// Where on the screen it is written, so that the system's input method shows its words beside that.
-  static void SetWritingPlace(Box pixels);
+  static void SetTextInputArea(Box pixels);
   /// The text that the player copied last, in any program.
   static std::string ClipboardText();
 };

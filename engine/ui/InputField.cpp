@@ -24,8 +24,8 @@ class InputMark final : public Graphic {
 
   InputMark() { Touchable = false; }
   void Paint(Painter& painter, const Brush& brush) override {
-    if (!Field || !Field->Focused() || !Field->Shown) return;
-    const Affine& world = Field->Shown->Host().GetWorldTransform().World;
+    if (!Field || !Field->Focused() || !Field->Label) return;
+    const Affine& world = Field->Label->Host().GetWorldTransform().World;
     const size_t caret = Field->ToShown(Field->_edit.Caret()), anchor = Field->ToShown(Field->_edit.Anchor());
     const auto tinted = [&](Colour colour) { return colour.WithAlpha(colour.a * brush.Tint.a); };
     PaintRange(painter, world, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
@@ -35,9 +35,9 @@ class InputMark final : public Graphic {
       PaintRange(painter, world, composed, caret, 0.08f, tinted(Field->CaretTint));
     }
 
-    const AnchoredRect& rect = Field->Shown->Host().Rectangle();
+    const AnchoredRect& rect = Field->Label->Host().Rectangle();
     const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
-    Box line = Field->Shown->CaretAt(caret);
+    Box line = Field->Label->CaretBox(caret);
     line.x =
         std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));  // blanks may go beyond a line's end
     line.w = CARET_WIDTH;
@@ -49,26 +49,26 @@ class InputMark final : public Graphic {
  private:
   /// Behind a part of the text, up to a part of the lines' height.
   void PaintRange(Painter& painter, const Affine& world, size_t from, size_t to, float height, Colour colour) const {
-    for (const Box& line : Field->Shown->Between(from, to)) {
+    for (const Box& line : Field->Label->SelectionBoxes(from, to)) {
       painter.Quad(world, {line.x, line.y, line.w, line.h * height}, colour);
     }
   }
 };
 
 void InputField::OnWake() {
-  if (Shown) Set(Shown->Get());
+  if (Label) Set(Label->Get());
 }
 
 /// Before the first use, since code may make the field before it knows its text.
 void InputField::Prepare() {
-  _edit.Limit = Limit;
-  _edit.Lines = Lines;
-  if (!Shown || _mark) return;
-  Shown->SetMarkup(false);
-  _home = Shown->Host().Rectangle().Position();
+  _edit.MaxLength = MaxLength;
+  _edit.Multiline = Multiline;
+  if (!Label || _mark) return;
+  Label->SetMarkup(false);
+  _home = Label->Host().Rectangle().Position();
   std::vector<Node*> above;  // the text, and what lies over it
-  for (Node* node = &Shown->Host(); node; node = node->NextSibling()) above.push_back(node);
-  Node& node = Node::Create("caret", Shown->Host().Parent());
+  for (Node* node = &Label->Host(); node; node = node->NextSibling()) above.push_back(node);
+  Node& node = Node::Create("caret", Label->Host().Parent());
   for (Node* const one : above) one->ToFront();
   _mark = node.Add<InputMark>();
   static_cast<InputMark&>(*_mark).Field = *this;
@@ -90,13 +90,13 @@ void InputField::Focus() {
   Show();
 }
 
-void InputField::OnLeave(bool cancelled) {
+void InputField::OnFocusLost(bool cancelled) {
   const std::string composed = std::exchange(_composing, {});
   if (!cancelled && !composed.empty()) {  // a tap somewhere else takes the word as it stands
     Apply(_edit.Insert(composed));
   }
   Show();
-  cancelled ? Cancelled(std::string(_before)) : Ended(std::string(_edit.Text()));
+  cancelled ? EditingCancelled(std::string(_before)) : EditingFinished(std::string(_edit.Text()));
 }
 
 void InputField::OnDisable() {
@@ -135,8 +135,8 @@ void InputField::OnDrag(const Pointer& pointer) {
 }
 
 void InputField::GoTo(const Pointer& pointer, bool select) {
-  if (!Shown || !_composing.empty()) return;
-  _edit.GoTo(FromShown(Shown->PlaceAt(Ui::FromScreen(Shown->Host(), pointer.Position))), select);
+  if (!Label || !_composing.empty()) return;
+  _edit.SetCaret(FromShown(Label->IndexAt(Ui::FromScreen(Label->Host(), pointer.Position))), select);
   KeepInView();
 }
 
@@ -148,15 +148,15 @@ void InputField::OnKey(const InputEvent& key) {
   switch (key.Code) {
     case Key::Backspace: return Apply(_edit.Erase(-1));
     case Key::Delete: return Apply(_edit.Erase(1));
-    case Key::Left: _edit.Step(-1, key.Shift); break;
-    case Key::Right: _edit.Step(1, key.Shift); break;
+    case Key::Left: _edit.MoveCaret(-1, key.Shift); break;
+    case Key::Right: _edit.MoveCaret(1, key.Shift); break;
     case Key::Up: StepLine(1, key.Shift); break;
     case Key::Down: StepLine(-1, key.Shift); break;
     case Key::Home: GoToEnd(-1, key.Shift); break;
     case Key::End: GoToEnd(1, key.Shift); break;
     case Key::Tab: return FocusNext(key.Shift ? -1 : 1);
     case Key::Enter:
-      if (!Lines) return Input::SetFocus(nullptr);
+      if (!Multiline) return Input::SetFocus(nullptr);
       return Apply(_edit.Insert("\n"));
     default: return;
   }
@@ -175,17 +175,17 @@ void InputField::Command(const InputEvent& key) {
 }
 
 void InputField::StepLine(int way, bool select) {
-  if (!Shown) return;
-  const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
-  _edit.GoTo(FromShown(Shown->PlaceAt({caret.x, caret.y + caret.h * (0.5f + float(way))})), select);
+  if (!Label) return;
+  const Box caret = Label->CaretBox(ToShown(_edit.Caret()));
+  _edit.SetCaret(FromShown(Label->IndexAt({caret.x, caret.y + caret.h * (0.5f + float(way))})), select);
 }
 
 /// Of the line.
 void InputField::GoToEnd(int way, bool select) {
-  if (!Lines || !Shown) return _edit.GoTo(way > 0 ? _edit.Text().size() : 0, select);
+  if (!Multiline || !Label) return _edit.SetCaret(way > 0 ? _edit.Text().size() : 0, select);
   constexpr float FAR = 1e6f;
-  const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
-  _edit.GoTo(FromShown(Shown->PlaceAt({float(way) * FAR, caret.y + caret.h / 2})), select);
+  const Box caret = Label->CaretBox(ToShown(_edit.Caret()));
+  _edit.SetCaret(FromShown(Label->IndexAt({float(way) * FAR, caret.y + caret.h / 2})), select);
 }
 
 /// Of all that can be seen in this scene, in the order of the layout and round again.
@@ -198,7 +198,7 @@ void InputField::FocusNext(int way) {
   InputField& next = *fields[size_t((own + way + count) % count)];
   if (&next == this) return;
   next.Focus();
-  if (!next.Lines) next._edit.SelectAll();  // nobody wants to write over a whole letter
+  if (!next.Multiline) next._edit.SelectAll();  // nobody wants to write over a whole letter
 }
 
 void InputField::OnText(const std::string& typed) {
@@ -240,36 +240,36 @@ size_t InputField::FromShown(size_t place) const {
 }
 
 void InputField::Show() {
-  if (!Shown) return;
+  if (!Label) return;
   const std::string composed = Masked(_composing);
   std::string text = Masked(_edit.Text());
   text.insert(ToShown(_edit.Caret()) - composed.size(), composed);
   if (Placeholder) Placeholder->SetEnabled(text.empty());
-  Shown->Set(std::move(text));
+  Label->Set(std::move(text));
   KeepInView();
 }
 
 /// Moves what is shown so far that the caret lies in its rectangle, and that no room is left empty behind a text which
 /// is longer. A mask above hides the rest.
 void InputField::KeepInView() {
-  if (!Shown) return;
-  AnchoredRect& rect = Shown->Host().Rectangle();
+  if (!Label) return;
+  AnchoredRect& rect = Label->Host().Rectangle();
   const Box area = rect.Area();
   Vec2 moved;
   if (Focused()) {
-    const Box caret = Shown->CaretAt(ToShown(_edit.Caret())), end = Shown->CaretAt(Shown->Get().size());
-    const Vec2 text = Shown->PreferredSize(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
+    const Box caret = Label->CaretBox(ToShown(_edit.Caret())), end = Label->CaretBox(Label->Get().size());
+    const Vec2 text = Label->PreferredSize(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
                most = area.Max() - caret.Max() - Vec2{CARET_WIDTH, 0};
-    if (!Lines && text.x > area.w) {
+    if (!Multiline && text.x > area.w) {
       const float filled = area.Max().x - end.Max().x - CARET_WIDTH;
       moved.x = std::clamp(before.x, std::min(std::max(least.x, filled), most.x), most.x);
     }
-    if (Lines && text.y > area.h) {
+    if (Multiline && text.y > area.h) {
       const float filled = area.Min().y - end.Min().y;
       moved.y = std::clamp(before.y, least.y, std::max(least.y, std::min(most.y, filled)));
     }
-    const Vec2 from = Ui::ToScreen(Shown->Host(), caret.Min()), to = Ui::ToScreen(Shown->Host(), caret.Max());
-    Input::SetWritingPlace({from.x, from.y, to.x - from.x, to.y - from.y});
+    const Vec2 from = Ui::ToScreen(Label->Host(), caret.Min()), to = Ui::ToScreen(Label->Host(), caret.Max());
+    Input::SetTextInputArea({from.x, from.y, to.x - from.x, to.y - from.y});
   }
   rect.SetPosition(_home + moved);
 }

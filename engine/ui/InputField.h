@@ -9,17 +9,17 @@ namespace Engine {
 /// A line or several that the player writes, with the system's input method. A tap gives it the focus.
 class InputField : public Component, public PointerListener, public TextInputListener {
  public:
-  WeakRef<Engine::Text> Shown;
+  WeakRef<Engine::Text> Label;
   WeakRef<Graphic> Placeholder;  // seen while nothing is written
-  int Limit = 0;                 // in UTF-16 units; 0: none
-  bool Lines = false;            // several
+  int MaxLength = 0;             // in UTF-16 units; 0: none
+  bool Multiline = false;        // several
   bool Password = false;
   bool ReadOnly = false;
   Colour CaretTint = Colour::Rgb(0x99784C), SelectionTint = Colour::Rgb(0x78DBAD, 0.4f);
-  Event<std::string> Changed;  // by the player
-  Event<std::string> Ended;    // the focus is gone, whether the text has changed or not
+  Event<std::string> Changed;          // by the player
+  Event<std::string> EditingFinished;  // the focus is gone, whether the text has changed or not
   // The same by the back button or Escape: nobody means what is written. With the text from before the writing.
-  Event<std::string> Cancelled;
+  Event<std::string> EditingCancelled;
 
   const std::string& Get() const { return _edit.Text(); }
   /// Nobody is told.
@@ -29,10 +29,10 @@ class InputField : public Component, public PointerListener, public TextInputLis
 
   void Describe(auto& field) {
     Component::Describe(field);
-    field("shown", Shown);
+    field("shown", Label);
     field("placeholder", Placeholder, Optional);
-    field("limit", Limit);
-    field("lines", Lines);
+    field("limit", MaxLength);
+    field("lines", Multiline);
     field("password", Password);
     field("readOnly", ReadOnly);
     field("caretTint", CaretTint);
@@ -49,7 +49,7 @@ class InputField : public Component, public PointerListener, public TextInputLis
   void OnKey(const InputEvent& key) override;
   void OnText(const std::string& typed) override;
   void OnCompose(const InputEvent& word) override;
-  void OnLeave(bool cancelled) override;
+  void OnFocusLost(bool cancelled) override;
   bool IsSecret() const override { return Password; }
 
  private:

@@ -28,10 +28,10 @@ class InputFieldTest : public testing::Test {
     auto& shown = text.Add<Engine::Text>();
     shown.Wrap = false;
     field = &node.Add<InputField>();
-    field->Shown = shown;
+    field->Label = shown;
     field->Placeholder = *hint.Get<Image>();
     field->Changed.Subscribe(*field, [this](const std::string& text) { changed.push_back(text); });
-    field->Ended.Subscribe(*field, [this](const std::string& text) { ended.push_back(text); });
+    field->EditingFinished.Subscribe(*field, [this](const std::string& text) { ended.push_back(text); });
     World::Step(0.03);
   }
   void TearDown() override {
@@ -46,19 +46,20 @@ class InputFieldTest : public testing::Test {
                                       {"tab", Key::Tab}};
     while (!script.empty()) {
       const size_t open = script.find('<');
-      if (open > 0) Input::Add({.What = InputEvent::Type, .Text = std::string(script.substr(0, open))});
+      if (open > 0) Input::QueueEvent({.Action = InputEvent::Type, .Text = std::string(script.substr(0, open))});
       if (open == script.npos) break;
       std::string_view name = script.substr(open + 1, script.find('>') - open - 1);
       const bool shift = name.starts_with('+');
       if (shift) name.remove_prefix(1);
-      Input::Add({.What = InputEvent::KeyDown, .Code = *KEYS.Find(name), .Shift = shift, .Command = name == "all"});
+      Input::QueueEvent(
+          {.Action = InputEvent::KeyDown, .Code = *KEYS.Find(name), .Shift = shift, .Command = name == "all"});
       script.remove_prefix(script.find('>') + 1);
     }
     World::Step(0.03);
   }
   void Tap(Vec2 at) {
-    Input::Add({.What = InputEvent::Press, .Position = at});
-    Input::Add({.What = InputEvent::Release, .Position = at});
+    Input::QueueEvent({.Action = InputEvent::Press, .Position = at});
+    Input::QueueEvent({.Action = InputEvent::Release, .Position = at});
     for (int i = 0; i < 3; ++i) World::Step(0.03);
   }
 
@@ -95,13 +96,13 @@ TEST_F(InputFieldTest, TakesWhatIsTyped) {
       {4, false, "abcd<+left>🍅", "abc"},
   };
   for (auto& one : CASES) {
-    field->Limit = one.limit;
-    field->Lines = one.lines;
+    field->MaxLength = one.limit;
+    field->Multiline = one.lines;
     field->Set("");
     field->Focus();
     Write(one.script);
     EXPECT_EQ(field->Get(), one.expected) << one.script;
-    EXPECT_EQ(field->Shown->Get(), one.expected);
+    EXPECT_EQ(field->Label->Get(), one.expected);
     Input::SetFocus(nullptr);
   }
 }
@@ -123,7 +124,7 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   ended.clear();
   field->Focus();
   std::string before;
-  field->Cancelled.Subscribe(*field, [&](const std::string& text) { before = text; });
+  field->EditingCancelled.Subscribe(*field, [&](const std::string& text) { before = text; });
   Write("<back><esc>");  // people who write Japanese press it often, and lose nothing
   EXPECT_EQ(before, "もも");
   EXPECT_THAT(ended, IsEmpty()) << "nobody saves or sends it";
@@ -147,7 +148,7 @@ TEST_F(InputFieldTest, ShowsTheCaretOverPicturesAndBehindTheText) {
 
 TEST_F(InputFieldTest, TabGoesToTheNextOne) {
   auto& letter = Node::Create("letter", &canvas).Add<InputField>();
-  letter.Lines = true;
+  letter.Multiline = true;
   World::Step(0.03);
   letter.Set("two\nlines");
   field->Set("name");
@@ -160,25 +161,25 @@ TEST_F(InputFieldTest, TabGoesToTheNextOne) {
 TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
   field->Focus();
   Write("みず<left>");
-  Input::Add({.What = InputEvent::Compose, .Text = "かk"});
+  Input::QueueEvent({.Action = InputEvent::Compose, .Text = "かk"});
   World::Step(0.03);
-  EXPECT_EQ(field->Shown->Get(), "みかkず");
+  EXPECT_EQ(field->Label->Get(), "みかkず");
   EXPECT_EQ(field->Get(), "みず");
   Write("<back>");  // is the input method's
   Write("か");
   EXPECT_EQ(field->Get(), "みかず");
-  Input::Add({.What = InputEvent::Compose, .Text = "き"});
+  Input::QueueEvent({.Action = InputEvent::Compose, .Text = "き"});
   World::Step(0.03);
   Tap({900, 100});  // the word counts without having been confirmed
   EXPECT_EQ(field->Get(), "みかきず");
   EXPECT_THAT(ended, ElementsAre("みかきず"));
   field->Password = true;
   field->Set("pass");
-  EXPECT_EQ(field->Shown->Get(), "●●●●");
+  EXPECT_EQ(field->Label->Get(), "●●●●");
   field->Focus();
-  Input::Add({.What = InputEvent::Compose, .Text = "か"});
+  Input::QueueEvent({.Action = InputEvent::Compose, .Text = "か"});
   World::Step(0.03);
-  EXPECT_EQ(field->Shown->Get(), "●●●●●");
+  EXPECT_EQ(field->Label->Get(), "●●●●●");
 }
 
 TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
@@ -186,13 +187,13 @@ TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
   field->Focus();
   Write(std::string(60, 'W'));
   const float shift = home - text.Rectangle().Position().x;
-  EXPECT_NEAR(shift, field->Shown->PreferredSize().x - room, 3);
+  EXPECT_NEAR(shift, field->Label->PreferredSize().x - room, 3);
   Write("<home><end><back><back>");
-  EXPECT_NEAR(home - text.Rectangle().Position().x, field->Shown->PreferredSize().x - room, 3);
+  EXPECT_NEAR(home - text.Rectangle().Position().x, field->Label->PreferredSize().x - room, 3);
   Write("<home>");
   EXPECT_EQ(text.Rectangle().Position().x, home);
 
-  field->Lines = field->Shown->Wrap = true;
+  field->Multiline = field->Label->Wrap = true;
   field->Set("more than one line" + std::string(60, ' '));  // the last ones go beyond the line's end
   EXPECT_EQ(text.Rectangle().Position().x, home);
 }

@@ -6,7 +6,7 @@ namespace Engine {
 /// Where a finger is, in screen pixels from the lower left, and where it was put down.
 struct Pointer {
   int Finger = 0;
-  Vec2 Pressed, Position;
+  Vec2 PressPosition, Position;
   bool Dragging = false;  // the finger now belongs to a drag, or the system has taken it away
 };
 
@@ -27,7 +27,7 @@ class PointerListener {
   virtual void OnExit(const Pointer&) {}
   /// It or something in it is pressed: a drag may follow. True if the touch only catches what moves, and means nobody
   /// else.
-  virtual bool OnTouch(const Pointer&) { return false; }
+  virtual bool OnPotentialDrag(const Pointer&) { return false; }
   virtual void OnBeginDrag(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}
   virtual void OnEndDrag(const Pointer&) {}

@@ -97,7 +97,8 @@ void Slide(Press& press, const Node* front) {
 /// The second of two quick clicks isn't for what lay below the window that the first one has closed.
 bool IsSecondClick(const Press& first, const Node& front, Vec2 at, double made) {
   if (!first.Window || first.Window.Get() == front.FindUpwards<Canvas>()) return false;
-  return made - first.Made < PointerDispatcher::DOUBLE_CLICK && (at - first.Now.Pressed).Length() < DragDistance();
+  return made - first.Made < PointerDispatcher::DOUBLE_CLICK &&
+         (at - first.Now.PressPosition).Length() < DragDistance();
 }
 
 void BeginDrag(Press& press) {
@@ -130,7 +131,7 @@ PointerListener::~PointerListener() {
 }
 
 static std::optional<double> moment;
-double PointerDispatcher::Moment() { return moment.value_or(World::Now()); }
+double PointerDispatcher::EventTime() { return moment.value_or(World::Now()); }
 
 void PointerDispatcher::Begin(int finger, Vec2 at, double made) {
   Press* known = Find(finger);
@@ -152,7 +153,7 @@ void PointerDispatcher::Begin(int finger, Vec2 at, double made) {
   FindNearest(front, PointerListener::Drag, press.Drag);
   Slide(press, front);
   bool isCatch = false;
-  Tell(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnTouch(press.Now); });
+  Tell(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnPotentialDrag(press.Now); });
   if (isCatch) {
     if (HostOf(press.Up) != HostOf(press.Drag)) press.Up.clear();
     return BeginDrag(press);
@@ -170,7 +171,7 @@ void PointerDispatcher::Move(int finger, Vec2 at) {
   if (press->TooSoon) return;
   Slide(*press, front);
   if (!press->Now.Dragging) {
-    if (press->Drag.empty() || (at - press->Now.Pressed).Length() < DragDistance()) return;
+    if (press->Drag.empty() || (at - press->Now.PressPosition).Length() < DragDistance()) return;
     BeginDrag(*press);
   }
   Tell(press->Drag, &PointerListener::OnDrag, press->Now);
@@ -213,7 +214,7 @@ void PointerDispatcher::Refresh() {
   }
 }
 
-bool PointerDispatcher::Over(int finger) {
+bool PointerDispatcher::IsOverUi(int finger) {
   const Press* const press = Find(finger);
   return press && press->Over;
 }

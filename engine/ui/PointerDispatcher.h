@@ -18,9 +18,9 @@ class PointerDispatcher {
   static bool Wheel(Vec2 at, float notches);
   /// After the events of a frame: what lies under a finger that stood still may have moved.
   static void Refresh();
-  static bool Over(int finger);
+  static bool IsOverUi(int finger);
   /// When the press was made that is being told, or now.
-  static double Moment();
+  static double EventTime();
 };
 
 }  // namespace Engine

@@ -93,7 +93,7 @@ class PointerTest : public testing::Test {
       const Vec2 middle = node.GetWorldTransform().World(node.RectangleOrNull()->Area().Centre());
       const float right = place.size() > 1 ? *ParseNumber<float>(place[1]) : 0;
       const int finger = words.size() > 2 ? 1 : 0;
-      Input::Add({.What = *kind, .Finger = finger, .Position = middle / 2 + Vec2{568 + right, 320}});
+      Input::QueueEvent({.Action = *kind, .Finger = finger, .Position = middle / 2 + Vec2{568 + right, 320}});
       World::Step(0.03);
     }
   }
@@ -141,7 +141,7 @@ TEST_F(PointerTest, WhatHasJustOpenedTakesNoPress) {
   for (int i = 0; i < 3; ++i) {  // made before it opens, but waiting for their frames on a slow device
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
       const Vec2 middle = c->GetWorldTransform().World(c->RectangleOrNull()->Area().Centre());
-      Input::Add({.What = what, .Position = middle / 2 + Vec2{568, 320}});
+      Input::QueueEvent({.Action = what, .Position = middle / 2 + Vec2{568, 320}});
     }
   }
   window.Get<Canvas>()->BlockInputBriefly();
@@ -231,40 +231,40 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
 }
 
 TEST_F(PointerTest, TouchesStandStillForAFrame) {
-  const auto add = [](InputEvent::Kind what, Vec2 at) { Input::Add({.What = what, .Position = at}); };
+  const auto add = [](InputEvent::Kind what, Vec2 at) { Input::QueueEvent({.Action = what, .Position = at}); };
   add(InputEvent::Press, {900, 100});  // a whole tap between two frames, beside the UI
   add(InputEvent::Release, {900, 100});
   World::Step(0.03);
   ASSERT_EQ(Input::Touches().size(), 1u);
-  EXPECT_EQ(Input::Touches()[0].Now, Touch::Began);
+  EXPECT_EQ(Input::Touches()[0].State, Touch::Began);
   World::Step(0.03);
   ASSERT_EQ(Input::Touches().size(), 1u);
-  EXPECT_EQ(Input::Touches()[0].Now, Touch::Ended);
-  EXPECT_FALSE(Ui::Over(0));
+  EXPECT_EQ(Input::Touches()[0].State, Touch::Ended);
+  EXPECT_FALSE(Ui::IsPointerOver(0));
   World::Step(0.03);
   EXPECT_THAT(Input::Touches(), IsEmpty());
 
   Play("down a");
-  EXPECT_TRUE(Ui::Over(0));
+  EXPECT_TRUE(Ui::IsPointerOver(0));
   Play("up a");
-  EXPECT_TRUE(Ui::Over(0));  // also in the frame of its release
+  EXPECT_TRUE(Ui::IsPointerOver(0));  // also in the frame of its release
   Play("frame");
-  EXPECT_FALSE(Ui::Over(0));
+  EXPECT_FALSE(Ui::IsPointerOver(0));
   EXPECT_THAT(Ui::GraphicsAt({10, 630}), ElementsAre(a, list));
 }
 
 TEST_F(PointerTest, AwayFromTheUiTheWheelPinches) {
-  Input::Add({.What = InputEvent::Hover, .Position = {900, 100}});
-  for (int i = 0; i < 3; ++i) Input::Add({.What = InputEvent::Wheel, .Position = {900, 100}, .Notches = -1});
+  Input::QueueEvent({.Action = InputEvent::Hover, .Position = {900, 100}});
+  for (int i = 0; i < 3; ++i) Input::QueueEvent({.Action = InputEvent::Wheel, .Position = {900, 100}, .Notches = -1});
   World::Step(0.03);
   ASSERT_EQ(Input::Touches().size(), 2u);
   const Touch first = Input::Touches()[0], second = Input::Touches()[1];
-  EXPECT_EQ(first.Now, Touch::Still);
-  EXPECT_EQ(second.Now, Touch::Moved);
+  EXPECT_EQ(first.State, Touch::Stationary);
+  EXPECT_EQ(second.State, Touch::Moved);
   EXPECT_EQ(second.Position - first.Position, (Vec2{100, 0}));
-  EXPECT_EQ(second.Step, (Vec2{-20, 0}));
+  EXPECT_EQ(second.Delta, (Vec2{-20, 0}));
   World::Step(0.03);
-  for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.Now, Touch::Ended);
+  for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.State, Touch::Ended);
   World::Step(0.03);
   EXPECT_THAT(Input::Touches(), IsEmpty());
 }

@@ -43,7 +43,7 @@ class ScrollTest : public testing::Test {
     return bar;
   }
   void Finger(InputEvent::Kind what, float down) {
-    Input::Add({.What = what, .Position = {50, 640 - 50 - down}});
+    Input::QueueEvent({.Action = what, .Position = {50, 640 - 50 - down}});
     World::Step(1 / 30.);
   }
   void Wait(int frames) {
@@ -77,7 +77,7 @@ TEST_F(ScrollTest, PositionsAreFractionsOfWhatIsHidden) {
     EXPECT_FALSE(scroll->VerticalBar->Host().Get<Image>()->Enabled()) << "nothing can be moved by it";
   }
   Wait(60);
-  EXPECT_TRUE(Near(content.Rectangle().Position(), Vec2{}));  // what is small lies at the top left
+  EXPECT_TRUE(ApproxEqual(content.Rectangle().Position(), Vec2{}));  // what is small lies at the top left
 }
 
 TEST_F(ScrollTest, FollowsTheFingerAndGlidesOn) {
@@ -143,18 +143,18 @@ TEST_F(ScrollTest, SpringsBackFromItsEdges) {
 TEST_F(ScrollTest, WheelAndBarMoveItToo) {
   EXPECT_NEAR(handle.Rectangle().Size().y, 100 / 3., 0.01);
 
-  Input::Add({.What = InputEvent::Wheel, .Position = {50, 590}, .Notches = -1});
+  Input::QueueEvent({.Action = InputEvent::Wheel, .Position = {50, 590}, .Notches = -1});
   World::Step(0.03);
   EXPECT_EQ(content.Rectangle().Position().y, scroll->WheelStep);
   EXPECT_NEAR(scroll->VerticalBar->Value(), 0.8, 1e-5);
 
-  Input::Add({.What = InputEvent::Press, .Position = {410, 640 - 190}});  // on the track, near its end
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = {410, 640 - 190}});  // on the track, near its end
   World::Step(0.03);
   EXPECT_NEAR(scroll->Position().y, 0, 1e-5);
-  Input::Add({.What = InputEvent::Move, .Position = {410, 640}});
+  Input::QueueEvent({.Action = InputEvent::Move, .Position = {410, 640}});
   World::Step(0.03);
   EXPECT_NEAR(scroll->Position().y, 1, 1e-5);
-  Input::Add({.What = InputEvent::Release, .Position = {410, 640}});
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = {410, 640}});
   World::Step(0.03);
   scroll->VerticalBar->SetLength(0.001f);
   EXPECT_GT(scroll->VerticalBar->Length(), 0.05) << "a finger must find it";

@@ -60,7 +60,7 @@ Vec2 ScrollView::Position() const {
 }
 
 void ScrollView::SetPosition(Vec2 position) {
-  Halt();
+  StopInertia();
   const Boxes boxes = Measure();
   MoveBy((boxes.View.Min() - boxes.Hidden() * position - boxes.Content.Min()) *
          Vec2{boxes.Hidden().x > 0 ? 1.f : 0.f, boxes.Hidden().y > 0 ? 1.f : 0.f});
@@ -104,13 +104,13 @@ void ScrollView::OnStart() {
 
 void ScrollView::OnDisable() {
   _finger = NOBODY;
-  Halt();
+  StopInertia();
 }
 
 // ---- drags
 
 /// Nobody aims at what rushes by.
-bool ScrollView::OnTouch(const Pointer&) {
+bool ScrollView::OnPotentialDrag(const Pointer&) {
   constexpr float FAST = 100;
   return std::exchange(_speed, {}).Length() > FAST;
 }
@@ -120,7 +120,7 @@ void ScrollView::BeginDrag(const Pointer& pointer) {
   _finger = pointer.Finger;
   _pressed = Ui::FromScreen(*Content->Parent(), pointer.Position);
   _start = _before = Content->Position().Flat();
-  Halt();
+  StopInertia();
 }
 
 void ScrollView::Drag(const Pointer& pointer) {
@@ -139,7 +139,7 @@ void ScrollView::EndDrag(const Pointer& pointer) {
 }
 
 void ScrollView::OnWheel(const Pointer&, float notches) {
-  Halt();
+  StopInertia();
   const Vec2 way = Vertical ? Vec2{0, -notches * WheelStep} : Vec2{notches * WheelStep, 0};
   MoveBy(Allowed(way));
   MoveBy(Allowed(Measure().Beyond()));
@@ -161,7 +161,7 @@ void ScrollView::OnLateUpdate(float dt) {
 }
 
 void ScrollView::Glide(float dt) {
-  if (!Inertia) Halt();
+  if (!Inertia) StopInertia();
   const Vec2 beyond = Allowed(Measure().Beyond());
   const auto glide = [&](float way, float& speed) {
     if (way != 0 && Spring > 0) {

@@ -19,7 +19,7 @@ class ScrollView final : public Component, public PointerListener {
   /// From 0 to 1: to the right, and upwards. Beyond an edge a little less or more.
   Vec2 Position() const;
   void SetPosition(Vec2 position);
-  void Halt() { _speed = {}; }
+  void StopInertia() { _speed = {}; }
 
   // Also for drags that others hand over.
   void BeginDrag(const Pointer& pointer);
@@ -42,7 +42,7 @@ class ScrollView final : public Component, public PointerListener {
   void OnLateUpdate(float dt) override;
 
   unsigned HandledEvents() const override { return PointerListener::Drag | Wheel; }
-  bool OnTouch(const Pointer&) override;
+  bool OnPotentialDrag(const Pointer&) override;
   void OnBeginDrag(const Pointer& pointer) override { BeginDrag(pointer); }
   void OnDrag(const Pointer& pointer) override { Drag(pointer); }
   void OnEndDrag(const Pointer& pointer) override { EndDrag(pointer); }

@@ -6,11 +6,11 @@
 namespace Engine {
 
 void Slider::SetValue(float value) {
-  _value = std::clamp(value, std::min(Least, Most), std::max(Least, Most));
+  _value = std::clamp(value, std::min(Min, Max), std::max(Min, Max));
   Place();
 }
 
-float Slider::Start() const { return Most == Least ? 0 : (_value - Least) / (Most - Least) * (1 - _length); }
+float Slider::Start() const { return Max == Min ? 0 : (_value - Min) / (Max - Min) * (1 - _length); }
 
 void Slider::Place() {
   const float start = Start();
@@ -43,7 +43,7 @@ void Slider::OnDown(const Pointer& pointer) {
 void Slider::OnDrag(const Pointer& pointer) {
   if (_length >= 1) return;
   const float before = _value;
-  SetValue(Least + (Along(pointer) - _grip) / (1 - _length) * (Most - Least));
+  SetValue(Min + (Along(pointer) - _grip) / (1 - _length) * (Max - Min));
   if (_value != before) Changed(_value);
 }
 

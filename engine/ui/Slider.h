@@ -8,7 +8,7 @@ namespace Engine {
 class Slider : public Component, public PointerListener {
  public:
   bool Vertical = false;
-  float Least = 0, Most = 1;
+  float Min = 0, Max = 1;
   WeakRef<Node> Handle, Fill;  // their anchors follow the value; their offsets are the layout's
   Event<float> Changed;        // by the player, not from code
 
@@ -18,8 +18,8 @@ class Slider : public Component, public PointerListener {
   void Describe(auto& field) {
     Component::Describe(field);
     field("vertical", Vertical);
-    field("least", Least);
-    field("most", Most);
+    field("least", Min);
+    field("most", Max);
     field("handle", Handle, Optional);
     field("fill", Fill, Optional);
     field("value", _value);

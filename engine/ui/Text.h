@@ -23,10 +23,10 @@ class Text final : public Graphic, public TextFormat {
   static std::string Escape(std::string_view text) { return EscapeMarkup(text); }
 
   /// For input fields, whose texts have no markup. Places are bytes between characters, points lie in the node's plane.
-  Box CaretAt(size_t place) const;
-  size_t PlaceAt(Vec2 point) const;
+  Box CaretBox(size_t place) const;
+  size_t IndexAt(Vec2 point) const;
   /// What lies between two places, line by line.
-  std::vector<Box> Between(size_t from, size_t to) const;
+  std::vector<Box> SelectionBoxes(size_t from, size_t to) const;
 
   void Paint(Painter& painter, const Brush& brush) override;
 

@@ -20,11 +20,11 @@ bool TextEdit::Insert(std::string_view typed) {
   std::string fit;
   for (size_t at = 0; at < typed.size();) {
     const char32_t c = Utf8::Next(typed, at);
-    if (c >= ' ' ? c != 0x7F : c == '\n' && Lines) Utf8::Add(fit, c);
+    if (c >= ' ' ? c != 0x7F : c == '\n' && Multiline) Utf8::Add(fit, c);
   }
-  if (Limit > 0) {
+  if (MaxLength > 0) {
     const size_t kept = Utf16::Length(_text) - Utf16::Length(Selected());
-    const size_t room = Utf16::Cut(fit, size_t(Limit) > kept ? size_t(Limit) - kept : 0).size();
+    const size_t room = Utf16::Cut(fit, size_t(MaxLength) > kept ? size_t(MaxLength) - kept : 0).size();
     if (room < fit.size())
       fit.resize(Unicode::PreviousGrapheme(fit, Unicode::NextGrapheme(fit, room)));  // no half of a sign
   }
@@ -47,14 +47,14 @@ size_t TextEdit::Beside(size_t place, int way) const {
   return way > 0 ? Unicode::NextGrapheme(_text, place) : Unicode::PreviousGrapheme(_text, place);
 }
 
-void TextEdit::GoTo(size_t place, bool select) {
+void TextEdit::SetCaret(size_t place, bool select) {
   _caret = std::min(place, _text.size());
   if (!select) _anchor = _caret;
 }
 
-void TextEdit::Step(int way, bool select) {
-  if (select || _caret == _anchor) GoTo(Beside(_caret, way), select);
-  else GoTo(way > 0 ? std::max(_caret, _anchor) : std::min(_caret, _anchor));
+void TextEdit::MoveCaret(int way, bool select) {
+  if (select || _caret == _anchor) SetCaret(Beside(_caret, way), select);
+  else SetCaret(way > 0 ? std::max(_caret, _anchor) : std::min(_caret, _anchor));
 }
 
 void TextEdit::SelectWord() { std::tie(_anchor, _caret) = Unicode::WordAt(_text, _caret); }

@@ -7,8 +7,8 @@ namespace Engine {
 /// A text that is being written: where the caret stands and what is selected. Places are bytes between characters.
 class TextEdit {
  public:
-  int Limit = 0;       // in UTF-16 units; 0: none
-  bool Lines = false;  // takes line ends
+  int MaxLength = 0;       // in UTF-16 units; 0: none
+  bool Multiline = false;  // takes line ends
 
   const std::string& Text() const { return _text; }
   /// Cut to the limit. The caret goes to its end.
@@ -24,8 +24,8 @@ class TextEdit {
   /// What is selected, else the sign before the caret (-1) or behind it (1).
   bool Erase(int way);
 
-  void GoTo(size_t place, bool select = false);
-  void Step(int way, bool select);
+  void SetCaret(size_t place, bool select = false);
+  void MoveCaret(int way, bool select);
   /// The one at the caret.
   void SelectWord();
   void SelectAll();

@@ -44,18 +44,18 @@ TEST_F(TextTest, CaretsStandBetweenCharacters) {
   text.Set("あいa\nうえおかきくけこさしす");
   text.FontSize = 10;
   for (const size_t place : {0, 3, 6, 7, 8, 11, 35, 38, 41}) {
-    const Box caret = text.CaretAt(place);
-    EXPECT_EQ(text.PlaceAt(caret.Centre()), place);
+    const Box caret = text.CaretBox(place);
+    EXPECT_EQ(text.IndexAt(caret.Centre()), place);
   }
-  EXPECT_LT(text.CaretAt(8).y, text.CaretAt(7).y);
-  const auto covered = text.Between(3, 11);  // to the end of the first line, and one character of the next
+  EXPECT_LT(text.CaretBox(8).y, text.CaretBox(7).y);
+  const auto covered = text.SelectionBoxes(3, 11);  // to the end of the first line, and one character of the next
   ASSERT_EQ(covered.size(), 2u);
-  EXPECT_EQ(covered[0].Min(), text.CaretAt(3).Min());
-  EXPECT_EQ(covered[0].Max(), text.CaretAt(7).Max());
-  EXPECT_EQ(covered[1].Max(), text.CaretAt(11).Max());
+  EXPECT_EQ(covered[0].Min(), text.CaretBox(3).Min());
+  EXPECT_EQ(covered[0].Max(), text.CaretBox(7).Max());
+  EXPECT_EQ(covered[1].Max(), text.CaretBox(11).Max());
   text.Set("");
-  EXPECT_EQ(text.CaretAt(0).h, 10);
-  EXPECT_EQ(text.PlaceAt({5, 5}), 0u);
+  EXPECT_EQ(text.CaretBox(0).h, 10);
+  EXPECT_EQ(text.IndexAt({5, 5}), 0u);
 }
 
 }  // namespace

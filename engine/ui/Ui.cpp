@@ -30,10 +30,10 @@ void RegisterUiTypes(ComponentRegistry& kinds) {
   kinds.Add<Grid>("Grid");
   kinds.Add<InputField>("InputField");
   kinds.Add<HitShape>("HitShape");
-  Input::FollowWindow();
+  Input::ListenToWindow();
 }
 
-bool Ui::Over(int finger) { return PointerDispatcher::Over(finger); }
+bool Ui::IsPointerOver(int finger) { return PointerDispatcher::IsOverUi(finger); }
 
 std::vector<Node*> Ui::GraphicsAt(Vec2 screen) {
   std::vector<Node*> all;
@@ -44,16 +44,16 @@ std::vector<Node*> Ui::GraphicsAt(Vec2 screen) {
   return all;
 }
 
-bool Ui::TouchedBeside(const Node& tree) {
+bool Ui::IsTouchedOutside(const Node& tree) {
   return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
-    return touch.Now == Touch::Began &&
+    return touch.State == Touch::Began &&
            std::ranges::none_of(GraphicsAt(touch.Position), [&](Node* node) { return node->IsIn(tree); });
   });
 }
 
 Vec2 Ui::FromScreen(const Node& node, Vec2 screen) {
   const Canvas* const canvas = node.FindUpwards<Canvas>();
-  return canvas ? node.GetWorldTransform().World.Undo(canvas->ToWorld(screen)) : Vec2();
+  return canvas ? node.GetWorldTransform().World.InverseTransform(canvas->ToWorld(screen)) : Vec2();
 }
 
 Vec2 Ui::ToScreen(const Node& node, Vec2 place) {

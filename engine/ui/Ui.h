@@ -14,13 +14,13 @@ void RegisterUiTypes(ComponentRegistry& kinds);
 class Ui {
  public:
   /// Whether the finger is on a graphic that catches touches, also in the frame in which it is lifted.
-  static bool Over(int finger);
+  static bool IsPointerOver(int finger);
   /// The nodes of all graphics that catch touches there, front to back. In screen pixels.
   static std::vector<Node*> GraphicsAt(Vec2 screen);
   /// The nodes of all active hit shapes at a point of the world, front to back.
   static std::vector<Node*> ShapesAt(Vec2 world);
   /// Whether a finger has just been put down where nothing of this tree is. Closes what is open.
-  static bool TouchedBeside(const Node& tree);
+  static bool IsTouchedOutside(const Node& tree);
   /// A point of the screen in the plane of a node below a canvas.
   static Vec2 FromScreen(const Node& node, Vec2 screen);
   static Vec2 ToScreen(const Node& node, Vec2 place);

@@ -33,8 +33,9 @@ class Keyboard {
       key.Add<Button>();
     }
     Frame();
-    Input::Add({.What = InputEvent::Press, .Position = {5, 5}});  // the first touch of all makes room for itself
-    Input::Add({.What = InputEvent::Release, .Position = {5, 5}});
+    Input::QueueEvent(
+        {.Action = InputEvent::Press, .Position = {5, 5}});  // the first touch of all makes room for itself
+    Input::QueueEvent({.Action = InputEvent::Release, .Position = {5, 5}});
     for (int i = 0; i < 3; ++i) Frame();
   }
   ~Keyboard() {
@@ -53,11 +54,11 @@ class Keyboard {
     const Vec2 size = Screen::Size();
     for (int i = 0; i <= MOVES; ++i) {
       const float way = float(i) / MOVES;
-      Input::Add(
-          {.What = i ? InputEvent::Move : InputEvent::Press, .Position = size * Vec2{std::fmod(way * 7, 1.f), way}});
+      Input::QueueEvent(
+          {.Action = i ? InputEvent::Move : InputEvent::Press, .Position = size * Vec2{std::fmod(way * 7, 1.f), way}});
       World::Step(FRAME);
     }
-    Input::Add({.What = InputEvent::Release, .Position = size});
+    Input::QueueEvent({.Action = InputEvent::Release, .Position = size});
     World::Step(FRAME);
   }
 

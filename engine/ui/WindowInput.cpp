@@ -37,7 +37,7 @@ bool IsOnScreen(Vec2 at) {
 
 void AddFinger(InputEvent::Kind what, SDL_FingerID id, Vec2 at) {
   if (what == InputEvent::Press && !IsOnScreen(at)) return;
-  Input::Add({.What = what, .Finger = NumberOf(id, what == InputEvent::Release), .Position = at});
+  Input::QueueEvent({.Action = what, .Finger = NumberOf(id, what == InputEvent::Release), .Position = at});
 }
 
 void AddFinger(InputEvent::Kind what, const SDL_TouchFingerEvent& finger) {
@@ -47,25 +47,25 @@ void AddFinger(InputEvent::Kind what, const SDL_TouchFingerEvent& finger) {
 void AddKey(const SDL_KeyboardEvent& key) {
   const bool down = key.type == SDL_KEYDOWN;
   if (key.keysym.sym == SDLK_AC_BACK) {
-    if (down) Input::Add({.What = InputEvent::Back});
+    if (down) Input::QueueEvent({.Action = InputEvent::Back});
     return;
   }
   const SDL_Keycode code = key.keysym.sym == SDLK_KP_ENTER ? SDLK_RETURN : key.keysym.sym;
-  Input::Add({.What = down ? InputEvent::KeyDown : InputEvent::KeyUp,
-              .Code = Key(code),
-              .Shift = (key.keysym.mod & KMOD_SHIFT) != 0,
-              .Command = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+  Input::QueueEvent({.Action = down ? InputEvent::KeyDown : InputEvent::KeyUp,
+                     .Code = Key(code),
+                     .Shift = (key.keysym.mod & KMOD_SHIFT) != 0,
+                     .Command = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }
 
-void Type(std::string text) { Input::Add({.What = InputEvent::Type, .Text = std::move(text)}); }
+void Type(std::string text) { Input::QueueEvent({.Action = InputEvent::Type, .Text = std::move(text)}); }
 
 void Compose(const auto& word) {
-  Input::Add({.What = InputEvent::Compose, .Text = word.text, .From = word.start, .Count = word.length});
+  Input::QueueEvent({.Action = InputEvent::Compose, .Text = word.text, .From = word.start, .Count = word.length});
 }
 
 /// Who leaves the window may never tell it of the release. Fingers that the game has yet to hear of count too.
 void CancelFingers() {
-  for (int i = 0; i < int(fingers.size()); ++i) Input::Add({.What = InputEvent::Cancel, .Finger = i});
+  for (int i = 0; i < int(fingers.size()); ++i) Input::QueueEvent({.Action = InputEvent::Cancel, .Finger = i});
   fingers.clear();
 }
 
@@ -86,7 +86,7 @@ void Hear(const SDL_Event& event) {
       if (event.motion.which == SDL_TOUCH_MOUSEID) break;
       const Vec2 at = MousePixel(event.motion.windowID, event.motion.x, event.motion.y);
       if (event.motion.state & SDL_BUTTON_LMASK) AddFinger(InputEvent::Move, MOUSE, at);
-      else Input::Add({.What = InputEvent::Hover, .Position = at});
+      else Input::QueueEvent({.Action = InputEvent::Hover, .Position = at});
       break;
     }
     case SDL_MOUSEWHEEL: {
@@ -95,7 +95,7 @@ void Hear(const SDL_Event& event) {
       const Vec2 at = MousePixel(event.wheel.windowID, x, y);
       const float way = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
       if (IsOnScreen(at))
-        Input::Add({.What = InputEvent::Wheel, .Position = at, .Notches = event.wheel.preciseY * way});
+        Input::QueueEvent({.Action = InputEvent::Wheel, .Position = at, .Notches = event.wheel.preciseY * way});
       break;
     }
     case SDL_FINGERDOWN: AddFinger(InputEvent::Press, event.tfinger); break;
@@ -105,7 +105,7 @@ void Hear(const SDL_Event& event) {
     case SDL_KEYUP: AddKey(event.key); break;
     case SDL_TEXTINPUT: Type(event.text.text); break;
     case SDL_SYSWMEVENT:  // only while a secret is typed
-      if (std::string typed = TypedOnX(*event.syswm.msg); !typed.empty()) Type(std::move(typed));
+      if (std::string typed = TextFromX11Key(*event.syswm.msg); !typed.empty()) Type(std::move(typed));
       break;
     case SDL_TEXTEDITING: Compose(event.edit); break;
     case SDL_TEXTEDITING_EXT:  // a long word
@@ -125,7 +125,7 @@ void Hear(const SDL_Event& event) {
 
 }  // namespace
 
-void Input::FollowWindow() {
+void Input::ListenToWindow() {
   static ScopedSubscription following;
   following = Window::Events().Subscribe(World::GlobalOwner(), Hear);
 }
@@ -148,7 +148,7 @@ std::string Input::ClipboardText() {
   return text ? text.get() : "";
 }
 
-void Input::SetWritingPlace(Box pixels) {
+void Input::SetTextInputArea(Box pixels) {
   SDL_Window* const window = Window::IsOpen() ? SDL_GetKeyboardFocus() : nullptr;
   if (!window) return;
   int width = 0, height = 0;

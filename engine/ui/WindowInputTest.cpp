@@ -38,13 +38,13 @@ struct Writer : TextInputListener {
   void OnKey(const InputEvent&) override {}
   void OnText(const std::string& typed) override { heard += typed; }
   void OnCompose(const InputEvent& word) override { heard += "(" + word.Text + ")"; }
-  void OnLeave(bool) override { heard += "."; }
+  void OnFocusLost(bool) override { heard += "."; }
 };
 
 }  // namespace
 
 TEST(WindowInput, FingersGetTheLowestFreeNumber) {
-  Input::FollowWindow();
+  Input::ListenToWindow();
   Finger(SDL_FINGERDOWN, 4711, 0.25f, 0.25f);
   ASSERT_EQ(Input::Touches().size(), 1u);
   EXPECT_EQ(Input::Touches()[0].Finger, 0);
@@ -57,26 +57,26 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   EXPECT_EQ(Input::Touches().back().Finger, 0);
   World::Step(0.03);
   Finger(SDL_APP_WILLENTERBACKGROUND, 0, 0, 0);
-  for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.Now, Touch::Cancelled);
+  for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.State, Touch::Cancelled);
   EXPECT_EQ(Input::Mouse(), Screen::Size() / 2);  // stays where it was
   World::Step(0.03);
   EXPECT_TRUE(Input::Touches().empty());
 }
 
 TEST(WindowInput, NobodyTouchesWhatWaitsBesideTheScreen) {
-  Input::FollowWindow();
+  Input::ListenToWindow();
   Finger(SDL_FINGERDOWN, 1, 1.1f, 0.5f);
   EXPECT_TRUE(Input::Touches().empty());
   Finger(SDL_FINGERUP, 1, 0.9f, 0.5f);
   Finger(SDL_FINGERDOWN, 1, 1, 0);  // the last row and column belong to it
   EXPECT_EQ(Input::Touches().size(), 1u);
   Finger(SDL_FINGERUP, 1, 1.1f, 0.5f);
-  EXPECT_EQ(Input::Touches().back().Now, Touch::Ended) << "who slides off lets go there";
+  EXPECT_EQ(Input::Touches().back().State, Touch::Ended) << "who slides off lets go there";
   World::Step(0.03);
 }
 
 TEST(WindowInput, NoFingerStaysWhenTheWindowIsLeft) {
-  Input::FollowWindow();
+  Input::ListenToWindow();
   SDL_Event lost{.type = SDL_WINDOWEVENT}, background{.type = SDL_APP_WILLENTERBACKGROUND};
   lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
   for (const SDL_Event& leaving : {lost, background}) {
@@ -90,18 +90,18 @@ TEST(WindowInput, NoFingerStaysWhenTheWindowIsLeft) {
 }
 
 TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
-  Input::FollowWindow();
+  Input::ListenToWindow();
   int heard = 0;
   Owner owner;
   Input::Back().Subscribe(owner, [&] { ++heard; });
   Press(SDLK_ESCAPE);
   Press(SDLK_AC_BACK);
   EXPECT_EQ(heard, 2);
-  EXPECT_FALSE(Input::Held(Key::Escape));
+  EXPECT_FALSE(Input::IsKeyDown(Key::Escape));
 }
 
 TEST(WindowInput, ALongWordComesWhole) {
-  Input::FollowWindow();
+  Input::ListenToWindow();
   const std::string word = "わたしのなまえはなかのです";
   SDL_Event composed{.type = SDL_TEXTEDITING_EXT};
   composed.editExt.text = SDL_strdup(word.c_str());
@@ -113,7 +113,7 @@ TEST(WindowInput, ALongWordComesWhole) {
 }
 
 TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
-  Input::FollowWindow();
+  Input::ListenToWindow();
   SDL_Event typed{.type = SDL_TEXTINPUT}, quit{.type = SDL_QUIT}, close{.type = SDL_WINDOWEVENT};
   SDL_strlcpy(typed.text.text, "みず", sizeof typed.text.text);
   close.window.event = SDL_WINDOWEVENT_CLOSE;
@@ -130,7 +130,7 @@ TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
 TEST(WindowInput, NoWordComesBackInTheNextWriting) {
   // It stays open: once a driver is unloaded, what it never frees counts as a leak.
   Window::Open({.Hidden = true});
-  Input::FollowWindow();
+  Input::ListenToWindow();
   for (int i = 0; i < 2; ++i) World::Step(0.03);
   SDL_Event late{.type = SDL_TEXTINPUT};
   SDL_strlcpy(late.text.text, "みず", sizeof late.text.text);

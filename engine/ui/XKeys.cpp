@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-std::string TypedOnX(const SDL_SysWMmsg& message) {
+std::string TextFromX11Key(const SDL_SysWMmsg& message) {
 #ifdef SDL_VIDEO_DRIVER_X11
   if (message.subsystem != SDL_SYSWM_X11 || message.msg.x11.event.type != KeyPress) return {};
   XKeyEvent key = message.msg.x11.event.xkey;

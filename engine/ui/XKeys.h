@@ -6,6 +6,6 @@ struct SDL_SysWMmsg;
 namespace Engine {
 
 /// What a key of X's keyboard types, without any input method: its layout's character. Nothing for all other messages.
-std::string TypedOnX(const SDL_SysWMmsg& message);
+std::string TextFromX11Key(const SDL_SysWMmsg& message);
 
 }  // namespace Engine

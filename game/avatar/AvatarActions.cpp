@@ -131,7 +131,7 @@ void AvatarView::StopAction(bool immediate) {
 void AvatarView::Leave() {
   _talking.Cancel();
   if (_isTalking) EndTalk();
-  _words.Tell(ActionResult::Gone);
+  _words.Complete(ActionResult::Removed);
   TimelineActionPlayer::Instance().Delete(_code);
 }
 
@@ -140,7 +140,7 @@ AsyncResult<ActionResult> AvatarView::PlayAction(const std::string& actionCode, 
   if (isOther && (FindOption(_currentAtionCode) || _currentAtionCode == HARVEST)) UnsetOptionItems();
   if (actionCode == "sit") {
     Sit();
-    return ActionCompletion::Already(ActionResult::Played);
+    return ActionCompletion::Completed(ActionResult::Played);
   }
   const bool isRiding = IsRunRideAir() && actionCode.find(RIDE_AIR) != std::string::npos;
   ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });

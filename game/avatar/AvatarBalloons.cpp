@@ -12,7 +12,7 @@ namespace Halvo {
 AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::string& talkExpressionCode,
                                            double displayMS) {
   constexpr size_t LINE = 17;  // letters
-  if (!_balloon) return ActionCompletion::Already(ActionResult::Unknown);
+  if (!_balloon) return ActionCompletion::Completed(ActionResult::Unsupported);
   _isTalking = true;
   if (message.find('\n') == std::string::npos && Utf8::Length(message) > LINE) {
     message.insert(Utf8::Cut(message, LINE).size(), 1, '\n');
@@ -22,7 +22,7 @@ AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::strin
   if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk(talkExpressionCode);
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Tell(ActionResult::Played);
+    _words.Complete(ActionResult::Played);
   });
   return _words.Begin();
 }
@@ -30,7 +30,7 @@ AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::strin
 void AvatarView::StopTalk() {
   _talking.Cancel();
   EndTalk();
-  _words.Tell(ActionResult::Replaced);
+  _words.Complete(ActionResult::Replaced);
 }
 
 void AvatarView::EndTalk() {

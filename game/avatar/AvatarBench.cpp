@@ -1,6 +1,6 @@
 // Dressing an avatar, and moving twenty.
 #include "engine/async/Background.h"
-#include "engine/data/PictureSheet.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
@@ -68,8 +68,8 @@ class Stage {
   Node& All = Node::Create("all");
 
   Stage() {
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     AvatarCreator::SetLoader(&Sheets);
     _camera = Node::Create("camera", &All).Add<Camera>();
@@ -125,7 +125,7 @@ const Bench::Row BUILD("avatar-build", [] {
   return Bench::Compare([&] { stage.Dress(frame).Host().Destroy(); },
                         [&] {
                           for (const auto& [code, file] : stage.Sheets.Files) {
-                            PictureSheet(*Picture::FromPng(file));
+                            CompressedPicture(*Picture::FromPng(file));
                           }
                         });
 });

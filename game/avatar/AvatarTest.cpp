@@ -40,7 +40,7 @@ std::shared_ptr<PartSheet> Sheet(std::string name, std::vector<TextureCoordinate
   sheet->Metadata.Name = std::move(name);
   sheet->Metadata.TextureCoords = std::move(parts);
   Picture pixels(8, 8, BLUE);
-  pixels.Put(0, 4, Picture(8, 4, RED));
+  pixels.Paste(0, 4, Picture(8, 4, RED));
   sheet->Pixels = std::make_shared<const Picture>(std::move(pixels));
   return sheet;
 }
@@ -260,7 +260,7 @@ TEST_F(Avatars, StandWhateverIsMissing) {
   masked->Body->Faceparts = std::make_shared<FacepartsData>();
   masked->Body->Faceparts->Eye = "faceparts_eye_lost";
   EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
-  EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionResult::Unknown);
+  EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionResult::Unsupported);
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
   const auto fitting = UIAvatarView::GetFittingPreviewAvatarData("cloth_head_hat", AvatarData(), true);
   EXPECT_TRUE(Shown(*Make(fitting).FrontLeft(), "f_body")) << "a shop that is opened alone knows no body";
@@ -346,7 +346,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   RunFrames(1);
   const auto* const tail = view.Host().Parent()->Find("chatBalloonListView/chatBalloonViewTemplate/arrow");
   ASSERT_TRUE(tail);
-  EXPECT_LT(std::abs(std::remainder(tail->Turn(), 360.f)), 5) << "down, from over the head";
+  EXPECT_LT(std::abs(std::remainder(tail->Rotation(), 360.f)), 5) << "down, from over the head";
 
   AvatarView& beside = Make(Somebody());
   beside.SetAreaAvatarMode();
@@ -356,7 +356,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   }
   RunFrames(1);
   const auto covered = [](const AvatarView& one) {
-    return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
+    return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->ScreenBounds();
   };
   EXPECT_GE(covered(beside).y, covered(view).Max().y) << "nobody's words lie over those of somebody else";
 
@@ -532,7 +532,7 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   EXPECT_EQ(rabbit.GetAnimationTrack("face_talk"), 2);
   EXPECT_EQ(rabbit.GetAnimationTrack("my_face_"), 1);
   const auto hello = rabbit.PlayAction("hello", false);
-  EXPECT_EQ(EndOf(rabbit.PlayAction("unheard_of", false)), ActionResult::Unknown);
+  EXPECT_EQ(EndOf(rabbit.PlayAction("unheard_of", false)), ActionResult::Unsupported);
   EXPECT_EQ(EndOf(hello), ActionResult::Played);
   // Whatever comes in between, nobody waits for ever.
   const auto cut = rabbit.PlayAction("hello", false);
@@ -541,7 +541,7 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   EXPECT_EQ(EndOf(cut), ActionResult::Replaced);
   const auto lost = rabbit.PlayAction("hello", false);
   rabbit.Leave();
-  EXPECT_EQ(EndOf(lost), ActionResult::Gone);
+  EXPECT_EQ(EndOf(lost), ActionResult::Removed);
 
   // He talks with all of him, and waits on afterwards.
   SkelNPCView& grandpa = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_grandpa", ""));
@@ -614,7 +614,7 @@ TEST_F(Portraits, ShowTheWholePlayerWhereverHeStands) {
   view.Host().SetPosition({150, -40, 0});
   view.PlayAction("joy", true);
   for (int i = 0; i < 10; ++i) World::Step(0.03);  // he hops
-  const auto text = Wait(UIAvatarView::CaptureWhole(view, 0));
+  const auto text = Wait(UIAvatarView::CapturePortrait(view, 0));
   const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
   const auto isSeen = [](Colour32 pixel) { return pixel.a > 0; };
   EXPECT_TRUE(std::ranges::any_of(picture.Pixels, isSeen));

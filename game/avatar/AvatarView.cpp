@@ -153,7 +153,7 @@ void AvatarView::EndAction(const std::string& code) {
   if (!_isSit) Rest();
 }
 
-void AvatarView::Rest() { OnRest ? OnRest() : Stand(false, true); }
+void AvatarView::Rest() { OnIdle ? OnIdle() : Stand(false, true); }
 
 void AvatarView::Clean() {
   if (_current) _current->Clean();

@@ -70,7 +70,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   bool IsRunRideBalloon() const override { return _flag && _flag->RunRideBalloon; }
   bool IsRunRideWitch() const override { return _flag && _flag->RunRideWitch; }
   /// False if a part of what it wears, or of its face, has not arrived.
-  bool IsWhole = true;
+  bool HasAllParts = true;
   /// What it is made of. Null until it is dressed.
   const std::shared_ptr<const Halvo::AvatarSpriteData>& AvatarSpriteData() const { return _avatarSpriteData; }
   // Its views. One that it has not is null.
@@ -80,7 +80,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   AvatarBaseView* BackLeft() const { return _views[3].Get(); }
 
   // ---- what it does
-  Callback<void()> OnRest;  // after each action and talk. Where nobody minds, it stands
+  Callback<void()> OnIdle;  // after each action and talk. Where nobody minds, it stands
   void Move() override;
   void Sit() override;
   void Stand(bool immediate, bool isWait) override;
@@ -111,9 +111,9 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void StopTalk();
   /// Only people of the town have some.
   AsyncResult<ActionResult> ChangeFace(const std::string&, double) override {
-    return ActionCompletion::Already(ActionResult::Unknown);
+    return ActionCompletion::Completed(ActionResult::Unsupported);
   }
-  void CalmFace(const std::string&) override { Rest(); }
+  void EndExpression(const std::string&) override { Rest(); }
   virtual void ChatTalk(const std::string& message);
   void SetBalloonFont(std::string_view font) override;
   void SetCustomBalloon(const BalloonProperty* property) override;

@@ -40,7 +40,7 @@ class IAvatarView {
   /// isn't.
   virtual AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) = 0;
   /// After it has shown this one.
-  virtual void CalmFace(const std::string& expressionCode) = 0;
+  virtual void EndExpression(const std::string& expressionCode) = 0;
   virtual void SetBalloonFont(std::string_view font) = 0;
   virtual void SetCustomBalloon(const BalloonProperty* property) = 0;
   virtual void SetBalloonName(const std::string& displayName) = 0;

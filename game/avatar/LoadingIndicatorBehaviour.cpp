@@ -25,7 +25,7 @@ void LoadingIndicatorBehaviour::OnRpsChanged(float rps) {
 
 void LoadingIndicatorBehaviour::StartLoading() {
   if (_rotation.Playing()) return;
-  Host().SetTurn(0);
+  Host().SetRotation(0);
   _rotation = Motion::Spin(Host(), -360, _rotationDuration).With(Ease::Linear).Loops(0, false);
 }
 

@@ -21,7 +21,7 @@ static void TellStretched(const std::string& layout, const Node& top) {
   constexpr float SEEN = 1.1f;
   for (const auto* const image : top.FindAllInSubtree<Image>()) {
     const SpriteRef& picture = image->Picture;
-    if (!picture || picture->Border == Margins() || image->Draw.How != Fill::Simple || image->KeepAspect) continue;
+    if (!picture || picture->Border == Margins() || image->Draw.Mode != Fill::Simple || image->KeepAspect) continue;
     const Vec2 shown = image->Area().Size(), drawn = picture->Pixels.Size();
     if (shown.x <= 0 || shown.y <= 0) continue;  // it takes its size from where it is used
     const float wider = shown.x * drawn.y / (shown.y * drawn.x);
@@ -39,7 +39,7 @@ int CheckLayouts() {
   for (auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".xml") continue;
     const std::string name = fs::relative(entry.path(), folder).replace_extension().string();
-    if (IsForEditor(name) && !ComponentRegistry::All().Find("CinemaCreator")) continue;
+    if (IsForEditor(name) && !ComponentRegistry::Instance().Find("CinemaCreator")) continue;
     ++checked;
     try {
       const auto file = LayoutFile::Read(name);

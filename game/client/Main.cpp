@@ -38,8 +38,8 @@ struct Options {
 void SetSize(Window::Settings& window, std::string_view text) {
   const size_t by = text.find('x');
   if (by == text.npos) throw UsageError("a size reads like 1136x640");
-  window.Width = Whole(text.substr(0, by));
-  window.Height = Whole(text.substr(by + 1));
+  window.Width = ParseWholeNumber(text.substr(0, by));
+  window.Height = ParseWholeNumber(text.substr(by + 1));
   const auto possible = [](int length) { return length >= 1 && length <= Picture::MAX_SIZE; };
   if (!possible(window.Width) || !possible(window.Height)) {
     throw UsageError("a window has from 1x1 to " + fmt::format("{0}x{0}", Picture::MAX_SIZE) + " pixels");
@@ -55,9 +55,9 @@ Options Read(int count, char** words) {
       return std::string(words[i]);
     };
     if (name == "--scene") options.scene = value();
-    else if (name == "--page") options.page = Whole(value()), options.scene = "Gallery";
+    else if (name == "--page") options.page = ParseWholeNumber(value()), options.scene = "Gallery";
     else if (name == "--shot") options.shot = value();
-    else if (Step::Knows(name)) options.steps.push_back(Step::Read(name, Step::HasValue(name) ? value() : ""));
+    else if (Step::IsStep(name)) options.steps.push_back(Step::Parse(name, Step::HasValue(name) ? value() : ""));
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
     else if (name == "--stage") value(), options.comesHome = true;  // the server knows which
@@ -125,26 +125,26 @@ int Play(Options options) {
   }
   if (const auto icon = Resources::Get<Sprite>("ui/icon-home"); icon && icon->Source) {
     const Box at = icon->Pixels;
-    Window::SetIcon(icon->Source->Read().Block(int(at.x), int(at.y), int(at.w), int(at.h)));
+    Window::SetIcon(icon->Source->Read().Crop(int(at.x), int(at.y), int(at.w), int(at.h)));
   }
   Node& sky = Node::Create("sky");  // all that is seen until the first scene is there
-  sky.Add<Camera>().Clear = Colour::Rgb(0x8ECFE9);
+  sky.Add<Camera>().ClearColour = Colour::Rgb(0x8ECFE9);
   bool failed = false;
   Start(World::GlobalOwner(), [&]() -> Task<> {
     try {
       co_await NextFrame(2);
       co_await Scenes::Load(options.scene);
       sky.Destroy();
-      if (options.page) World::Send("gallery", "ShowPage", {CallValue(*options.page)});
-      if (options.comesHome) co_await ComeHome();
-      co_await Take(options.steps, options.window);
+      if (options.page) World::CallMethod("gallery", "ShowPage", {CallValue(*options.page)});
+      if (options.comesHome) co_await GoToGarden();
+      co_await RunSteps(options.steps, options.window);
       if (!options.shot.empty()) {
-        Keep(options.shot, options.window);
-        Window::Leave();
+        SaveScreenshot(options.shot, options.window);
+        Window::Quit();
       }
     } catch (...) {
       failed = true;
-      Window::Leave();
+      Window::Quit();
       throw;
     }
   });
@@ -157,7 +157,7 @@ int Play(Options options) {
 }  // namespace
 
 int main(int count, char** words) {
-  Memory::Spare();
+  Memory::ConfigureAllocator();
   try {
     Options options = Read(count, words);
     if (!options.checkLayouts) {

@@ -11,7 +11,7 @@
 #include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/client/Prepare.h"
-#include "game/client/Touched.h"
+#include "game/client/TouchTarget.h"
 #include "game/framework/IPresenter.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRText.h"
@@ -35,14 +35,14 @@ bool IsOnScreen(Vec2 at) {
 
 /// Where a finger finds it, if nothing lies over it there.
 std::optional<Vec2> Reach(const Node& node) {
-  const Node* const target = TouchedFrom(&node);
+  const Node* const target = FindTouchTarget(&node);
   if (!target || !node.RectangleOrNull()) return std::nullopt;
   const auto* const button = target->Get<InteractiveUIComponent>();
   if (button && !button->Enabled()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
   if (!IsOnScreen(at)) return std::nullopt;
   const auto touched = Ui::GraphicsAt(at);
-  return !touched.empty() && TouchedFrom(touched.front()) == target ? std::optional(at) : std::nullopt;
+  return !touched.empty() && FindTouchTarget(touched.front()) == target ? std::optional(at) : std::nullopt;
 }
 
 /// Words of a card that is touched as a whole: its button lies beside them.
@@ -50,14 +50,14 @@ std::optional<Vec2> ReachBeside(const Node& words) {
   if (!words.Get<YRText>()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(words, words.RectangleOrNull()->Area().Centre());
   const auto touched = IsOnScreen(at) ? Ui::GraphicsAt(at) : std::vector<Node*>();
-  const Node* const button = touched.empty() ? nullptr : TouchedFrom(touched.front());
+  const Node* const button = touched.empty() ? nullptr : FindTouchTarget(touched.front());
   const Node *const card = words.Parent(), *const outer = card->Parent();
   return button && (button->Parent() == card || button->Parent() == outer) ? std::optional(at) : std::nullopt;
 }
 
 /// The first thing in it that hears of touches itself, mostly the node.
 std::optional<Vec2> ReachIn(const Node& node) {
-  std::optional<Vec2> found = TouchedFrom(&node) == &node ? Reach(node) : std::nullopt;
+  std::optional<Vec2> found = FindTouchTarget(&node) == &node ? Reach(node) : std::nullopt;
   for (const Node* child = node.FirstChild(); child && !found; child = child->NextSibling()) {
     if (child->Active()) found = ReachIn(*child);
   }
@@ -115,7 +115,7 @@ std::optional<Vec2> FindThing(const std::string& code) {
   const AreaBehaviour* const area = AreaBehaviour::Instance();
   if (!area || !area->Active()) return std::nullopt;
   const auto reach = [&](Vec3 point) {
-    const Vec2 at = area->Eye().ToScreen(point).Flat();
+    const Vec2 at = area->MainCamera().ToScreen(point).Flat();
     return IsOnScreen(at) && Ui::GraphicsAt(at).empty() ? std::optional(at) : std::nullopt;
   };
   if (const auto cell = CellOf(code)) {
@@ -152,8 +152,8 @@ std::optional<Vec2> FindThing(const std::string& code) {
 
 void PressAt(Vec2 at) {
   for (const auto what : {InputEvent::Press, InputEvent::Release}) {
-    Input::Add({.What = what, .Position = at});
-    for (int i = 0; i < 3; ++i) Player::Frame();
+    Input::QueueEvent({.Action = what, .Position = at});
+    for (int i = 0; i < 3; ++i) Player::RunFrame();
   }
 }
 
@@ -161,29 +161,29 @@ void PressAt(Vec2 at) {
 
 // ---- time
 
-void Player::Frame() {
+void Player::RunFrame() {
   constexpr std::chrono::milliseconds MIN(2);
   const auto next = std::chrono::steady_clock::now() + MIN;
-  Play();
+  StepWorld();
   std::this_thread::sleep_until(next);
 }
 
 void Player::Wait(double seconds) {
-  for (const double end = World::Now() + seconds; World::Now() < end;) Frame();
+  for (const double end = World::Now() + seconds; World::Now() < end;) RunFrame();
 }
 
-void Player::Until(const std::function<bool()>& done, const std::string& what) {
+void Player::WaitUntil(const std::function<bool()>& done, const std::string& what) {
   using Time = std::chrono::steady_clock;
-  for (const auto start = Time::now(); !done(); Frame()) {
-    if (Time::now() - start > Patience) {
-      throw std::runtime_error("in vain one waits for " + what + ". There is " + Around());
+  for (const auto start = Time::now(); !done(); RunFrame()) {
+    if (Time::now() - start > Timeout) {
+      throw std::runtime_error("in vain one waits for " + what + ". There is " + ListTouchable());
     }
   }
 }
 
 // ---- eyes and fingers
 
-bool Player::Sees(const std::string& name) {
+bool Player::IsVisible(const std::string& name) {
   bool isSeen = false;
   Search(name, [&](const Node& node) {
     const AnchoredRect* const place = node.RectangleOrNull();
@@ -192,27 +192,27 @@ bool Player::Sees(const std::string& name) {
   return isSeen || FindThing(name);
 }
 
-void Player::AwaitGarden() {
+void Player::WaitForGarden() {
   const auto isFree = [] {  // no lock lies over any of them
-    return (Reaches("gardenmenu_menu") || Reaches("gardenmenu_home")) && Reaches("メニュー") && Reaches("newsIcon") &&
-           Reaches("SelfUserThumbnail");
+    return (IsTouchable("gardenmenu_menu") || IsTouchable("gardenmenu_home")) && IsTouchable("メニュー") &&
+           IsTouchable("newsIcon") && IsTouchable("SelfUserThumbnail");
   };
-  Until(isFree, "the garden with all tools");
+  WaitUntil(isFree, "the garden with all tools");
 }
 
-void Player::See(const std::string& name) {
-  Until([&] { return Sees(name); }, name);
+void Player::WaitForVisible(const std::string& name) {
+  WaitUntil([&] { return IsVisible(name); }, name);
 }
 
 std::string Player::Read(const std::string& name) {
   std::string words;
-  Search(name, [&](const Node& node) { return ReachIn(node) && !(words = WordsIn(node)).empty(); });
-  if (words.empty()) Search(name, [&](const Node& node) { return !(words = WordsIn(node)).empty(); });
+  Search(name, [&](const Node& node) { return ReachIn(node) && !(words = VisibleText(node)).empty(); });
+  if (words.empty()) Search(name, [&](const Node& node) { return !(words = VisibleText(node)).empty(); });
   return words;
 }
 
-void Player::AwaitText(const std::string& name, const std::string& text) {
-  Until([&] { return Read(name) == text; }, name + " to say " + text);
+void Player::WaitForText(const std::string& name, const std::string& text) {
+  WaitUntil([&] { return Read(name) == text; }, name + " to say " + text);
 }
 
 static Vec2 lastPress;
@@ -228,7 +228,7 @@ static bool TakesPress(Vec2 at) {
 
 Vec2 Player::AwaitStill(const std::string& name) {
   std::optional<Vec2> at;
-  Until(
+  WaitUntil(
       [&] {
         const auto before = std::exchange(at, Find(name));
         return at && at == before && TakesPress(*at);
@@ -239,7 +239,7 @@ Vec2 Player::AwaitStill(const std::string& name) {
 
 void Player::Touch(const std::string& name) {
   const Vec2 at = AwaitStill(name);
-  Deeds.push_back("touch " + name);
+  InputLog.push_back("touch " + name);
   lastPress = at;
   pressTime = World::Now();
   PressAt(at);
@@ -247,56 +247,56 @@ void Player::Touch(const std::string& name) {
 
 static void Slide(Vec2 from, Vec2 to) {
   constexpr int STEPS = 12;
-  Input::Add({.What = InputEvent::Press, .Position = from});
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = from});
   for (int i = 1; i <= STEPS; ++i) {
-    Player::Frame();
-    Input::Add({.What = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
+    Player::RunFrame();
+    Input::QueueEvent({.Action = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
   }
-  Player::Frame();
-  Input::Add({.What = InputEvent::Release, .Position = to});
-  Player::Frame();
+  Player::RunFrame();
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = to});
+  Player::RunFrame();
 }
 
 void Player::Drag(const std::string& name, Vec2 way) {
   const Vec2 from = AwaitStill(name);
-  Deeds.push_back("drag " + name);
+  InputLog.push_back("drag " + name);
   Slide(from, from + way * Screen::Size().y);
 }
 
 void Player::DragTo(const std::string& name, const std::string& to) {
   const Vec2 end = AwaitStill(to), from = AwaitStill(name);
-  Deeds.push_back("drag " + name);
+  InputLog.push_back("drag " + name);
   Slide(from, end);
 }
 
 void Player::Type(const std::string& text) {
-  Until([] { return Input::Focus(); }, "a field to write in");
-  Deeds.push_back("type " + text);
-  Input::Add({.What = InputEvent::Type, .Text = text});
-  Frame();
+  WaitUntil([] { return Input::Focus(); }, "a field to write in");
+  InputLog.push_back("type " + text);
+  Input::QueueEvent({.Action = InputEvent::Type, .Text = text});
+  RunFrame();
 }
 
 void Player::Press(Key key) {
-  Deeds.push_back("press a key");
-  for (const auto what : {InputEvent::KeyDown, InputEvent::KeyUp}) Input::Add({.What = what, .Code = key});
-  Frame();
+  InputLog.push_back("press a key");
+  for (const auto what : {InputEvent::KeyDown, InputEvent::KeyUp}) Input::QueueEvent({.Action = what, .Code = key});
+  RunFrame();
 }
 
 void Player::GoBack() {
-  Until([] { return Around() != NOTHING; }, "anything to touch");  // a screen that opens isn't left yet
-  Deeds.push_back("go back");
-  Input::Add({.What = InputEvent::Back});
-  Frame();
+  WaitUntil([] { return ListTouchable() != NOTHING; }, "anything to touch");  // a screen that opens isn't left yet
+  InputLog.push_back("go back");
+  Input::QueueEvent({.Action = InputEvent::Back});
+  RunFrame();
 }
 
-std::string Player::Around() {
+std::string Player::ListTouchable() {
   std::string all;
   for (auto& scene : World::AllScenes()) {
     for (auto* const listener : scene->Top().FindAllInSubtree<PointerListener>(false)) {
       const auto* const part = dynamic_cast<const Component*>(listener);
       if (!part || !Reach(part->Host())) continue;
       all += (all.empty() ? "" : ", ") + NameOf(part->Host());
-      if (const std::string words = WordsIn(part->Host()); !words.empty()) all += " \"" + words + "\"";
+      if (const std::string words = VisibleText(part->Host()); !words.empty()) all += " \"" + words + "\"";
     }
   }
   return all.empty() ? NOTHING : all;
@@ -315,7 +315,7 @@ bool Player::IsOpen(std::string_view scene) {
   return std::ranges::any_of(World::AllScenes(), [&](auto& one) { return one->Name == scene; });
 }
 
-bool Player::IsHere(std::string_view who) {
+bool Player::IsInArea(std::string_view who) {
   const auto all = AreaBehaviour::Instance()->ObjectsLayer().FindAllInSubtree<AreaAvatarView>(false);
   return std::ranges::any_of(all, [&](auto* one) { return one->Code() == who; });
 }
@@ -324,7 +324,7 @@ static const PlantBehaviour* FindPlant(const std::string& cell) {
   return AreaBehaviour::Instance()->Garden().GetObjectByCoord<PlantBehaviour>(CellOf(cell).value());
 }
 
-std::string Player::GrowsAt(const std::string& cell) {
+std::string Player::PlantAt(const std::string& cell) {
   const auto* const plant = FindPlant(cell);
   return plant ? plant->Code() : "";
 }
@@ -334,7 +334,7 @@ bool Player::IsRipe(const std::string& cell) {
   return plant && plant->GrowthLevel() == AreaConstant::PlantMaxLevel;
 }
 
-std::string Player::StandsAt(const std::string& cell) {
+std::string Player::FurnitureAt(const std::string& cell) {
   const auto* const piece =
       AreaBehaviour::Instance()->Garden().GetObjectByCoord<FurnitureBehaviour>(CellOf(cell).value());
   return piece ? piece->Code() + " " + std::to_string(int(piece->Direction())) : "";
@@ -342,13 +342,13 @@ std::string Player::StandsAt(const std::string& cell) {
 
 // ---- the game and its server
 
-struct FreshGame::Friend {
+struct GameWithServer::Friend {
   boost::asio::io_context Io;
   Sandbox::PlainClient Client;
   explicit Friend(const std::string& settings) : Client(Io, settings) { Client.LogIn("みはり"); }
 };
 
-FreshGame::FreshGame(std::string folder)
+GameWithServer::GameWithServer(std::string folder)
     : _folder(std::move(folder)),
       _server(std::make_unique<Sandbox::Program>(
           SANDBOX, _folder + "/server", std::vector<std::string>{"--content", HOST, "--hurry", "20", "--faults"})) {
@@ -363,22 +363,22 @@ FreshGame::FreshGame(std::string folder)
               _server->Settings());
   Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Main"); });
 }
-FreshGame::~FreshGame() { World::Close(); }
+GameWithServer::~GameWithServer() { World::Close(); }
 
-void FreshGame::Post(const std::string& path, const std::string& json) const {
+void GameWithServer::Post(const std::string& path, const std::string& json) const {
   boost::asio::io_context io;
   Sandbox::PlainClient(io, _server->Settings()).Post(path, json);
 }
 
-void FreshGame::Freeze() const { _server->Freeze(); }
-void FreshGame::GoOn() const { _server->GoOn(); }
+void GameWithServer::PauseServer() const { _server->Freeze(); }
+void GameWithServer::ResumeServer() const { _server->GoOn(); }
 
-JsonRef FreshGame::Ask(const std::string& command, const std::string& arguments) {
+JsonRef GameWithServer::AskAsFriend(const std::string& command, const std::string& arguments) {
   if (!_friend) _friend = std::make_unique<Friend>(_server->Settings());
   return _friend->Client.Ask(command, arguments);
 }
 
-std::vector<std::string> FreshGame::TakeErrors() {
+std::vector<std::string> GameWithServer::TakeErrors() {
   const std::lock_guard guard(_lock);
   return std::exchange(_errors, {});
 }

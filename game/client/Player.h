@@ -27,25 +27,25 @@ class Player {
   // ---- time
 
   /// Always as long. What is loaded and answered meanwhile takes its time, and gets it.
-  static void Frame();
+  static void RunFrame();
   /// What a frame does. Who measures them draws them, too.
-  static inline std::function<void()> Play = [] { World::Step(1 / 30.0); };
+  static inline std::function<void()> StepWorld = [] { World::Step(1 / 30.0); };
   static void Wait(double seconds);
   /// In seconds of a busy machine, not of the game.
-  static inline std::chrono::seconds Patience{180};
-  static void Until(const std::function<bool()>& done, const std::string& what);
+  static inline std::chrono::seconds Timeout{180};
+  static void WaitUntil(const std::function<bool()>& done, const std::string& what);
 
   // ---- eyes and fingers
 
-  static bool Sees(const std::string& name);
-  static void See(const std::string& name);
+  static bool IsVisible(const std::string& name);
+  static void WaitForVisible(const std::string& name);
   /// Whether a finger would reach it.
-  static bool Reaches(const std::string& name) { return Find(name).has_value(); }
+  static bool IsTouchable(const std::string& name) { return Find(name).has_value(); }
   /// Until the player stands in a garden or another place, with all tools.
-  static void AwaitGarden();
+  static void WaitForGarden();
   /// What is written there. Nothing if it can't be seen.
   static std::string Read(const std::string& name);
-  static void AwaitText(const std::string& name, const std::string& text);
+  static void WaitForText(const std::string& name, const std::string& text);
   // They wait until it can be touched and stands still, as players do.
   static void Touch(const std::string& name);
   /// Puts a finger on it, moves it by so many heights of the screen and lifts it.
@@ -57,22 +57,22 @@ class Player {
   /// The phone's own button.
   static void GoBack();
   /// All that can be touched now.
-  static std::string Around();
+  static std::string ListTouchable();
 
   /// All deeds so far: each touch, drag and so on.
-  static inline std::vector<std::string> Deeds;
+  static inline std::vector<std::string> InputLog;
 
   // ---- what is so
 
   /// Whether this scene is open.
   static bool IsOpen(std::string_view scene);
   /// Somebody who is in the same place, seen or not.
-  static bool IsHere(std::string_view who);
+  static bool IsInArea(std::string_view who);
   /// A plant by its cell, with its code. Nothing if none grows there.
-  static std::string GrowsAt(const std::string& cell);
+  static std::string PlantAt(const std::string& cell);
   static bool IsRipe(const std::string& cell);
   /// Furniture by its cell: its code and how it is turned, "furniture_tree_1 0". Nothing if none stands there.
-  static std::string StandsAt(const std::string& cell);
+  static std::string FurnitureAt(const std::string& cell);
 
  private:
   static std::optional<Vec2> Find(const std::string& name);
@@ -80,20 +80,20 @@ class Player {
 };
 
 /// The whole game on a server of its own, both from fresh data on.
-class FreshGame {
+class GameWithServer {
  public:
-  explicit FreshGame(std::string folder);
-  ~FreshGame();
+  explicit GameWithServer(std::string folder);
+  ~GameWithServer();
 
   /// Changes the world, as POST /world does.
-  void Change(const std::string& json) const { Post("/world", json); }
+  void ChangeWorld(const std::string& json) const { Post("/world", json); }
   /// Lets things go wrong, as POST /faults does.
-  void Disturb(const std::string& json) const { Post("/faults", json); }
+  void InjectFaults(const std::string& json) const { Post("/faults", json); }
   /// The server stands still. What it is told meanwhile it hears when it goes on.
-  void Freeze() const;
-  void GoOn() const;
+  void PauseServer() const;
+  void ResumeServer() const;
   /// What somebody else hears of the server.
-  Engine::JsonRef Ask(const std::string& command, const std::string& arguments);
+  Engine::JsonRef AskAsFriend(const std::string& command, const std::string& arguments);
   /// What the log has told of since the last time.
   std::vector<std::string> TakeErrors();
 

@@ -1,8 +1,8 @@
 #include "game/client/Prepare.h"
 
-#include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/MoveAsideUnreadable.h"
 #include "engine/data/KeyValueStore.h"
 #include "engine/media/page/PageView.h"
 #include "engine/media/sound/SoundSource.h"
@@ -21,16 +21,16 @@ void PrepareGame(const DeviceSettings& device, const std::string& settings) {
   const auto phone = std::make_shared<LocalDevice>(device);
   Device::Use(phone);
   const std::string own = Device::Current().PathOf(Device::Folder::Private);
-  for (const char* const file : {"/playing", "/preferences.json"}) Files::ClearWay(own + file);
-  static const auto claim = Files::Claim::Take(own + "/playing");
+  for (const char* const file : {"/playing", "/preferences.json"}) Files::MoveAsideUnreadable(own + file);
+  static const auto claim = Files::FileLock::TryLock(own + "/playing");
   if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
   Log::CatchCrashes(own + "/crash.txt");
   KeyValueStore::Open(own + "/preferences.json");
-  WebPage::KeepIn(own + "/pages");
+  WebPage::SetStorageFolder(own + "/pages");
   Halvo::Settings::Load(settings);
   // What people, animals and films are made of keeps its names when it is made anew, and the game keeps what it uses.
   if (const auto version = Halvo::Settings::Text("contentVersion"); !version.empty()) {
-    CatchAndLog([&] { phone->KeepCached("bin", version); });
+    CatchAndLog([&] { phone->ClearOutdatedCache("bin", version); });
   }
   // There is a server on this machine.
   if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
@@ -39,7 +39,7 @@ void PrepareGame(const DeviceSettings& device, const std::string& settings) {
     phone->Connect(Device::Service::SignIn, std::make_shared<Halvo::LocalSignIn>());
   }
 
-  ComponentRegistry& kinds = ComponentRegistry::All();
+  ComponentRegistry& kinds = ComponentRegistry::Instance();
   RegisterRenderTypes(kinds);
   RegisterUiTypes(kinds);
   RegisterMotionTypes(kinds);

@@ -65,7 +65,7 @@ void PlayUntil(const std::function<bool()>& ready) {
 Vec2 size{1136, 640};
 
 void Open() {
-  Memory::Spare();
+  Memory::ConfigureAllocator();
   Engine::Log::SetLevel(LogLevel::Warning);
   PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root(), .Memory = 6000, .Space = 20000},
               Folder() + "/client.json");
@@ -83,7 +83,7 @@ IMainPresenter& ShowTitle() {
   Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Main"); });
   PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::ShowTop; });
   DrawFrame();
-  return *World::First<IMainPresenter>();
+  return *World::FindComponent<IMainPresenter>();
 }
 
 Numbers Title() {
@@ -129,25 +129,26 @@ Numbers Tour() {
     stay();
   };
   stay();
-  const int made = Gpu::Made();
+  const int made = Gpu::ArraysCreated();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
-  const double before = Megabytes(Memory::Own());
+  const double before = Megabytes(Memory::PrivateBytes());
   for (int minute = 0; minute < 20; ++minute) {
     PlayUnseen(590);
     for (int i = 0; i < 10; ++i) World::Step(0.1);
   }
-  Numbers numbers{double(Gpu::Made() - made), Megabytes(Gpu::Bytes()), before, Megabytes(Memory::Own())};
+  Numbers numbers{double(Gpu::ArraysCreated() - made), Megabytes(Gpu::Bytes()), before,
+                  Megabytes(Memory::PrivateBytes())};
   Window::Close();  // where a processor draws, the card's pictures lie in our memory
-  numbers.push_back(Megabytes(Memory::Own()));
+  numbers.push_back(Megabytes(Memory::PrivateBytes()));
   return numbers;
 }
 
 /// The same window, atlases, fonts and music.
 Numbers BareTitle() {
-  RegisterRenderTypes(ComponentRegistry::All());
-  RegisterSoundTypes(ComponentRegistry::All());
+  RegisterRenderTypes(ComponentRegistry::Instance());
+  RegisterSoundTypes(ComponentRegistry::Instance());
   Window::Open({.Title = "Tobuvesk", .Hidden = true});
   std::vector<std::shared_ptr<const void>> kept;
   for (const char* name : {"ui", "title", "start", "cover", "animals", "effects", "garden"}) {
@@ -203,7 +204,7 @@ void Furnish() {
                               "furniture_doll_lamb-_-2010_hill",
                               "furniture_furniture_goldenweek-chair-_-1805_campaign"};
   constexpr int END = 13;
-  AreaBehaviour& garden = World::First<AreaPresenter>()->View();
+  AreaBehaviour& garden = World::FindComponent<AreaPresenter>()->View();
   std::vector<AreaObjectPlacement::Furniture> all;
   for (int x = 1; x < END; ++x) {
     for (int y = 1; y < END; ++y) {
@@ -241,7 +242,7 @@ Numbers Frame(bool saves) {
     joined->User->Code = "visitor" + std::to_string(i);
     joined->User->Name = "もち";
     joined->User->Body = body;
-    World::First<IMainPresenter>()->PipeScene(
+    World::FindComponent<IMainPresenter>()->PipeScene(
         {ProjectScene::Area(), "OnBroadcastAreaUserJoin", PipeCommand::List(joined)}, false);
   }
   std::vector<double> frames;
@@ -263,10 +264,10 @@ constexpr const char* FILM = "event_turnipfair_end";  // with most people, and e
 
 void Begin(const std::string& film) {
   const std::string text = *Files::Read("sandbox/world/films/" + film + ".json");
-  World::First<IMainPresenter>()->PipeScene({ProjectScene::Area(), "StartCinema", PipeCommand::List(film, text)},
-                                            false);
+  World::FindComponent<IMainPresenter>()->PipeScene(
+      {ProjectScene::Area(), "StartCinema", PipeCommand::List(film, text)}, false);
 }
-bool IsPlaying() { return World::First<AreaPresenter>()->Films.IsPlaying(); }
+bool IsPlaying() { return World::FindComponent<AreaPresenter>()->Films.IsPlaying(); }
 
 /// What each frame takes, from when everybody has come until the curtain.
 std::vector<double> PlayFilm() {

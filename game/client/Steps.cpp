@@ -17,7 +17,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Ui.h"
-#include "game/client/Touched.h"
+#include "game/client/TouchTarget.h"
 #include "game/features/gacha/GachaView.h"
 #include "game/features/overlay/SystemWindows.h"
 #include "game/framework/BasePresenter.h"
@@ -32,7 +32,7 @@ namespace {
 /// "-5"
 int Notches(std::string_view text) {
   const bool isTowards = text.starts_with('-');
-  return isTowards ? -Whole(text.substr(1)) : Whole(text);
+  return isTowards ? -ParseWholeNumber(text.substr(1)) : ParseWholeNumber(text);
 }
 
 /// "100,200", and more numbers where more are asked for.
@@ -40,7 +40,7 @@ template <size_t COUNT> std::array<int, COUNT> ReadPlace(std::string_view text) 
   const auto words = Strings::Split(text, ',');
   if (words.size() != COUNT) throw UsageError("a place reads like 100,200, a drag like 100,200,300,200");
   std::array<int, COUNT> numbers;
-  std::ranges::transform(words, numbers.begin(), Whole);
+  std::ranges::transform(words, numbers.begin(), ParseWholeNumber);
   return numbers;
 }
 
@@ -60,38 +60,38 @@ Vec2 OnScreen(int x, int y) {
 Task<> Tap(std::string place) {
   const auto [x, y] = ReadPlace<2>(place);
   const Vec2 at = OnScreen(x, y);
-  Input::Add({.What = InputEvent::Press, .Position = at});
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = at});
   co_await NextFrame(3);
-  Input::Add({.What = InputEvent::Release, .Position = at});
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = at});
 }
 
 Task<> Drag(std::string way) {
   constexpr int STEPS = 15;
   const auto [x, y, toX, toY] = ReadPlace<4>(way);
   const Vec2 from = OnScreen(x, y), to = OnScreen(toX, toY);
-  Input::Add({.What = InputEvent::Press, .Position = from});
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = from});
   co_await NextFrame(3);
   for (int i = 1; i <= STEPS; ++i) {
-    Input::Add({.What = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
+    Input::QueueEvent({.Action = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
     co_await NextFrame();
   }
-  Input::Add({.What = InputEvent::Release, .Position = to});
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = to});
 }
 
 /// Over the middle of the picture.
 Task<> TurnWheel(int notches) {
   const Vec2 middle = Screen::Size() / 2;
-  Input::Add({.What = InputEvent::Hover, .Position = middle});
+  Input::QueueEvent({.Action = InputEvent::Hover, .Position = middle});
   for (int i = 0; i < std::abs(notches); ++i) {
-    Input::Add({.What = InputEvent::Wheel, .Position = middle, .Notches = notches < 0 ? -1.f : 1.f});
+    Input::QueueEvent({.Action = InputEvent::Wheel, .Position = middle, .Notches = notches < 0 ? -1.f : 1.f});
     co_await NextFrame(2);
   }
 }
 
 /// "enter" ends what is written, "back" is the phone's own button.
 InputEvent KeyOf(std::string_view name) {
-  if (name == "enter") return {.What = InputEvent::KeyDown, .Code = Key::Enter};
-  if (name == "back") return {.What = InputEvent::Back};
+  if (name == "enter") return {.Action = InputEvent::KeyDown, .Code = Key::Enter};
+  if (name == "back") return {.Action = InputEvent::Back};
   throw UsageError("the keys are enter and back");
 }
 
@@ -112,7 +112,7 @@ void Call(const std::string& call) {
   if (const size_t dot = method.find('.'); dot != method.npos) {
     const std::string scene(method.substr(0, dot));
     if (!Scenes::Has(scene)) return Log::Error("there is no scene " + scene);
-    const WeakRef<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+    const WeakRef<Halvo::IMainPresenter> root = World::FindComponent<Halvo::IMainPresenter>();
     if (!root) return Log::Error("no scene is there that could open " + scene);
     return root->PipeScene({scene, std::string(method.substr(dot + 1)), with}, true);
   }
@@ -137,7 +137,7 @@ void TellTouches() {
     for (float x = GRID / 2; x < screen.x; x += GRID) {
       const auto front = Ui::GraphicsAt({x, y});
       if (front.empty()) continue;
-      if (const Node* const tapped = TouchedFrom(front.front())) found[tapped].push_back({x, y});
+      if (const Node* const tapped = FindTouchTarget(front.front())) found[tapped].push_back({x, y});
     }
   }
   for (auto& [node, places] : found) {
@@ -148,7 +148,7 @@ void TellTouches() {
     const auto [low, high] = std::ranges::minmax(places, {}, &Vec2::y);
     const bool isSmall = std::min(right.x - left.x, high.y - low.y) + GRID < FINGER;
     std::printf("%d,%d  %s%s%s  %s\n", int(at.x), int(screen.y - at.y), node->DebugName().c_str(),
-                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", WordsIn(*node).c_str());
+                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", VisibleText(*node).c_str());
   }
 }
 
@@ -159,13 +159,13 @@ Task<> Do(Step step, Window::Settings window) {
   if (what == "--tap") co_await Tap(value);
   else if (what == "--drag") co_await Drag(value);
   else if (what == "--wheel") co_await TurnWheel(Notches(value));
-  else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
-  else if (what == "--press") Input::Add(KeyOf(value));
+  else if (what == "--type") Input::QueueEvent({.Action = InputEvent::Type, .Text = value});
+  else if (what == "--press") Input::QueueEvent(KeyOf(value));
   else if (what == "--call") Call(value);
-  else if (what == "--wait") co_await Seconds(Whole(value));
+  else if (what == "--wait") co_await Seconds(ParseWholeNumber(value));
   else if (what == "--touches") TellTouches();
   else if (what == "--follow") co_await Follow(value, window);
-  if (what == "--look") Keep(value, window);
+  if (what == "--look") SaveScreenshot(value, window);
   else if (what != "--touches" && what != "--wait") co_await Settle();  // they change nothing
 }
 
@@ -186,8 +186,8 @@ Task<> Follow(std::string file, Window::Settings window) {
     const size_t space = line.find(' ');
     const std::string name = "--" + line.substr(0, space);
     try {
-      if (!Step::Knows(name)) throw UsageError("there is no " + name);
-      co_await Do(Step::Read(name, space == line.npos ? "" : line.substr(space + 1)), window);
+      if (!Step::IsStep(name)) throw UsageError("there is no " + name);
+      co_await Do(Step::Parse(name, space == line.npos ? "" : line.substr(space + 1)), window);
     } catch (const std::exception& e) {
       std::printf("%s\n", e.what());
     }
@@ -199,29 +199,29 @@ Task<> Follow(std::string file, Window::Settings window) {
 
 }  // namespace
 
-int Whole(std::string_view text) {
+int ParseWholeNumber(std::string_view text) {
   const auto number = ParseNumber<int>(text);
   if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is no whole number");
   return *number;
 }
 
-bool Step::Knows(std::string_view name) {
+bool Step::IsStep(std::string_view name) {
   static constexpr std::array NAMES{"--tap",  "--drag", "--wheel", "--type",    "--press",
                                     "--call", "--wait", "--look",  "--touches", "--follow"};
   return std::ranges::find(NAMES, name) != NAMES.end();
 }
 
-Step Step::Read(std::string_view name, std::string value) {
+Step Step::Parse(std::string_view name, std::string value) {
   if (name == "--tap") ReadPlace<2>(value);
   if (name == "--drag") ReadPlace<4>(value);
   if (name == "--wheel") Notches(value);
   if (name == "--press") KeyOf(value);
-  if (name == "--wait") Whole(value);
+  if (name == "--wait") ParseWholeNumber(value);
   return {std::string(name), std::move(value)};
 }
 
-void Keep(const std::string& file, const Window::Settings& window) {
-  const Picture picture = Window::Shot();
+void SaveScreenshot(const std::string& file, const Window::Settings& window) {
+  const Picture picture = Window::Screenshot();
   Files::Write(file, picture.ToPng());
   std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
   if (picture.Width < window.Width) {
@@ -238,9 +238,9 @@ static void LeaveGacha(const Halvo::GachaView& view) {
 
 /// Begins at the title, says yes to each question but that for an account, and closes the notices, the choice from the
 /// gacha and the wagon that wait for the player, until the garden is there.
-Task<> ComeHome() {
+Task<> GoToGarden() {
   using Halvo::ProjectScene;
-  const WeakRef<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+  const WeakRef<Halvo::IMainPresenter> root = World::FindComponent<Halvo::IMainPresenter>();
   const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) {
     return root->ReciprocateScene({scene, what});
   };
@@ -251,7 +251,7 @@ Task<> ComeHome() {
            !ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true);
   };
   while (!isHome()) {
-    if (const Node* const terms = World::Named("termsOfServiceContainer"); terms && terms->ActiveInTree()) {
+    if (const Node* const terms = World::FindNode("termsOfServiceContainer"); terms && terms->ActiveInTree()) {
       throw std::runtime_error("this server teaches new players the first steps. Start it with --stage, too");
     }
     for (auto& scene : World::AllScenes()) {
@@ -280,7 +280,7 @@ Task<> ComeHome() {
   co_await Seconds(1);
 }
 
-Task<> Take(std::vector<Step> steps, Window::Settings window) {
+Task<> RunSteps(std::vector<Step> steps, Window::Settings window) {
   co_await Settle();
   for (auto& step : steps) co_await Do(step, window);
 }

@@ -30,7 +30,7 @@ struct Turn {
 
 /// Before there is anything to see, too.
 bool IsLoading() {
-  const auto* const over = World::First<CommonUIView>();
+  const auto* const over = World::FindComponent<CommonUIView>();
   return !over || over->IsActiveLoading();
 }
 
@@ -38,7 +38,7 @@ bool IsLoading() {
 std::string LastDeed() {
   static std::string row;
   static size_t before = 0;
-  const auto& deeds = Player::Deeds;
+  const auto& deeds = Player::InputLog;
   if (const char* const now = testing::UnitTest::GetInstance()->current_test_info()->name(); row != now) {
     row = now;
     before = deeds.size();
@@ -62,9 +62,9 @@ void DrawBehindLoading() {
   dup2(STDERR_FILENO, STDOUT_FILENO);  // what the walk itself says
   std::vector<double> frames;
   Longest longest;
-  Player::Patience = std::chrono::seconds(60);
+  Player::Timeout = std::chrono::seconds(60);
   const auto end = Clock::now() + std::chrono::seconds(seconds);
-  Player::Play = [&] {
+  Player::StepWorld = [&] {
     Window::Open({.Title = "Tobuvesk", .Hidden = true});  // the first time
     const auto start = Clock::now();
     if (start > end) throw std::runtime_error("the time is over");  // so each row ends, and the last one clears away

@@ -15,12 +15,12 @@ namespace Halvo {
 namespace {
 
 TEST_F(Walk, At0_00_TheFirstStart) {
-  See("データのダウンロード");  // it is above 1 MB
+  WaitForVisible("データのダウンロード");  // it is above 1 MB
   Touch("うけとる");
   Touch("とばす");  // the prologue
   Touch("startButton");
   Touch("同意して はじめる");
-  See("トブを つくる");
+  WaitForVisible("トブを つくる");
   EndElsewhere();
 }
 
@@ -34,7 +34,7 @@ TEST_F(Walk, At0_40_AnAvatar) {
   Touch("これで はじめる");
   Touch("スキップ");  // the film with もくじい
   Touch("Faq/closeButton");
-  AwaitGarden();
+  WaitForGarden();
   EXPECT_EQ(Read("chipBar"), "550");
 }
 
@@ -45,51 +45,51 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
   Touch("9_4"), Touch("10_4"), Touch("10_5"), Touch("decideButton");
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip");
   Touch("8_6"), Touch("9_6"), Touch("10_6"), Touch("decideButton");
-  AwaitGarden();
-  AwaitText("chipBar", "499");  // 3 for 12, 3 for 5
+  WaitForGarden();
+  WaitForText("chipBar", "499");  // 3 for 12, 3 for 5
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_water"), Touch("Faq/closeButton");
   Touch("9_4"), Touch("10_4"), Touch("10_5");
   EXPECT_EQ(Read("selectedItemCount"), "3");
   Touch("decideButton");
-  AwaitText("chipBar", "549");  // the first step of the story is done
+  WaitForText("chipBar", "549");  // the first step of the story is done
 
-  Until([] { return IsRipe("8_6") && IsRipe("9_6") && IsRipe("10_6"); }, "the turnips");
+  WaitUntil([] { return IsRipe("8_6") && IsRipe("9_6") && IsRipe("10_6"); }, "the turnips");
   ChangeAll(R"({"skip": "1m"})");  // here time runs faster than on the server, where they are green still
   Touch("8_6"), Touch("Faq/closeButton");
   Touch("9_6"), Touch("10_6"), Touch("decideButton");
-  See("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
-  EXPECT_EQ(GrowsAt("8_6") + GrowsAt("9_6") + GrowsAt("10_6"), "");
-  EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
+  WaitForVisible("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
+  EXPECT_EQ(PlantAt("8_6") + PlantAt("9_6") + PlantAt("10_6"), "");
+  EXPECT_EQ(PlantAt("10_5"), "plant_vegetable_carrot");
   EndElsewhere();
 }
 
 TEST_F(Walk, At2_30_Notices) {
-  Wait(1), See("Apprise/beginnerView");                  // with the stamp of the first day
+  Wait(1), WaitForVisible("Apprise/beginnerView");       // with the stamp of the first day
   Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // all gifts
   Wait(1), Touch("次へ");                                // the news
-  AwaitText("gemBar/valueText", "60");                   // 10 were in a gift
+  WaitForText("gemBar/valueText", "60");                 // 10 were in a gift
   Touch("newsIcon"), Touch("ボーナス");
-  See("1日目");
+  WaitForVisible("1日目");
   GoBack();
 
   ChangeAll(R"({"stage": "all"})");
-  AwaitText("gemBar/valueText", "9,999");
-  EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
+  WaitForText("gemBar/valueText", "9,999");
+  EXPECT_EQ(PlantAt("10_5"), "plant_vegetable_carrot");
 }
 
 TEST_F(Walk, At3_00_AVisitor) {
-  Game().Change(R"({"visitors": 1})");
+  Game().ChangeWorld(R"({"visitors": 1})");
   Touch("user-crowd001");
   Touch("userMiniProfileView/favoriteButton"), Touch("subMenuButton"), Touch("追い出す");
   Touch("はい"), Touch("chatUserConductCompleteView/cancelButton");
-  Until([] { return !Sees("user-crowd001"); }, "the visitor to go");
+  WaitUntil([] { return !IsVisible("user-crowd001"); }, "the visitor to go");
 
   Touch("chatButton"), Touch("やくそくする");
   Type("かぶは げんき？"), Press(Key::Enter);
   Touch("playingModeButton"), Touch("actionListButton"), Touch("おひるね"), Touch("actionListButton");
   Touch("playingModeButton");
-  AwaitGarden();
+  WaitForGarden();
 }
 
 TEST_F(Walk, At3_40_Furnishing) {
@@ -97,17 +97,17 @@ TEST_F(Walk, At3_40_Furnishing) {
   Touch("furniture_goods_hyacinth-fountain-_-1801_hyacinth");
   const auto pull = [] {
     DragTo("selectedItemBalloon", "8_8"), Wait(1);
-    return Reaches("rotateButton");
+    return IsTouchable("rotateButton");
   };
-  Until(pull, "the fountain, which may still be on its way");
+  WaitUntil(pull, "the fountain, which may still be on its way");
   for (int i = 0; i < 2; ++i) Touch("plusXButton");  // off the path
   for (int i = 0; i < 4; ++i) Touch("plusYButton");
   Touch("rotateButton");
   Touch("11_7");                                                              // now it stands
   Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");  // another flower bed beside that one
-  AwaitText("furnitureCountText", "53");
+  WaitForText("furnitureCountText", "53");
   Touch("つづけて"), Touch("まとめて\nかたづけ"), Touch("9_8"), Touch("5_9"), Touch("かたづける");  // grass
-  AwaitText("furnitureCountText", "51");
+  WaitForText("furnitureCountText", "51");
   Touch("furnitureListButton"), Drag("すべて", {-0.8, 0}), Touch("空"), Touch("furniture_landsky_star-_-2010_boat");
   Touch("できた！"), Touch("保存する");
   AwaitOwnGarden();
@@ -116,20 +116,21 @@ TEST_F(Walk, At3_40_Furnishing) {
 TEST_F(Walk, At4_30_GardensInABook) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
   Touch("けす"), Touch("削除する"), Touch("OK");  // that of the first day
-  AwaitText("AreaDesign/entry", "+"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
-  Touch("おてほん"), Touch("うみの みえる お庭"), Touch("つかうもの"), See("ランプ あお");
+  WaitForText("AreaDesign/entry", "+"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
+  Touch("おてほん"), Touch("うみの みえる お庭"), Touch("つかうもの"), WaitForVisible("ランプ あお");
   Touch("AreaDesign/closeButton"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
   Touch("OK"), Touch("保存しない");  // some of it is missing
   AwaitOwnGarden();
-  EXPECT_EQ(StandsAt("2_2"), "furniture_house_turnip-_-2010_fair 0");
+  EXPECT_EQ(FurnitureAt("2_2"), "furniture_house_turnip-_-2010_fair 0");
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa"), Touch("AreaDesign/entry"), Touch("この お庭に する");
   Touch("保存しない");
   AwaitOwnGarden();
-  EXPECT_EQ(StandsAt("2_2"), "furniture_house_-_-1908_standard 0");
-  EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");  // all that was furnished before
-  EXPECT_EQ(StandsAt("5_4"), "furniture_goods_flowerbed-_-1908_standard 0");
-  EXPECT_EQ(StandsAt("9_8") + StandsAt("5_9"), "");
+  EXPECT_EQ(FurnitureAt("2_2"), "furniture_house_-_-1908_standard 0");
+  EXPECT_EQ(FurnitureAt("6_8"),
+            "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");  // all that was furnished before
+  EXPECT_EQ(FurnitureAt("5_4"), "furniture_goods_flowerbed-_-1908_standard 0");
+  EXPECT_EQ(FurnitureAt("9_8") + FurnitureAt("5_9"), "");
 }
 
 TEST_F(Walk, At5_00_HelpForPlants) {
@@ -140,7 +141,7 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   Drag("5_5", {-0.4, 0.4});  // from the close-up to the fields
   Touch("8_4"), Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
   Touch("やったね！");  // another level
-  AwaitText("staminaBar", "40 / 40");
+  WaitForText("staminaBar", "40 / 40");
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("作物"), Touch("plant_vegetable_carrot");
   Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
@@ -151,25 +152,26 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   };
   use("boostButton", "8_5"), use("luckButton", "8_6"), use("shizukusanButton", "9_4");
   EXPECT_TRUE(IsRipe("8_5"));
-  Touch("gardenmenu_menu"), Touch("gardenmenu_water"), AwaitText("boostButton", "x20"), AwaitText("luckButton", "x19");
+  Touch("gardenmenu_menu"), Touch("gardenmenu_water"), WaitForText("boostButton", "x20"),
+      WaitForText("luckButton", "x19");
   Touch("おわる");
 
-  Game().Change(R"({"event": "double"})");
-  See("multipleTimeView");
+  Game().ChangeWorld(R"({"event": "double"})");
+  WaitForVisible("multipleTimeView");
 }
 
 TEST_F(Walk, At5_30_TheKitchen) {
   Touch("furniture_production_kitchen-_-1908_standard");
   Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
-  AwaitGarden();
-  AwaitText("staminaBar/valueText", "38 / 40");
+  WaitForGarden();
+  WaitForText("staminaBar/valueText", "38 / 40");
 }
 
 TEST_F(Walk, At6_00_WhatOneHas) {
   Touch("staminaBar/rightButton"), Touch("instant_heal_10:expired"), Touch("すてる"), Wait(1);
   Touch("instant_heal_10"), Touch("つかう");
-  AwaitText("staminaBar", "40 / 40");
-  Until([] { return !IsOpen("Pocket"); }, "the bag to close");
+  WaitForText("staminaBar", "40 / 40");
+  WaitUntil([] { return !IsOpen("Pocket"); }, "the bag to close");
   UseFromBag("instant_unlimitedstamina_10"), Touch("やったね！");
 
   Touch("メニュー"), Touch("見ため"), Touch("クローゼット");
@@ -179,9 +181,9 @@ TEST_F(Walk, At6_00_WhatOneHas) {
   Touch("Storage/closeButton"), Touch("Dressup/closeButton");
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_animal"), Touch("FarmAnimal/noAnimal");
-  Until([] { return !IsHere("farmanimal_lamb"); }, "the lamb to go");
+  WaitUntil([] { return !IsInArea("farmanimal_lamb"); }, "the lamb to go");
   Touch("FarmAnimalItem");
-  Until([] { return IsHere("farmanimal_lamb"); }, "the lamb");
+  WaitUntil([] { return IsInArea("farmanimal_lamb"); }, "the lamb");
   Touch("FarmAnimal/closeButton");
 }
 
@@ -193,18 +195,18 @@ TEST_F(Walk, At6_40_TheForest) {
   Touch("DivurShop/きせかえ"), AwaitAnswers();
   Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  AwaitText("DivurShop/currencyBar", "9,883");
+  WaitForText("DivurShop/currencyBar", "9,883");
   GoBack();
 
   Touch("npc_sitola"), Touch("KindExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  AwaitText("kindPossessionBar", "22");  // of 23 drops of kindness
+  WaitForText("kindPossessionBar", "22");  // of 23 drops of kindness
   GoBack();
 
   Touch("spine_npc_non_minizou"), Touch("Delivery/かぶ"), Touch("plusButton"), Touch("plusButton"), Touch("とどける");
   Touch("confirmPopup/excuteButton");
   Touch("スキップ");  // that was the next step of the story
-  AwaitText("chipBar", "9,945");
+  WaitForText("chipBar", "9,945");
   Touch("spine_npc_grandpa");  // who has come in the film, and stays
 }
 
@@ -213,10 +215,10 @@ TEST_F(Walk, At7_30_TheTown) {
   Touch("うけとる");                                                                       // more than 1 MB of houses
   Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
   Touch("かぶの スープ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
-  GoBack(), AwaitGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her
+  GoBack(), WaitForGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her
   Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  Touch("Exchange/ExchangeListItem"), AwaitText("itemQuantityText", "所持数 2");
+  Touch("Exchange/ExchangeListItem"), WaitForText("itemQuantityText", "所持数 2");
   Touch("やめる"), GoBack();
   Touch("gardenmenu_home");
   AwaitOwnGarden();
@@ -227,37 +229,37 @@ TEST_F(Walk, At8_10_TheGacha) {
   Touch("freeGemButton"), Touch("buyButton");
   Touch("selectView/leftItem"), Touch("これに する");  // one of two
   Touch("もどる");
-  Touch("useConsecutiveGemButton"), Touch("buyButton"), See("Gacha/item9"), Touch("もどる");
+  Touch("useConsecutiveGemButton"), Touch("buyButton"), WaitForVisible("Gacha/item9"), Touch("もどる");
   Touch("Gacha/base/closeButton");
-  AwaitText("gemBar/valueText", "9,949");
-  AwaitGarden();
+  WaitForText("gemBar/valueText", "9,949");
+  WaitForGarden();
 
-  Game().Change(R"({"give": "lunepart"})");  // the tenth
+  Game().ChangeWorld(R"({"give": "lunepart"})");  // the tenth
   Touch("メニュー"), Touch("ガチャ"), Touch("lunePartButton"), Touch("こうかんする");
-  AwaitText("luneBar", "10,000");
+  WaitForText("luneBar", "10,000");
   Touch("Gacha/base/closeButton");
-  AwaitGarden();
+  WaitForGarden();
 }
 
 TEST_F(Walk, At9_00_Shopping) {
   OpenStall(), Touch("活力剤"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  AwaitText("DedazavShop/currencyBar", "9,944");
-  Touch("DedazavShop/rightButton"), See("GemShop/GemShopProduct"), Touch("GemShop/closeButton");
+  WaitForText("DedazavShop/currencyBar", "9,944");
+  Touch("DedazavShop/rightButton"), WaitForVisible("GemShop/GemShopProduct"), Touch("GemShop/closeButton");
   Touch("DedazavShop/gemShop/closeButton");
-  AwaitGarden();
+  WaitForGarden();
 
-  Game().Change(R"({"event": "wagon"})");  // it comes by itself
+  Game().ChangeWorld(R"({"event": "wagon"})");  // it comes by itself
   Touch("SpotShop/buyButton"), Touch("SpotShop/excuteButton"), Touch("やったね！");
   Touch("SpotShop/baseArea/closeButton"), Touch("またね");
-  AwaitText("gemBar/valueText", "9,924");
-  AwaitGarden();
+  WaitForText("gemBar/valueText", "9,924");
+  WaitForGarden();
 }
 
 TEST_F(Walk, At9_40_AHat) {
   Touch("メニュー"), Touch("見ため");
   const auto tryOn = [](const std::string& piece, const std::string& name) {
-    Touch(piece), AwaitText("Dressup/itemName", name);  // now the mirror makes it, and hears of nothing else
+    Touch(piece), WaitForText("Dressup/itemName", name);  // now the mirror makes it, and hears of nothing else
   };
   tryOn("cloth_head_straw_pk_2010", "むぎわらぼうし もも"), tryOn("cloth_head_straw_yw_2010", "むぎわらぼうし きいろ");
   Touch("cloth_head_straw_wh_2010"), Touch("はーい");  // two are enough
@@ -266,7 +268,7 @@ TEST_F(Walk, At9_40_AHat) {
   Touch("はーい");
   Touch("これに きめた！");
   Touch("profileShareView/closeButton");
-  AwaitGarden();
+  WaitForGarden();
   EXPECT_THAT(Self().Body->Item, testing::IsSupersetOf({"cloth_head_straw_pk_2010", "cloth_head_straw_yw_2010",
                                                         "cloth_other_avatareffect-star_2010_fair"}));
 }
@@ -275,24 +277,24 @@ TEST_F(Walk, At10_30_TheProfile) {
   Touch("SelfUserThumbnail"), Touch("talkEditButton");
   Touch("profileView/messageInputField"), Press(Key::End), Type("かぶ！"), Press(Key::Enter);
   Touch("profileReactionView/closeButton"), Touch("保存する");
-  AwaitText("talkText", "まるいもの すき？かぶ！");
+  WaitForText("talkText", "まるいもの すき？かぶ！");
   Touch("称号を えらぶ"), Touch("はじめの いっぽ"), Touch("これに する");
   Touch("Profile/baseArea/closeButton");
-  AwaitGarden();
+  WaitForGarden();
 
   Touch("メニュー"), Touch("フレーム"), Touch("skinset_turnip");
-  Until([] { return SkinUIFactory::Instance().GetSkinId() == "skinset_turnip"; }, "the frame of turnips");
+  WaitUntil([] { return SkinUIFactory::Instance().GetSkinId() == "skinset_turnip"; }, "the frame of turnips");
   Touch("Skinset/closeButton");
-  AwaitGarden();
+  WaitForGarden();
 }
 
 TEST_F(Walk, At10_50_AFriend) {
   Touch("メニュー"), Touch("庭とも"), Touch("さがす"), Touch("searchTextField");
   Type("タルト"), Press(Key::Enter);
-  AwaitText("Friends/userName", "タルト");
+  WaitForText("Friends/userName", "タルト");
   Touch("Friends/userThumbnail"), Touch("庭とも申請"), Touch("申請する");
   Touch("Profile/baseArea/closeButton"), Touch("送った申請");
-  AwaitText("Friends/userName", "タルト");
+  WaitForText("Friends/userName", "タルト");
   Touch("Friends/actionButton"), Touch("はい");  // else they agree, some time or other
   GoBack();
   AwaitOwnGarden();
@@ -301,27 +303,27 @@ TEST_F(Walk, At10_50_AFriend) {
 TEST_F(Walk, At11_00_AFriendsGarden) {
   Touch("メニュー"), Touch("庭とも"), Touch("庭とも"), Touch("お庭へ");
   Touch("gardenmenu_help"), Touch("Faq/closeButton"), Wait(2);  // until all has its place on the screen
-  Touch("12_3"), AwaitText("selectedItemCount", "1"), Wait(1), Touch("12_4"), AwaitText("selectedItemCount", "2");
+  Touch("12_3"), WaitForText("selectedItemCount", "1"), Wait(1), Touch("12_4"), WaitForText("selectedItemCount", "2");
   Touch("decideButton");
-  Until([] { return Read("helpBar").ends_with("13 / 15"); }, "the helps to be counted");
+  WaitUntil([] { return Read("helpBar").ends_with("13 / 15"); }, "the helps to be counted");
   Touch("gardenmenu_home");
   AwaitOwnGarden();
 }
 
 TEST_F(Walk, At11_30_TheBoard) {
   Touch("bbsIcon"), Touch("やくそくする"), Touch("きょうの かぶ");
-  See("Bbs/Post");
+  WaitForVisible("Bbs/Post");
   const int likes = std::stoi(Read("Post/likeButton"));
   Touch("Post/likeButton");
-  AwaitText("Post/likeButton", std::to_string(likes + 1));
+  WaitForText("Post/likeButton", std::to_string(likes + 1));
   Touch("かく"), Touch("inputField"), Type("かぶが ころがりました。"), Touch("書き込む");
   Touch("actionCompleteWindow/closeButton");
-  See("かぶが ころがりました。");
+  WaitForVisible("かぶが ころがりました。");
   Touch("へんじ"), Touch("inputField"), Type("こちらへ きました。");
   Pass("書き込む", "actionCompleteWindow/closeButton");  // a moment after the post before
   Touch("actionCompleteWindow/closeButton");
   Touch("Bbs/container/closeButton");
-  AwaitGarden();
+  WaitForGarden();
 }
 
 TEST_F(Walk, At11_50_ThePond) {
@@ -330,47 +332,47 @@ TEST_F(Walk, At11_50_ThePond) {
   Touch("Fishing/closeButton"), Touch("chumAlertView/cancelButton");  // it still works
   Pass("shellImage", "useConchShellConfirmView/submitButton");        // a moment after the last thing was used
   Touch("useConchShellConfirmView/submitButton"), AwaitAnswers(), Wait(6);
-  const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
+  const auto is = [](FishingProcess state) { return World::FindComponent<FishingView>()->Process() == state; };
   do {
     Touch("Fishing/tapArea");
-    Until([&] { return is(FishingProcess::THROWING); }, "the cast");
-    Until([&] { return is(FishingProcess::BITE) || is(FishingProcess::WALKING); }, "a fish at the float");
+    WaitUntil([&] { return is(FishingProcess::THROWING); }, "the cast");
+    WaitUntil([&] { return is(FishingProcess::BITE) || is(FishingProcess::WALKING); }, "a fish at the float");
     if (is(FishingProcess::BITE)) Touch("Fishing/tapArea");
-    Until([&] { return is(FishingProcess::WIN) || is(FishingProcess::WALKING); }, "the line to come in");
+    WaitUntil([&] { return is(FishingProcess::WIN) || is(FishingProcess::WALKING); }, "the line to come in");
   } while (!is(FishingProcess::WIN));
   for (; is(FishingProcess::WIN); Wait(0.5)) {  // until all that it brings has been seen
     for (const std::string card : {"decorationLockAndDoButton", "itemGetView/closeButton"}) {
-      if (Reaches(card)) Touch(card);
+      if (IsTouchable(card)) Touch(card);
     }
   }
   Touch("Fishing/closeButton");
-  Until([] { return Reaches("chumAlertView/submitButton") || !IsOpen("Fishing"); }, "the way home");
-  if (Reaches("chumAlertView/submitButton")) Touch("chumAlertView/submitButton");
+  WaitUntil([] { return IsTouchable("chumAlertView/submitButton") || !IsOpen("Fishing"); }, "the way home");
+  if (IsTouchable("chumAlertView/submitButton")) Touch("chumAlertView/submitButton");
   AwaitOwnGarden();
 }
 
 TEST_F(Walk, At13_00_TheFair) {
   Touch("メニュー"), Touch("ちず"), Touch("onTimeEventAreaIcon"), Touch("いく");
-  Touch("npc_emily"), See("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
-  Game().Change(R"({"clear": "event_turnipfair_2"})");
+  Touch("npc_emily"), WaitForVisible("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
+  Game().ChangeWorld(R"({"clear": "event_turnipfair_2"})");
   Touch("chatButton"), Type("がんばれ！"), Press(Key::Enter);
   Pass("やったね！", "スキップ"), Touch("スキップ");  // the film of the race
-  See("きねんに 1まい");
-  Touch("cameraButton"), See("eventClearFrameButton"), Wait(1), Touch("actionListButton"), Touch("ばんざい");
+  WaitForVisible("きねんに 1まい");
+  Touch("cameraButton"), WaitForVisible("eventClearFrameButton"), Wait(1), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
-  Until([] { return HasStored("pictures"); }, "the photo");
+  WaitUntil([] { return HasStored("pictures"); }, "the photo");
   Touch("gardenmenu_home");
   AwaitOwnGarden();
 }
 
 TEST_F(Walk, At13_20_TheRanking) {
-  Game().Change(R"({"ranking": "running"})");
-  Game().Change(R"({"give": "rankingPoint", "count": 30})");  // enough to join
+  Game().ChangeWorld(R"({"ranking": "running"})");
+  Game().ChangeWorld(R"({"give": "rankingPoint", "count": 30})");  // enough to join
   const std::pair<std::string, std::string> states[]{
       {"running", "rankMapArrow"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
   for (auto& [state, seen] : states) {
     ChangeSigns(R"({"ranking": ")" + state + R"("})");
-    Touch("eventIcon"), Touch("rankingButton"), See(seen);
+    Touch("eventIcon"), Touch("rankingButton"), WaitForVisible(seen);
     GoBack();
     AwaitOwnGarden();
   }
@@ -380,7 +382,7 @@ TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
   Wait(1), AwaitOwnGarden(), AwaitAnswers();  // when the signs hear of it, what lies under them closes
-  Touch("eventIcon"), See("ゆきの こひつじ");
+  Touch("eventIcon"), WaitForVisible("ゆきの こひつじ");
   GoBack();
 
   Touch("spotQuestIcon"), Touch("収穫する"), Touch("おわる");  // it leads to the basket
@@ -397,39 +399,39 @@ TEST_F(Walk, At14_10_Settings) {
   Touch("settingButton"), ScrollTo("データ移行", "Setting/scroll/down", {0, -0.1}), Touch("データ移行");
   Touch("機種変更ID/パスワード発行"), Touch("passwordPrepareInputField"), Type("korokoro");
   Touch("passwordPrepareConfirmInputField"), Type("korokoro"), Touch("発行する");
-  See("機種変更IDの発行に成功しました。");
+  WaitForVisible("機種変更IDの発行に成功しました。");
   GoBack();
   ScrollTo("サービス情報", "Setting/scroll/down", {0, -0.1});
   for (const std::string page :
        {"クエストクリア履歴", "ジェム消費履歴", "ユーザー情報", "ブロックリスト", "サービス情報"}) {
-    Touch(page), AwaitText("Setting/titleText", page);
+    Touch(page), WaitForText("Setting/titleText", page);
     GoBack();
   }
   Touch("お問い合わせ"), Touch("メールで きく");
-  Until([] { return HasStored("outbox"); }, "a mail");
+  WaitUntil([] { return HasStored("outbox"); }, "a mail");
   Touch("Setting/window/closeButton");
   AwaitOwnGarden();
 }
 
 TEST_F(Walk, At14_20_ANewDay) {
-  Game().Change(R"({"event": "moved"})");  // things from the old service
-  Game().Change(R"({"clock": "05:00"})");
+  Game().ChangeWorld(R"({"event": "moved"})");  // things from the old service
+  Game().ChangeWorld(R"({"clock": "05:00"})");
   Touch("もう いちど つなぐ");
-  See("Apprise/beginnerView");  // with today's stamp
+  WaitForVisible("Apprise/beginnerView");  // with today's stamp
   Pass("Apprise/forceStepButton", "ありがとう！"), Touch("ありがとう！");
   Touch("archiveContinueView/closeButton"), Touch("archiveEndView/submitButton");  // the snow melts with its day
   AwaitOwnGarden();
-  Game().Change(R"({"event": "maintenance", "minutes": 60})");
-  Until([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");
+  Game().ChangeWorld(R"({"event": "maintenance", "minutes": 60})");
+  WaitUntil([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");
 }
 
 TEST_F(Walk, At14_30_TheLineIsCut) {
   const std::string gems = Read("gemBar/valueText");
   Expect("connection lost: stream truncated");
-  Game().Disturb(R"({"cut": true})");
+  Game().InjectFaults(R"({"cut": true})");
   Wait(3);
-  AwaitText("gemBar/valueText", gems);  // it comes back by itself
-  AwaitGarden();
+  WaitForText("gemBar/valueText", gems);  // it comes back by itself
+  WaitForGarden();
 }
 
 TEST_F(Walk, At14_35_TheServerStandsStill) {
@@ -437,41 +439,41 @@ TEST_F(Walk, At14_35_TheServerStandsStill) {
   const auto before = gems();
   const std::string item = "DedazavShop/活力剤", buy = "buyContainer/buyButton", yes = "confirmPopup/excuteButton";
   OpenStall(), Touch(item), Touch(buy);
-  Game().Freeze();
+  Game().PauseServer();
   Expect("shop.item is not answered");
   Touch(yes), Wait(1);
   const auto buyAgain = [&] {  // as long as it looks as if nothing had come of it
     for (auto& step : {yes, buy, item}) {
-      if (Reaches(step)) return Touch(step), false;
+      if (IsTouchable(step)) return Touch(step), false;
     }
-    return Reaches("reloadButton");
+    return IsTouchable("reloadButton");
   };
-  Until(buyAgain, "the end of patience");
-  Game().GoOn();
-  AwaitText("DedazavShop/currencyBar", StringUtility::FormatLimitOverValue(before - 5, 1'000'000, "+"));
+  WaitUntil(buyAgain, "the end of patience");
+  Game().ResumeServer();
+  WaitForText("DedazavShop/currencyBar", StringUtility::FormatLimitOverValue(before - 5, 1'000'000, "+"));
   EXPECT_EQ(gems(), before - 5);
-  GoBack(), AwaitGarden();
+  GoBack(), WaitForGarden();
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_edit");
   const auto pick = [] {
     Touch("5_5"), Wait(1);
-    return Reaches("removeButton");
+    return IsTouchable("removeButton");
   };
-  Until(pick, "the flower bed, which can't be picked before the list is there");
+  WaitUntil(pick, "the flower bed, which can't be picked before the list is there");
   Touch("removeButton");
-  Game().Freeze();
+  Game().PauseServer();
   Expect("the server does not answer");
-  See("reloadButton");
-  Game().GoOn();
+  WaitForVisible("reloadButton");
+  Game().ResumeServer();
   Touch("できた！"), Touch("保存する");  // of what was furnished before nothing is lost
   AwaitOwnGarden();
-  EXPECT_EQ(StandsAt("5_5"), "");
+  EXPECT_EQ(FurnitureAt("5_5"), "");
 }
 
 /// The server does all of it, and nobody hears so.
 TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   const auto lose = [](const std::string& command) {
-    Game().Disturb(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
+    Game().InjectFaults(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
   };
   const auto loseDeed = [&](const std::string& command) {  // for which the line begins anew
     lose(command);
@@ -480,39 +482,39 @@ TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   lose("soil.plant");
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip"), Touch("8_4");
   Touch("decideButton");
-  Until([] { return GrowsAt("8_4") == "plant_vegetable_turnip"; }, "the turnip");
+  WaitUntil([] { return PlantAt("8_4") == "plant_vegetable_turnip"; }, "the turnip");
   loseDeed("recipe.make");
   Touch("furniture_production_kitchen-_-1908_standard"), Touch("CookingBook/plusButton"), Touch("つくる");
   Touch("confirmPopup/excuteButton");
-  AwaitGarden();
+  WaitForGarden();
   loseDeed("shop.item");
   OpenStall(), Touch("活力剤"), Touch("かう");
   Touch("confirmPopup/excuteButton");
   Pass("DedazavShop/gemShop/closeButton", "gardenmenu_menu");
   loseDeed("user.item.use");
   UseFromBag("instant_abundance_10");
-  AwaitGarden();
-  Game().Change(R"({"event": "gift"})");
+  WaitForGarden();
+  Game().ChangeWorld(R"({"event": "gift"})");
   Touch("newsIcon"), Pass("Apprise/ギフト", "ぜんぶ うけとる");
   loseDeed("gift.receiveAll");
   Touch("ぜんぶ うけとる");
   Pass("Apprise/close", "gardenmenu_menu");
-  AwaitGarden();
+  WaitForGarden();
 
   const auto purse = Ask(UserInformationGetCommand());
-  AwaitText("chipBar", StringUtility::FormatLimitOverValue(purse->Coin->Balance, 1'000'000, "+"));
-  AwaitText("gemBar/valueText", StringUtility::FormatLimitOverValue(purse->TesselCoin->Balance, 1'000'000, "+"));
+  WaitForText("chipBar", StringUtility::FormatLimitOverValue(purse->Coin->Balance, 1'000'000, "+"));
+  WaitForText("gemBar/valueText", StringUtility::FormatLimitOverValue(purse->TesselCoin->Balance, 1'000'000, "+"));
   const auto quests = Ask(InformationGetCommand())->Base->List;
   Touch("baseIcon");
   for (auto& task : (*std::ranges::find(quests, true, &EventData::IsNow))->Tasks) {
-    See(std::to_string(task->Progress) + "/" + std::to_string(task->Quantity));
+    WaitForVisible(std::to_string(task->Progress) + "/" + std::to_string(task->Quantity));
   }
-  Wait(1), Touch("baseIcon"), AwaitGarden();  // a click right after the first would belong to it
+  Wait(1), Touch("baseIcon"), WaitForGarden();  // a click right after the first would belong to it
   const auto bag = Ask(UserItemListCommand{.Type = "instant", .Size = -1})->List;
   Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
   ScrollTo("instant_abundance_10", "Pocket/column", {-0.5, 0});
   for (auto& item : bag) {
-    if (item->Code == "instant_abundance_10") AwaitText(item->Code, "x" + std::to_string(item->Quantity));
+    if (item->Code == "instant_abundance_10") WaitForText(item->Code, "x" + std::to_string(item->Quantity));
   }
   GoBack();
 }
@@ -552,11 +554,11 @@ TEST_F(Walk, EveryOpeningOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);
-      Until([&] { return Reaches(opens); }, opens);
+      WaitUntil([&] { return IsTouchable(opens); }, opens);
       Wait(1);  // until it has unfolded
       const std::string hint = opens.substr(0, opens.find('/')) + "/?";
-      if (opens != "Quest/Task" && Reaches(hint)) {  // a task tells right there how it is done
-        Touch(hint), See("Faq/manualView"), Touch("Faq/closeButton"), Wait(1);
+      if (opens != "Quest/Task" && IsTouchable(hint)) {  // a task tells right there how it is done
+        Touch(hint), WaitForVisible("Faq/manualView"), Touch("Faq/closeButton"), Wait(1);
       }
       GoBack();
       AwaitOwnGarden();

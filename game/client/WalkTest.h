@@ -19,8 +19,8 @@ class Walk : public testing::Test, protected Player {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) return;
     Resources::SetRoot(assets);
-    _game = std::make_unique<FreshGame>(_folder);
-    _game->Change(R"({"clock": "12:00"})");  // no day ends on the way but where the walk says so
+    _game = std::make_unique<GameWithServer>(_folder);
+    _game->ChangeWorld(R"({"clock": "12:00"})");  // no day ends on the way but where the walk says so
   }
   static void TearDownTestSuite() {
     _game.reset();
@@ -34,7 +34,7 @@ class Walk : public testing::Test, protected Player {
   void TearDown() override {
     if (!_game) return;
     _isLost = HasFatalFailure();
-    if (!_isLost && !_endsElsewhere) AwaitGarden(), Wait(1);  // nobody touches the next thing at once
+    if (!_isLost && !_endsElsewhere) WaitForGarden(), Wait(1);  // nobody touches the next thing at once
     for (auto& error : _game->TakeErrors()) {
       if (error.ends_with("avatar==null")) continue;  // somebody has left before their turn in what was going on
       if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
@@ -42,37 +42,38 @@ class Walk : public testing::Test, protected Player {
     EXPECT_THAT(_provoked, testing::IsEmpty()) << "nobody has told of it";
   }
 
-  static FreshGame& Game() { return *_game; }
+  static GameWithServer& Game() { return *_game; }
   /// Whether the phone has "pictures" or an "outbox".
   static bool HasStored(const std::string& what) { return std::filesystem::exists(_folder + "/phone/" + what); }
   /// What the server answers the player.
   template <class T> static std::shared_ptr<typename T::ReplyData> Ask(T command) {
     std::shared_ptr<typename T::ReplyData> answer;
-    World::First<IMainPresenter>()->ExecuteCommand(Request(std::move(command), [&](auto& reply) { answer = reply; }));
-    Until([&] { return answer != nullptr; }, "the server's answer");
+    World::FindComponent<IMainPresenter>()->ExecuteCommand(
+        Request(std::move(command), [&](auto& reply) { answer = reply; }));
+    WaitUntil([&] { return answer != nullptr; }, "the server's answer");
     return answer;
   }
-  static const AvatarData& Self() { return *World::First<IMainPresenter>()->GetSelfAvatarData(); }
+  static const AvatarData& Self() { return *World::FindComponent<IMainPresenter>()->GetSelfAvatarData(); }
   /// Changes the clock or the player's stage, for which the server cuts the line. The place comes anew.
   static void ChangeAll(const std::string& json) {
-    auto& root = *World::First<IMainPresenter>();
+    auto& root = *World::FindComponent<IMainPresenter>();
     const auto before = root.GetAreaEnterData();
-    _game->Change(json);
+    _game->ChangeWorld(json);
     Touch("もう いちど つなぐ");
-    Until([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
-    AwaitGarden();
+    WaitUntil([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
+    WaitForGarden();
   }
   /// Until all is there that was asked for: the server answers one command after the other.
   static void AwaitAnswers() { Ask(PcFarmAnimalListCommand()); }
   /// Changes what the signs tell of, and the player's client has heard of it: then it closes what lies under them.
   static void ChangeSigns(const std::string& json) {
-    _game->Change(json);
+    _game->ChangeWorld(json);
     AwaitAnswers();  // the server's notice has come before,
     AwaitAnswers();  // and now what the client has asked for then
   }
   static void AwaitOwnGarden() {
-    AwaitGarden();
-    Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
+    WaitForGarden();
+    WaitUntil([] { return IsTouchable("gardenmenu_menu"); }, "the own garden");
   }
 
   /// Moves the list until it can be touched there. Back, too: it may have come only when the list had moved on.
@@ -80,10 +81,10 @@ class Walk : public testing::Test, protected Player {
     constexpr int FAR = 6;
     const auto look = [&, drags = 0]() mutable {
       Wait(0.5);
-      if (!Reaches(what)) Drag(list, way * (drags++ / FAR % 2 ? -1.f : 1.f));
-      return Reaches(what);
+      if (!IsTouchable(what)) Drag(list, way * (drags++ / FAR % 2 ? -1.f : 1.f));
+      return IsTouchable(what);
     };
-    Until(look, what);
+    WaitUntil(look, what);
   }
   /// With things to use, once they have come: who is quicker touches what lay there before.
   static void OpenStall() { Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), AwaitAnswers(); }
@@ -91,7 +92,7 @@ class Walk : public testing::Test, protected Player {
     Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), AwaitAnswers();
     ScrollTo(item, "Pocket/column", {-0.5, 0});
     Touch(item), Touch("つかう");
-    Until([] { return !IsOpen("Pocket"); }, "the bag to close");
+    WaitUntil([] { return !IsOpen("Pocket"); }, "the bag to close");
   }
 
   /// The next row goes on from where this one ends, which is no garden.
@@ -99,10 +100,10 @@ class Walk : public testing::Test, protected Player {
   /// Touches what may come on the way, as often as it comes, until the other one can be touched.
   static void Pass(const std::string& way, const std::string& to) {
     const auto isThere = [&] {
-      if (Reaches(way)) Touch(way);
-      return Reaches(to);
+      if (IsTouchable(way)) Touch(way);
+      return IsTouchable(to);
     };
-    Until(isThere, to);
+    WaitUntil(isThere, to);
   }
 
   /// This line will stand in the log.
@@ -111,7 +112,7 @@ class Walk : public testing::Test, protected Player {
  private:
   /// The row before has ended somewhere. This one shall not.
   static void BeginAnew() {
-    auto& root = *World::First<IMainPresenter>();
+    auto& root = *World::FindComponent<IMainPresenter>();
     if (!root.GetSelfAvatarData()) GTEST_SKIP() << "there is no player yet";
     root.PipeScene({ProjectScene::Main(), "Restart", PipeCommand::List(true)}, false);
     Wait(1);
@@ -119,7 +120,7 @@ class Walk : public testing::Test, protected Player {
     _game->TakeErrors();
   }
 
-  static inline std::unique_ptr<FreshGame> _game;
+  static inline std::unique_ptr<GameWithServer> _game;
   static inline const std::string _folder =
       std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));
   static inline bool _isLost = false;  // a row has not come to its end

@@ -106,7 +106,7 @@ Task<bool> AssetLoader::IsAsListed(std::string name) {
   if (!listed) co_return true;
   const auto compare = [path = saveDirPath + name, hash = *listed, name] {
     const auto file = Files::Read(path);
-    return file && ResourceListProvider::MayBeKept(*file, hash, name);
+    return file && ResourceListProvider::IsCacheable(*file, hash, name);
   };
   co_return co_await Background(compare);
 }

@@ -161,7 +161,7 @@ Bytes Furniture(const std::string& name, int number) {
 const Bench::Row MEMORY("content-memory", [] {
   constexpr int PLACES = 10, THINGS = 40;
   const ABenchDevice device;
-  RegisterRenderTypes(ComponentRegistry::All());
+  RegisterRenderTypes(ComponentRegistry::Instance());
   const auto content = std::make_unique<ContentLoader>();
   std::vector<TextureRef> pictures;
   std::vector<SpriteRef> sprites;

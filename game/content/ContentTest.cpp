@@ -40,7 +40,7 @@ TEST_F(Content, HealsWithTheNextTry) {
       {"is a page", {.Body = page}},
       {"is no picture", {.Body = "x"}},
       {"is cut", {.Body = Png(5).substr(0, 30)}},
-      {"is cut short on its way", {.Body = Png(5).substr(0, 30), .Announced = 900}},
+      {"is cut short on its way", {.Body = Png(5).substr(0, 30), .ContentLength = 900}},
   };
   for (auto& [fault, reply] : faults) {
     SCOPED_TRACE(fault);
@@ -62,7 +62,7 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
   const auto now = [] { return World::Now(Clock::Real); };
   int lost = 0;
   Owner owner;
-  DownloadLost.Subscribe(owner, [&] { ++lost; });
+  DownloadFailed.Subscribe(owner, [&] { ++lost; });
   TextureLoader loader(false);
   Answer("content/a.png", {.Status = 503});
   After(owner, 3, [this] { Put("content/a.png", Png(5)); });
@@ -97,9 +97,9 @@ TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
 TEST_F(Content, IsLostWhereTheHostRefusesAll) {
   TextureLoader loader(false);
   const auto costs = [&] {
-    const int before = LostDownloads();
+    const int before = FailedDownloadCount();
     Wait(loader.CreateLoadTask(root + "none.png"));
-    return LostDownloads() - before;
+    return FailedDownloadCount() - before;
   };
   EXPECT_EQ(costs(), 0) << "it may have been a guess";
   ContentLoader content;
@@ -224,7 +224,7 @@ TEST_F(Content, ThatCameTooLateIsNotKeptInMemory) {
 
 TEST_F(Content, OfAViewGoesWhenMemoryIsLow) {
   Put("content/a.png", Png(5));
-  const auto view = ITextureLoader::MakeForView();
+  const auto view = ITextureLoader::CreateForView();
   TextureLoader game(false);
   const std::string url = root + "a.png";
   const TextureRef shown = *Wait(view->CreateLoadTask(url)), kept = *Wait(game.CreateLoadTask(url));

@@ -19,8 +19,8 @@ namespace Halvo {
 class ContentTest : public CoreTest {
  protected:
   ContentTest() {
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Trust::SetExtraCertificates(_server.Certificate());
     Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
   }

@@ -80,11 +80,11 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Call
     if (isLost) ++lost;
     const auto error = std::make_exception_ptr(std::runtime_error(text));
     onFailedConnection(error);
-    if (isLost) DownloadLost();
+    if (isLost) DownloadFailed();
     std::rethrow_exception(error);
   }
 }
 
-int LostDownloads() { return lost; }
+int FailedDownloadCount() { return lost; }
 
 }  // namespace Halvo

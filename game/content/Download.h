@@ -15,9 +15,9 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection,
                         Callback<void(const WebRequest&)> progress = {}, Callback<void(WebRequest&)> complete = {});
 
 /// One didn't come although it may be there.
-inline const Event<> DownloadLost;
+inline const Event<> DownloadFailed;
 /// How many downloads the network or an ailing host has cost since the game began. What a host doesn't have is none,
 /// unless it refuses even its list of all.
-int LostDownloads();
+int FailedDownloadCount();
 
 }  // namespace Halvo

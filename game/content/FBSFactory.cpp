@@ -56,7 +56,7 @@ bool FBSFactory::FileExists(std::string_view code) const {
 }
 
 FBSFactory::File FBSFactory::LoadFile(std::string_view code) const {
-  return FileExists(code) ? Files::ReadIfThere(PathOf(code)) : std::nullopt;
+  return FileExists(code) ? Files::ReadOrThrow(PathOf(code)) : std::nullopt;
 }
 
 void FBSFactory::SaveFile(std::string_view code, std::string_view bytes) const { Files::Write(PathOf(code), bytes); }

@@ -104,7 +104,7 @@ std::optional<int32_t> ResourceListProvider::GetResourceHash(std::string_view pa
   return entry ? std::optional(entry->Hash) : std::nullopt;
 }
 
-bool ResourceListProvider::MayBeKept(std::string_view file, int32_t listed, const std::string& name) {
+bool ResourceListProvider::IsCacheable(std::string_view file, int32_t listed, const std::string& name) {
   if (Fnv1::Hash32(file) == listed) return true;
   Engine::Log::Error("does not keep what is not as its list says: " + name);
   return false;

@@ -25,7 +25,7 @@ class ResourceListProvider final : public Owner {
   std::optional<int32_t> GetResourceHash(std::string_view path) const;
   /// Hosts that are being renewed still hand out old files for a while. One that was kept would stay: once the list is
   /// here, only its next change looks at the file again. Runs on any thread; the log hears of what may not be kept.
-  static bool MayBeKept(std::string_view file, int32_t listed, const std::string& name);
+  static bool IsCacheable(std::string_view file, int32_t listed, const std::string& name);
   /// None if the folder has no list.
   std::optional<std::vector<std::string>> GetAllAssetName(std::string_view folder) const;
 

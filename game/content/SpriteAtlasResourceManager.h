@@ -12,9 +12,9 @@ class SpriteAtlasResourceManager final : public QNKit::ComponentSingleton<Sprite
   std::vector<AtlasRef> masterAtlases;
   std::vector<AtlasRef> variantAtlases;  // each is named after its master, with "n_" before it
 
-  void AtlasRequested(const std::string& tag, const Atlas::Give& give);
+  void AtlasRequested(const std::string& tag, const Atlas::Supply& give);
   /// The first of that name.
-  static void SearchAtlas(const std::string& tag, const std::vector<AtlasRef>& atlases, const Atlas::Give& give);
+  static void SearchAtlas(const std::string& tag, const std::vector<AtlasRef>& atlases, const Atlas::Supply& give);
 
  protected:
   void OnWake() override;

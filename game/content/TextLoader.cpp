@@ -2,7 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Files.h"
-#include "game/content/Sealed.h"
+#include "game/content/Checksum.h"
 
 namespace Halvo {
 
@@ -28,14 +28,14 @@ Task<BinaryLoader::Fetched> BinaryLoader::GetWebReq(std::string url) {
   };
   WebReply reply = co_await Download(url, OnFailedConnection, tell);
   Log.Debug("Downloaded to: ", url);
-  Fetched fetched{reply.Body, Seal(reply.Body)};
+  Fetched fetched{reply.Body, AddChecksum(reply.Body)};
   co_return fetched;
 }
 
 Task<Bytes> BinaryLoader::AsyncBinLoad(std::string path) {
   const auto read = [path] {
     auto file = Files::Read(path);
-    auto content = file ? Unseal(std::move(*file)) : std::nullopt;
+    auto content = file ? RemoveChecksum(std::move(*file)) : std::nullopt;
     if (!content) throw std::runtime_error("damaged: " + path);
     return std::move(*content);
   };

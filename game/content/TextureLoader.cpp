@@ -20,7 +20,7 @@ bool IsSheet(std::string_view name) {
 /// Players have sent it, and a small file may hold more than a phone can unpack.
 bool IsTooLarge(std::string_view file, const std::string& name) {
   constexpr uint64_t MAX = 2048 * 2048;
-  return name.find("/upcontent/") != name.npos && Pixels::CountIn(file) > MAX;
+  return name.find("/upcontent/") != name.npos && Pixels::PngPixelCount(file) > MAX;
 }
 
 /// On any thread, but for what it returns.
@@ -48,7 +48,7 @@ Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
   const auto listed = name ? ListProvider->GetResourceHash(*name) : std::nullopt;
   const auto decode = [file, url, listed] {
     auto make = Decode(*file, url);
-    if (listed && !ResourceListProvider::MayBeKept(**file, *listed, url)) (*file)->clear();
+    if (listed && !ResourceListProvider::IsCacheable(**file, *listed, url)) (*file)->clear();
     return make;
   };
   const auto make = co_await Background(decode);
@@ -68,7 +68,7 @@ void TextureLoader::Destract(const TextureRef& texture) {
 
 // Each view has one, also where a scene runs without the rest of the game.
 [[maybe_unused]] static const bool areTexturesReady = [] {
-  ITextureLoader::MakeForView = [] { return std::make_unique<TextureLoader>(true); };
+  ITextureLoader::CreateForView = [] { return std::make_unique<TextureLoader>(true); };
   return true;
 }();
 

@@ -17,7 +17,7 @@ namespace Halvo {
 /// The local device opens no store.
 struct PhoneWithStore : LocalDevice {
   using LocalDevice::LocalDevice;
-  bool CanOpen(const std::string&) override { return true; }
+  bool CanOpenUrl(const std::string&) override { return true; }
 };
 
 /// A test with a device of its own. Device and assets lie in a folder that goes away with the test, and so does the

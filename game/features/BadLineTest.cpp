@@ -378,7 +378,7 @@ TEST_P(WaysIn, CanBeTakenAgainWhateverTheLineDoes) {
     }
     call();
   };
-  EveryWaitEnds({{way.Command, go}});
+  CheckAllOutcomes({{way.Command, go}});
 }
 
 INSTANTIATE_TEST_SUITE_P(All, WaysIn, testing::ValuesIn(WAYS),
@@ -386,7 +386,7 @@ INSTANTIATE_TEST_SUITE_P(All, WaysIn, testing::ValuesIn(WAYS),
 
 TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
   const auto& [screen, deed] = GetParam();
-  ITextureLoader::MakeForView = {};  // no pictures
+  ITextureLoader::CreateForView = {};  // no pictures
   Node::Create("statistics").Add<AnalyticsManager>();
   const auto self = std::make_shared<AvatarData>();
   self->Code = ME;
@@ -411,7 +411,7 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
     Wait(1.5);
     for (auto& one : deed->Touches) Touch(one);
   };
-  EveryWaitEnds({{deed->Command, go}});
+  CheckAllOutcomes({{deed->Command, go}});
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Deeds, testing::ValuesIn(AllDeeds()),

@@ -10,7 +10,7 @@ void BasePresenter::OnStart() {
   const std::string type = TypeName(typeid(*this));
   AppLogger::Instance().Debug(type.substr(type.rfind('.') + 1), " Start");
   auto* root = dynamic_cast<IMainPresenter*>(this);
-  if (!root) root = World::First<IMainPresenter>();
+  if (!root) root = World::FindComponent<IMainPresenter>();
   if (!root) root = &Host().Add<MainPresenterMock>();  // the scene runs on its own
   root->OnStartPresenter(WeakRef<IPresenter>(this));
 }
@@ -44,21 +44,21 @@ void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Cal
   SceneCanvasManager::Instance().UnlockFadeScreen(SceneName(), canvasIndex, isImmediate, std::move(complete));
 }
 
-void BasePresenter::Publish(MethodTable& calls) {
-  calls.Add("IsOpen", *this, &BasePresenter::IsOpen);
-  calls.Add("AskAnew", [] {});                      // all are told; who shows something that may be old has its own
-  calls.Add("IsUnfinished", [] { return false; });  // who pays, shows or changes what a new day would cut has its own
-  calls.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
-  calls.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);
-  calls.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);
-  calls.Add("AdjustSafeArea", *this, &BasePresenter::AdjustSafeArea);
-  calls.Add("LockLocalScreen", *this, &BasePresenter::LockLocalScreen);
-  calls.Add("LockLocalScreen",
-            [this] { SceneCanvasManager::Instance().LockScreen(ProjectScene::Parse(SceneName()), 0, false); });
-  calls.Add("UnlockLocalScreen", *this, &BasePresenter::UnlockLocalScreen);
-  calls.Add("UnlockLocalScreen", [this] { SceneCanvasManager::Instance().UnlockScreen(SceneName()); });
-  calls.Add("LockLocalFadeScreen", *this, &BasePresenter::LockLocalFadeScreen);
-  calls.Add("UnlockLocalFadeScreen", *this, &BasePresenter::UnlockLocalFadeScreen);
+void BasePresenter::Publish(MethodTable& methods) {
+  methods.Add("IsOpen", *this, &BasePresenter::IsOpen);
+  methods.Add("AskAnew", [] {});                      // all are told; who shows something that may be old has its own
+  methods.Add("IsUnfinished", [] { return false; });  // who pays, shows or changes what a new day would cut has its own
+  methods.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
+  methods.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);
+  methods.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);
+  methods.Add("AdjustSafeArea", *this, &BasePresenter::AdjustSafeArea);
+  methods.Add("LockLocalScreen", *this, &BasePresenter::LockLocalScreen);
+  methods.Add("LockLocalScreen",
+              [this] { SceneCanvasManager::Instance().LockScreen(ProjectScene::Parse(SceneName()), 0, false); });
+  methods.Add("UnlockLocalScreen", *this, &BasePresenter::UnlockLocalScreen);
+  methods.Add("UnlockLocalScreen", [this] { SceneCanvasManager::Instance().UnlockScreen(SceneName()); });
+  methods.Add("LockLocalFadeScreen", *this, &BasePresenter::LockLocalFadeScreen);
+  methods.Add("UnlockLocalFadeScreen", *this, &BasePresenter::UnlockLocalFadeScreen);
 }
 
 }  // namespace Halvo

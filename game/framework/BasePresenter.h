@@ -29,7 +29,7 @@ class BasePresenter : public Component, public IPresenter, protected SceneCalls 
   const MethodTable& Published() override { return Component::Published(); }
 
   void OnStart() override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
  protected:
   IMainPresenter& Main() const override;

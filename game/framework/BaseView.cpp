@@ -22,11 +22,11 @@ void BaseView::Initialize(const std::string& sceneName) {
   order.ManageSortingOrder(sceneName);
   for (auto& canvas : _canvasList) {
     canvas->Initialize();
-    canvas->Canvas().View = _camera;
+    canvas->Canvas().SourceCamera = _camera;
     canvas->Canvas().SortingLayer = SortingLayerDefine::BaseUI;
     order.SetSortingOrder(sceneName, canvas->Canvas());
   }
-  if (ITextureLoader::MakeForView) _uiTextureLoader = ITextureLoader::MakeForView();
+  if (ITextureLoader::CreateForView) _uiTextureLoader = ITextureLoader::CreateForView();
 }
 
 void BaseView::SetCanvasSize() {

@@ -19,9 +19,9 @@ struct Scenery : BasePresenter {
   std::string SceneName() const override { return name; }
   void OnInitialize() override {}
   void OnSelectFurnitureCategoryTab(int tab) { heard += tab; }
-  void Publish(MethodTable& calls) override {
-    BasePresenter::Publish(calls);
-    calls.Add("OnSelectFurnitureCategoryTab", *this, &Scenery::OnSelectFurnitureCategoryTab);
+  void Publish(MethodTable& methods) override {
+    BasePresenter::Publish(methods);
+    methods.Add("OnSelectFurnitureCategoryTab", *this, &Scenery::OnSelectFurnitureCategoryTab);
   }
   using BasePresenter::Pipe;
 };

@@ -12,7 +12,7 @@ namespace Halvo {
 ///   _term.Add(item->Term);  // of all that is shown
 class ExpiryTimer {
  public:
-  Callback<void()> OnEnd;
+  Callback<void()> OnExpired;
 
   explicit ExpiryTimer(Owner& owner) : _owner(owner) {}
 
@@ -25,7 +25,7 @@ class ExpiryTimer {
     _first = end;
     const auto tell = [this] {
       _timer.Cancel();
-      OnEnd();
+      OnExpired();
     };
     _timer = After(_owner, left + UNTIL_THE_SERVER_KNOWS, tell, Clock::Real);  // the game's own stands while it sleeps
   }

@@ -29,11 +29,11 @@ struct Room : BasePresenter {
   void SetOpen(bool on) { _isOpen = on; }
   void Say(int number) { trace += name + std::to_string(number); }
   std::string Ask() { return "answer of " + name; }
-  void Publish(MethodTable& calls) override {
-    BasePresenter::Publish(calls);
-    calls.Add("Say", *this, &Room::Say);
-    calls.Add("Ask", *this, &Room::Ask);
-    calls.Add("Leave", *this, &Room::Leave);
+  void Publish(MethodTable& methods) override {
+    BasePresenter::Publish(methods);
+    methods.Add("Say", *this, &Room::Say);
+    methods.Add("Ask", *this, &Room::Ask);
+    methods.Add("Leave", *this, &Room::Leave);
   }
   using BasePresenter::Pipe;
   using BasePresenter::PipeWakeIfNotRunning;
@@ -42,7 +42,7 @@ struct Room : BasePresenter {
 class Framework : public CoreTest {
  protected:
   void SetUp() override {
-    ComponentRegistry::All().Add<Room>("Room");
+    ComponentRegistry::Instance().Add<Room>("Room");
     for (const char* name : {"Area", "Quest", "Faq", "Setting"}) {
       Files::Write(Folder + "/layouts/" + name + ".xml",
                    StringUtility::join("<scene><node><Room scene=\"", name, "\"/></node></scene>"));
@@ -103,7 +103,7 @@ TEST_F(Framework, ScenesCloseWheneverTheyLike) {
   RunUntil([] { return trace == "Quest+Quest-"; });
   root.PipeScene({"Quest", "Say", {2}}, true);  // before its loading has ended
   RunUntil([] { return trace.ends_with("Quest+Quest2"); });
-  World::First<Room>()->Host().Destroy();  // all by itself
+  World::FindComponent<Room>()->Host().Destroy();  // all by itself
   root.PipeScene({"Quest", "Say", {3}}, true);
   RunUntil([] { return trace.ends_with("Quest+Quest3"); });
 
@@ -141,7 +141,7 @@ TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
   World::Step(0.03);
   root.PipeScene({"Quest", "Say", {1}}, true);
   RunUntil([] { return trace == "Quest+Quest1"; });
-  auto& room = *World::First<Room>();
+  auto& room = *World::FindComponent<Room>();
   std::optional<SceneKeepAlive> answer(std::in_place, room);
   for (const bool isOpenedAgain : {true, false}) {
     room.SetOpen(false);
@@ -163,7 +163,7 @@ TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
 TEST_F(Framework, ASceneRunsOnItsOwn) {
   Start(World::GlobalOwner(), [&]() -> Task<> { co_await Scenes::Load("Area"); });
   RunUntil([&] { return trace == "Area+"; });
-  World::First<Room>()->PipeWakeIfNotRunning(ProjectScene::Quest(), "Say", 5);
+  World::FindComponent<Room>()->PipeWakeIfNotRunning(ProjectScene::Quest(), "Say", 5);
   RunUntil([&] { return trace.ends_with("Quest5"); });
 }
 
@@ -187,8 +187,8 @@ TEST_F(Framework, TurnsWithTheDeviceAndBack) {
     using LocalDevice::LocalDevice;
     Orientation held = Orientation::FaceUp;
     int width = 1920, height = 1080;
-    Orientation HeldAs() override { return held; }
-    ScreenFacts Screen() override { return {.Width = width, .Height = height}; }
+    Orientation PhysicalOrientation() override { return held; }
+    ScreenInfo Screen() override { return {.Width = width, .Height = height}; }
     void SetResolution(int w, int h, bool) override { width = w, height = h; }
   };
   const auto phone = std::make_shared<Phone>(DeviceSettings{.Root = Folder});

@@ -9,16 +9,16 @@ void GestureDetectorBehaviour::OnLateUpdate(float dt) {
   const auto& touches = Input::Touches();
   if (touches.empty()) {
     Forget();
-    if (std::exchange(_isUnfinished, false)) OnAbandoned();
+    if (std::exchange(_isUnfinished, false)) OnCancelled();
   }
   for (auto& touch : touches) {
-    if (Ui::Over(touch.Finger)) return;
+    if (Ui::IsPointerOver(touch.Finger)) return;
   }
   if (!touches.empty() && !HandleFirst(touches[0])) return;
   HandleLongPress(dt);
   if (touches.size() < 2) return;
   HandlePinch(touches[0], touches[1]);
-  if (touches[0].Now == Touch::Ended) GoOnWith(touches[1]);
+  if (touches[0].State == Touch::Ended) GoOnWith(touches[1]);
 }
 
 /// A press that ended unheard must not colour the next one.
@@ -27,7 +27,7 @@ void GestureDetectorBehaviour::Forget() {
   _longPressingElapsed = 0;
 }
 
-void GestureDetectorBehaviour::TakeOver(Vec2 finger) {
+void GestureDetectorBehaviour::ContinueDrag(Vec2 finger) {
   Forget();
   _isPointerBeingDown = _isPointerMoving = _isBringing = true;
   _pointerOrigin = finger;
@@ -35,10 +35,10 @@ void GestureDetectorBehaviour::TakeOver(Vec2 finger) {
 
 bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   const auto tell = [&](const GestureEvent& event, bool isTouch, const Touch& moved) {
-    _isUnfinished = touch.Now != Touch::Ended || _isRest;
-    event({isTouch, _pointerOrigin, touch.Position, moved.Step, moved.Since});
+    _isUnfinished = touch.State != Touch::Ended || _isRest;
+    event({isTouch, _pointerOrigin, touch.Position, moved.Delta, moved.DeltaTime});
   };
-  if (touch.Now == Touch::Began) {
+  if (touch.State == Touch::Began) {
     Forget();
     _isPointerBeingDown = _isLongPressDetecting = true;
     _pointerOrigin = touch.Position;
@@ -47,7 +47,7 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   }
   const bool brings = std::exchange(_isBringing, false);  // it may have stopped before the thing was there
   // In a slow frame a finger moves and is lifted at once.
-  const bool slides = brings || touch.Now == Touch::Moved || (touch.Now == Touch::Ended && touch.Step != Vec2());
+  const bool slides = brings || touch.State == Touch::Moved || (touch.State == Touch::Ended && touch.Delta != Vec2());
   if (slides && (_isPointerBeingDown || _isRest)) {  // else it began over the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
@@ -59,14 +59,14 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
       tell(_isRest ? OnRest : OnSwipe, true, touch);
     }
   }
-  if (touch.Now == Touch::Ended) {
+  if (touch.State == Touch::Ended) {
     const bool pressed = _isPointerBeingDown, moved = _isPointerMoving;
     Forget();
     if (!pressed) return false;  // it began over the UI
     OnLongPressingCanceled(LongPress());
     // Fingers that flick are often lifted in the frame after their last move.
     constexpr float AT_ONCE = 0.05f;
-    const bool flicks = moved && touch.Step == Vec2() && touch.Since < AT_ONCE;
+    const bool flicks = moved && touch.Delta == Vec2() && touch.DeltaTime < AT_ONCE;
     tell(moved ? OnPointerUp : OnTap, true, flicks ? _lastMove : touch);
   }
   return true;
@@ -88,22 +88,22 @@ void GestureDetectorBehaviour::HandleLongPress(float dt) {
 }
 
 void GestureDetectorBehaviour::HandlePinch(const Touch& a, const Touch& b) {
-  if (a.Now != Touch::Moved && b.Now != Touch::Moved) return;
+  if (a.State != Touch::Moved && b.State != Touch::Moved) return;
   const auto isFast = [](const Touch& touch) {
-    return touch.Since > 0 && touch.Step.Length() / touch.Since > Constant::MIN_PINCH_SPEED;
+    return touch.DeltaTime > 0 && touch.Delta.Length() / touch.DeltaTime > Constant::MIN_PINCH_SPEED;
   };
   if (!isFast(a) && !isFast(b)) return;
   _isPointerMoving = _isUnfinished = true;  // lifting these fingers is no tap
   _isLongPressDetecting = false;
   const float distance = (a.Position - b.Position).Length();
-  const float change = distance - ((a.Position - a.Step) - (b.Position - b.Step)).Length();
+  const float change = distance - ((a.Position - a.Delta) - (b.Position - b.Delta)).Length();
   const auto& event = change + Constant::VARIANCE_IN_DISTANCES > 1 ? OnPinchIn : OnPinchOut;
-  event({true, _pointerOrigin, a.Position, a.Step, a.Since, distance, change});
+  event({true, _pointerOrigin, a.Position, a.Delta, a.DeltaTime, distance, change});
 }
 
 /// Most lift both, one soon after the other, so it has to move some way first.
 void GestureDetectorBehaviour::GoOnWith(const Touch& other) {
-  _isRest = other.Now < Touch::Ended;
+  _isRest = other.State < Touch::Ended;
   _isPointerMoving = false;
   _pointerOrigin = other.Position;
 }

@@ -24,11 +24,11 @@ class GestureDetectorBehaviour final : public Component {
   GestureEvent OnRest;                 // one of two fingers has gone, and the other looks around
   GestureEvent OnLongPressing, OnLongPressed, OnLongPressingCanceled;
   /// All fingers have gone, and the last of them over the UI: nothing else tells that the gesture is over.
-  Event<> OnAbandoned;
+  Event<> OnCancelled;
   float LongPressMinDurationSec = 0.3f, LongPressDurationThresholdSec = 1.3f;
 
   /// A finger has brought something from the UI, and goes on here as a swipe.
-  void TakeOver(Vec2 finger);
+  void ContinueDrag(Vec2 finger);
   void OnLateUpdate(float dt) override;
 
  private:

@@ -11,7 +11,7 @@ using namespace Halvo;
 class Gestures : public CoreTest {
  protected:
   void SetUp() override {
-    RegisterUiTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::Instance());
     auto& gestures = Node::Create("garden").Add<GestureDetectorBehaviour>();
     const auto write = [&](const GestureEvent& event, std::string name) {
       event.Subscribe(gestures, [this, name](const GestureInformation& news) {
@@ -28,11 +28,11 @@ class Gestures : public CoreTest {
     write(gestures.OnLongPressing, "pressing");
     write(gestures.OnLongPressed, "pressed");
     write(gestures.OnLongPressingCanceled, "cancelled");
-    gestures.OnAbandoned.Subscribe(gestures, [this] { heard += " abandoned"; });
+    gestures.OnCancelled.Subscribe(gestures, [this] { heard += " abandoned"; });
   }
 
   void Do(InputEvent::Kind what, Vec2 where, int finger = 0) {
-    Input::Add({.What = what, .Finger = finger, .Position = where});
+    Input::QueueEvent({.Action = what, .Finger = finger, .Position = where});
     RunFrames(1);
   }
   std::string Heard() { return std::exchange(heard, {}); }
@@ -62,7 +62,7 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   Heard();
 
   Do(InputEvent::Press, {100, 100});
-  Input::Add({.What = InputEvent::Move, .Position = {300, 100}});
+  Input::QueueEvent({.Action = InputEvent::Move, .Position = {300, 100}});
   Do(InputEvent::Release, {400, 100});
   EXPECT_EQ(Heard(), "down swipe cancelled up") << "all of it in one slow frame";
 
@@ -116,13 +116,13 @@ TEST_F(Gestures, LeaveTheUiAlone) {
 
   // Unless it brings something along.
   Do(InputEvent::Press, on);
-  World::First<GestureDetectorBehaviour>()->TakeOver(on);
+  World::FindComponent<GestureDetectorBehaviour>()->ContinueDrag(on);
   Do(InputEvent::Move, beside);
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "swipe cancelled up");
   Do(InputEvent::Press, on);
   Do(InputEvent::Move, beside);
-  World::First<GestureDetectorBehaviour>()->TakeOver(beside);
+  World::FindComponent<GestureDetectorBehaviour>()->ContinueDrag(beside);
   RunFrames(2);
   EXPECT_EQ(Heard(), "swipe") << "it comes to a finger that rests, too";
   Do(InputEvent::Release, beside);

@@ -45,20 +45,20 @@ template <class T> class InstancePool : public Component {
     for (const int keep = std::max(least, IdleCount() / 2); IdleCount() > keep;) {
       T& oldest = *_idle.front();
       _idle.erase(_idle.begin());
-      OnGone(oldest);
+      OnDestroying(oldest);
       oldest.Host().Destroy();
     }
   }
 
  protected:
-  virtual void OnMade(T&) {}
-  virtual void OnGone(T&) {}
+  virtual void OnCreated(T&) {}
+  virtual void OnDestroying(T&) {}
 
  private:
   void CreateInstance() {
     T& instance = Clone(*_template, &Host());
     instance.Initalize();
-    OnMade(instance);
+    OnCreated(instance);
     _idle.push_back(&instance);
   }
 

@@ -29,7 +29,8 @@ bool IsComplete(const AvatarData* avatar) {
 // ---- those who listen
 
 void MainModel::Bind(BindingCommand command) {
-  std::erase_if(_bindings, [](const BindingCommand& known) { return known.HasGone(); });  // whoever closed them
+  std::erase_if(_bindings,
+                [](const BindingCommand& known) { return known.IsSubscriberDestroyed(); });  // whoever closed them
   const auto isSame = [&](const BindingCommand& known) { return known.Key == command.Key && known.Id == command.Id; };
   if (std::ranges::any_of(_bindings, isSame)) return;
   _bindings.push_back(command);
@@ -54,7 +55,7 @@ void MainModel::Tell(std::string_view id, const std::shared_ptr<IBindableData>& 
 void MainModel::SetUserStatusData(std::shared_ptr<UserStatusData> status) {
   UserStatus = std::move(status);
   if (UserStatus) {
-    const auto shown = [this](int32_t all, std::string_view type) { return std::max(0, all - Underway.Of(type)); };
+    const auto shown = [this](int32_t all, std::string_view type) { return std::max(0, all - Pending.AmountOf(type)); };
     UserStatus->DisplayCoin = shown(UserStatus->Coin, "coin");
     UserStatus->DisplayGem = shown(UserStatus->TesselCoin ? UserStatus->TesselCoin->Balance : 0, "tesselCoin");
     if (const auto& garden = UserStatus->Garden) garden->DisplayValue = shown(garden->Exp, "garden");
@@ -64,7 +65,7 @@ void MainModel::SetUserStatusData(std::shared_ptr<UserStatusData> status) {
 
 void MainModel::SetUserStaminaData(std::shared_ptr<StaminaData> stamina) {
   UserStamina = std::move(stamina);
-  if (UserStamina) UserStamina->DisplayValue = std::max(0, UserStamina->Value - Underway.Of("stamina"));
+  if (UserStamina) UserStamina->DisplayValue = std::max(0, UserStamina->Value - Pending.AmountOf("stamina"));
   Tell("StaminaData", UserStamina);
 }
 
@@ -92,7 +93,7 @@ bool MainModel::AnyChangeUserAvatarData(const AvatarData* avatar) const {
 
 void MainModel::ForgetPlayer() {
   UserAvatar = std::make_shared<AvatarData>();
-  Underway = {};
+  Pending = {};
   SetUserStatusData(std::make_shared<UserStatusData>());
   SetUserStaminaData(std::make_shared<StaminaData>());
   GiftCount = 0;

@@ -13,7 +13,7 @@ namespace Halvo {
 class MainModel {
  public:
   std::shared_ptr<UserStatusData> UserStatus = std::make_shared<UserStatusData>();  // all of it from the first area on
-  Halvo::PendingDrops Underway;                                                     // of what the status holds
+  Halvo::PendingDrops Pending;                                                      // of what the status holds
   std::shared_ptr<StaminaData> UserStamina = std::make_shared<StaminaData>();
   std::shared_ptr<AvatarData> UserAvatar = std::make_shared<AvatarData>();
   bool IsNew = false, IsTutorial = false;

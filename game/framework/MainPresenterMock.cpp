@@ -12,7 +12,7 @@ Camera& MakeCamera() {
   auto& camera = Node::Create("eye").Add<Camera>();
   camera.HalfHeight = 640;
   camera.Mask = LayerDefine::Mask(LayerDefine::UI) | LayerDefine::Mask(LayerDefine::UIAvatar);
-  camera.Clear = Colour::Rgb(0x8ECFE9);
+  camera.ClearColour = Colour::Rgb(0x8ECFE9);
   return camera;
 }
 

@@ -4,15 +4,15 @@
 
 namespace Halvo {
 
-ScreenLock::ScreenLock(const CanvasPlace& canvas, float dim, bool isDimFixed)
+ScreenLock::ScreenLock(const CanvasId& canvas, float dim, bool isDimFixed)
     : _key(SceneCanvasManager::Instance().Hold(canvas.Scene, canvas.Index, dim, isDimFixed)) {}
 
-void ScreenLock::End() {
+void ScreenLock::Release() {
   const int key = std::exchange(_key, 0);
   if (key && SceneCanvasManager::HasInstance()) SceneCanvasManager::Instance().Release(key);
 }
 
-void ModalOpener::Open(BaseUIComponent& window, const CanvasPlace& below, float dim) {
+void ModalOpener::Open(BaseUIComponent& window, const CanvasId& below, float dim) {
   if (_window != WeakRef(window)) Close();
   _window = window;
   if (!IsOpen()) _lock = ScreenLock(below, dim);
@@ -23,7 +23,7 @@ void ModalOpener::Close() {
   if (!IsOpen()) return;
   if (_window) _window->Hide();
   _window = nullptr;
-  _lock.End();
+  _lock.Release();
 }
 
 }  // namespace Halvo

@@ -5,14 +5,14 @@
 namespace Halvo {
 
 /// A canvas by its name, SceneCanvas::Gacha::Base, or one of a scene that shares such names with others.
-struct CanvasPlace {
+struct CanvasId {
   std::string Scene;
   int Index = 0;
 
   template <class T>
   requires std::is_enum_v<T>
-  CanvasPlace(T canvas) : CanvasPlace(std::string(SceneCanvas::SceneOf(canvas)), canvas) {}
-  template <class T> CanvasPlace(std::string scene, T canvas) : Scene(std::move(scene)), Index(int(canvas)) {}
+  CanvasId(T canvas) : CanvasId(std::string(SceneCanvas::SceneOf(canvas)), canvas) {}
+  template <class T> CanvasId(std::string scene, T canvas) : Scene(std::move(scene)), Index(int(canvas)) {}
 };
 
 /// Keeps touches from a canvas and all that lies below it, for as long as it lives. It leaves the locks of others
@@ -22,17 +22,17 @@ struct CanvasPlace {
 class ScreenLock {
  public:
   ScreenLock() = default;
-  explicit ScreenLock(const CanvasPlace& canvas, float dim = 0, bool isDimFixed = false);
+  explicit ScreenLock(const CanvasId& canvas, float dim = 0, bool isDimFixed = false);
   ScreenLock(ScreenLock&& other) noexcept : _key(std::exchange(other._key, 0)) {}
   ScreenLock& operator=(ScreenLock&& other) noexcept {
-    End();
+    Release();
     _key = std::exchange(other._key, 0);
     return *this;
   }
-  ~ScreenLock() { End(); }
+  ~ScreenLock() { Release(); }
 
   bool Active() const { return _key != 0; }
-  void End();
+  void Release();
 
  private:
   int _key = 0;
@@ -54,7 +54,7 @@ class ModalOpener {
   ~ModalOpener() = default;  // the scene goes, and its windows with it
 
   /// Opened again, it stays open.
-  void Open(BaseUIComponent& window, const CanvasPlace& below, float dim = DIM);
+  void Open(BaseUIComponent& window, const CanvasId& below, float dim = DIM);
   void Close();
   bool IsOpen() const { return _lock.Active(); }
 

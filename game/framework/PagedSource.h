@@ -150,7 +150,7 @@ template <class Reply> class PagedSource {
 
   /// Whatever a server says, a page lies where it was asked for, and no list is longer than what a player can own.
   void Limit(Reply& reply, int page, int pages) const {
-    const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MAX_THINGS); };
+    const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MAX_LIST_TOTAL); };
     reply.Page = page;
     if (reply.Size < 1 || reply.Size > pages * _size) reply.Size = pages * _size;
     limit(reply.Maxpage);

@@ -10,11 +10,11 @@ void PendingDrops::Add(const DataList<DropData>& drops) {
   }
 }
 
-void PendingDrops::Land(const DataList<DropData>& drops) {
+void PendingDrops::Remove(const DataList<DropData>& drops) {
   std::erase_if(_drops, [&](auto& drop) { return std::ranges::find(drops, drop.lock()) != drops.end(); });
 }
 
-int32_t PendingDrops::Of(std::string_view type) const {
+int32_t PendingDrops::AmountOf(std::string_view type) const {
   int32_t sum = 0;
   for (auto& held : _drops) {
     const auto drop = held.lock();

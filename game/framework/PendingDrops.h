@@ -8,9 +8,9 @@ namespace Halvo {
 class PendingDrops {
  public:
   void Add(const DataList<DropData>& drops);
-  void Land(const DataList<DropData>& drops);
+  void Remove(const DataList<DropData>& drops);
   /// How much of a type, which is "coin", "tesselCoin", "garden" or "stamina".
-  int32_t Of(std::string_view type) const;
+  int32_t AmountOf(std::string_view type) const;
 
  private:
   std::vector<std::weak_ptr<const DropData>> _drops;

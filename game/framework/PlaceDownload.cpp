@@ -32,7 +32,7 @@ void PlaceDownload::Show(IMainPresenter& main, int64_t bytes) {
   loader.SetupDownloadState(bytes, {_owner, [this] { Hide(); }});
   Pipe(ProjectScene::CommonUI(), "SetupDownloadState");
   Device::Current().StayAwake(true);
-  _loaded = loader.DownLoadingFileSize.Changes(_owner, [this] { Tell(); });
+  _loaded = loader.DownLoadingFileSize.SubscribeToChanges(_owner, [this] { Tell(); });
   _size = loader.DownLoadMaxFileSize.Subscribe(_owner, [this] { Tell(); });
 }
 

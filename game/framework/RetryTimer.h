@@ -8,19 +8,19 @@ namespace Halvo {
 /// device may have kept a damaged copy, which is gone now.
 class RetryTimer {
  public:
-  void Wait(Owner& owner, const Callback<void()>& ask) {
+  void Schedule(Owner& owner, const Callback<void()>& ask) {
     constexpr double LONGER = 2;
     _line = Refetch.Subscribe(owner, ask);
     _time = After(owner, _pause, ask, Clock::Real);
     _pause *= LONGER;
   }
-  void End() {
+  void Cancel() {
     _line.Cancel();
     _time.Cancel();
   }
   /// Something else is wanted.
   void Reset() {
-    End();
+    Cancel();
     _pause = SHORTEST;
   }
 

@@ -53,11 +53,11 @@ bool RootPresenter::IsUnfinished() {
   return std::ranges::any_of(_scenes.AllLoaded(), isUnfinished);
 }
 
-void RootPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("IsUnfinished", *this, &RootPresenter::IsUnfinished);
-  calls.Add("GetSelfCode", *this, &RootPresenter::GetSelfCode);
-  calls.Add("SetZovivuriId", Model, &MainModel::SetZovivuriId);
+void RootPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("IsUnfinished", *this, &RootPresenter::IsUnfinished);
+  methods.Add("GetSelfCode", *this, &RootPresenter::GetSelfCode);
+  methods.Add("SetZovivuriId", Model, &MainModel::SetZovivuriId);
 }
 
 }  // namespace Halvo

@@ -70,7 +70,7 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   void SetShortcut(const std::string& type) override { Model.ShortcutType = type; }
   void SetQuestTaskShortcut(const std::string& questType, const std::string& type, const std::string& code) override;
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
  protected:
   std::unique_ptr<Halvo::ContentLoader> _contentLoader;

@@ -22,10 +22,10 @@ void Tell(IMainPresenter& main, MethodName how, CallValue what) {
 Task<> Open(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, PipeCommand command, Callback<void()> takeBack) {
   const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
   if (main->IsLoadedScene(scene)) {
-    waiting.End();
+    waiting.Release();
     co_return main->PipeScene(std::move(command), false);
   }
-  waiting.HandOver();
+  waiting.Detach();
   if (std::string_view(command.MethodName).empty()) main->OpenScene(scene);
   else main->PipeScene(std::move(command), true);
   const auto isDecided = [&] { return !main || main->IsLoadedScene(scene) || !main->IsLoadedOrLoadingScene(scene); };
@@ -61,7 +61,7 @@ Task<> OpenSure(WeakRef<IMainPresenter> main, const ProjectScene* scene, Callbac
   }
   auto wanted = co_await isSure ? command() : std::nullopt;
   if (wanted) co_return co_await Open(main, std::move(waiting), std::move(*wanted), std::move(takeBack));
-  waiting.End();
+  waiting.Release();
   takeBack();
 }
 
@@ -93,24 +93,24 @@ Callback<void(const VeskClientException&)> SceneCalls::Refuses(Callback<void(std
 }
 
 RequestError::RequestError(VeskClientException why, WeakRef<IMainPresenter> main)
-    : SelfTellingError(why.Key), Why(std::move(why)), _main(std::move(main)) {}
+    : SelfReportingError(why.Key), Reason(std::move(why)), _main(std::move(main)) {}
 
-void RequestError::Tell() const {
+void RequestError::Report() const {
   if (!_main || IsOutcomeUnknown()) return;  // the root tells
-  Halvo::Tell(*_main, "ShowErrorToast", ErrorMessages::getMessage(Why.Key));
+  Halvo::Tell(*_main, "ShowErrorToast", ErrorMessages::getMessage(Reason.Key));
 }
 
 LoadingScreenLock::LoadingScreenLock(IMainPresenter& main, TipsType tips, bool doMotion) : _main(main) {
   main.PipeScene({ProjectScene::CommonUI(), "HoldLoading", {tips, doMotion}}, false);
 }
 
-void LoadingScreenLock::End(bool doMotion) {
+void LoadingScreenLock::Release(bool doMotion) {
   if (const auto main = std::exchange(_main, nullptr)) {
     Tell(*main, "ReleaseLoading", doMotion);
   }
 }
 
-void LoadingScreenLock::HandOver() {
+void LoadingScreenLock::Detach() {
   if (const auto main = std::exchange(_main, nullptr)) {
     main->PipeScene({ProjectScene::CommonUI(), "HandOverLoading"}, false);
   }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/async/AsyncResult.h"
-#include "engine/base/SelfTellingError.h"
+#include "engine/base/SelfReportingError.h"
 #include "engine/render/Texture.h"
 #include "game/core/names/TipsType.h"
 #include "game/framework/IPresenter.h"
@@ -15,14 +15,14 @@ class LoadingScreenLock {
   explicit LoadingScreenLock(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
   LoadingScreenLock(LoadingScreenLock&&) = default;
   LoadingScreenLock& operator=(LoadingScreenLock&& other) noexcept {
-    End();
+    Release();
     _main = std::exchange(other._main, nullptr);
     return *this;
   }
-  ~LoadingScreenLock() { End(); }
-  void End(bool doMotion = true);
+  ~LoadingScreenLock() { Release(); }
+  void Release(bool doMotion = true);
   /// From now on it stands until somebody says "HideLoading". Before the call that may say so.
-  void HandOver();
+  void Detach();
 
  private:
   WeakRef<IMainPresenter> _main;
@@ -95,15 +95,15 @@ class SceneCalls {
 };
 
 /// What `Send` throws: the server has refused, or nobody knows what has become of the command.
-class RequestError final : public SelfTellingError {
+class RequestError final : public SelfReportingError {
  public:
-  VeskClientException Why;
+  VeskClientException Reason;
 
   RequestError(VeskClientException why, WeakRef<IMainPresenter> main);
   /// It may have happened all the same. The root tells the player, and all scenes are asked anew; who spends something
   /// looks there.
-  bool IsOutcomeUnknown() const { return Why.IsOutcomeUnknown(); }
-  void Tell() const override;
+  bool IsOutcomeUnknown() const { return Reason.IsOutcomeUnknown(); }
+  void Report() const override;
 
  private:
   WeakRef<IMainPresenter> _main;

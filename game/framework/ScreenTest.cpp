@@ -17,8 +17,8 @@ using Screens = CoreTest;
 TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   struct Phone : LocalDevice {
     using LocalDevice::LocalDevice;
-    ScreenFacts now;
-    ScreenFacts Screen() override { return now; }
+    ScreenInfo now;
+    ScreenInfo Screen() override { return now; }
     void SetResolution(int width, int height, bool) override { now.Width = width, now.Height = height; }
   };
   struct Case {
@@ -65,7 +65,7 @@ TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
   struct View : BaseView {
     using BaseView::HideCanvas, BaseView::ShowCanvas;
   };
-  ComponentRegistry& kinds = ComponentRegistry::All();
+  ComponentRegistry& kinds = ComponentRegistry::Instance();
   RegisterUiTypes(kinds);
   kinds.Add<View>("View");
   kinds.Add<YRCanvas>("YRCanvas");
@@ -77,11 +77,11 @@ TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
   LocalDebugPreferences::NotchMode.Set(true);
   View* view = nullptr;
   Start(World::GlobalOwner(), [&]() -> Task<> { co_await Scenes::Load("Quest"); });
-  RunUntil([&] { return (view = World::First<View>()) != nullptr; });
+  RunUntil([&] { return (view = World::FindComponent<View>()) != nullptr; });
   view->Initialize("Quest");
   view->SetCanvasSize();
-  const Node& canvas = *World::Named("base");
-  const Node& area = *World::Named("area");
+  const Node& canvas = *World::FindNode("base");
+  const Node& area = *World::FindNode("area");
   const Vec2 whole = canvas.RectangleOrNull()->Size(), clear = area.RectangleOrNull()->Size();
   EXPECT_TRUE(whole == ViewConfiguration::CanvasSize && clear == whole - Vec2(88, 21) && clear.x >= 568 &&
               clear.y >= 320);

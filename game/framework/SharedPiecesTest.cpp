@@ -112,7 +112,7 @@ TEST_F(PagedLists, BelieveNoHugeNumber) {
   ASSERT_TRUE(got);
   EXPECT_EQ(got->Page, 1);
   EXPECT_EQ(got->Size, 3);
-  EXPECT_EQ(got->Total, MAX_THINGS);
+  EXPECT_EQ(got->Total, MAX_LIST_TOTAL);
 }
 
 TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {

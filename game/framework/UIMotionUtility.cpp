@@ -17,18 +17,18 @@ Orientation before = Orientation::Auto;  // it began
 void Set(Orientation wanted) {
   Device& device = Device::Current();
   if (device.ScreenOrientation() != wanted) device.SetScreenOrientation(wanted);
-  const ScreenFacts screen = device.Screen();
+  const ScreenInfo screen = device.Screen();
   const bool upright = screen.Width < screen.Height;
   if (upright != (wanted == Orientation::Portrait))
     device.SetResolution(screen.Height, screen.Width, screen.FullScreen);
 }
 
 void Follow() {
-  switch (Device::Current().HeldAs()) {
+  switch (Device::Current().PhysicalOrientation()) {
     case Orientation::Portrait:
     case Orientation::PortraitUpsideDown: return Set(Orientation::Portrait);
     case Orientation::LandscapeLeft:
-    case Orientation::LandscapeRight: return Set(Device::Current().HeldAs());
+    case Orientation::LandscapeRight: return Set(Device::Current().PhysicalOrientation());
     default: return;
   }
 }
@@ -48,7 +48,7 @@ void RotateUtility::AllowPortrait() {
 void RotateUtility::DenyPortrait() {
   if (!following.Active()) return;
   following.Cancel();
-  const Orientation held = Device::Current().HeldAs();
+  const Orientation held = Device::Current().PhysicalOrientation();
   const bool known = held == Orientation::LandscapeLeft || held == Orientation::LandscapeRight;
   Set(known ? held : before == Orientation::LandscapeRight ? before : Orientation::LandscapeLeft);
   AfterFrames(World::GlobalOwner(), 1, SetLandscapeAutoRotation);

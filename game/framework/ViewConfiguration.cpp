@@ -14,13 +14,13 @@ constexpr float PIXELS_PER_UNIT = 3;  // of insets, on every device
 constexpr Margins NOTCH{.Top = 0, .Right = 44, .Bottom = 21, .Left = 44};
 
 Vec2 PresentSize() {
-  const ScreenFacts screen = Device::Current().Screen();
+  const ScreenInfo screen = Device::Current().Screen();
   return {float(screen.Width), float(screen.Height)};
 }
 
 Margins SafeInsets() {
   if (LocalDebugPreferences::NotchMode.Get()) return NOTCH;
-  const ScreenFacts screen = Device::Current().Screen();
+  const ScreenInfo screen = Device::Current().Screen();
   return {.Top = 0,
           .Right = (float(screen.Width) - screen.SafeArea.w - screen.SafeArea.x) / PIXELS_PER_UNIT,
           .Bottom = (float(screen.Height) - screen.SafeArea.h) / PIXELS_PER_UNIT,
@@ -39,7 +39,7 @@ float ViewConfiguration::DpiRate() { return CurrentDpi() > 0 ? Device::Current()
 int ViewConfiguration::DevicePixelRatio() {
   constexpr std::string_view FINE[]{"iPhone7,1",  "iPhone8,2",  "iPhone9,2",  "iPhone9,4",  "iPhone10,2", "iPhone10,3",
                                     "iPhone10,5", "iPhone10,6", "iPhone11,2", "iPhone11,4", "iPhone11,6"};
-  return std::ranges::find(FINE, Device::Current().Facts().Model) == std::end(FINE) ? 2 : 3;
+  return std::ranges::find(FINE, Device::Current().GetSystemInfo().Model) == std::end(FINE) ? 2 : 3;
 }
 
 float ViewConfiguration::SafeAreaLeft() { return SafeInsets().Left; }
@@ -79,11 +79,11 @@ Vec2 ResolutionSettings::SizeFor(Vec2 native, bool low) {
 }
 
 void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
-  if (Device::Current().Facts().Graphics.find("Tegra 3") != std::string::npos) {
+  if (Device::Current().GetSystemInfo().Graphics.find("Tegra 3") != std::string::npos) {
     return Engine::Log::Warning("Tegra 3 ではこの機能は無効です。");
   }
   const bool isLow = LocalPreferences::LowMemoryMode.Get();
-  Atlas::SetSpare(isLow);
+  Atlas::SetLowMemory(isLow);
   const Vec2 size = SizeFor(native, forceLow || isLow);
   if (size.x > 0 && size.y > 0)
     Device::Current().SetResolution(int(size.x), int(size.y), Device::Current().Screen().FullScreen);

@@ -26,7 +26,7 @@ class FittingRoom final : public Component {
 };
 
 void FittingRoom::OnStart() {
-  UseBuiltSheets();
+  UseLocalContent();
   for (const Wearable& thing : _things) {
     Node& row = _row->Clone(&Host());
     row.Find("title")->Get<Engine::Text>()->Set(thing.Title);
@@ -39,7 +39,7 @@ void FittingRoom::OnStart() {
 
 void FittingRoom::TryOn(const Wearable& thing) {
   constexpr float HEIGHT = 150;
-  const auto who = Somebody("mei");
+  const auto who = MakeAvatarData("mei");
   for (const char* const worn : {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"}) {
     Halvo::UIAvatarView::SetFittingItem(worn, *who);
   }

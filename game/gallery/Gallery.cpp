@@ -5,13 +5,13 @@
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Canvas.h"
-#include "game/gallery/Corners.h"
+#include "game/gallery/GalleryComponents.h"
 #include "game/gallery/SampleShop.h"
 #include "game/gallery/Showroom.h"
 
 namespace Gallery {
 
-void GalleryView::Publish(MethodTable& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
+void GalleryView::Publish(MethodTable& methods) { methods.Add("ShowPage", *this, &GalleryView::ShowPage); }
 
 std::vector<GalleryView::Page> GalleryView::FindPages() {
   std::vector<Page> pages;

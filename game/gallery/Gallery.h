@@ -38,7 +38,7 @@ class GalleryView final : public Component {
     field("tab", _tab);
     field("paper", _paper);
   }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void OnWake() override;
   void OnUpdate(float) override;
 

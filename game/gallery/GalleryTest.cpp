@@ -12,7 +12,7 @@ class GalleryTest : public Halvo::UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    RegisterPageTypes(ComponentRegistry::All());
+    RegisterPageTypes(ComponentRegistry::Instance());
   }
 };
 
@@ -24,19 +24,19 @@ TEST_F(GalleryTest, AllPagesOpen) {
   });
   RunUntil([&] { return loaded; });
 
-  Node& paper = *World::Named("paper");
+  Node& paper = *World::FindNode("paper");
   const Node* shown = nullptr;
   int pages = 0;
   for (; pages < 100; ++pages) {
-    World::Send("gallery", "ShowPage", {CallValue(pages)});
+    World::CallMethod("gallery", "ShowPage", {CallValue(pages)});
     RunFrames(1);
     if (paper.Children().size() != 1 || paper.FirstChild() == shown) break;
     shown = paper.FirstChild();
     for (float y = 100; y < 600; y += 100) {
       for (float x = 60; x < 1100; x += 130) {
-        Input::Add({.What = InputEvent::Press, .Position = {x, y}});
-        Input::Add({.What = InputEvent::Move, .Position = {x + 30, y}});
-        Input::Add({.What = InputEvent::Release, .Position = {x + 30, y}});
+        Input::QueueEvent({.Action = InputEvent::Press, .Position = {x, y}});
+        Input::QueueEvent({.Action = InputEvent::Move, .Position = {x + 30, y}});
+        Input::QueueEvent({.Action = InputEvent::Release, .Position = {x + 30, y}});
         RunFrames(1);
       }
     }
@@ -51,9 +51,9 @@ TEST_F(GalleryTest, AllPagesOpen) {
 TEST_F(GalleryTest, TheShopSells) {
   Template::Load("gallery/Shop")->Clone();
   RunFrames(1);
-  const auto tap = [](const char* name) { World::Named(name)->Get<Halvo::YRBaseButton>()->OnClick(Pointer()); };
-  const auto text = [](const char* name) { return World::Named(name)->Get<Halvo::YRText>()->Text(); };
-  const auto card = [](size_t n) { return World::Named("shelf")->Children().at(n)->Get<Halvo::YRBaseButton>(); };
+  const auto tap = [](const char* name) { World::FindNode(name)->Get<Halvo::YRBaseButton>()->OnClick(Pointer()); };
+  const auto text = [](const char* name) { return World::FindNode(name)->Get<Halvo::YRText>()->Text(); };
+  const auto card = [](size_t n) { return World::FindNode("shelf")->Children().at(n)->Get<Halvo::YRBaseButton>(); };
   tap("less");
   EXPECT_EQ(text("count") + " for " + text("total"), "2 for 240");
   tap("buy");
@@ -66,5 +66,5 @@ TEST_F(GalleryTest, TheShopSells) {
 
   tap("tab3");
   RunFrames(1);
-  EXPECT_EQ(World::Named("shelf")->Children().size(), 2u);
+  EXPECT_EQ(World::FindNode("shelf")->Children().size(), 2u);
 }

@@ -3,8 +3,8 @@
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
-#include "game/gallery/Corner.h"
 #include "game/gallery/People.h"
+#include "game/gallery/ToolkitPage.h"
 #include "game/ui/windows/SkinUIFactory.h"
 #include "game/ui/windows/YRStatusBar.h"
 #include "game/ui/windows/YRUIAvatarView.h"
@@ -22,14 +22,14 @@ class Myself final : public BaseUIComponent {
 };
 
 void Myself::OnStart() {
-  UseBuiltSheets();
+  UseLocalContent();
   ShowGauges();
   ShowThumbnail();
   ShowAvatars();
 }
 
 void Myself::ShowGauges() {
-  auto& card = Card(*this, "げんきと レベル", {0, 0, 256, 132});
+  auto& card = AddPanel(*this, "げんきと レベル", {0, 0, 256, 132});
   auto& level = Put(card, FromLayout<YRStatusBar>("ui/StatusBar"), -24, -44);
   level.IconImage().SetImage(ResourceLoader::LoadSprite("coin"));
   level.SetValueTextMessage("340 / 500").SetProgress(340, 500);
@@ -49,7 +49,7 @@ void Myself::ShowGauges() {
 }
 
 void Myself::ShowThumbnail() {
-  auto& card = Card(*this, "しゃしん", {0, -140, 256, 112});
+  auto& card = AddPanel(*this, "しゃしん", {0, -140, 256, 112});
   float x = 60;
   for (const char* const picture : {"", "garden/lamb"}) {
     auto& thumbnail = Put(card, FromLayout<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(80), x, -62);
@@ -59,7 +59,7 @@ void Myself::ShowThumbnail() {
 }
 
 void Myself::ShowAvatars() {
-  auto& card = Card(*this, "はなす", {264, 0, 260, 252});
+  auto& card = AddPanel(*this, "はなす", {264, 0, 260, 252});
   const auto show = [&](const char* code, float x, const char* name, const char* words) {
     auto& view = Put(card, FromLayout<YRUIAvatarView>("ui/Avatar"), x, -110);
     view.Host().SetScale({0.65f, 0.65f});
@@ -67,7 +67,7 @@ void Myself::ShowAvatars() {
     return [](YRUIAvatarView& who, std::shared_ptr<AvatarData> looks, std::string says) -> Task<> {
       co_await who.SetAvatar(std::move(looks));
       if (!says.empty()) who.Talk(says, "normal_l", 3000);
-    }(view, Somebody(code), words);
+    }(view, MakeAvatarData(code), words);
   };
   Start(*this, show("mei", 34, "めい", ""));
   Start(*this, show("emily", 160, "エミリー", "かぶを うえよう！"));

@@ -17,7 +17,7 @@ namespace Gallery {
 namespace {
 
 template <class... A> void Pipe(MethodName method, A... with) {
-  auto* const root = World::First<IMainPresenter>();
+  auto* const root = World::FindComponent<IMainPresenter>();
   if (root)
     root->PipeScene({ProjectScene::CommonUI(), std::move(method), PipeCommand::List(std::move(with)...)}, false);
 }
@@ -86,9 +86,9 @@ void OverlayShow::OnWake() {
   Add("おしらせ", [] { Pipe("ShowToast", "ほぞんしました"); });
   Add("エラー", [] { Pipe("ShowErrorToast", "通信環境が不安定です"); });
   Add("アイテム", [] { Pipe("ShowItemWindow", Item(), Vec2{0, 0}); });
-  UseBuiltSheets();
+  UseLocalContent();
   Add("レベル", [] {
-    if (auto* const root = World::First<IMainPresenter>()) root->SetSelfAvatarData(Somebody("mei"), true);
+    if (auto* const root = World::FindComponent<IMainPresenter>()) root->SetSelfAvatarData(MakeAvatarData("mei"), true);
     Pipe("ShowLevelUp", Level());
   });
   Add("おひっこし", [] {
@@ -103,10 +103,10 @@ void OverlayShow::OnWake() {
   Add("こうしん", passing("ShowForceUpdate", "HideForceUpdate"));
   Add("ていし", [this] {
     Pipe("ShowAccountStoppedError");
-    After(*this, 4, [] { World::Named("accountStoppedError")->SetActive(false); });
+    After(*this, 4, [] { World::FindNode("accountStoppedError")->SetActive(false); });
   });
   Add("ひょうか", [] {
-    Node* const window = World::Named("reviewConfirmWindow");
+    Node* const window = World::FindNode("reviewConfirmWindow");
     if (!window) return;  // it asks once
     window->SetActive(true);
     window->Get<YRConfirmWindow>()->SetText("\n\nトブヴェスクは いかがですか？");

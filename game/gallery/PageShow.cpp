@@ -2,7 +2,7 @@
 
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
-#include "game/gallery/Corner.h"
+#include "game/gallery/ToolkitPage.h"
 
 namespace Gallery {
 
@@ -30,7 +30,7 @@ void PageShow::OnStart() {
 
 void PageShow::ShowCells() {
   constexpr int LAST = 10;
-  auto& card = Card(*this, "ページ", {0, 0, 256, 156});
+  auto& card = AddPanel(*this, "ページ", {0, 0, 256, 156});
   _cells = Factory().CreateBaseComponent(0, 0).Host().Add<YRPageViewController>();
   const auto add = [](VeskAutoLayoutContainerBehaviour& grid) {
     grid.AddChild(Factory().CreateItemThumbnail(52, 44, true));

@@ -22,12 +22,12 @@ bool Chance(int percent) { return UpTo(99) < percent; }
 
 }  // namespace
 
-void UseBuiltSheets() {
+void UseLocalContent() {
   static FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
 }
 
-std::shared_ptr<AvatarData> Somebody(std::string code) {
+std::shared_ptr<AvatarData> MakeAvatarData(std::string code) {
   auto data = std::make_shared<AvatarData>();
   data->Code = std::move(code);
   data->Body = std::make_shared<BodyData>();
@@ -43,7 +43,7 @@ std::shared_ptr<AvatarData> Somebody(std::string code) {
 
 void Person::OnStart() {
   static int count = 0;
-  UseBuiltSheets();
+  UseLocalContent();
   _data = std::make_shared<AvatarData>();
   _data->Code = "gallery" + std::to_string(++count);  // actions tell people apart by it
   if (_anyone) BeAnyone();
@@ -116,10 +116,10 @@ Task<> Person::Dress() {
   _view = next;
   _view->UpdateScale(_size * float(_view->AvatarScale()) / 90);
   _view->ChangeDirection(_facing);
-  Do(_does);
+  Perform(_does);
 }
 
-void Person::Do(const std::string& what) {
+void Person::Perform(const std::string& what) {
   if (what == "change") {
     BeAnyone();
     _dressing = Engine::Start(*this, Dress());
@@ -144,11 +144,11 @@ void Person::Do(const std::string& what) {
   _view->PlayAction(what, what == "sleep_secret");
 }
 
-bool Person::Wears(const std::string& item) const { return std::ranges::find(_items, item) != _items.end(); }
+bool Person::IsWearing(const std::string& item) const { return std::ranges::find(_items, item) != _items.end(); }
 
-void Person::Wear(const std::string& item) {
+void Person::ToggleItem(const std::string& item) {
   if (!_data || !_data->Body) return;
-  if (Wears(item)) {
+  if (IsWearing(item)) {
     std::erase(_items, item);
   } else {
     // What it takes the place of goes.
@@ -164,7 +164,7 @@ void Person::Wear(const std::string& item) {
 
 void Tell::OnWake() {
   Host().FindUpwards<Button>()->Clicked.Subscribe(*this, [this] {
-    for (const auto& one : _who) one->Do(_what);
+    for (const auto& one : _who) one->Perform(_what);
   });
 }
 
@@ -172,14 +172,14 @@ void Wardrobe::OnWake() {
   for (const Wearable& thing : _things) {
     Node& row = _row->Clone(&Host());
     row.Find("title")->Get<Engine::Text>()->Set(thing.Title);
-    row.Get<Button>()->Clicked.Subscribe(*this, [this, code = thing.Code] { _who->Wear(code); });
+    row.Get<Button>()->Clicked.Subscribe(*this, [this, code = thing.Code] { _who->ToggleItem(code); });
     _rows.emplace_back(row.Get<Image>());
   }
 }
 
 void Wardrobe::OnUpdate(float) {
   for (size_t i = 0; i < _rows.size(); ++i) {
-    _rows[i]->Tint = Colour::Rgb(_who->Wears(_things[i].Code) ? 0xFFDF5C : 0xF6F2E8);
+    _rows[i]->Tint = Colour::Rgb(_who->IsWearing(_things[i].Code) ? 0xFFDF5C : 0xF6F2E8);
   }
 }
 

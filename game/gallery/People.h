@@ -9,15 +9,15 @@ namespace Gallery {
 using namespace Engine;
 
 /// From now on all is read where the build has left it for the content host: pages need no server.
-void UseBuiltSheets();
+void UseLocalContent();
 
 /// Looks for pages that show the player.
-std::shared_ptr<Halvo::AvatarData> Somebody(std::string code);
+std::shared_ptr<Halvo::AvatarData> MakeAvatarData(std::string code);
 
 /// Whoever stands on a page and does what it is told.
 class Figure : public Component {
  public:
-  virtual void Do(const std::string& what) = 0;
+  virtual void Perform(const std::string& what) = 0;
 };
 
 /// Somebody dressed as the layout says, or as chance has it.
@@ -36,10 +36,10 @@ class Person final : public Figure {
   void OnStart() override;
 
   /// An action, or "turn", "sit", "stand", "walk", "run", "talk"; "change" makes somebody else of it.
-  void Do(const std::string& what) override;
-  bool Wears(const std::string& item) const;
+  void Perform(const std::string& what) override;
+  bool IsWearing(const std::string& item) const;
   /// Puts it on, or takes it off.
-  void Wear(const std::string& item);
+  void ToggleItem(const std::string& item);
 
  private:
   void BeAnyone();

@@ -2,7 +2,7 @@
 
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
-#include "game/gallery/Corner.h"
+#include "game/gallery/ToolkitPage.h"
 #include "game/ui/toolkit/YRInteractiveContainer.h"
 
 namespace Gallery {

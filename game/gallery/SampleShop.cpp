@@ -10,7 +10,7 @@ static constexpr float FACE = 35;  // how high that of the large button is
 
 void SampleShop::OnWake() {
   _window->Initialize();
-  _window->OnCloseAction = [] { World::Send("gallery", "ShowPage", {CallValue(0)}); };
+  _window->OnCloseAction = [] { World::CallMethod("gallery", "ShowPage", {CallValue(0)}); };
   for (size_t i = 0; i < _tabs.size(); ++i) _tabs[i]->OnClick([this, i] { ShowKind(int(i)); });
   _less->OnClick([this] { SetCount(_number - 1); });
   _more->OnClick([this] { SetCount(_number + 1); });

@@ -2,7 +2,7 @@
 
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
-#include "game/gallery/Corner.h"
+#include "game/gallery/ToolkitPage.h"
 #include "game/ui/toolkit/YRJellyButton.h"
 
 namespace Gallery {
@@ -70,11 +70,11 @@ void ButtonShow::OnStart() {
   const char* const heads[STATES]{"ふつう", "おす", "おやすみ", "えらぶ", "ながい", "ちいさい"};
   for (int state = 0; state < STATES; ++state) {
     const float width = state == Tiny ? 32 : COLUMN - 6;
-    Write(*this, heads[state], {FIRST + COLUMN * float(state), -4, width, 12}, 9, TextAnchor::Middle);
+    AddText(*this, heads[state], {FIRST + COLUMN * float(state), -4, width, 12}, 9, TextAnchor::Middle);
   }
   float y = -18;
   for (auto& [name, make] : ROWS) {
-    Write(*this, name, {8, y, FIRST - 10, 24});
+    AddText(*this, name, {8, y, FIRST - 10, 24});
     for (int state = 0; state < STATES; ++state) {
       const Look look{state == Long ? LONG : "うえる", state == Tiny ? Vec2{26, 16} : Vec2{COLUMN - 6, 24}};
       InteractiveUIComponent& button = make(look);
@@ -86,7 +86,7 @@ void ButtonShow::OnStart() {
 
   // Those that have a shape of their own, each also disabled.
   const float x = FIRST + COLUMN * 5 + 38;
-  Write(*this, "ほか", {x, -4, 74, 12}, 9, TextAnchor::Middle);
+  AddText(*this, "ほか", {x, -4, 74, 12}, 9, TextAnchor::Middle);
   for (const bool on : {true, false}) {
     const float side = x + (on ? 0.f : 40.f);
     const auto show = [&](InteractiveUIComponent& button, float top) {
@@ -124,20 +124,20 @@ void WindowShow::OnStart() {
 }
 
 void WindowShow::ShowTexts() {
-  auto& card = Card(*this, "もじ", {0, 0, 168, 122});
-  Write(card, "ほかの じ", {8, -18, 76, 14}, 12).SetFontFamily("Arial");
-  auto& white = Write(card, "ふちどり", {88, -18, 72, 14}, 12, TextAnchor::Middle);
+  auto& card = AddPanel(*this, "もじ", {0, 0, 168, 122});
+  AddText(card, "ほかの じ", {8, -18, 76, 14}, 12).SetFontFamily("Arial");
+  auto& white = AddText(card, "ふちどり", {88, -18, 72, 14}, 12, TextAnchor::Middle);
   white.SetColor(0xFFFFFF).SetOutline(0x3F9C7C, 1, 1);
-  Write(card, "<size=40>いじわる</size>な なまえ", {8, -34, 152, 14}).SupportRichText(false);
-  Write(card, "", {8, -50, 152, 14});
-  Write(card, "ながい ことばは はこに おさまるまで ちいさくなって、となりの ものには かさなりません。",
-        {8, -50, 152, 26}, 12);
-  Write(card, "<b>ふとく</b> <color=#EC5E5B>あかく</color>&と、\nつぎの ぎょう", {8, -80, 100, 28}, 11);
-  Write(card, "かたむく", {112, -84, 48, 14}, 11, TextAnchor::Middle).Rotate(12);
+  AddText(card, "<size=40>いじわる</size>な なまえ", {8, -34, 152, 14}).SupportRichText(false);
+  AddText(card, "", {8, -50, 152, 14});
+  AddText(card, "ながい ことばは はこに おさまるまで ちいさくなって、となりの ものには かさなりません。",
+          {8, -50, 152, 26}, 12);
+  AddText(card, "<b>ふとく</b> <color=#EC5E5B>あかく</color>&と、\nつぎの ぎょう", {8, -80, 100, 28}, 11);
+  AddText(card, "かたむく", {112, -84, 48, 14}, 11, TextAnchor::Middle).Rotate(12);
 }
 
 void WindowShow::ShowPictures() {
-  auto& card = Card(*this, "え", {0, -130, 168, 122});
+  auto& card = AddPanel(*this, "え", {0, -130, 168, 122});
   const auto picture = [&](float x, float y) -> YRImage& {
     auto& image = Factory().CreateImage(44, 44, 0xFFFFFF, 1);
     image.SetImage(Resources::Get<Sprite>("garden/fish")).PreserveAspect(true);
@@ -153,7 +153,7 @@ void WindowShow::ShowPictures() {
   inside.SetImage(Resources::Get<Sprite>("garden/tulip-4")).PreserveAspect(true);
   Put(window, inside, -8, -6);
   picture(114, -70).SetImage(ResourceLoader::LoadSprite("there is none"));
-  Write(card, "えが ないときは\nなにも みえない", {112, -80, 50, 24}, 8, TextAnchor::Middle);
+  AddText(card, "えが ないときは\nなにも みえない", {112, -80, 50, 24}, 8, TextAnchor::Middle);
 }
 
 void WindowShow::ShowWindows() {
@@ -180,7 +180,7 @@ void WindowShow::ShowWindows() {
 }
 
 void WindowShow::ShowList() {
-  auto& card = Card(*this, "リスト", {358, 0, 166, 122});
+  auto& card = AddPanel(*this, "リスト", {358, 0, 166, 122});
   auto& scroll = Put(card, Factory().CreateScroll(150, 98, 6, "vertical"), 8, -18);
   auto& column = Factory().CreateVerticalLayout(YRAlignment::Left, false, false);
   column.SetPadding({.Paddings = {4}});
@@ -195,7 +195,7 @@ void WindowShow::ShowList() {
 }
 
 void WindowShow::ShowMovers() {
-  auto& card = Card(*this, "うごく もの", {358, -130, 166, 122});
+  auto& card = AddPanel(*this, "うごく もの", {358, -130, 166, 122});
   auto& picture = Put(card, Factory().CreateElasticImage(30, 30, 0xFFFFFF, 1), 10, -20);
   picture.SetImage(ResourceLoader::LoadSprite("heart"));
   auto& words = Put(card, Factory().CreateElasticText(60, 16, 12, BOLD, 0xEC5E5B, 1, 1), 46, -27);
@@ -238,7 +238,7 @@ void LayoutShow::OnStart() {
 }
 
 void LayoutShow::ShowCorners() {
-  auto& card = Card(*this, "９つの ばしょ", {0, 0, 256, 122});
+  auto& card = AddPanel(*this, "９つの ばしょ", {0, 0, 256, 122});
   auto& layout = Factory().CreateBaseComponent(0, 0).Host().Add<YRAnchorLayout>();
   auto style = std::make_shared<AnchorLayoutStyle>();
   style->Width = 236;
@@ -261,7 +261,7 @@ void LayoutShow::ShowCorners() {
 }
 
 void LayoutShow::ShowCells() {
-  auto& card = Card(*this, "ますめ", {0, -130, 256, 122});
+  auto& card = AddPanel(*this, "ますめ", {0, -130, 256, 122});
   auto& cells =
       Factory().CreateAutoLayoutContainer({28, 28}, std::make_shared<Margins>(Margins{5, 5, 5, 5}), {4, 4}, 140);
   for (int i = 0; i < 7; ++i) cells.AddChild(Chip("coin", 24, 24));
@@ -274,7 +274,7 @@ void LayoutShow::ShowCells() {
 }
 
 void LayoutShow::ShowLines() {
-  auto& card = Card(*this, "ならぶ", {264, 0, 260, 252});
+  auto& card = AddPanel(*this, "ならぶ", {264, 0, 260, 252});
   float y = -20;
   for (const bool reverse : {false, true}) {
     auto& row = Factory().CreateHorizontalLayout(YRAlignment::Middle, false, reverse);

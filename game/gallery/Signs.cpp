@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/names/Constant.h"
-#include "game/gallery/Corner.h"
+#include "game/gallery/ToolkitPage.h"
 #include "game/ui/toolkit/MenuBalloons.h"
 #include "game/ui/toolkit/SmallViews.h"
 #include "game/ui/toolkit/YRTextLink.h"
@@ -33,7 +33,7 @@ void Signs::OnStart() {
 }
 
 void Signs::ShowBalloons() {
-  auto& card = Card(*this, "せつめい", {0, 0, 256, 156});
+  auto& card = AddPanel(*this, "せつめい", {0, 0, 256, 156});
   struct Case {
     const char *direction, *words;
     Vec2 place;
@@ -51,7 +51,7 @@ void Signs::ShowBalloons() {
 }
 
 void Signs::ShowBadges() {
-  auto& card = Card(*this, "おしらせ", {264, 0, 260, 74});
+  auto& card = AddPanel(*this, "おしらせ", {264, 0, 260, 74});
   float x = 16;
   const auto icon = [&](const char* name) -> BaseUIComponent& {
     auto& image = Put(card, Factory().CreateImage(42, 42, 0xFFFFFF, 1), x, -22);
@@ -73,7 +73,7 @@ void Signs::ShowBadges() {
 }
 
 void Signs::ShowArrows() {
-  auto& card = Card(*this, "ここ！", {264, -82, 260, 74});
+  auto& card = AddPanel(*this, "ここ！", {264, -82, 260, 74});
   float x = 40;
   for (const char* direction : {"up", "down", "left", "right"}) {
     auto& arrow = Put(card, Factory().CreateArrow(), x, -42);
@@ -84,7 +84,7 @@ void Signs::ShowArrows() {
 }
 
 void Signs::ShowButtons() {
-  auto& card = Card(*this, "うごく ボタン", {0, -164, 256, 88});
+  auto& card = AddPanel(*this, "うごく ボタン", {0, -164, 256, 88});
   float x = 16;
   for (const char* key : {"gardenmenu_plant", "gardenmenu_water", "menu_bag"}) {
     auto& button = Put(card, Factory().CreateRichButton(*UIStyleFactory::CreateWoodCircleButtonStyle(54)), x, -14);
@@ -112,7 +112,7 @@ void Signs::Ask() {
 }
 
 void Signs::ShowThumbnails() {
-  auto& card = Card(*this, "もちもの", {264, -164, 260, 88});
+  auto& card = AddPanel(*this, "もちもの", {264, -164, 260, 88});
   float x = 12;
   const auto thumbnail = [&](const char* picture) -> ItemThumbnail& {
     auto& made = Put(card, Factory().CreateItemThumbnail(54, 46, true), x, -24);
@@ -135,13 +135,13 @@ class Lessons final : public BaseUIComponent {
  public:
   void OnStart() override {
     TutorialHelper& helper = TutorialHelper::Instance();
-    Put(Card(*this, "タップ", {0, 0, 168, 122}), helper.Tap("left", -32, 56), 84, -74);
-    Put(Card(*this, "なぞる", {178, 0, 168, 122}), helper.Tracing("left", -20, 80), 76, -86);
-    Put(Card(*this, "すこし なぞる", {356, 0, 168, 122}), helper.TracingS(), 76, -84);
-    auto& card = Card(*this, "ここを みてね", {0, -130, 250, 122});
+    Put(AddPanel(*this, "タップ", {0, 0, 168, 122}), helper.Tap("left", -32, 56), 84, -74);
+    Put(AddPanel(*this, "なぞる", {178, 0, 168, 122}), helper.Tracing("left", -20, 80), 76, -86);
+    Put(AddPanel(*this, "すこし なぞる", {356, 0, 168, 122}), helper.TracingS(), 76, -84);
+    auto& card = AddPanel(*this, "ここを みてね", {0, -130, 250, 122});
     Put(card, helper.LabelArrow("reward", "left", 0, 54), 64, -84);
     Put(card, helper.LabelArrow("stamina", "right", 0, 54), 184, -84);
-    auto& todo = Card(*this, "やること", {258, -130, 266, 122});
+    auto& todo = AddPanel(*this, "やること", {258, -130, 266, 122});
     float y = -20;
     for (const char* type : {"till", "soil", "water", "help"}) {
       Put(todo, helper.Label(type), 5, y);

@@ -2,7 +2,7 @@
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"
-#include "game/gallery/Corner.h"
+#include "game/gallery/ToolkitPage.h"
 #include "game/ui/toolkit/YRLoopSlideController.h"
 #include "game/ui/toolkit/YRPopupWindow.h"
 #include "game/ui/toolkit/YRTimeBar.h"

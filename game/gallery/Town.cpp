@@ -12,7 +12,7 @@ using namespace Halvo;
 // ---- animals
 
 void Animal::OnStart() {
-  UseBuiltSheets();
+  UseLocalContent();
   Engine::Start(*this, Come());
 }
 
@@ -33,7 +33,7 @@ Task<> Animal::Come() {
   _view = made;
 }
 
-void Animal::Do(const std::string& what) {
+void Animal::Perform(const std::string& what) {
   if (!_view) return;
   if (what == "turn") _view->ChangeDirection((_view->GetDirection() + 1) % 4);
   else if (what == "walk") _view->Move();
@@ -44,7 +44,7 @@ void Animal::Do(const std::string& what) {
 // ---- people of the town
 
 void Neighbour::OnStart() {
-  UseBuiltSheets();
+  UseLocalContent();
   Engine::Start(*this, Come());
 }
 
@@ -65,7 +65,7 @@ Task<> Neighbour::Come() {
   }
 }
 
-void Neighbour::Do(const std::string& what) {
+void Neighbour::Perform(const std::string& what) {
   if (!_view) return;
   auto* const layered = dynamic_cast<NPCView*>(_view.Get());
   auto* const skeletal = dynamic_cast<SkelNPCView*>(_view.Get());

@@ -15,7 +15,7 @@ class Animal final : public Figure {
   }
   void OnStart() override;
   /// "walk", "stand", "turn", or one of its own deeds: "joy".
-  void Do(const std::string& what) override;
+  void Perform(const std::string& what) override;
 
  private:
   Task<> Come();
@@ -37,7 +37,7 @@ class Neighbour final : public Figure {
   }
   void OnStart() override;
   /// "turn", "talk", "smile", "walk", "stand" or "hello".
-  void Do(const std::string& what) override;
+  void Perform(const std::string& what) override;
 
  private:
   Task<> Come();

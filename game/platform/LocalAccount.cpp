@@ -6,7 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/base/Notice.h"
+#include "engine/base/LogAlways.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/protocol/HttpsClient.h"
@@ -63,7 +63,7 @@ LocalAccount::LocalAccount(std::string file) : _file(std::move(file)), _second(_
 
 std::optional<LocalAccount::Known> LocalAccount::Read(const std::string& file) {
   try {
-    const auto text = Files::ReadIfThere(file);
+    const auto text = Files::ReadOrThrow(file);
     if (!text) return Known();
     auto known = FromJson<Known>(*text);
     if (!known.DeviceId.empty()) return known;
@@ -109,7 +109,7 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, AsyncResult<
       answer.TryFail(Failure("NSCocoaErrorDomain", 640, Reason(e)));
       co_return;
     }
-    Notice("local device: accounts are those of the local server, which knows this device by " + _file);
+    LogAlways("local device: accounts are those of the local server, which knows this device by " + _file);
   }
   Any question(Any::Map{{"deviceId", _known.DeviceId}, {"userToken", _known.UserToken}});
   question.Set("arguments", Any::Deserialize(std::move(arguments)));

@@ -21,7 +21,7 @@ constexpr Notice STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "
                          "stamina_recovery_channel", "スタミナ全回復", "スタミナが全回復しました"};
 
 void Schedule(const Notice& notice, DateTime at) {
-  const bool hasChannels = Device::Current().Facts().ApiLevel >= CHANNELS_SINCE;
+  const bool hasChannels = Device::Current().GetSystemInfo().ApiLevel >= CHANNELS_SINCE;
   try {
     Device::Current().Schedule({.Code = notice.Code,
                                 .At = at,

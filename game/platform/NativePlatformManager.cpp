@@ -324,7 +324,7 @@ void NativePlatformManager::ApplyAccountMigration(std::string id, std::string pa
 // ---- the device
 
 std::string NativePlatformManager::GetAppVersion() const {
-  const std::string version = Device::Current().Facts().AppVersion;
+  const std::string version = Device::Current().GetSystemInfo().AppVersion;
   Journal().Debug(version == "unknown" ? "get version:failed" : "get version:passed");
   return version;
 }

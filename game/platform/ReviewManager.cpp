@@ -41,7 +41,7 @@ std::optional<LocalDateTime> Read(const std::string& text) {
 }  // namespace
 
 void ReviewManager::SetUseReview(bool isUse) {
-  _isUse = isUse && Device::Current().CanOpen(Settings::Text("storeUrl"));
+  _isUse = isUse && Device::Current().CanOpenUrl(Settings::Text("storeUrl"));
   if (!_isUse || std::exchange(_isSetup, true) || !UserSettings::IsReviewTarget()) return;
   if (Now() == Status::INIT) Become(Status::BEFORE);
   CheckLastShowing();
@@ -88,7 +88,7 @@ void ReviewManager::Show() {
 
 bool ReviewManager::ConfirmToSubmit() {
   Become(Status::SUBMIT);
-  return Device::Current().Open(Settings::Text("storeUrl"));
+  return Device::Current().OpenUrl(Settings::Text("storeUrl"));
 }
 
 void ReviewManager::ConfirmToCancel() {

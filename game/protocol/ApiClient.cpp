@@ -1,14 +1,14 @@
 #include "game/protocol/ApiClient.h"
 
 #include "game/core/services/Logger.h"
-#include "game/protocol/Words.h"
+#include "game/protocol/PascalCase.h"
 
 namespace Halvo {
 
 std::string ApiClient::PathOf(ApiType type) {
   constexpr std::string_view NAMES[]{"Version", "UserCheck", "UserReset"};
   std::string path;
-  for (std::string& word : WordsOf(NAMES[int(type)])) {
+  for (std::string& word : SplitPascalCase(NAMES[int(type)])) {
     word[0] += 'a' - 'A';
     path += "/" + word;
   }

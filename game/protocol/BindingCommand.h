@@ -10,7 +10,7 @@ struct BindingCommand {
   std::string Id;   // which data
   std::string Key;  // the subscriber's own; the same one is heard only once
   Callback<void(const std::shared_ptr<IBindableData>&)> Action;
-  Callback<bool()> HasGone;  // whether the subscriber is no longer there
+  Callback<bool()> IsSubscriberDestroyed;  // whether the subscriber is no longer there
 };
 
 template <class T, Literal ID> struct BindingTo : BindingCommand {

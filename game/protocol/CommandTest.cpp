@@ -46,7 +46,7 @@ void Spoil(Parsed& good, const std::string& key, const Parsed& odd) {
 
 }  // namespace
 
-void ForOddAnswers(const std::string& good, const std::function<void(const Json&)>& read) {
+void ForEachMalformed(const std::string& good, const std::function<void(const Json&)>& read) {
   Engine::Log::SetConsole(false);
   const auto tryOut = [&](const Parsed& value) {
     const std::string text = value.ToString();

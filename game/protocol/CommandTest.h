@@ -61,15 +61,15 @@ class Sample {
 template <class T> std::string Args(T command) { return Request(std::move(command))->Args(); }
 
 /// Whatever may come in place of a value.
-void ForOddAnswers(const std::string& good, const std::function<void(const Json&)>& read);
+void ForEachMalformed(const std::string& good, const std::function<void(const Json&)>& read);
 
-template <class T> void WalkCommand() {
+template <class T> void TestCommand() {
   SCOPED_TRACE(T::CommandName);
   const std::string args = Args(Sample::Of<T>());
   T heard;
   ReadJson(*Json::Parse(args), heard);
   EXPECT_EQ(Args(heard), args);
-  ForOddAnswers(args, [](const Json& odd) {
+  ForEachMalformed(args, [](const Json& odd) {
     T command;
     ReadJson(odd, command);
   });
@@ -77,9 +77,9 @@ template <class T> void WalkCommand() {
   using Reply = typename T::ReplyData;
   const std::string answer = ToJson(Sample::Of<Reply>());
   EXPECT_EQ(ToJson(*ReadResponse<Reply>(*Json::Parse(answer))), answer);
-  ForOddAnswers(answer, [](const Json& odd) { ReadResponse<Reply>(odd); });
+  ForEachMalformed(answer, [](const Json& odd) { ReadResponse<Reply>(odd); });
 }
 
-template <class... T> void WalkCommands() { (WalkCommand<T>(), ...); }
+template <class... T> void TestCommands() { (TestCommand<T>(), ...); }
 
 }  // namespace Halvo

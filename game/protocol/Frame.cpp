@@ -28,12 +28,12 @@ std::optional<uint32_t> FindReq(std::string_view text) {
 Frame::Frame(const std::string& text) {
   const size_t colon = text.find(':');
   if (colon == text.npos) {
-    Fault = "there is no colon";
+    ParseError = "there is no colon";
     return;
   }
   Name = text.substr(0, colon);
   if (colon + 1 == text.size()) return;
-  Value = Json::Parse(text.substr(colon + 1), &Fault);
+  Value = Json::Parse(text.substr(colon + 1), &ParseError);
   if (!Value) Req = FindReq(text);
   else if (const Json* const req = JsonFields(*Value).Find("_req")) Req = ToReq(*req);
 }

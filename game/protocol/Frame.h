@@ -10,7 +10,7 @@ namespace Halvo {
 struct Frame {
   std::string Name;             // empty if there is no frame in the text
   JsonRef Value;                // null if it cannot be read
-  std::string Fault;            // why
+  std::string ParseError;       // why
   std::optional<uint32_t> Req;  // by which an answer finds its command; 0 if it is no such number
 
   explicit Frame(const std::string& text);

@@ -7,7 +7,7 @@
 #include "game/core/services/JsonUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/protocol/Frame.h"
-#include "game/protocol/Words.h"
+#include "game/protocol/PascalCase.h"
 
 namespace Halvo {
 namespace {
@@ -29,8 +29,8 @@ struct Refusal {
   std::string Code, Detail = "unknown error has occurred";
 
   void Describe(auto& field) {
-    field("code", Code, Confusion);
-    field("detail", Detail, Confusion);
+    field("code", Code, MixedTypes);
+    field("detail", Detail, MixedTypes);
   }
 };
 
@@ -57,7 +57,7 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
 
 }  // namespace
 
-HttpsClient::HttpsClient(const std::string& host) : AppVersion(Device::Current().Facts().AppVersion) {
+HttpsClient::HttpsClient(const std::string& host) : AppVersion(Device::Current().GetSystemInfo().AppVersion) {
   ChangeHost(host);
   Log::Debug("AppVersion = ", AppVersion);
 }
@@ -86,7 +86,7 @@ HttpRequest HttpsClient::Make(std::string_view method, std::string_view path, st
   request.SetHeader("X-Platform", "Android");
   const std::string credential = Settings::Text("apiUser") + ":" + Settings::Text("apiPassword");
   if (IsSecure) request.SetHeader("Authorization", "Basic " + Base64::Encode(credential));
-  for (auto& [name, value] : headers) request.SetHeader("X-" + Strings::Join(WordsOf(name), "-"), value);
+  for (auto& [name, value] : headers) request.SetHeader("X-" + Strings::Join(SplitPascalCase(name), "-"), value);
   return request;
 }
 

@@ -18,8 +18,8 @@ class IClient {
   /// The connection is gone, and nobody wanted that. The client looks for the server again by itself; either
   /// OnSocketOpen or OnSocketError follows.
   Event<> OnSocketLost;
-  Event<CommandRef> OnSilence;  // for seconds nobody has answered this
-  Event<> OnLateAnswer;         // nobody waited for it any more, so something may have been done that nobody knows of
+  Event<CommandRef> OnAnswerOverdue;  // for seconds nobody has answered this
+  Event<> OnAnswerAfterTimeout;  // nobody waited for it any more, so something may have been done that nobody knows of
   Event<CommandRef, VeskClientException> OnReceiveError;  // null if it is about no command
 
   /// Forgets all commands that wait.

@@ -261,9 +261,9 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   client.OnReceiveError.Subscribe(ears, [](const CommandRef& command, const VeskClientException& error) {
     if (command) command->Fail(error);
   });
-  client.OnLateAnswer.Subscribe(ears, [&] { heard += "done after all "; });
-  client.OnSilence.Subscribe(ears,
-                             [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
+  client.OnAnswerAfterTimeout.Subscribe(ears, [&] { heard += "done after all "; });
+  client.OnAnswerOverdue.Subscribe(
+      ears, [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
   const auto wait = [&](int seconds) {
     for (int i = 0; i < seconds * 4; ++i) World::Step(0.25);
     return std::exchange(heard, {});

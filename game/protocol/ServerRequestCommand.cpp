@@ -23,7 +23,7 @@ std::string ServerRequestCommand::Args() {
 void ServerRequestCommand::Fail(const VeskClientException& why) { std::exchange(OnErrorCallback, {})(why); }
 
 /// Later: whoever drops a command is in the middle of something.
-void ServerRequestCommand::Lose() {
+void ServerRequestCommand::FailAsLost() {
   if (OnErrorCallback) Loop::Post([tell = std::move(OnErrorCallback)] { tell({.Key = "lost", .IsTemporary = true}); });
 }
 

@@ -71,7 +71,7 @@ class ServerRequestCommand : public Record {
 
   virtual std::string_view CommandName() const = 0;
   virtual bool IsWaitResponse() const = 0;
-  virtual int Patience() const { return Command<"">::PATIENCE; }
+  virtual int TimeoutSeconds() const { return Command<"">::PATIENCE; }
   virtual bool IsOnce() const { return false; }
   virtual bool MustArrive() const { return false; }
   /// It changes something on the server. Who has gone on before that was refused is told so all the same.
@@ -92,7 +92,7 @@ class ServerRequestCommand : public Record {
 
  protected:
   /// For destructors: nobody has answered, and nobody will.
-  void Lose();
+  void FailAsLost();
   virtual void WriteArgs(JsonWriter& to) = 0;
   virtual bool IsAlwaysNumbered() const { return false; }
 
@@ -105,17 +105,17 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
  public:
   using Reply = std::shared_ptr<typename T::ReplyData>;
 
-  T Asked;
+  T Payload;
   Callback<void(const Reply&)> OnExecuteCallback;
 
-  explicit ServerRequest(T asked) : Asked(std::move(asked)) {}
+  explicit ServerRequest(T asked) : Payload(std::move(asked)) {}
   ~ServerRequest() override {
-    if (OnExecuteCallback) Lose();
+    if (OnExecuteCallback) FailAsLost();
   }
 
   std::string_view CommandName() const override { return T::CommandName; }
   bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
-  int Patience() const override { return T::PATIENCE; }
+  int TimeoutSeconds() const override { return T::PATIENCE; }
   bool IsOnce() const override { return T::ONCE; }
   bool MustArrive() const override { return T::MUST_ARRIVE; }
   bool IsMutation() const override { return IS_MUTATION<T>; }
@@ -129,8 +129,8 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
 
  private:
   void WriteArgs(JsonWriter& to) override {
-    if constexpr (requires { Asked.Refresh(); }) Asked.Refresh();
-    WriteFields(to, Asked);
+    if constexpr (requires { Payload.Refresh(); }) Payload.Refresh();
+    WriteFields(to, Payload);
   }
   bool IsAlwaysNumbered() const override { return T::ALWAYS_NUMBERED; }
 };

@@ -20,8 +20,8 @@ struct RefusedAnswer {
   std::string Name, Code = SERVER_ERROR;
 
   void Describe(auto& field) {
-    field("name", Name, Confusion);
-    field("code", Code, Confusion);
+    field("name", Name, MixedTypes);
+    field("code", Code, MixedTypes);
   }
 };
 
@@ -181,10 +181,10 @@ void VeskClient::LookForSilence() {
   for (auto& [req, asked] : _commandMap) {
     const int looks = ++asked.Looks;
     if (looks == SILENCE_SECONDS * LOOKS_PER_SECOND) silent.push_back(asked.Command);
-    if (looks > asked.Command->Patience() * LOOKS_PER_SECOND) late.push_back(asked.Command);
+    if (looks > asked.Command->TimeoutSeconds() * LOOKS_PER_SECOND) late.push_back(asked.Command);
   }
   for (auto& command : silent) {
-    if (!isHeartbeat(command)) OnSilence(command);
+    if (!isHeartbeat(command)) OnAnswerOverdue(command);
   }
   // The server may still do it, and the player would do it again. A new login ends that: what it tells is final.
   const auto deed = std::ranges::find_if(late, &ServerRequestCommand::IsOnce);
@@ -225,7 +225,7 @@ void VeskClient::Receive(const std::string& text) {
   const Frame frame(text);
   const std::string& name = frame.Name;
   if (name.empty()) return _log->Error("Received Invalid Data");
-  if (!frame.Fault.empty()) _log->Error("Received Invalid Data: ", frame.Fault);
+  if (!frame.ParseError.empty()) _log->Error("Received Invalid Data: ", frame.ParseError);
 
   if (name == "error") {
     const std::string key(frame["name"].Text());
@@ -240,7 +240,7 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   const CommandRef command = Take(*frame.Req);
   if (!command) {
     _log->Info("Not Found Corresponding Command (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
-    if (_givenUp.erase(*frame.Req) && frame.Name == "_") OnLateAnswer();
+    if (_givenUp.erase(*frame.Req) && frame.Name == "_") OnAnswerAfterTimeout();
     return;
   }
   if (!frame.Value) return Fail(command, SERVER_ERROR, true);

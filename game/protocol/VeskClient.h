@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/async/Lifecycle.h"
-#include "engine/net/Socket.h"
+#include "engine/net/WebSocketClient.h"
 #include "engine/scene/World.h"
 #include "game/core/services/Logger.h"
 #include "game/protocol/Frame.h"
@@ -66,7 +66,7 @@ class VeskClient : public Component, public IClient {
   uint32_t _idCounter = 1;
   std::map<uint32_t, Asked> _commandMap;
   std::set<uint32_t> _givenUp;  // may be answered yet
-  Socket _socket;
+  WebSocketClient _socket;
   ScopedSubscription _heartbeatTimer, _silenceTimer;
   bool _isLeaving = false;  // somebody wants the end of the connection
   bool _hasHeard = false;   // anything on this connection

@@ -19,38 +19,38 @@ namespace {
 
 constexpr const char* BEEN_THERE = "been there";
 
-void CheckEntry(Transaction& deed, const std::string& area) {
+void CheckEntry(Transaction& transaction, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
-  if (owner == deed.Code) return;
-  if (deed.Me.Area == area) {  // who is there may stay, though the owner lets nobody else in by now
-    if (!owner.empty() && Relation(deed, owner).IsApart()) throw Refused("area.banned");
+  if (owner == transaction.Code) return;
+  if (transaction.Client.Area == area) {  // who is there may stay, though the owner lets nobody else in by now
+    if (!owner.empty() && Relation(transaction, owner).IsBlockedEitherWay()) throw Refused("area.banned");
     return;
   }
   if (const PlaceRow* const place = Tables::Find(Tables::Get().Places, area)) {
-    if (LockOf(deed, *place)) throw Refused("area.locked");
+    if (LockOf(transaction, *place)) throw Refused("area.locked");
   } else {
-    if (owner.empty() || !deed.Has<Player>(owner)) throw Refused("area.noArea");
-    const Relation relation(deed, owner);
-    if (relation.IsApart()) throw Refused("area.banned");
-    const Audience allowed = deed.Read<Preferences>(owner).Garden.Land;
+    if (owner.empty() || !transaction.Has<Player>(owner)) throw Refused("area.noArea");
+    const Relation relation(transaction, owner);
+    if (relation.IsBlockedEitherWay()) throw Refused("area.banned");
+    const Audience allowed = transaction.Read<Preferences>(owner).Garden.Land;
     if (!relation.IsAllowLand) {
       throw Refused(allowed == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
     }
     const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
     if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
-    const auto isPlayer = [](const ConnectedClient* guest) { return !guest->IsBot; };
-    if (neighbour && std::ranges::none_of(deed.World.ClientsIn(area), isPlayer)) {
-      GardenSoils regrown = Regrown(deed, *neighbour);
-      deed.Change<GardenSoils>(neighbour->Code) = std::move(regrown);
+    const auto isPlayer = [](const ConnectedClient* client) { return !client->IsBot; };
+    if (neighbour && std::ranges::none_of(transaction.World.ClientsIn(area), isPlayer)) {
+      GardenSoils regrown = GenerateSoils(transaction, *neighbour);
+      transaction.Change<GardenSoils>(neighbour->Code) = std::move(regrown);
     }
   }
-  std::vector<ConnectedClient*> there = deed.World.ClientsIn(area);
-  std::erase(there, &deed.Me);
+  std::vector<ConnectedClient*> there = transaction.World.ClientsIn(area);
+  std::erase(there, &transaction.Client);
   if (there.size() < Game::MAX_GUESTS) return;
   // Neighbours make room for players.
   const auto polite = std::ranges::find(there, true, &ConnectedClient::IsBot);
-  if (polite == there.end() || deed.Me.IsBot) throw Refused("area.fullPeople");
-  deed.World.TakeOut(**polite);
+  if (polite == there.end() || transaction.Client.IsBot) throw Refused("area.fullPeople");
+  transaction.World.TakeOut(**polite);
 }
 
 // ---- saving
@@ -72,29 +72,29 @@ Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequ
 }
 
 /// Higher up nobody would see it again.
-void MustBeInSight(const AreaSaveCommandCategoryData& asked) {
+void MustBeInSight(const AreaSaveCommandCategoryData& command) {
   constexpr int32_t SKY = 896;
   const auto isAbove = [](auto& piece) { return piece.Z > SKY; };
-  if (std::ranges::any_of(asked.Place, isAbove) || std::ranges::any_of(asked.Move, isAbove)) {
+  if (std::ranges::any_of(command.Place, isAbove) || std::ranges::any_of(command.Move, isAbove)) {
     throw Refused("area.outOfRange");
   }
 }
 
-void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
+void Furnish(Garden& garden, const AreaSaveCommandCategoryData& command) {
   const Tables& tables = Tables::Get();
-  for (const auto& remove : asked.Remove) {
+  for (const auto& remove : command.Remove) {
     const Garden::Piece piece = Lift(garden, CellOf(remove), remove.Sequence);
     if (piece.Code == Garden::PORTAL) throw Refused("furniture.unavailable");
   }
   std::vector<Garden::Piece> moving;
-  for (const auto& move : asked.Move) moving.push_back(Lift(garden, OldCellOf(move), move.Sequence));
+  for (const auto& move : command.Move) moving.push_back(Lift(garden, OldCellOf(move), move.Sequence));
   for (size_t i = 0; i < moving.size(); ++i) {
-    Garden::Piece& place = garden.Pieces[CellOf(asked.Move[i])];
+    Garden::Piece& place = garden.Pieces[CellOf(command.Move[i])];
     if (!place.Code.empty()) throw Refused("furniture.alreadyPlaced");
     place = moving[i];
-    if (const auto facing = asked.Move[i].Direction) place.Direction = Known<Direction>(*facing);
+    if (const auto facing = command.Move[i].Direction) place.Direction = Known<Direction>(*facing);
   }
-  for (const auto& put : asked.Place) {
+  for (const auto& put : command.Place) {
     const FurnitureRow* const row = Tables::Find(tables.Furniture, put.Code);
     if (!row) throw Refused("furniture.unavailable");
     if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // none of them is at home
@@ -103,7 +103,7 @@ void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
   }
 }
 
-void Till(GardenSoils& field, const AreaSaveCommandCategoryData& asked, int32_t level) {
+void Till(GardenSoils& field, const AreaSaveCommandCategoryData& command, int32_t level) {
   const auto lift = [&](const std::string& cell) {
     const auto* const found = field.Soils.Find(cell);
     if (!found) throw Refused("soil.noSoil");
@@ -115,69 +115,71 @@ void Till(GardenSoils& field, const AreaSaveCommandCategoryData& asked, int32_t 
     if (!field.Soils.Find(cell)) field.Soils[cell] = std::move(soil);
     else throw Refused("furniture.alreadyPlaced");
   };
-  for (const auto& remove : asked.Remove) lift(CellOf(remove));
+  for (const auto& remove : command.Remove) lift(CellOf(remove));
   DataList<AreaEnterSoilData> moving;
-  for (const auto& move : asked.Move) moving.push_back(lift(OldCellOf(move)));
-  for (size_t i = 0; i < moving.size(); ++i) put(CellOf(asked.Move[i]), moving[i]);
-  for (const auto& place : asked.Place) {
+  for (const auto& move : command.Move) moving.push_back(lift(OldCellOf(move)));
+  for (size_t i = 0; i < moving.size(); ++i) put(CellOf(command.Move[i]), moving[i]);
+  for (const auto& place : command.Place) {
     if (!Tables::Find(Tables::Get().Soils, place.Code)) throw Refused("soil.unavailable");
     auto soil = std::make_shared<AreaEnterSoilData>();
     soil->Code = place.Code;
     put(CellOf(place), std::move(soil));
   }
-  if (!asked.Place.empty() && int32_t(field.Soils.size()) > GardenSoils::MostSoils(level))
+  if (!command.Place.empty() && int32_t(field.Soils.size()) > GardenSoils::MaxSoils(level))
     throw Refused("soil.maxOver");
 }
 
 /// Gardens can also do without one.
-void Replace(Transaction& deed, std::string& scenery, const char* kind, const std::optional<std::string>& asked) {
-  if (!asked) return;
-  const bool isOwn = CategoryOf(*asked) == kind && deed.Read<Stock>().AtHand(*asked) > 0;
-  if (!asked->empty() && !isOwn) throw Refused("furniture.noStock");
-  scenery = *asked;
+void Replace(Transaction& transaction, std::string& scenery, const char* kind,
+             const std::optional<std::string>& command) {
+  if (!command) return;
+  const bool isOwn = CategoryOf(*command) == kind && transaction.Read<Stock>().AtHand(*command) > 0;
+  if (!command->empty() && !isOwn) throw Refused("furniture.noStock");
+  scenery = *command;
 }
 
 /// Nobody puts down more than he has.
-void CheckStock(Transaction& deed, const AreaSaveCommandCategoryData& furniture,
+void CheckStock(Transaction& transaction, const AreaSaveCommandCategoryData& furniture,
                 const AreaSaveCommandCategoryData& soils) {
-  const Stock& stock = deed.Read<Stock>();
+  const Stock& stock = transaction.Read<Stock>();
   for (const auto& put : furniture.Place) {
-    if (deed.Read<Garden>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
+    if (transaction.Read<Garden>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
   }
   for (const auto& put : soils.Place) {
-    if (deed.Read<GardenSoils>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
+    if (transaction.Read<GardenSoils>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
   }
 }
 
 // ---- the map
 
 /// How far the player is with the quests that lead there, or was with the last ones. Null if there were none yet.
-std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Transaction& deed, const PlaceRow& place) {
+std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Transaction& transaction, const PlaceRow& place) {
   const bool isPast = place.Map == "past";
   const QuestRow *now = nullptr, *last = nullptr;
-  for (const QuestRow* const row : RunningQuests(deed)) {
+  for (const QuestRow* const row : RunningQuests(transaction)) {
     if (row->Place == place.Code) now = row;
   }
   for (const QuestRow& row : Tables::Get().Quests) {
-    if (row.Place == place.Code && (isPast || IsOver(row, StateOf(deed, row)))) last = &row;
+    if (row.Place == place.Code && (isPast || IsOver(row, StateOf(transaction, row)))) last = &row;
   }
   if (!now && !last) return nullptr;
   auto quest = std::make_shared<AreaMapInfoQuestData>();
-  const auto series = SeriesOf(now ? *now : *last);
+  const auto series = SeriesOfQuest(now ? *now : *last);
   quest->Total = int32_t(series.size());
-  quest->Step = int32_t(std::ranges::count_if(series, [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); }));
+  quest->Step =
+      int32_t(std::ranges::count_if(series, [&](auto* step) { return IsOver(*step, StateOf(transaction, *step)); }));
   if (now && isPast) {
-    const Progress::PastEvent& past = deed.Read<Progress>().Past;
+    const Progress::PastEvent& past = transaction.Read<Progress>().Past;
     quest->Term = TermFrom(past.Start, past.End);
   } else if (place.Map == "event") {
-    quest->Term = TermOf(place, deed.Now);
+    quest->Term = TermOf(place, transaction.Now);
   }
   return quest;
 }
 
 }  // namespace
 
-std::shared_ptr<AreaMapInfoData> ToMap(Transaction& deed, const PlaceRow& place) {
+std::shared_ptr<AreaMapInfoData> ToMap(Transaction& transaction, const PlaceRow& place) {
   auto info = std::make_shared<AreaMapInfoData>();
   info->Code = place.Code;
   info->Name = place.Name;
@@ -185,14 +187,14 @@ std::shared_ptr<AreaMapInfoData> ToMap(Transaction& deed, const PlaceRow& place)
   const auto& events = Tables::Get().Events;
   const auto event = std::ranges::find(events, place.Code, &EventRow::Place);
   if (event != events.end()) info->EventId = event->Code;
-  info->Term = TermOf(place, deed.Now);
-  ShowLock(deed, place, *info);
-  if (place.IsNew && !info->IsLocked && !IsSeen(deed, place.Code.c_str(), BEEN_THERE)) {
+  info->Term = TermOf(place, transaction.Now);
+  ShowLock(transaction, place, *info);
+  if (place.IsNew && !info->IsLocked && !IsBadgeSeen(transaction, place.Code.c_str(), BEEN_THERE)) {
     info->Notification = std::make_shared<AreaNotificationData>();
     info->Notification->Code = place.Code;
     info->Notification->BadgeType = "new";
   }
-  info->Quest = QuestsAt(deed, place);
+  info->Quest = QuestsAt(transaction, place);
   info->IsCleared = info->Quest && info->Quest->Step == info->Quest->Total;
   // Clients write the name of the chapter that runs beside its steps: one that is over has none.
   if (info->IsCleared && (place.Map == "main" || place.Map == "story")) info->Quest->Step = 0;
@@ -201,91 +203,92 @@ std::shared_ptr<AreaMapInfoData> ToMap(Transaction& deed, const PlaceRow& place)
   constexpr int32_t SEASON = 28, MAX_LENGTH = 3;
   info->IsArchive = true;
   info->IsCleared |= event->Cleared;
-  const Season season = SeasonAt(deed.Now, SEASON);
+  const Season season = SeasonAt(transaction.Now, SEASON);
   info->OpenTerm = TermOf(season);
   info->AreaTerm = TermFrom(season.Start, season.End + MAX_LENGTH * DAY);
   return info;
 }
 
 COMMANDS(Area) {
-  game.Add([&](Transaction& deed, const AreaEnterCommand& asked) {
-    const std::string code = asked.Code.value_or("");
+  game.Add([&](Transaction& transaction, const AreaEnterCommand& command) {
+    const std::string code = command.Code.value_or("");
     AreaEnterData reply;
-    reply.Time = double(deed.Now);
+    reply.Time = double(transaction.Now);
     reply.Server = "sandbox";
     const auto arrive = [&] {  // what coming here brings is in the totals
-      AddTaskProgress(deed, "areaEnter", code);
-      reply.Point = deed.Read<Purse>().Status(deed.Read<Player>().IsTutorial, deed.Now, game.StaminaInterval());
+      AddTaskProgress(transaction, "areaEnter", code);
+      reply.Point = transaction.Read<Purse>().Status(transaction.Read<Player>().IsTutorial, transaction.Now,
+                                                     game.StaminaInterval());
       return reply;
     };
-    if (IsSpot(code)) {
-      EnterSpot(deed, code, reply);
+    if (IsFishingSpot(code)) {
+      EnterFishingSpot(transaction, code, reply);
       return arrive();
     }
-    CheckEntry(deed, code);
+    CheckEntry(transaction, code);
     if (const PlaceRow* const place = Tables::Find(Tables::Get().Places, code); place && place->IsNew) {
-      See(deed, code, BEEN_THERE);
+      MarkBadgeSeen(transaction, code, BEEN_THERE);
     }
-    reply.Area = Show(deed, code);
+    reply.Area = DescribeArea(transaction, code);
     if (const std::string_view owner = OwnerOf(code); !owner.empty()) {
       reply.Owner = std::make_shared<AvatarData>();
-      Portray(deed, *reply.Owner, owner);
+      DescribeAvatar(transaction, *reply.Owner, owner);
       reply.Skinset = reply.Owner->SkinSet;
-      reply.PcFarmAnimal = AnimalOf(deed, owner);
+      reply.PcFarmAnimal = AnimalOf(transaction, owner);
     }
 
-    const bool isThere = deed.Me.Area == code;  // and only asks how things are
-    if (!isThere) game.TakeOut(deed.Me);
-    deed.Me.Area = code;
+    const bool isThere = transaction.Client.Area == code;  // and only asks how things are
+    if (!isThere) game.TakeOut(transaction.Client);
+    transaction.Client.Area = code;
     reply.Help = std::make_shared<AreaEnterHelpData>();
-    reply.Help->Left = HelpLeft(deed);
-    for (const ConnectedClient* guest : game.ClientsIn(code)) reply.Users.push_back(Portray(deed, *guest));
+    reply.Help->Left = HelpLeft(transaction);
+    for (const ConnectedClient* client : game.ClientsIn(code)) reply.Users.push_back(Portray(transaction, *client));
     AreaUserJoinData news;
-    news.User = Portray(deed, deed.Me);
-    if (!isThere) deed.TellOthers("area.user.join", news);
-    TellOfLost(deed, !isThere);
+    news.User = Portray(transaction, transaction.Client);
+    if (!isThere) transaction.PushToOthers("area.user.join", news);
+    ResendUnseenResults(transaction, !isThere);
     return arrive();
   });
 
-  game.Add([](Transaction& deed, const AreaHelpCheckCommand&) {
+  game.Add([](Transaction& transaction, const AreaHelpCheckCommand&) {
     AreaHelpCheckData reply;
-    reply.Left = HelpLeft(deed);
+    reply.Left = HelpLeft(transaction);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const AreaSaveCommand& asked) {
-    MustBeHome(deed);
-    Garden& garden = deed.Change<Garden>();
-    GardenSoils& field = deed.Change<GardenSoils>();
-    for (const auto* const kind : {&asked.Furniture, &asked.Soil}) MustBeInSight(*kind);
-    Furnish(garden, asked.Furniture);
-    Till(field, asked.Soil, deed.Read<Purse>().Level());
-    CheckStock(deed, asked.Furniture, asked.Soil);
-    Replace(deed, garden.Sky, "landsky", asked.Sky);
-    Replace(deed, garden.Background, "background", asked.Background);
-    Replace(deed, garden.Foreground, "foreground", asked.Foreground);
-    Replace(deed, garden.Foundation, "foundation", asked.Foundation);
+  game.Add([](Transaction& transaction, const AreaSaveCommand& command) {
+    RequireHome(transaction);
+    Garden& garden = transaction.Change<Garden>();
+    GardenSoils& field = transaction.Change<GardenSoils>();
+    for (const auto* const kind : {&command.Furniture, &command.Soil}) MustBeInSight(*kind);
+    Furnish(garden, command.Furniture);
+    Till(field, command.Soil, transaction.Read<Purse>().Level());
+    CheckStock(transaction, command.Furniture, command.Soil);
+    Replace(transaction, garden.Sky, "landsky", command.Sky);
+    Replace(transaction, garden.Background, "background", command.Background);
+    Replace(transaction, garden.Foreground, "foreground", command.Foreground);
+    Replace(transaction, garden.Foundation, "foundation", command.Foundation);
     garden.Check(field.Soils);
-    for (const auto& put : asked.Furniture.Place) AddTaskProgress(deed, "place", put.Code);
-    AddTaskProgress(deed, "till", {}, int32_t(asked.Soil.Place.size()));
-    AddTaskProgress(deed, "areaSave");
-    return TellOfChange(deed);
+    for (const auto& put : command.Furniture.Place) AddTaskProgress(transaction, "place", put.Code);
+    AddTaskProgress(transaction, "till", {}, int32_t(command.Soil.Place.size()));
+    AddTaskProgress(transaction, "areaSave");
+    return PushAreaUpdate(transaction);
   });
 
-  game.Add([](Transaction& deed, const AreaSoilMixCheckCommand&) {
+  game.Add([](Transaction& transaction, const AreaSoilMixCheckCommand&) {
     AreaSoilMixCheckData reply;
-    reply.Max = GardenSoils::MostSoils(deed.Read<Purse>().Level());
-    reply.Value = std::max(0, reply.Max - int32_t(deed.Read<GardenSoils>().Soils.size()));
+    reply.Max = GardenSoils::MaxSoils(transaction.Read<Purse>().Level());
+    reply.Value = std::max(0, reply.Max - int32_t(transaction.Read<GardenSoils>().Soils.size()));
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const AreaMapCommand&) {
+  game.Add([&](Transaction& transaction, const AreaMapCommand&) {
     AreaMapData reply;
     reply.Base = std::make_shared<AreaMapBaseData>();
     reply.Event = std::make_shared<AreaMapEventData>();
     for (const PlaceRow& place : Tables::Get().Places) {
       if (place.Map == "event" && !IsFairOpen(game)) continue;
-      auto info = ToMap(deed, place);
+      auto info = ToMap(transaction, place);
       if (place.Map == "main") reply.Base->Main = std::move(info);
       else if (place.Map == "story") reply.Base->List.push_back(std::move(info));
       else if (place.Map == "event") reply.Event->Current = std::move(info);

@@ -19,7 +19,7 @@ struct PostRow {
   void Describe(auto& field) { FIELDS(field, Topic, User, Message, Likes); }
 };
 struct BbsRows {
-  std::vector<Thing> Topics;
+  std::vector<ThingRow> Topics;
   std::vector<PostRow> Posts;
 
   void Describe(auto& field) { FIELDS(field, Topics, Posts); }
@@ -29,53 +29,55 @@ constexpr size_t MAX_POST_LENGTH = 200, MAX_TITLE_LENGTH = 20, MAX_REASON_LENGTH
 
 // ---- who may what
 
-const Thing* FindTopic(std::string_view code) { return Tables::Find(ReadTables<BbsRows>().Topics, code); }
+const ThingRow* FindTopic(std::string_view code) { return Tables::Find(ReadTables<BbsRows>().Topics, code); }
 
-void MustBeOpen(const Transaction& deed) {
-  if (deed.Now < deed.World.State.BoardEnd) throw Refused("bbs.unavailable");
+void MustBeOpen(const Transaction& transaction) {
+  if (transaction.Now < transaction.World.State.BoardEnd) throw Refused("bbs.unavailable");
 }
 
-bool IsAllowed(Transaction& deed, const std::string& owner, Audience Board::*audience) {
-  if (owner == deed.Code) return true;
-  const Relation relation(deed, owner);
-  return IsIn(deed.Read<Board>(LandOf(owner)).*audience, relation.IsFriend) && !relation.IsApart();
+bool IsAllowed(Transaction& transaction, const std::string& owner, Audience Board::*audience) {
+  if (owner == transaction.Code) return true;
+  const Relation relation(transaction, owner);
+  return IsInAudience(transaction.Read<Board>(GardenCodeOf(owner)).*audience, relation.IsFriend) &&
+         !relation.IsBlockedEitherWay();
 }
 
 /// Posts or notes, without those of people whom the player is not to meet.
-template <class T> std::vector<const T*> ShownOf(Transaction& deed, const std::vector<T>& all) {
+template <class T> std::vector<const T*> ShownOf(Transaction& transaction, const std::vector<T>& all) {
   std::vector<const T*> shown;
   for (const T& one : all) {
-    if (!Relation(deed, one.User).IsApart()) shown.push_back(&one);
+    if (!Relation(transaction, one.User).IsBlockedEitherWay()) shown.push_back(&one);
   }
   return shown;
 }
-std::vector<std::string> LikersOf(Transaction& deed, const Board::Post& post) {
+std::vector<std::string> LikersOf(Transaction& transaction, const Board::Post& post) {
   std::vector<std::string> users;
   for (auto& [user, time] : post.Likes) {
-    if (!Relation(deed, user).IsApart()) users.push_back(user);
+    if (!Relation(transaction, user).IsBlockedEitherWay()) users.push_back(user);
   }
   return users;
 }
 
 /// Refuses topics that there aren't and boards that the player may not read, or not write on.
-std::string Check(Transaction& deed, std::string topic, Audience Board::*audience) {
-  MustBeOpen(deed);
+std::string Check(Transaction& transaction, std::string topic, Audience Board::*audience) {
+  MustBeOpen(transaction);
   const std::string owner(OwnerOf(topic));
-  if (!FindTopic(topic) && (owner.empty() || !deed.Has<Player>(owner))) throw Refused("bbs.topicNotFound");
+  if (!FindTopic(topic) && (owner.empty() || !transaction.Has<Player>(owner))) throw Refused("bbs.topicNotFound");
   if (owner.empty()) return topic;
-  if (!IsAllowed(deed, owner, &Board::Read) || !IsAllowed(deed, owner, audience)) throw Refused("bbs.notPermitted");
+  if (!IsAllowed(transaction, owner, &Board::Read) || !IsAllowed(transaction, owner, audience))
+    throw Refused("bbs.notPermitted");
   return topic;
 }
 
-std::string OwnTopic(const Transaction& deed, const std::optional<std::string>& topic) {
-  if (topic != LandOf(deed.Code)) throw Refused("bbs.notPermitted");
+std::string OwnTopic(const Transaction& transaction, const std::optional<std::string>& topic) {
+  if (topic != GardenCodeOf(transaction.Code)) throw Refused("bbs.notPermitted");
   return *topic;
 }
 
 /// Clients name a board that has none after its owner.
-std::string TitleOf(Transaction& deed, const std::string& topic) {
-  if (const Thing* const row = FindTopic(topic)) return row->Name;
-  return deed.Read<Board>(topic).Title;
+std::string TitleOf(Transaction& transaction, const std::string& topic) {
+  if (const ThingRow* const row = FindTopic(topic)) return row->Name;
+  return transaction.Read<Board>(topic).Title;
 }
 
 // ---- posts by their ids
@@ -86,11 +88,11 @@ struct PostPlace {
   std::string Topic;
   int32_t Number = 0;
 };
-PostPlace Find(Transaction& deed, const std::optional<std::string>& id) {
+PostPlace Find(Transaction& transaction, const std::optional<std::string>& id) {
   const std::string text = id.value_or("");
   const size_t dot = std::min(text.rfind('.'), text.size());
   const auto number = ParseNumber<int32_t>(std::string_view(text).substr(std::min(dot + 1, text.size())));
-  return {Check(deed, text.substr(0, dot), &Board::Read), number.value_or(0)};
+  return {Check(transaction, text.substr(0, dot), &Board::Read), number.value_or(0)};
 }
 /// In a board that is read, or about to change.
 auto& PostIn(auto& board, const PostPlace& place) {
@@ -99,18 +101,18 @@ auto& PostIn(auto& board, const PostPlace& place) {
   return *post;
 }
 /// One that the player may read and answer.
-auto& ShownPostIn(Transaction& deed, auto& board, const PostPlace& place) {
+auto& ShownPostIn(Transaction& transaction, auto& board, const PostPlace& place) {
   auto& post = PostIn(board, place);
-  if (Relation(deed, post.User).IsApart()) throw Refused("bbs.postNotFound");
+  if (Relation(transaction, post.User).IsBlockedEitherWay()) throw Refused("bbs.postNotFound");
   return post;
 }
 
-std::shared_ptr<BbsUserData> ToUser(Transaction& deed, const std::string& code) {
+std::shared_ptr<BbsUserData> ToUser(Transaction& transaction, const std::string& code) {
   constexpr size_t FOUR_DIGITS = 10'000;
   auto user = std::make_shared<BbsUserData>();
-  if (!deed.Has<Player>(code)) return user;
+  if (!transaction.Has<Player>(code)) return user;
   user->Code = code;
-  user->Name = deed.Read<Player>(code).Name;
+  user->Name = transaction.Read<Player>(code).Name;
   user->ScreenId = int32_t(std::hash<std::string>()(code) % FOUR_DIGITS);
   return user;
 }
@@ -123,7 +125,7 @@ std::string ForWeb(std::string text) {
   return text;
 }
 
-std::shared_ptr<BbsPostData> ToPost(Transaction& deed, const std::string& topic, const Board::Post& post) {
+std::shared_ptr<BbsPostData> ToPost(Transaction& transaction, const std::string& topic, const Board::Post& post) {
   auto data = std::make_shared<BbsPostData>();
   data->TopicId = topic;
   data->CreatedAt = post.Time;
@@ -131,11 +133,11 @@ std::shared_ptr<BbsPostData> ToPost(Transaction& deed, const std::string& topic,
   if (!post.DeletedBy.empty()) return data;
   data->PostId = IdOf(topic, post.Number);
   data->Body = ForWeb(post.Text);
-  data->Liked = post.Likes.Has(deed.Code);
-  data->LikeCount = int32_t(LikersOf(deed, post).size());
-  data->User = ToUser(deed, post.User);
+  data->Liked = post.Likes.Has(transaction.Code);
+  data->LikeCount = int32_t(LikersOf(transaction, post).size());
+  data->User = ToUser(transaction, post.User);
   data->ScreenId = data->User->ScreenId;
-  if (!post.ReplyTo.empty()) data->ReplyUserTo = ToUser(deed, post.ReplyTo);
+  if (!post.ReplyTo.empty()) data->ReplyUserTo = ToUser(transaction, post.ReplyTo);
   return data;
 }
 
@@ -143,18 +145,18 @@ std::shared_ptr<BbsPostData> ToPost(Transaction& deed, const std::string& topic,
 
 /// From where to where: those right after one, those right before another, or the last. All are oldest first.
 template <class List, class IsBefore>
-std::pair<size_t, size_t> PageOf(const List& all, const auto& asked, IsBefore isBefore) {
+std::pair<size_t, size_t> PageOf(const List& all, const auto& command, IsBefore isBefore) {
   constexpr int32_t USUAL = 30, MAX_SIZE = 100;
-  const auto size = size_t(asked.Size > 0 && asked.Size <= MAX_SIZE ? asked.Size : USUAL);
+  const auto size = size_t(command.Size > 0 && command.Size <= MAX_SIZE ? command.Size : USUAL);
   const auto count = [&](const std::string& id, bool itself) {
     return size_t(std::ranges::count_if(all, [&](auto& one) { return isBefore(one, id, itself); }));
   };
   size_t begin = 0, end = all.size();
-  if (const std::string since = asked.SinceId.value_or(""); !since.empty()) {
+  if (const std::string since = command.SinceId.value_or(""); !since.empty()) {
     begin = count(since, true);
     end = std::min(end, begin + size);
   } else {
-    if (const std::string max = asked.MaxId.value_or(""); !max.empty()) end = count(max, false);
+    if (const std::string max = command.MaxId.value_or(""); !max.empty()) end = count(max, false);
     begin = end - std::min(end, size);
   }
   return {begin, end};
@@ -171,16 +173,16 @@ bool IsBefore(const Board::Post& post, const std::string& id, bool itself) {
 
 // ---- what one hears of it
 
-void Notify(Transaction& deed, const std::string& user, const char* type, const std::string& original,
+void Notify(Transaction& transaction, const std::string& user, const char* type, const std::string& original,
             const std::string& reply = {}) {
-  if (user == deed.Code || !deed.Has<Player>(user)) return;
-  Reader& reader = deed.Change<Reader>(user);
-  Reader::Note note{0, type, deed.Code, original, reply};
-  note.Time = deed.Now;
+  if (user == transaction.Code || !transaction.Has<Player>(user)) return;
+  Reader& reader = transaction.Change<Reader>(user);
+  Reader::Note note{0, type, transaction.Code, original, reply};
+  note.Time = transaction.Now;
   const auto same = std::ranges::find_if(
       reader.Notes, [&](auto& old) { return note.Type == "like" && old.Type == "like" && old.Original == original; });
   if (same != reader.Notes.end()) {
-    if (same->User == deed.Code) return;
+    if (same->User == transaction.Code) return;
     note.Count = same->Count + 1;
     reader.Notes.erase(same);
   }
@@ -192,9 +194,9 @@ void Notify(Transaction& deed, const std::string& user, const char* type, const 
 
 }  // namespace
 
-bool CanRead(Transaction& deed, const std::string& owner) { return IsAllowed(deed, owner, &Board::Read); }
+bool CanRead(Transaction& transaction, const std::string& owner) { return IsAllowed(transaction, owner, &Board::Read); }
 
-void FillBoards(Transaction& deed) {
+void FillBoards(Transaction& transaction) {
   constexpr int64_t PAUSE = 37 * MINUTE;
   std::vector<std::string> filled;
   const auto& neighbours = Tables::Get().Players;
@@ -202,11 +204,11 @@ void FillBoards(Transaction& deed) {
   for (size_t i = 0; i < rows.size(); ++i) {
     const PostRow& row = rows[i];
     if (std::ranges::find(filled, row.Topic) == filled.end()) {
-      if (deed.Has<Board>(row.Topic)) continue;
+      if (transaction.Has<Board>(row.Topic)) continue;
       filled.push_back(row.Topic);
     }
-    const int64_t time = deed.Now - int64_t(rows.size() - i) * PAUSE;
-    Board::Post& post = deed.Change<Board>(row.Topic).Add(row.User, row.Message, time);
+    const int64_t time = transaction.Now - int64_t(rows.size() - i) * PAUSE;
+    Board::Post& post = transaction.Change<Board>(row.Topic).Add(row.User, row.Message, time);
     for (size_t like = 0; like < size_t(row.Likes); ++like) {
       post.Likes[neighbours[(i + like) % neighbours.size()].Code] = time + int64_t(like) * MINUTE;
     }
@@ -214,13 +216,13 @@ void FillBoards(Transaction& deed) {
 }
 
 COMMANDS(Bbs) {
-  game.Add([](Transaction& deed, const BbsCheckAvailableCommand&) {
+  game.Add([](Transaction& transaction, const BbsCheckAvailableCommand&) {
     BbsCheckAvailableData reply;
-    reply.IsAvailable = deed.Now >= deed.World.State.BoardEnd;
+    reply.IsAvailable = transaction.Now >= transaction.World.State.BoardEnd;
     if (reply.IsAvailable) return reply;
     reply.Detail = std::make_shared<BbsCheckAvailableDetailData>();
     reply.Detail->Type = "unavailable";
-    reply.Detail->Expired = deed.World.State.BoardEnd;
+    reply.Detail->Expired = transaction.World.State.BoardEnd;
     return reply;
   });
   game.Add([](const Reader& reader, const BbsAgreementGetCommand&) {
@@ -236,12 +238,12 @@ COMMANDS(Bbs) {
 
   // ---- topics
 
-  game.Add([](Transaction& deed, const BbsTopicListCommand&) {
-    MustBeOpen(deed);
+  game.Add([](Transaction& transaction, const BbsTopicListCommand&) {
+    MustBeOpen(transaction);
     BbsTopicListData reply;
-    for (const Thing& row : ReadTables<BbsRows>().Topics) {
-      const auto posts = ShownOf(deed, deed.Read<Board>(row.Code).Posts);
-      const int32_t* const seen = deed.Read<Reader>().Seen.Find(row.Code);
+    for (const ThingRow& row : ReadTables<BbsRows>().Topics) {
+      const auto posts = ShownOf(transaction, transaction.Read<Board>(row.Code).Posts);
+      const int32_t* const seen = transaction.Read<Reader>().Seen.Find(row.Code);
       auto& topic = *reply.List.emplace_back(std::make_shared<BbsTopicData>());
       topic.TopicId = row.Code;
       topic.Topic = row.Name;
@@ -250,81 +252,83 @@ COMMANDS(Bbs) {
     }
     return reply;
   });
-  game.Add([](Transaction& deed, const BbsTopicSaveCommand& asked) {
+  game.Add([](Transaction& transaction, const BbsTopicSaveCommand& command) {
     BbsTopicSaveData reply;
-    reply.TopicId = OwnTopic(deed, asked.TopicId);
-    const bool isEmptied = Unicode::IsBlank(asked.Topic.value_or(""));
-    deed.Change<Board>(reply.TopicId).Title = isEmptied ? "" : CheckText(asked.Topic, MAX_TITLE_LENGTH, "bbs.badword");
-    reply.Topic = TitleOf(deed, reply.TopicId);
+    reply.TopicId = OwnTopic(transaction, command.TopicId);
+    const bool isEmptied = Unicode::IsBlank(command.Topic.value_or(""));
+    transaction.Change<Board>(reply.TopicId).Title =
+        isEmptied ? "" : CheckText(command.Topic, MAX_TITLE_LENGTH, "bbs.badword");
+    reply.Topic = TitleOf(transaction, reply.TopicId);
     return reply;
   });
-  game.Add([](Transaction& deed, const BbsTopicSettingGetCommand& asked) {
+  game.Add([](Transaction& transaction, const BbsTopicSettingGetCommand& command) {
     BbsTopicSettingGetData reply;
-    reply.TopicId = OwnTopic(deed, asked.TopicId);
-    reply.Read = int32_t(deed.Read<Board>(reply.TopicId).Read);
-    reply.Write = int32_t(deed.Read<Board>(reply.TopicId).Write);
+    reply.TopicId = OwnTopic(transaction, command.TopicId);
+    reply.Read = int32_t(transaction.Read<Board>(reply.TopicId).Read);
+    reply.Write = int32_t(transaction.Read<Board>(reply.TopicId).Write);
     return reply;
   });
-  game.Add([](Transaction& deed, const BbsTopicSettingSaveCommand& asked) {
-    Board& board = deed.Change<Board>(OwnTopic(deed, asked.TopicId));
-    board.Read = Known<Audience>(asked.Read);
-    board.Write = Known<Audience>(asked.Write);
+  game.Add([](Transaction& transaction, const BbsTopicSettingSaveCommand& command) {
+    Board& board = transaction.Change<Board>(OwnTopic(transaction, command.TopicId));
+    board.Read = Known<Audience>(command.Read);
+    board.Write = Known<Audience>(command.Write);
   });
 
   // ---- posts
 
-  game.Add([](Transaction& deed, const BbsPostListCommand& asked) {
+  game.Add([](Transaction& transaction, const BbsPostListCommand& command) {
     BbsPostListData reply;
-    reply.TopicId = Check(deed, asked.TopicId.value_or(""), &Board::Read);
-    reply.Topic = TitleOf(deed, reply.TopicId);
-    const Board& board = deed.Read<Board>(reply.TopicId);
-    const auto posts = ShownOf(deed, board.Posts);
+    reply.TopicId = Check(transaction, command.TopicId.value_or(""), &Board::Read);
+    reply.Topic = TitleOf(transaction, reply.TopicId);
+    const Board& board = transaction.Read<Board>(reply.TopicId);
+    const auto posts = ShownOf(transaction, board.Posts);
     const auto [begin, end] = PageOf(
-        posts, asked, [](auto* post, const std::string& id, bool itself) { return IsBefore(*post, id, itself); });
-    for (size_t i = begin; i < end; ++i) reply.List.push_back(ToPost(deed, reply.TopicId, *posts[i]));
+        posts, command, [](auto* post, const std::string& id, bool itself) { return IsBefore(*post, id, itself); });
+    for (size_t i = begin; i < end; ++i) reply.List.push_back(ToPost(transaction, reply.TopicId, *posts[i]));
     reply.HasOlder = begin > 0;
-    const int32_t* const seen = deed.Read<Reader>().Seen.Find(reply.TopicId);
+    const int32_t* const seen = transaction.Read<Reader>().Seen.Find(reply.TopicId);
     if (FindTopic(reply.TopicId) && board.Last > (seen ? *seen : 0))
-      deed.Change<Reader>().Seen[reply.TopicId] = board.Last;
+      transaction.Change<Reader>().Seen[reply.TopicId] = board.Last;
     return reply;
   });
-  game.Add([](Transaction& deed, const BbsPostGetCommand& asked) {
-    const PostPlace at = Find(deed, asked.PostId);
-    return *ToPost(deed, at.Topic, ShownPostIn(deed, deed.Read<Board>(at.Topic), at));
+  game.Add([](Transaction& transaction, const BbsPostGetCommand& command) {
+    const PostPlace at = Find(transaction, command.PostId);
+    return *ToPost(transaction, at.Topic, ShownPostIn(transaction, transaction.Read<Board>(at.Topic), at));
   });
 
-  game.Add([](Transaction& deed, const BbsPostCreateCommand& asked) {
+  game.Add([](Transaction& transaction, const BbsPostCreateCommand& command) {
     constexpr int64_t PAUSE = 3 * SECOND;
-    const std::string topic = Check(deed, asked.TopicId.value_or(""), &Board::Write);
-    if (!deed.Read<Reader>().HasAgreed && !deed.Me.IsBot) throw Refused("bbs.notPermitted");
-    if (Unicode::IsBlank(asked.Body.value_or(""))) throw Refused("bbs.noMessage");
-    std::string text = CheckLines(*asked.Body, MAX_POST_LENGTH, "bbs.badword"), to, original;
-    if (asked.ReplyTo && !asked.ReplyTo->empty()) {
-      const PostPlace at = Find(deed, asked.ReplyTo);
+    const std::string topic = Check(transaction, command.TopicId.value_or(""), &Board::Write);
+    if (!transaction.Read<Reader>().HasAgreed && !transaction.Client.IsBot) throw Refused("bbs.notPermitted");
+    if (Unicode::IsBlank(command.Body.value_or(""))) throw Refused("bbs.noMessage");
+    std::string text = CheckLines(*command.Body, MAX_POST_LENGTH, "bbs.badword"), to, original;
+    if (command.ReplyTo && !command.ReplyTo->empty()) {
+      const PostPlace at = Find(transaction, command.ReplyTo);
       if (at.Topic != topic) throw Refused("badRequest");
-      to = ShownPostIn(deed, deed.Read<Board>(topic), at).User;
-      original = *asked.ReplyTo;
+      to = ShownPostIn(transaction, transaction.Read<Board>(topic), at).User;
+      original = *command.ReplyTo;
     }
-    if (!deed.Me.IsBot) {
-      if (std::abs(deed.Now - deed.Read<Reader>().LastPost) < PAUSE) throw Refused("request.frequency");
-      deed.Change<Reader>().LastPost = deed.Now;
+    if (!transaction.Client.IsBot) {
+      if (std::abs(transaction.Now - transaction.Read<Reader>().LastPost) < PAUSE) throw Refused("request.frequency");
+      transaction.Change<Reader>().LastPost = transaction.Now;
     }
-    Board::Post& post = deed.Change<Board>(topic).Add(deed.Code, std::move(text), deed.Now);
+    Board::Post& post = transaction.Change<Board>(topic).Add(transaction.Code, std::move(text), transaction.Now);
     post.ReplyTo = to;
     BbsPostCreateData reply;
     reply.PostId = IdOf(topic, post.Number);
-    if (!to.empty()) Notify(deed, to, "reply", original, reply.PostId);
-    if (const std::string owner(OwnerOf(topic)); owner != to) Notify(deed, owner, "post", reply.PostId, reply.PostId);
+    if (!to.empty()) Notify(transaction, to, "reply", original, reply.PostId);
+    if (const std::string owner(OwnerOf(topic)); owner != to)
+      Notify(transaction, owner, "post", reply.PostId, reply.PostId);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const BbsPostDeleteCommand& asked) {
-    const PostPlace at = Find(deed, asked.PostId);
-    Board& board = deed.Change<Board>(at.Topic);
+  game.Add([](Transaction& transaction, const BbsPostDeleteCommand& command) {
+    const PostPlace at = Find(transaction, command.PostId);
+    Board& board = transaction.Change<Board>(at.Topic);
     Board::Post& post = PostIn(board, at);
-    const bool isWriter = post.User == deed.Code, isOwner = OwnerOf(at.Topic) == deed.Code;
+    const bool isWriter = post.User == transaction.Code, isOwner = OwnerOf(at.Topic) == transaction.Code;
     if (!isWriter && !isOwner) throw Refused("bbs.noRemove");
-    if (!isWriter) Notify(deed, post.User, "delete", *asked.PostId);
+    if (!isWriter) Notify(transaction, post.User, "delete", *command.PostId);
     if (OwnerOf(at.Topic).empty()) {  // where all write, it leaves its place
       post.DeletedBy = "postOwner";
       post.Text.clear();
@@ -333,64 +337,64 @@ COMMANDS(Bbs) {
       std::erase_if(board.Posts, [&](auto& one) { return one.Number == at.Number; });
     }
   });
-  game.Add([](Transaction& deed, const BbsPostReportCommand& asked) {
-    const PostPlace at = Find(deed, asked.PostId);
-    auto& reports = PostIn(deed.Change<Board>(at.Topic), at).Reports;
-    if (asked.Text.value_or("").size() > MAX_REASON_LENGTH * 4) throw Refused("badRequest");
-    if (std::ranges::find(reports, deed.Code) != reports.end()) throw Refused("bbs.alreadyReported");
-    reports.push_back(deed.Code);
+  game.Add([](Transaction& transaction, const BbsPostReportCommand& command) {
+    const PostPlace at = Find(transaction, command.PostId);
+    auto& reports = PostIn(transaction.Change<Board>(at.Topic), at).Reports;
+    if (command.Text.value_or("").size() > MAX_REASON_LENGTH * 4) throw Refused("badRequest");
+    if (std::ranges::find(reports, transaction.Code) != reports.end()) throw Refused("bbs.alreadyReported");
+    reports.push_back(transaction.Code);
     BbsPostReportData reply;
-    reply.PostId = *asked.PostId;
+    reply.PostId = *command.PostId;
     return reply;
   });
 
   // ---- likes
 
-  game.Add([](Transaction& deed, const BbsLikeCommand& asked) {
-    const PostPlace at = Find(deed, asked.PostId);
-    Board::Post& post = ShownPostIn(deed, deed.Change<Board>(at.Topic), at);
-    const bool isLiked = post.Likes.Has(deed.Code);
-    if (!asked.Like) post.Likes.Remove(deed.Code);
-    else if (!isLiked) post.Likes[deed.Code] = deed.Now;
-    if (asked.Like && !isLiked) Notify(deed, post.User, "like", *asked.PostId);
+  game.Add([](Transaction& transaction, const BbsLikeCommand& command) {
+    const PostPlace at = Find(transaction, command.PostId);
+    Board::Post& post = ShownPostIn(transaction, transaction.Change<Board>(at.Topic), at);
+    const bool isLiked = post.Likes.Has(transaction.Code);
+    if (!command.Like) post.Likes.Remove(transaction.Code);
+    else if (!isLiked) post.Likes[transaction.Code] = transaction.Now;
+    if (command.Like && !isLiked) Notify(transaction, post.User, "like", *command.PostId);
     BbsLikeData reply;
-    reply.PostId = *asked.PostId;
-    reply.Liked = asked.Like;
+    reply.PostId = *command.PostId;
+    reply.Liked = command.Like;
     return reply;
   });
-  game.Add([](Transaction& deed, const BbsPostLikeListCommand& asked) {
-    const PostPlace at = Find(deed, asked.PostId);
-    const Board::Post& post = ShownPostIn(deed, deed.Read<Board>(at.Topic), at);
-    const std::vector<std::string> users = LikersOf(deed, post);
-    const auto [begin, end] = PageOf(users, asked, [&](auto& user, const std::string& id, bool itself) {
+  game.Add([](Transaction& transaction, const BbsPostLikeListCommand& command) {
+    const PostPlace at = Find(transaction, command.PostId);
+    const Board::Post& post = ShownPostIn(transaction, transaction.Read<Board>(at.Topic), at);
+    const std::vector<std::string> users = LikersOf(transaction, post);
+    const auto [begin, end] = PageOf(users, command, [&](auto& user, const std::string& id, bool itself) {
       const auto place = std::ranges::find(users, id) - users.begin();
       return &user - users.data() < place + itself;
     });
     BbsPostLikeListData reply;
-    reply.PostId = *asked.PostId;
+    reply.PostId = *command.PostId;
     reply.Total = int32_t(users.size());
     reply.HasOlder = begin > 0;
     for (size_t i = begin; i < end; ++i) {
       reply.Likes.push_back(std::make_shared<BbsPostLikeData>());
-      reply.Likes.back()->User = ToUser(deed, users[i]);
+      reply.Likes.back()->User = ToUser(transaction, users[i]);
     }
     return reply;
   });
 
   // ---- what has happened to one's posts
 
-  game.Add([](Transaction& deed, const BbsNotificationCheckCommand&) {
-    const Reader& reader = deed.Read<Reader>();
+  game.Add([](Transaction& transaction, const BbsNotificationCheckCommand&) {
+    const Reader& reader = transaction.Read<Reader>();
     BbsNotificationCheckData reply;
-    reply.New = int32_t(std::ranges::count_if(ShownOf(deed, reader.Notes),
+    reply.New = int32_t(std::ranges::count_if(ShownOf(transaction, reader.Notes),
                                               [&](auto* note) { return note->Number > reader.Last - reader.New; }));
     return reply;
   });
-  game.Add([](Transaction& deed, const BbsNotificationListCommand& asked) {
-    MustBeOpen(deed);
-    if (deed.Read<Reader>().New > 0) deed.Change<Reader>().New = 0;
-    const auto notes = ShownOf(deed, deed.Read<Reader>().Notes);
-    const auto [begin, end] = PageOf(notes, asked, [](auto* note, const std::string& id, bool itself) {
+  game.Add([](Transaction& transaction, const BbsNotificationListCommand& command) {
+    MustBeOpen(transaction);
+    if (transaction.Read<Reader>().New > 0) transaction.Change<Reader>().New = 0;
+    const auto notes = ShownOf(transaction, transaction.Read<Reader>().Notes);
+    const auto [begin, end] = PageOf(notes, command, [](auto* note, const std::string& id, bool itself) {
       const int32_t number = ParseNumber<int32_t>(id).value_or(0);
       return note->Number < number || (itself && note->Number == number);
     });
@@ -401,7 +405,7 @@ COMMANDS(Bbs) {
       item.NotificationId = std::to_string(notes[i]->Number);
       item.Type = notes[i]->Type;
       item.Count = notes[i]->Count;
-      item.User = ToUser(deed, notes[i]->User);
+      item.User = ToUser(transaction, notes[i]->User);
       item.CreatedAt = notes[i]->Time;
       item.Post = std::make_shared<BbsPostReplyData>();
       item.Post->Original = notes[i]->Original;

@@ -15,13 +15,13 @@
 namespace Sandbox {
 namespace {
 
-std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& code, const Belongings::Kept& kept) {
+std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& code, const Belongings::Entry& kept) {
   auto item = MakeItem<UserClothData>(code);
   item->Category = CategoryOf(code);
   item->Count = std::make_shared<UserClothCountData>();
   item->Count->SetQuantity(kept.Count);
   item->Count->Storage = kept.Storage;
-  item->Count->Available = kept.AtHand();
+  item->Count->Available = kept.Available();
   item->SetFavorite(kept.Favorite > 0);
   if (player.Wears(code)) item->UsedBy = {"user"};
   return item;
@@ -32,14 +32,14 @@ bool CanPutIn(std::string_view code) { return TypeOf(code) != "faceparts"; }
 
 enum class Rack { Mirror, IntoCloset, Closet };
 
-UserClothListData List(Transaction& deed, const Choice& choice, Rack rack, int32_t page, int32_t size) {
-  LookedAt(deed, "cloth");
-  const Wardrobe& wardrobe = deed.Read<Wardrobe>();
-  const Player& player = deed.Read<Player>();
+UserClothListData List(Transaction& transaction, const Choice& choice, Rack rack, int32_t page, int32_t size) {
+  MarkItemsSeen(transaction, "cloth");
+  const Wardrobe& wardrobe = transaction.Read<Wardrobe>();
+  const Player& player = transaction.Read<Player>();
   DataList<UserClothData> items;
   UserClothListData reply;
   for (auto& [code, kept] : wardrobe.List) {
-    const bool isThere = (rack == Rack::Closet ? kept.Storage : kept.AtHand()) > 0;
+    const bool isThere = (rack == Rack::Closet ? kept.Storage : kept.Available()) > 0;
     if (!isThere || !choice.Fits(code, kept) || (rack == Rack::IntoCloset && !CanPutIn(code))) continue;
     items.push_back(ToItem(player, code, kept));
     reply.CountUsedByUser += rack != Rack::Closet && player.Wears(code);
@@ -54,17 +54,17 @@ std::vector<std::string> OneOf(const std::string& category) {
   return category.empty() ? std::vector<std::string>() : std::vector{category};
 }
 
-void Move(Transaction& deed, const std::optional<std::string>& category, const std::vector<std::string>& codes,
+void Move(Transaction& transaction, const std::optional<std::string>& category, const std::vector<std::string>& codes,
           bool putIn) {
-  const Player& player = deed.Read<Player>();
-  Move(deed.Change<Wardrobe>(), {codes, OneOf(category.value_or(""))}, putIn,
+  const Player& player = transaction.Read<Player>();
+  Move(transaction.Change<Wardrobe>(), {codes, OneOf(category.value_or(""))}, putIn,
        [&](const std::string& code) { return putIn && (player.Wears(code) || !CanPutIn(code)); });
 }
 
 // ---- wearing
 
 /// As many of a kind as one can wear.
-void CheckOutfit(Transaction& deed, const BodyData& body) {
+void CheckOutfit(Transaction& transaction, const BodyData& body) {
   constexpr std::pair<std::string_view, int> MAX[] = {{"cloth_head", 2},
                                                       {"cloth_wig", 1},
                                                       {"cloth_body", 1},
@@ -82,22 +82,22 @@ void CheckOutfit(Transaction& deed, const BodyData& body) {
       if (code) all.push_back(*code);
     }
   }
-  const Wardrobe& wardrobe = deed.Read<Wardrobe>();
+  const Wardrobe& wardrobe = transaction.Read<Wardrobe>();
   for (const std::string& code : all) {
     if (wardrobe.AtHand(code) < std::ranges::count(all, code)) throw Refused("dressup.noStock");
   }
 }
 
-void Wear(Transaction& deed, std::shared_ptr<BodyData> body) {
+void Wear(Transaction& transaction, std::shared_ptr<BodyData> body) {
   CheckLook(*body);
-  CheckOutfit(deed, *body);
-  Player& player = deed.Change<Player>();
+  CheckOutfit(transaction, *body);
+  Player& player = transaction.Change<Player>();
   player.Body = std::move(body);
   AreaUpdateUserData news;
   news.Code = player.Code;
   news.Name = player.Name;
   news.Body = player.Body;
-  deed.TellOthers("area.user.update", news);
+  transaction.PushToOthers("area.user.update", news);
 }
 
 /// What a look needs, for both replies and the record.
@@ -113,9 +113,9 @@ void Copy(auto& to, const auto& from) {
 
 constexpr std::string_view OUTFIT = "coordinate-";
 
-int32_t SlotOf(const Transaction& deed, const std::optional<std::string>& code) {
+int32_t SlotOf(const Transaction& transaction, const std::optional<std::string>& code) {
   for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
-    if (code == std::string(OUTFIT) + deed.Code + "-" + std::to_string(number)) return number;
+    if (code == std::string(OUTFIT) + transaction.Code + "-" + std::to_string(number)) return number;
   }
   throw Refused("request.invalid");
 }
@@ -134,8 +134,8 @@ std::shared_ptr<CoordinateBodyData> ToOutfit(const BodyData& body) {
 }
 
 /// The look that somebody has saved.
-Outfits::Slot& SavedSlot(Transaction& deed, const std::optional<std::string>& code) {
-  Outfits::Slot& slot = deed.Change<Outfits>().At(SlotOf(deed, code));
+Outfits::Slot& SavedSlot(Transaction& transaction, const std::optional<std::string>& code) {
+  Outfits::Slot& slot = transaction.Change<Outfits>().At(SlotOf(transaction, code));
   if (!slot.Copy) throw Refused("design.notExist");
   return slot;
 }
@@ -145,44 +145,44 @@ constexpr size_t MAX_OUTFIT_TITLE_LENGTH = 20;
 }  // namespace
 
 COMMANDS(Clothes) {
-  game.Add([](Transaction& deed, const UserClothListCommand& asked) {
-    const auto& narrow = asked.Narrow;
-    return List(deed, {narrow.ItemList, OneOf(narrow.Category), narrow.Search, narrow.IsFavorite},
-                asked.IsCloset ? Rack::IntoCloset : Rack::Mirror, asked.Page, asked.Size);
+  game.Add([](Transaction& transaction, const UserClothListCommand& command) {
+    const auto& narrow = command.Narrow;
+    return List(transaction, {narrow.ItemList, OneOf(narrow.Category), narrow.Search, narrow.IsFavorite},
+                command.IsCloset ? Rack::IntoCloset : Rack::Mirror, command.Page, command.Size);
   });
-  game.Add([](Transaction& deed, const UserClothStorageListCommand& asked) {
-    return List(deed, {{}, OneOf(asked.Category)}, Rack::Closet, asked.Page, asked.Size);
+  game.Add([](Transaction& transaction, const UserClothStorageListCommand& command) {
+    return List(transaction, {{}, OneOf(command.Category)}, Rack::Closet, command.Page, command.Size);
   });
-  game.Add([](Transaction& deed, const UserClothFavoriteCommand& asked) {
-    ToggleFavorite(deed.Change<Wardrobe>(), asked.Code, deed.Now);
+  game.Add([](Transaction& transaction, const UserClothFavoriteCommand& command) {
+    ToggleFavorite(transaction.Change<Wardrobe>(), command.Code, transaction.Now);
   });
-  game.Add([](Transaction& deed, const UserClothStoragePickoutCommand& asked) {
-    Move(deed, asked.Category, asked.ItemList, false);
+  game.Add([](Transaction& transaction, const UserClothStoragePickoutCommand& command) {
+    Move(transaction, command.Category, command.ItemList, false);
   });
-  game.Add([](Transaction& deed, const UserClothStoragePutinCommand& asked) {
-    Move(deed, asked.Category, asked.ItemList, true);
+  game.Add([](Transaction& transaction, const UserClothStoragePutinCommand& command) {
+    Move(transaction, command.Category, command.ItemList, true);
   });
 
-  game.Add([](Transaction& deed, const UserBodySaveCommand& asked) {
+  game.Add([](Transaction& transaction, const UserBodySaveCommand& command) {
     auto body = std::make_shared<BodyData>();
-    Copy(*body, asked);
-    Wear(deed, std::move(body));
-    AddTaskProgress(deed, "dressupSave");
-    AddTaskProgress(deed, "bodySave");
+    Copy(*body, command);
+    Wear(transaction, std::move(body));
+    AddTaskProgress(transaction, "dressupSave");
+    AddTaskProgress(transaction, "bodySave");
     UserBodySaveData reply;
     reply.Success = true;
-    Copy(reply, asked);
+    Copy(reply, command);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const CoordinateListCommand&) {
-    const Outfits& outfits = deed.Read<Outfits>();
-    const std::string worn = ToJson(deed.Read<Player>().Body);
+  game.Add([](Transaction& transaction, const CoordinateListCommand&) {
+    const Outfits& outfits = transaction.Read<Outfits>();
+    const std::string worn = ToJson(transaction.Read<Player>().Body);
     CoordinateListData reply;
     for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
       const Outfits::Slot* const slot = outfits.Find(number);
       auto item = std::make_shared<CoordinateItemData>();
-      item->Code = std::string(OUTFIT) + deed.Code + "-" + std::to_string(number);
+      item->Code = std::string(OUTFIT) + transaction.Code + "-" + std::to_string(number);
       item->Order = number;
       item->IsLocked = !outfits.IsOpen(number);
       item->IsClear = !slot || !slot->Copy;
@@ -197,33 +197,35 @@ COMMANDS(Clothes) {
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const CoordinateSaveCommand& asked) {
-    const int32_t number = SlotOf(deed, asked.Code);
-    Outfits& outfits = deed.Change<Outfits>();
+  game.Add([&](Transaction& transaction, const CoordinateSaveCommand& command) {
+    const int32_t number = SlotOf(transaction, command.Code);
+    Outfits& outfits = transaction.Change<Outfits>();
     if (!outfits.IsOpen(number)) throw Refused("design.closedStorage");
-    outfits.At(number).Title = CheckText(asked.Title, MAX_OUTFIT_TITLE_LENGTH);
-    outfits.At(number).Copy = deed.Read<Player>().Body;
-    SavePicture(game, deed.Code, "coordinate/" + std::to_string(number), asked.Image);
+    outfits.At(number).Title = CheckText(command.Title, MAX_OUTFIT_TITLE_LENGTH);
+    outfits.At(number).Copy = transaction.Read<Player>().Body;
+    SavePicture(game, transaction.Code, "coordinate/" + std::to_string(number), command.Image);
     CoordinateSaveData reply;
-    reply.Code = *asked.Code;
+    reply.Code = *command.Code;
     reply.Body = ToOutfit(*outfits.At(number).Copy);
     return reply;
   });
-  game.Add([](Transaction& deed, const CoordinateApplyCommand& asked) {
-    Wear(deed, SavedSlot(deed, asked.Code).Copy->Clone());
+  game.Add([](Transaction& transaction, const CoordinateApplyCommand& command) {
+    Wear(transaction, SavedSlot(transaction, command.Code).Copy->Clone());
     CoordinateApplyData reply;
-    Copy(reply, *deed.Read<Player>().Body);
+    Copy(reply, *transaction.Read<Player>().Body);
     return reply;
   });
-  game.Add([](Transaction& deed, const CoordinateTitleUpdateCommand& asked) {
-    SavedSlot(deed, asked.Code).Title = CheckText(asked.Title, MAX_OUTFIT_TITLE_LENGTH);
+  game.Add([](Transaction& transaction, const CoordinateTitleUpdateCommand& command) {
+    SavedSlot(transaction, command.Code).Title = CheckText(command.Title, MAX_OUTFIT_TITLE_LENGTH);
   });
-  game.Add([](Transaction& deed, const CoordinateRemoveCommand& asked) { SavedSlot(deed, asked.Code).Copy.reset(); });
-  game.Add([](Transaction& deed, const CoordinateExpandCommand& asked) {
-    const int32_t number = SlotOf(deed, asked.Code);
-    Outfits& outfits = deed.Change<Outfits>();
+  game.Add([](Transaction& transaction, const CoordinateRemoveCommand& command) {
+    SavedSlot(transaction, command.Code).Copy.reset();
+  });
+  game.Add([](Transaction& transaction, const CoordinateExpandCommand& command) {
+    const int32_t number = SlotOf(transaction, command.Code);
+    Outfits& outfits = transaction.Change<Outfits>();
     if (outfits.IsOpen(number)) throw Refused("request.invalid");
-    Buy(deed, {.Kind = "design.storage.expand", .Name = "見ため帳", .Price = {{"tesselCoin", Outfits::GEMS}}});
+    Buy(transaction, {.Kind = "design.storage.expand", .Name = "見ため帳", .Price = {{"tesselCoin", Outfits::GEMS}}});
     outfits.At(number).IsBought = true;
   });
 }

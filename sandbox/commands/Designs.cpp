@@ -15,11 +15,11 @@
 namespace Sandbox {
 namespace {
 
-struct DesignRow : Thing {
+struct DesignRow : ThingRow {
   std::string Garden;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Garden);
   }
 };
@@ -46,14 +46,15 @@ Layout LayoutOf(const Garden& land, const GardenSoils& field) {
   return layout;
 }
 
-Layout FindDesign(Transaction& deed, const std::optional<std::string>& type, const std::optional<std::string>& code) {
+Layout FindDesign(Transaction& transaction, const std::optional<std::string>& type,
+                  const std::optional<std::string>& code) {
   if (type == "official") {
     const DesignRow* const row = Tables::Find(ReadTables<DesignsRows>().Designs, code.value_or(""));
     if (!row) throw Refused("design.notExist");
     const PlaceRow& garden = *Tables::Find(Tables::Get().Gardens, row->Garden);
-    return LayoutOf(Garden(garden), GardenSoils(garden, deed.Now, 1));
+    return LayoutOf(Garden(garden), GardenSoils(garden, transaction.Now, 1));
   }
-  const Designs::Slot* const slot = deed.Read<Designs>().Find(SlotOf(code));
+  const Designs::Slot* const slot = transaction.Read<Designs>().Find(SlotOf(code));
   if (!slot || !slot->Copy) throw Refused("design.notExist");
   return *slot->Copy;
 }
@@ -64,12 +65,12 @@ struct Result {
   GardenSoils Soils;
   bool LacksFurniture = false, LosesSoil = false, LosesPlants = false;
 
-  Result(Transaction& deed, const Layout& design);
+  Result(Transaction& transaction, const Layout& design);
 };
 
-Result::Result(Transaction& deed, const Layout& design) {
-  const Garden& old = deed.Read<Garden>();
-  const Stock& stock = deed.Read<Stock>();
+Result::Result(Transaction& transaction, const Layout& design) {
+  const Garden& old = transaction.Read<Garden>();
+  const Stock& stock = transaction.Read<Stock>();
   OrderedMap<int32_t> used;
   const auto take = [&](const std::string& code) {
     if (used[code] >= stock.AtHand(code)) return !(LacksFurniture = true);
@@ -88,11 +89,11 @@ Result::Result(Transaction& deed, const Layout& design) {
 
   // Plants move to the new soils. If there are too few, those go that were planted first.
   DataList<PlantData> plants;
-  for (auto& [cell, soil] : deed.Read<GardenSoils>().Soils) {
+  for (auto& [cell, soil] : transaction.Read<GardenSoils>().Soils) {
     if (soil->Plant) plants.push_back(soil->Plant);
   }
   std::ranges::stable_sort(plants, {}, [](auto& plant) { return plant->Time->Start; });
-  const auto most = size_t(GardenSoils::MostSoils(deed.Read<Purse>().Level()));
+  const auto most = size_t(GardenSoils::MaxSoils(transaction.Read<Purse>().Level()));
   for (auto& [cell, code] : design.Soils) {
     if (Soils.Soils.size() >= most) LosesSoil = true;
     else if (take(code)) (Soils.Soils[cell] = std::make_shared<AreaEnterSoilData>())->Code = code;
@@ -107,20 +108,20 @@ Result::Result(Transaction& deed, const Layout& design) {
 
 // ---- what it needs
 
-std::shared_ptr<DesignPreviewItemArrayData> Needs(Transaction& deed, const OrderedMap<int32_t>& counts) {
+std::shared_ptr<DesignPreviewItemArrayData> Needs(Transaction& transaction, const OrderedMap<int32_t>& counts) {
   auto items = std::make_shared<DesignPreviewItemArrayData>();
   for (auto& [code, need] : counts) {
     auto item = MakeItem<DesignPreviewItemData>(code);
     item->Type = "furniture";
     item->Need = need;
-    item->Stock = deed.Read<Stock>().AtHand(code);
+    item->Stock = transaction.Read<Stock>().AtHand(code);
     items->List.push_back(std::move(item));
   }
   return items;
 }
 
-std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& deed, const Layout& design) {
-  const Garden& old = deed.Read<Garden>();
+std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& transaction, const Layout& design) {
+  const Garden& old = transaction.Read<Garden>();
   auto items = std::make_shared<DesignPreviewItemListData>();
   auto& replace = *(items->Replace = std::make_shared<DesignPreviewReplaceItemData>());
   for (auto [field, scenery] : {std::pair(&DesignPreviewReplaceItemData::Landsky, &Garden::Sky),
@@ -128,7 +129,7 @@ std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& deed, const La
                                 {&DesignPreviewReplaceItemData::Background, &Garden::Background},
                                 {&DesignPreviewReplaceItemData::Foundation, &Garden::Foundation}}) {
     const std::string& code = design.Land.*scenery;
-    if (!code.empty() && code != old.*scenery) replace.*field = Needs(deed, {{code, 1}});
+    if (!code.empty() && code != old.*scenery) replace.*field = Needs(transaction, {{code, 1}});
   }
 
   OrderedMap<OrderedMap<int32_t>> counts;  // by category and code
@@ -136,7 +137,7 @@ std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& deed, const La
   for (auto& [cell, code] : design.Soils) ++counts["soil"][code];
   items->Place = std::make_shared<DesignPreviewPlaceItemData>();
   const auto fill = [&](std::string_view category, std::shared_ptr<DesignPreviewItemArrayData>& list, const auto&...) {
-    if (const auto* const found = counts.Find(category)) list = Needs(deed, *found);
+    if (const auto* const found = counts.Find(category)) list = Needs(transaction, *found);
   };
   items->Place->Describe(fill);
   return items;
@@ -160,16 +161,16 @@ std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
 }  // namespace
 
 /// New ones stand first.
-bool HasNewDesigns(Transaction& deed) {
-  return !IsSeen(deed, "designs", ReadTables<DesignsRows>().Designs.front().Code);
+bool HasNewDesigns(Transaction& transaction) {
+  return !IsBadgeSeen(transaction, "designs", ReadTables<DesignsRows>().Designs.front().Code);
 }
 
 COMMANDS(AllDesigns) {
-  game.Add([](Transaction& deed, const DesignListCommand& asked) {
+  game.Add([](Transaction& transaction, const DesignListCommand& command) {
     DesignListData reply;
-    reply.Type = asked.Type.value_or("user");
+    reply.Type = command.Type.value_or("user");
     reply.Notification = std::make_shared<AreaDesignNotificationData>();
-    const bool isNew = HasNewDesigns(deed);
+    const bool isNew = HasNewDesigns(transaction);
     reply.Notification->Official = isNew && reply.Type != "official";
     DataList<AreaDesignData> items;
     if (reply.Type == "official") {
@@ -182,21 +183,21 @@ COMMANDS(AllDesigns) {
         items.back()->Order = int32_t(items.size());
       }
       items.front()->IsNew = isNew;
-      See(deed, "designs", items.front()->Code);
+      MarkBadgeSeen(transaction, "designs", items.front()->Code);
     } else {
       for (int32_t number = 1; number <= Designs::COUNT; ++number) {
-        items.push_back(ToItem(deed.Read<Designs>(), number));
+        items.push_back(ToItem(transaction.Read<Designs>(), number));
       }
     }
-    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    Paginate(reply, std::move(items), command.Page, command.Size);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const DesignPreviewCommand& asked) {
-    const Layout design = FindDesign(deed, asked.Type, asked.Code);
-    const Result result(deed, design);
+  game.Add([](Transaction& transaction, const DesignPreviewCommand& command) {
+    const Layout design = FindDesign(transaction, command.Type, command.Code);
+    const Result result(transaction, design);
     DesignPreviewData reply;
-    reply.Items = ListNeeds(deed, design);
+    reply.Items = ListNeeds(transaction, design);
     reply.Notice = std::make_shared<DesignNoticeData>();
     reply.Notice->IsMissingFurniture = result.LacksFurniture;
     reply.Notice->RemoveSoil = result.LosesSoil;
@@ -214,34 +215,34 @@ COMMANDS(AllDesigns) {
     return reply;
   });
 
-  game.Add([](Transaction& deed, const DesignReplaceCommand& asked) {
-    MustBeHome(deed);
-    Result result(deed, FindDesign(deed, asked.Type, asked.Code));
-    deed.Change<Garden>() = std::move(result.Land);
-    deed.Change<GardenSoils>() = std::move(result.Soils);
-    return TellOfChange(deed);
+  game.Add([](Transaction& transaction, const DesignReplaceCommand& command) {
+    RequireHome(transaction);
+    Result result(transaction, FindDesign(transaction, command.Type, command.Code));
+    transaction.Change<Garden>() = std::move(result.Land);
+    transaction.Change<GardenSoils>() = std::move(result.Soils);
+    return PushAreaUpdate(transaction);
   });
 
-  game.Add([&](Transaction& deed, const DesignSaveCommand& asked) {
-    const int32_t number = SlotOf(asked.StorageCode);
-    Designs& designs = deed.Change<Designs>();
+  game.Add([&](Transaction& transaction, const DesignSaveCommand& command) {
+    const int32_t number = SlotOf(command.StorageCode);
+    Designs& designs = transaction.Change<Designs>();
     if (!designs.IsOpen(number)) throw Refused("design.closedStorage");
     Designs::Slot& slot = designs.At(number);
-    slot.Title = CheckText(asked.Title, MAX_DESIGN_TITLE_LENGTH);
-    slot.Copy = std::make_shared<Layout>(LayoutOf(deed.Read<Garden>(), deed.Read<GardenSoils>()));
-    SavePicture(game, deed.Code, "design/" + std::to_string(number), asked.Image);
-    AddTaskProgress(deed, "designSave");
+    slot.Title = CheckText(command.Title, MAX_DESIGN_TITLE_LENGTH);
+    slot.Copy = std::make_shared<Layout>(LayoutOf(transaction.Read<Garden>(), transaction.Read<GardenSoils>()));
+    SavePicture(game, transaction.Code, "design/" + std::to_string(number), command.Image);
+    AddTaskProgress(transaction, "designSave");
   });
-  game.Add([](Designs& designs, const DesignRemoveCommand& asked) {
-    Designs::Slot& slot = designs.At(SlotOf(asked.StorageCode));
+  game.Add([](Designs& designs, const DesignRemoveCommand& command) {
+    Designs::Slot& slot = designs.At(SlotOf(command.StorageCode));
     if (!slot.Copy) throw Refused("design.notExist");
     slot.Copy.reset();
   });
-  game.Add([](Transaction& deed, const DesignStorageExpandCommand& asked) {
-    const int32_t number = SlotOf(asked.StorageCode);
-    Designs& designs = deed.Change<Designs>();
+  game.Add([](Transaction& transaction, const DesignStorageExpandCommand& command) {
+    const int32_t number = SlotOf(command.StorageCode);
+    Designs& designs = transaction.Change<Designs>();
     if (designs.IsOpen(number)) throw Refused("request.invalid");
-    Buy(deed, {.Kind = "design.storage.expand", .Name = "お庭帳", .Price = {{"tesselCoin", Designs::GEMS}}});
+    Buy(transaction, {.Kind = "design.storage.expand", .Name = "お庭帳", .Price = {{"tesselCoin", Designs::GEMS}}});
     designs.At(number).IsBought = true;
   });
 }

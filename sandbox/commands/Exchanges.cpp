@@ -13,13 +13,13 @@ namespace {
 constexpr int32_t RUNE_PARTS = 10;  // make a rune
 
 /// Its lock is that of the exchange, since the thing may be had elsewhere.
-struct ExchangeRow : Thing {
+struct ExchangeRow : ThingRow {
   std::string Exchange;
   Amounts Needs;
   int32_t Days = 0, Pause = 0;  // it is there for so long, away for so long, then there anew
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Exchange, Needs, Days, Pause);
   }
 };
@@ -29,61 +29,61 @@ struct ExchangesRows {
   void Describe(auto& field) { FIELDS(field, Exchanges); }
 };
 
-Offer TermsOf(Transaction& deed, const ExchangeRow& row) {
+Offer TermsOf(Transaction& transaction, const ExchangeRow& row) {
   Offer offer{.Kind = "exchange", .Code = row.Exchange + " " + row.Code, .Price = row.Needs, .Lock = &row};
-  if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : 1;
+  if (IsUnique(row.Code)) offer.Limit = Owned(transaction, row.Code) > 0 ? 0 : 1;
   if (row.Days > 0) {
-    const Season season = SeasonAt(deed.Now, row.Days, row.Pause);
+    const Season season = SeasonAt(transaction.Now, row.Days, row.Pause);
     offer.Start = season.Start;
     offer.End = season.End;
   }
   return offer;
 }
 
-void Fill(Transaction& deed, const ExchangeRow& row, ExchangeListItemData& item) {
-  const Wishes given(deed, "barter"), taken(deed, "get");
-  const Offer offer = TermsOf(deed, row);
+void Fill(Transaction& transaction, const ExchangeRow& row, ExchangeListItemData& item) {
+  const QuestDemand given(transaction, "barter"), taken(transaction, "get");
+  const Offer offer = TermsOf(transaction, row);
   Name(item, row.Code);
   item.Category = CategoryOf(row.Code);
-  item.Quantity = Owned(deed, row.Code);
-  item.Limit = LeftOf(deed, offer);
+  item.Quantity = Owned(transaction, row.Code);
+  item.Limit = RemainingOf(transaction, offer);
   item.QuestTaskCount = taken.For(row.Code);
   for (auto& [code, count] : row.Needs) {
     item.QuestTaskCount = std::max(item.QuestTaskCount, given.For(code));
     item.Materials.push_back(MakeItem<ExchangeListItemMaterialData>(code));
     item.Materials.back()->Value = count;
-    item.Materials.back()->Quantity = AtHand(deed, code);
+    item.Materials.back()->Quantity = AtHand(transaction, code);
   }
   item.Term = TermOf(offer);
-  ShowLock(deed, row, item);
+  ShowLock(transaction, row, item);
 }
 
 }  // namespace
 
 COMMANDS(Exchanges) {
-  game.Add([](Transaction& deed, const ExchangeListCommand& asked) {
+  game.Add([](Transaction& transaction, const ExchangeListCommand& command) {
     DataList<ExchangeListItemData> items;
     for (const ExchangeRow& row : ReadTables<ExchangesRows>().Exchanges) {
-      const bool isAway = row.Days > 0 && !SeasonAt(deed.Now, row.Days, row.Pause).IsOn(deed.Now);
-      if (row.Exchange != asked.Exchange || isAway) continue;
-      Fill(deed, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
+      const bool isAway = row.Days > 0 && !SeasonAt(transaction.Now, row.Days, row.Pause).IsOn(transaction.Now);
+      if (row.Exchange != command.Exchange || isAway) continue;
+      Fill(transaction, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
     }
     if (items.empty()) throw Refused("exchange.noExchange");
     ExchangeListData reply;
-    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    Paginate(reply, std::move(items), command.Page, command.Size);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const ExchangeItemCommand& asked) {
+  game.Add([](Transaction& transaction, const ExchangeItemCommand& command) {
     const auto& rows = ReadTables<ExchangesRows>().Exchanges;
     const auto row = std::ranges::find_if(
-        rows, [&](const ExchangeRow& row) { return row.Exchange == asked.Exchange && row.Code == asked.Code; });
+        rows, [&](const ExchangeRow& row) { return row.Exchange == command.Exchange && row.Code == command.Code; });
     if (row == rows.end()) throw Refused("exchange.badInput");
-    Buy(deed, TermsOf(deed, *row), asked.Quantity);
+    Buy(transaction, TermsOf(transaction, *row), command.Quantity);
     ExchangeItemData reply;
-    reply.Drops.push_back(Give(deed, row->Code, asked.Quantity));
-    for (auto& [code, count] : row->Needs) AddTaskProgress(deed, "barter", code, asked.Quantity);
-    Fill(deed, *row, reply);
+    reply.Drops.push_back(Give(transaction, row->Code, command.Quantity));
+    for (auto& [code, count] : row->Needs) AddTaskProgress(transaction, "barter", code, command.Quantity);
+    Fill(transaction, *row, reply);
     return reply;
   });
 
@@ -93,10 +93,10 @@ COMMANDS(Exchanges) {
     reply.NeedParts = RUNE_PARTS;
     return reply;
   });
-  game.Add([](Transaction& deed, const ExchangeLunepartCommand& asked) {
-    Pay(deed, {{"lunepart", RUNE_PARTS}}, asked.Num);
-    Give(deed, "lune", asked.Num);
-    return *deed.Read<Purse>().ShowRunes<GachaListLuneData>(deed.Now);
+  game.Add([](Transaction& transaction, const ExchangeLunepartCommand& command) {
+    Pay(transaction, {{"lunepart", RUNE_PARTS}}, command.Num);
+    Give(transaction, "lune", command.Num);
+    return *transaction.Read<Purse>().ShowRunes<GachaListLuneData>(transaction.Now);
   });
 }
 

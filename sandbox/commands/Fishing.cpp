@@ -27,14 +27,14 @@ struct SpotRow : PlaceRow {
     FIELDS(field, ClosedDays, ClosedText);
   }
 };
-struct FishRow : Thing {
+struct FishRow : ThingRow {
   std::string Rarity, Section, Type = "fish", Unit;
   double Min = 0, Max = 0, KingSize = 0;
   std::vector<std::string> Spots, Flags;
   Amounts Gives;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Rarity, Section, Type, Unit, Min, Max, KingSize, Spots, Flags, Gives);
   }
   bool LivesIn(std::string_view spot) const { return std::ranges::find(Spots, spot) != Spots.end(); }
@@ -62,9 +62,10 @@ const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<
 const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<FishingRows>().Fish, code); }
 
 /// Places where one is alone have the player's code behind theirs.
-std::string AreaOf(const Transaction& deed, const std::string& spot) { return spot + " " + deed.Code; }
-const SpotRow& Here(const Transaction& deed) {
-  const SpotRow* const spot = FindSpot(std::string_view(deed.Me.Area).substr(0, deed.Me.Area.find(' ')));
+std::string AreaOf(const Transaction& transaction, const std::string& spot) { return spot + " " + transaction.Code; }
+const SpotRow& Here(const Transaction& transaction) {
+  const SpotRow* const spot =
+      FindSpot(std::string_view(transaction.Client.Area).substr(0, transaction.Client.Area.find(' ')));
   if (!spot) throw Refused("request.invalid");
   return *spot;
 }
@@ -106,20 +107,20 @@ FishingState::Sign Draw(std::string_view spot, std::string_view from) {
   // Large ones are rarer. Things are counted, fish measured to the millimetre.
   const double share = double(Engine::Random::Fraction()) * double(Engine::Random::Fraction());
   const double size = row.Min + share * (row.Max - row.Min);
-  return {Secret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
+  return {RandomSecret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
 }
 
 /// So many as the player may see, anew where he comes to. None once the spot has closed.
-void Fill(Transaction& deed, std::string_view spot) {
+void Fill(Transaction& transaction, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
-  FishingState& angler = deed.Change<FishingState>();
+  FishingState& angler = transaction.Change<FishingState>();
   if (angler.Spot != spot) angler.Signs.clear();
   std::erase_if(angler.Signs, [](const FishingState::Sign& sign) {  // of an older world
     return !Tables::Find(ReadTables<FishingRows>().Fish, sign.Code);
   });
   angler.Spot = spot;
-  if (IsClosed(*FindSpot(spot), deed.Now)) return angler.Signs.clear();
-  const size_t count = angler.IsChummed(spot, deed.Now) ? WITH_CHUM : USUAL;
+  if (IsClosed(*FindSpot(spot), transaction.Now)) return angler.Signs.clear();
+  const size_t count = angler.IsChummed(spot, transaction.Now) ? WITH_CHUM : USUAL;
   while (angler.Signs.size() < count) angler.Signs.push_back(Draw(spot, "normal"));
 }
 
@@ -132,9 +133,9 @@ std::vector<FishingState::Sign>::iterator Find(FishingState& angler, const std::
 
 // ---- how clients see it
 
-void Describe(Transaction& deed, FishingFishData& fish, const std::string& code) {
+void Describe(Transaction& transaction, FishingFishData& fish, const std::string& code) {
   const FishRow& row = FishOf(code);
-  const FishingState::Catches* const caught = deed.Read<FishingState>().Book.Find(code);
+  const FishingState::Catches* const caught = transaction.Read<FishingState>().Book.Find(code);
   fish.Code = fish.Thumbnail = code;
   fish.Type = row.Type;
   fish.Category = row.Section;
@@ -157,41 +158,41 @@ void Measure(FishingFishData& fish, double size) {
   fish.IsOverSize = fish.Type == "fish" && fish.Count > 0 && size > fish.MaxSize;  // nobody measures a turnip
 }
 
-DataList<FishingSignData> ShowSigns(Transaction& deed) {
+DataList<FishingSignData> ShowSigns(Transaction& transaction) {
   DataList<FishingSignData> signs;
-  for (const FishingState::Sign& sign : deed.Read<FishingState>().Signs) {
+  for (const FishingState::Sign& sign : transaction.Read<FishingState>().Signs) {
     auto& data = *signs.emplace_back(std::make_shared<FishingSignData>());
-    Describe(deed, data, sign.Code);
+    Describe(transaction, data, sign.Code);
     Measure(data, sign.Size);
     data.Hash = sign.Hash;
   }
   return signs;
 }
 
-std::shared_ptr<FishingTodayData> Today(Transaction& deed) {
-  const FishingState& angler = deed.Read<FishingState>();
+std::shared_ptr<FishingTodayData> Today(Transaction& transaction) {
+  const FishingState& angler = transaction.Read<FishingState>();
   auto today = std::make_shared<FishingTodayData>();
-  today->Count = angler.Day == DayOf(deed.Now) ? angler.Today : 0;
+  today->Count = angler.Day == DayOf(transaction.Now) ? angler.Today : 0;
   return today;
 }
 
-void Show(Transaction& deed, FishingSignsGetData& fishing) {
-  const SpotRow* const chummed = FindSpot(deed.Read<FishingState>().ChumSpot);
-  fishing.Signs = ShowSigns(deed);
-  fishing.Today = Today(deed);
+void DescribeSigns(Transaction& transaction, FishingSignsGetData& fishing) {
+  const SpotRow* const chummed = FindSpot(transaction.Read<FishingState>().ChumSpot);
+  fishing.Signs = ShowSigns(transaction);
+  fishing.Today = Today(transaction);
   const auto sell = [&]<class T>(std::shared_ptr<T>& thing, const char* code) {
     thing = std::make_shared<T>();
     thing->Shop = SHOP;
-    thing->Item = OfferIn(deed, SHOP, code);
+    thing->Item = FindShopItem(transaction, SHOP, code);
   };
   sell(fishing.Bait, BAIT);
   sell(fishing.Chum, CHUM);
   sell(fishing.FishingBox, SHELL);
-  fishing.Bait->Current = Owned(deed, BAIT);
+  fishing.Bait->Current = Owned(transaction, BAIT);
   fishing.Bait->Item->Quantity = 0;  // packs are open as soon as they are bought
-  if (!chummed || deed.Now >= deed.Read<FishingState>().ChumEnd) return;
+  if (!chummed || transaction.Now >= transaction.Read<FishingState>().ChumEnd) return;
   fishing.Chum->IsActive = true;  // maybe elsewhere
-  fishing.Chum->Expire = double(deed.Read<FishingState>().ChumEnd);
+  fishing.Chum->Expire = double(transaction.Read<FishingState>().ChumEnd);
   fishing.Chum->Area = std::make_shared<FishingChumAreaData>();
   fishing.Chum->Area->Code = chummed->Code;
   fishing.Chum->Area->Name = chummed->Name;
@@ -199,36 +200,36 @@ void Show(Transaction& deed, FishingSignsGetData& fishing) {
 
 // ---- what comes out
 
-std::shared_ptr<FishingFishData> Land(Transaction& deed, const FishingState::Sign& sign,
+std::shared_ptr<FishingFishData> Land(Transaction& transaction, const FishingState::Sign& sign,
                                       FishingCatchSuccessData& reply) {
   constexpr int32_t A_SURPRISE = 5;  // comes with each catch of that number
   auto fish = std::make_shared<FishingFishData>();
-  Describe(deed, *fish, sign.Code);
+  Describe(transaction, *fish, sign.Code);
   Measure(*fish, sign.Size);
   if (fish->IsOverSize) reply.NewRecord.push_back(fish);
 
-  FishingState& angler = deed.Change<FishingState>();
-  if (angler.Day != DayOf(deed.Now)) angler.Today = 0;
-  angler.Day = DayOf(deed.Now);
+  FishingState& angler = transaction.Change<FishingState>();
+  if (angler.Day != DayOf(transaction.Now)) angler.Today = 0;
+  angler.Day = DayOf(transaction.Now);
   ++angler.Today;
   FishingState::Catches& caught = angler.Book[sign.Code];
   fish->Count = ++caught.Count;
   fish->MaxSize = caught.Largest = std::max(caught.Largest, sign.Size);
-  ++deed.Change<Diary>().Harvested[sign.Code];
+  ++transaction.Change<Diary>().Harvested[sign.Code];
   const auto add = [&](const auto& drops) { reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end()); };
-  add(Give(deed, FishOf(sign.Code).Gives));
+  add(Give(transaction, FishOf(sign.Code).Gives));
   if (++angler.Ever % A_SURPRISE == 0) {
     const Amounts& things = ReadTables<FishingRows>().Surprises;
-    add(Give(deed, {*std::next(things.begin(), Engine::Random::Between(0, int64_t(things.size()) - 1))}));
+    add(Give(transaction, {*std::next(things.begin(), Engine::Random::Between(0, int64_t(things.size()) - 1))}));
   }
-  AddTaskProgress(deed, "catch", sign.Code);
+  AddTaskProgress(transaction, "catch", sign.Code);
   return fish;
 }
 
 // ---- rewards for certain fish
 
-std::shared_ptr<FishingRewardData> ToReward(Transaction& deed, const QuestRow& quest) {
-  const Progress::Quest state = StateOf(deed, quest);
+std::shared_ptr<FishingRewardData> ToReward(Transaction& transaction, const QuestRow& quest) {
+  const Progress::Quest state = StateOf(transaction, quest);
   auto reward = std::make_shared<FishingRewardData>();
   reward->QuestId = quest.Code;
   reward->Label = quest.Label;
@@ -250,10 +251,10 @@ std::shared_ptr<FishingRewardData> ToReward(Transaction& deed, const QuestRow& q
 }
 
 /// Those that a spot promises. What is hidden comes as a surprise.
-DataList<FishingRewardData> RewardsAt(Transaction& deed, std::string_view spot) {
+DataList<FishingRewardData> RewardsAt(Transaction& transaction, std::string_view spot) {
   DataList<FishingRewardData> rewards;
   for (const QuestRow& quest : Tables::Get().Quests) {
-    if (quest.Label == "fishing" && quest.Place == spot) rewards.push_back(ToReward(deed, quest));
+    if (quest.Label == "fishing" && quest.Place == spot) rewards.push_back(ToReward(transaction, quest));
   }
   return rewards;
 }
@@ -265,21 +266,22 @@ std::string SpotAsked(const std::optional<std::string>& code) {
 
 }  // namespace
 
-bool IsSpot(std::string_view area) { return FindSpot(area) != nullptr; }
+bool IsFishingSpot(std::string_view area) { return FindSpot(area) != nullptr; }
 
-void EnterSpot(Transaction& deed, const std::string& code, AreaEnterData& reply) {
+void EnterFishingSpot(Transaction& transaction, const std::string& code, AreaEnterData& reply) {
   const SpotRow& spot = *FindSpot(code);
-  const bool isLocked = LockOf(deed, spot) || IsClosed(spot, deed.Now);
-  if (isLocked || deed.Read<Player>().IsTutorial) throw Refused("area.locked");
-  See(deed, code, FISHED);
-  deed.World.TakeOut(deed.Me);
-  deed.Me.Area = AreaOf(deed, code);
-  Fill(deed, code);
+  const bool isLocked = LockOf(transaction, spot) || IsClosed(spot, transaction.Now);
+  if (isLocked || transaction.Read<Player>().IsTutorial) throw Refused("area.locked");
+  MarkBadgeSeen(transaction, code, FISHED);
+  transaction.World.TakeOut(transaction.Client);
+  transaction.Client.Area = AreaOf(transaction, code);
+  Fill(transaction, code);
 
-  reply.Term = TermOf(spot, deed.Now);
-  if (reply.Term) deed.World.PushAt(int64_t(reply.Term->End), "call.request", LookAgain("closed"), deed.Code);
+  reply.Term = TermOf(spot, transaction.Now);
+  if (reply.Term)
+    transaction.World.PushAt(int64_t(reply.Term->End), "call.request", LookAgain("closed"), transaction.Code);
   reply.Fishing = std::make_shared<FishingSignsGetData>();
-  Show(deed, *reply.Fishing);
+  DescribeSigns(transaction, *reply.Fishing);
   reply.Area = std::make_shared<AreaEnterAreaData>();
   reply.Area->AreaId = code;
   reply.Area->Name = spot.Name;
@@ -301,7 +303,7 @@ void EnterSpot(Transaction& deed, const std::string& code, AreaEnterData& reply)
   }
 }
 
-DataList<NotificationFishingData> FishingBadges(Transaction& deed) {
+DataList<NotificationFishingData> FishingBadges(Transaction& transaction) {
   DataList<NotificationFishingData> badges;
   const auto add = [&](const std::string& code, const char* kind) -> NotificationFishingData& {
     badges.push_back(std::make_shared<NotificationFishingData>());
@@ -311,38 +313,39 @@ DataList<NotificationFishingData> FishingBadges(Transaction& deed) {
     return *badges.back();
   };
   for (const SpotRow& spot : ReadTables<FishingRows>().Spots) {
-    if (spot.IsNew && !IsSeen(deed, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
-    if (const auto term = TermOf(spot, deed.Now)) add(spot.Code, "limited").Term = term;
+    if (spot.IsNew && !IsBadgeSeen(transaction, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
+    if (const auto term = TermOf(spot, transaction.Now)) add(spot.Code, "limited").Term = term;
   }
-  const FishingState& angler = deed.Read<FishingState>();
-  if (deed.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
-  if (const WorldState& world = deed.World.State; deed.Now < world.BumperEnd) {
+  const FishingState& angler = transaction.Read<FishingState>();
+  if (transaction.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
+  if (const WorldState& world = transaction.World.State; transaction.Now < world.BumperEnd) {
     add("bumper", "abundance").Term = TermFrom(world.BumperStart, world.BumperEnd);
   }
   return badges;
 }
 
 COMMANDS(Fishing) {
-  game.Add([](Transaction& deed, const FishingAreaListCommand&) {
+  game.Add([](Transaction& transaction, const FishingAreaListCommand&) {
     FishingAreaListData reply;
     for (const SpotRow& spot : ReadTables<FishingRows>().Spots) {
       auto& item = *reply.List.emplace_back(std::make_shared<FishingAreaData>());
       item.Code = spot.Code;
       item.Name = spot.Name;
       item.Description = spot.Description;
-      item.Term = TermOf(spot, deed.Now);
+      item.Term = TermOf(spot, transaction.Now);
       item.IsLimitedFish = std::ranges::any_of(ReadTables<FishingRows>().Fish, [&](auto& fish) {
         return fish.Section == "limited" && fish.LivesIn(spot.Code);
       });
-      item.IsNew = spot.IsNew && !IsSeen(deed, spot.Code.c_str(), FISHED);  // the button's mark has gone by now
-      item.IsInUseChum = deed.Read<FishingState>().IsChummed(spot.Code, deed.Now);
-      ShowLock(deed, spot, item);
-      if (!item.IsLocked && IsClosed(spot, deed.Now)) {
+      item.IsNew =
+          spot.IsNew && !IsBadgeSeen(transaction, spot.Code.c_str(), FISHED);  // the button's mark has gone by now
+      item.IsInUseChum = transaction.Read<FishingState>().IsChummed(spot.Code, transaction.Now);
+      ShowLock(transaction, spot, item);
+      if (!item.IsLocked && IsClosed(spot, transaction.Now)) {
         item.IsLocked = true;
         item.Conditions.push_back(std::make_shared<LockData>());
         item.Conditions.back()->Description = spot.ClosedText;
       }
-      const auto rewards = RewardsAt(deed, spot.Code);
+      const auto rewards = RewardsAt(transaction, spot.Code);
       if (rewards.empty()) continue;
       item.Rewards = rewards.front()->Rewards;
       item.IsLimitedReward = item.Term != nullptr;
@@ -350,106 +353,112 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  game.Add([](Transaction& deed, const FishingFishListCommand& asked) {
-    const std::string spot = SpotAsked(asked.Code);
+  game.Add([](Transaction& transaction, const FishingFishListCommand& command) {
+    const std::string spot = SpotAsked(command.Code);
     FishingFishListData reply;
     const auto fill = [&](std::string_view section, std::shared_ptr<FishingFishListListData>& list) {
       for (const FishRow& row : ReadTables<FishingRows>().Fish) {
         if (row.Section != section || !row.LivesIn(spot)) continue;
         if (!list) list = std::make_shared<FishingFishListListData>();
         auto& fish = *list->List.emplace_back(std::make_shared<FishingFishData>());
-        Describe(deed, fish, row.Code);
+        Describe(transaction, fish, row.Code);
         if (row.Min < row.Max) Measure(fish, fish.MaxSize);
         list->Count += fish.Count > 0;
         ++list->Total;
       }
-      if (list && section == "limited") list->Term = TermOf(*FindSpot(spot), deed.Now);
+      if (list && section == "limited") list->Term = TermOf(*FindSpot(spot), transaction.Now);
       if (!list || section != "popup") return;
       SpotRow week;
       week.Days = 7;
-      list->Term = TermOf(week, deed.Now);
+      list->Term = TermOf(week, transaction.Now);
     };
     reply.Describe(fill);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const FishingRewardListCommand& asked) {
-    const SpotRow& spot = *FindSpot(SpotAsked(asked.Code));
+  game.Add([](Transaction& transaction, const FishingRewardListCommand& command) {
+    const SpotRow& spot = *FindSpot(SpotAsked(command.Code));
     FishingRewardListData reply;
     auto& list = spot.Days > 0 ? reply.Limited : reply.Base;
     list = std::make_shared<FishingRewardListListData>();
-    list->List = RewardsAt(deed, spot.Code);
-    for (const auto& reward : list->List) reward->Term = TermOf(spot, deed.Now);
+    list->List = RewardsAt(transaction, spot.Code);
+    for (const auto& reward : list->List) reward->Term = TermOf(spot, transaction.Now);
     return reply;
   });
 
   // ---- at the water
 
-  const auto look = []<class Reply>(Transaction& deed, Reply reply) {
-    Fill(deed, Here(deed).Code);
-    Show(deed, reply);
+  const auto look = []<class Reply>(Transaction& transaction, Reply reply) {
+    Fill(transaction, Here(transaction).Code);
+    DescribeSigns(transaction, reply);
     return reply;
   };
-  game.Add([=](Transaction& deed, const FishingAreaStatusCommand&) { return look(deed, FishingAreaStatusData()); });
-  game.Add([=](Transaction& deed, const FishingSignsGetCommand&) { return look(deed, FishingSignsGetData()); });
+  game.Add([=](Transaction& transaction, const FishingAreaStatusCommand&) {
+    return look(transaction, FishingAreaStatusData());
+  });
+  game.Add([=](Transaction& transaction, const FishingSignsGetCommand&) {
+    return look(transaction, FishingSignsGetData());
+  });
 
-  game.Add([](Transaction& deed, const FishingFishNibbleCommand& asked) {
-    Here(deed);
-    FishingState::Sign& sign = *Find(deed.Change<FishingState>(), asked.Hash);
-    if (!sign.HasBitten) Pay(deed, {{BAIT, 1}});
+  game.Add([](Transaction& transaction, const FishingFishNibbleCommand& command) {
+    Here(transaction);
+    FishingState::Sign& sign = *Find(transaction.Change<FishingState>(), command.Hash);
+    if (!sign.HasBitten) Pay(transaction, {{BAIT, 1}});
     sign.HasBitten = true;
     FishingFishNibbleData reply;
     reply.Bait = std::make_shared<FishingFishNibbleBaitData>();
-    reply.Bait->Current = Owned(deed, BAIT);
+    reply.Bait->Current = Owned(transaction, BAIT);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const FishingCatchSuccessCommand& asked) {
-    const std::string& spot = Here(deed).Code;
-    FishingState& angler = deed.Change<FishingState>();
-    const auto sign = Find(angler, asked.Hash);
+  game.Add([](Transaction& transaction, const FishingCatchSuccessCommand& command) {
+    const std::string& spot = Here(transaction).Code;
+    FishingState& angler = transaction.Change<FishingState>();
+    const auto sign = Find(angler, command.Hash);
     if (!sign->HasBitten) throw Refused("request.invalid");
     const FishingState::Sign fish = *sign;
     angler.Signs.erase(sign);
     FishingCatchSuccessData reply;
-    reply.List.push_back(Land(deed, fish, reply));
-    if (deed.Now < deed.World.State.BumperEnd) reply.List.push_back(Land(deed, Draw(spot, "normal"), reply));
-    Fill(deed, spot);
-    reply.Today = Today(deed);
-    reply.Signs = ShowSigns(deed);
+    reply.List.push_back(Land(transaction, fish, reply));
+    if (transaction.Now < transaction.World.State.BumperEnd)
+      reply.List.push_back(Land(transaction, Draw(spot, "normal"), reply));
+    Fill(transaction, spot);
+    reply.Today = Today(transaction);
+    reply.Signs = ShowSigns(transaction);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const FishingCatchFailureCommand& asked) {
-    const std::string& spot = Here(deed).Code;
-    FishingState& angler = deed.Change<FishingState>();
-    angler.Signs.erase(Find(angler, asked.Hash));
-    Fill(deed, spot);
+  game.Add([](Transaction& transaction, const FishingCatchFailureCommand& command) {
+    const std::string& spot = Here(transaction).Code;
+    FishingState& angler = transaction.Change<FishingState>();
+    angler.Signs.erase(Find(angler, command.Hash));
+    Fill(transaction, spot);
     FishingCatchFailureData reply;
-    reply.Signs = ShowSigns(deed);
+    reply.Signs = ShowSigns(transaction);
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const FishingItemUseCommand& asked) {
+  game.Add([&](Transaction& transaction, const FishingItemUseCommand& command) {
     constexpr size_t CALLED = 5;
     constexpr int64_t CHUM_LASTS = 10 * MINUTE;
-    const std::string& spot = Here(deed).Code;
-    const ItemRow* const item = Tables::Find(Tables::Get().Items, asked.Code.value_or(""));
+    const std::string& spot = Here(transaction).Code;
+    const ItemRow* const item = Tables::Find(Tables::Get().Items, command.Code.value_or(""));
     if (!item || CategoryOf(item->Code).empty() || TypeOf(item->Code) != "fishing") throw Refused("item.notUsable");
-    Fill(deed, spot);
-    FishingState& angler = deed.Change<FishingState>();
+    Fill(transaction, spot);
+    FishingState& angler = transaction.Change<FishingState>();
     if (angler.Signs.empty()) throw Refused("item.notUsable");
     if (item->Code == CHUM) {
-      if (deed.Now < angler.ChumEnd) throw Refused("item.notUsable");
-      Pay(deed, {{CHUM, 1}});
+      if (transaction.Now < angler.ChumEnd) throw Refused("item.notUsable");
+      Pay(transaction, {{CHUM, 1}});
       angler.ChumSpot = spot;
-      angler.ChumFrom = deed.Now;
-      angler.ChumEnd = deed.Now + game.Span(CHUM_LASTS);
-      Fill(deed, spot);
-      game.PushAt(angler.ChumEnd, "call.request", LookAgain("chum"), deed.Code);
-      game.PushAt(angler.ChumEnd, "fishing.abundance.event", "{}", deed.Code);  // elsewhere, that renews the marks
+      angler.ChumFrom = transaction.Now;
+      angler.ChumEnd = transaction.Now + game.ScaledDuration(CHUM_LASTS);
+      Fill(transaction, spot);
+      game.PushAt(angler.ChumEnd, "call.request", LookAgain("chum"), transaction.Code);
+      game.PushAt(angler.ChumEnd, "fishing.abundance.event", "{}",
+                  transaction.Code);  // elsewhere, that renews the marks
     } else if (item->Code == SHELL) {
-      Pay(deed, {{SHELL, 1}});
+      Pay(transaction, {{SHELL, 1}});
       angler.Signs.clear();
       while (angler.Signs.size() < CALLED) angler.Signs.push_back(Draw(spot, "highRare"));
       const auto& fish = ReadTables<FishingRows>().Fish;
@@ -468,7 +477,7 @@ COMMANDS(Fishing) {
     reply.Effects.back()->Type = CategoryOf(item->Code);
     reply.Effects.back()->Power = int32_t(angler.Signs.size());
     reply.Fishing = std::make_shared<FishingSignsGetData>();
-    Show(deed, *reply.Fishing);
+    DescribeSigns(transaction, *reply.Fishing);
     return reply;
   });
 }

@@ -16,22 +16,24 @@ namespace {
 constexpr size_t MAX_FRIENDS = 100, MAX_REQUESTS = 50, MAX_FAVORITES = 100, MAX_BLOCKED = 100;
 
 /// Refuses nobody, oneself and codes that nobody has.
-std::string Other(Transaction& deed, const std::optional<std::string>& code) {
-  if (!code || code->empty() || *code == deed.Code) throw Refused("friend.noUser");
-  deed.Read<Player>(*code);
+std::string Other(Transaction& transaction, const std::optional<std::string>& code) {
+  if (!code || code->empty() || *code == transaction.Code) throw Refused("friend.noUser");
+  transaction.Read<Player>(*code);
   return *code;
 }
 
 constexpr std::string_view FIRST_FRIEND = "npc_merle";  // everybody's
 
 /// How many plants there the player may still water, as helping tells it, too. None where nothing is thirsty.
-int32_t HelpsLeft(Transaction& deed, const std::string& owner, bool isAllowed) {
-  if (!isAllowed || owner == deed.Code) return 0;
-  const auto left = HelpLeft(deed, LandOf(owner));
+int32_t HelpsLeft(Transaction& transaction, const std::string& owner, bool isAllowed) {
+  if (!isAllowed || owner == transaction.Code) return 0;
+  const auto left = HelpLeft(transaction, GardenCodeOf(owner));
   if (std::min(left->Today, left->Area) <= 0) return 0;
   const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
-  const GardenSoils field = neighbour ? Regrown(deed, *neighbour) : deed.Read<GardenSoils>(owner);
-  const auto isThirsty = [&](auto& entry) { return !WhyNotHelp(entry.second->Plant.get(), deed.Code, deed.Now); };
+  const GardenSoils field = neighbour ? GenerateSoils(transaction, *neighbour) : transaction.Read<GardenSoils>(owner);
+  const auto isThirsty = [&](auto& entry) {
+    return !HelpRefusal(entry.second->Plant.get(), transaction.Code, transaction.Now);
+  };
   return std::ranges::any_of(field.Soils, isThirsty) ? left->Area : 0;
 }
 
@@ -46,41 +48,44 @@ std::shared_ptr<FriendData> FirstFriend() {
   return card;
 }
 
-std::shared_ptr<FriendData> ToCard(Transaction& deed, const std::string& code) {
+std::shared_ptr<FriendData> ToCard(Transaction& transaction, const std::string& code) {
   if (code == FIRST_FRIEND) return FirstFriend();
-  const Player& player = deed.Read<Player>(code);
-  const Relation relation(deed, code);
-  const ConnectedClient* const guest = deed.World.FindClient(code);
+  const Player& player = transaction.Read<Player>(code);
+  const Relation relation(transaction, code);
+  const ConnectedClient* const client = transaction.World.FindClient(code);
   auto card = std::make_shared<FriendData>();
   card->Code = code;
   card->Name = player.Name;
   card->IsFriend = relation.IsFriend;
-  card->SetPoint(deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval()));
+  card->SetPoint(
+      transaction.Read<Purse>(code).Status(player.IsTutorial, transaction.Now, transaction.World.StaminaInterval()));
   card->IsAllowLand = relation.IsAllowLand;
-  card->Left = HelpsLeft(deed, code, relation.CanVisit());
+  card->Left = HelpsLeft(transaction, code, relation.CanVisit());
   card->Skinset = player.Skinset;
-  card->AreaCode = LandOf(code);
+  card->AreaCode = GardenCodeOf(code);
   card->IsBlocking = relation.IsBlocking;
   card->IsBlocked = relation.IsBlocked;
   card->Badges = player.Badges;
-  card->IsAllowOnline = IsIn(deed.Read<Preferences>(code).Chat.Online, relation.IsFriend) && !relation.IsApart();
-  card->IsOnline = card->IsAllowOnline && guest;
-  if (const Relationships::Help* const help = deed.Read<Relationships>().HelpedBy.Find(code)) card->Count = help->Count;
+  card->IsAllowOnline = IsInAudience(transaction.Read<Preferences>(code).Chat.Online, relation.IsFriend) &&
+                        !relation.IsBlockedEitherWay();
+  card->IsOnline = card->IsAllowOnline && client;
+  if (const Relationships::Help* const help = transaction.Read<Relationships>().HelpedBy.Find(code))
+    card->Count = help->Count;
   return card;
 }
 
 /// The latest first. Players who are gone are left out.
-template <class T> std::vector<std::string> Latest(Transaction& deed, const OrderedMap<T>& since) {
+template <class T> std::vector<std::string> Latest(Transaction& transaction, const OrderedMap<T>& since) {
   std::vector<std::string> codes;
   for (auto& [code, moment] : since) {
-    if (deed.Has<Player>(code)) codes.insert(codes.begin(), code);
+    if (transaction.Has<Player>(code)) codes.insert(codes.begin(), code);
   }
   return codes;
 }
 
-FriendListData ToList(Transaction& deed, const std::vector<std::string>& codes, int32_t page, int32_t size) {
+FriendListData ToList(Transaction& transaction, const std::vector<std::string>& codes, int32_t page, int32_t size) {
   FriendListData reply;
-  const Relationships& circle = deed.Read<Relationships>();
+  const Relationships& circle = transaction.Read<Relationships>();
   reply.FriendPoint = circle.Points;
   reply.Notification = std::make_shared<FriendNotificationData>();
   reply.Notification->Approved = circle.NewFriends;
@@ -88,20 +93,20 @@ FriendListData ToList(Transaction& deed, const std::vector<std::string>& codes, 
   reply.Notification->Receive = int32_t(circle.AskedBy.size());
   Paginate(reply, DataList<FriendData>(codes.size()), page, size);
   const size_t begin = size_t(reply.Page - 1) * size_t(reply.Size);
-  for (size_t i = 0; i < reply.List.size(); ++i) reply.List[i] = ToCard(deed, codes[begin + i]);
+  for (size_t i = 0; i < reply.List.size(); ++i) reply.List[i] = ToCard(transaction, codes[begin + i]);
   return reply;
 }
 
-FriendRequestListData ToRequests(Transaction& deed, const Relationships::Since& since) {
+FriendRequestListData ToRequests(Transaction& transaction, const Relationships::Since& since) {
   FriendRequestListData reply;
-  for (const std::string& code : Latest(deed, since)) {
-    const Player& player = deed.Read<Player>(code);
+  for (const std::string& code : Latest(transaction, since)) {
+    const Player& player = transaction.Read<Player>(code);
     auto card = std::make_shared<FriendRequestUserData>();
     card->Code = code;
     card->Name = player.Name;
     card->Message = player.Description;
     card->Skinset = player.Skinset;
-    card->AreaCode = LandOf(code);
+    card->AreaCode = GardenCodeOf(code);
     card->Badges = player.Badges;
     reply.List.push_back(std::move(card));
   }
@@ -112,46 +117,47 @@ void CheckRoom(const Relationships& circle) {
   if (circle.Friends.size() >= MAX_FRIENDS) throw Refused("friend.overLimitRequest");
 }
 
-void Part(Transaction& deed, const std::string& other) {
+void Part(Transaction& transaction, const std::string& other) {
   for (auto list : {&Relationships::Friends, &Relationships::Asked, &Relationships::AskedBy}) {
-    (deed.Change<Relationships>().*list).Remove(other);
-    (deed.Change<Relationships>(other).*list).Remove(deed.Code);
+    (transaction.Change<Relationships>().*list).Remove(other);
+    (transaction.Change<Relationships>(other).*list).Remove(transaction.Code);
   }
 }
 
 }  // namespace
 
 COMMANDS(Friends) {
-  game.Add([](Transaction& deed, const FriendListCommand& asked) {
-    std::vector<std::string> friends = Latest(deed, deed.Read<Relationships>().Friends);
+  game.Add([](Transaction& transaction, const FriendListCommand& command) {
+    std::vector<std::string> friends = Latest(transaction, transaction.Read<Relationships>().Friends);
     friends.emplace_back(FIRST_FRIEND);
-    FriendListData reply = ToList(deed, friends, asked.Page, asked.Size);
-    if (deed.Read<Relationships>().NewFriends > 0) deed.Change<Relationships>().NewFriends = 0;
+    FriendListData reply = ToList(transaction, friends, command.Page, command.Size);
+    if (transaction.Read<Relationships>().NewFriends > 0) transaction.Change<Relationships>().NewFriends = 0;
     return reply;
   });
-  game.Add([](Transaction& deed, const FavoriteListCommand& asked) {
-    return ToList(deed, Latest(deed, deed.Read<Relationships>().Favorites), asked.Page, asked.Size);
+  game.Add([](Transaction& transaction, const FavoriteListCommand& command) {
+    return ToList(transaction, Latest(transaction, transaction.Read<Relationships>().Favorites), command.Page,
+                  command.Size);
   });
-  game.Add([&](Transaction& deed, const RecommendListCommand&) {
+  game.Add([&](Transaction& transaction, const RecommendListCommand&) {
     constexpr size_t MAX = 21;
-    const Relationships& circle = deed.Read<Relationships>();
+    const Relationships& circle = transaction.Read<Relationships>();
     std::vector<std::string> codes;
     for (const std::string& code : game.Saved.Keys<Player>()) {
       if (codes.size() == MAX) break;
       const bool isKnown =
-          code == deed.Code || circle.Friends.Has(code) || circle.Asked.Has(code) || circle.AskedBy.Has(code);
-      if (isKnown || !deed.Read<Preferences>(code).Garden.Recommend) continue;
+          code == transaction.Code || circle.Friends.Has(code) || circle.Asked.Has(code) || circle.AskedBy.Has(code);
+      if (isKnown || !transaction.Read<Preferences>(code).Garden.Recommend) continue;
       const BotRow* const neighbour = Tables::Find(Tables::Get().Players, code);
-      const Relation relation(deed, code);
+      const Relation relation(transaction, code);
       const bool isOpen = relation.CanVisit() && relation.IsAllowRequest && !(neighbour && neighbour->Full);
       if (isOpen) codes.push_back(code);
     }
-    return ToList(deed, codes, 1, 0);
+    return ToList(transaction, codes, 1, 0);
   });
 
-  game.Add([&](Transaction& deed, const FriendSearchCommand& asked) {
+  game.Add([&](Transaction& transaction, const FriendSearchCommand& command) {
     constexpr int32_t SIZE = 100;  // clients ask for the first page only
-    const std::string word = asked.Query.value_or("");
+    const std::string word = command.Query.value_or("");
     std::vector<std::string> found;
     for (const std::string& code : game.Saved.Keys<Player>()) {
       const auto player = word.empty() ? std::nullopt : game.Saved.Find<Player>(code);
@@ -159,21 +165,21 @@ COMMANDS(Friends) {
         found.push_back(code);
       }
     }
-    FriendListData pages = ToList(deed, found, asked.Page, SIZE);
+    FriendListData pages = ToList(transaction, found, command.Page, SIZE);
     FriendSearchData reply;
     reply.List = std::move(pages.List);
     reply.IsMoreData = pages.Page < pages.Maxpage;
     return reply;
   });
 
-  game.Add([](Transaction& deed, const HelpListCommand& asked) {
-    const Relationships& circle = deed.Read<Relationships>();
+  game.Add([](Transaction& transaction, const HelpListCommand& command) {
+    const Relationships& circle = transaction.Read<Relationships>();
     HelpListData reply;
     reply.FriendPoint = circle.Points;
     DataList<HelpListUserData> cards;
-    for (const std::string& code : Latest(deed, circle.HelpedBy)) {
-      const Player& player = deed.Read<Player>(code);
-      const Relation relation(deed, code);
+    for (const std::string& code : Latest(transaction, circle.HelpedBy)) {
+      const Player& player = transaction.Read<Player>(code);
+      const Relation relation(transaction, code);
       const Relationships::Help& help = *circle.HelpedBy.Find(code);
       auto card = std::make_shared<HelpListUserData>();
       card->Code = code;
@@ -181,7 +187,7 @@ COMMANDS(Friends) {
       card->IsFavorite = relation.IsFavorite;
       card->IsFriend = relation.IsFriend;
       card->IsAllowLand = relation.IsAllowLand;
-      card->Left = HelpsLeft(deed, code, relation.CanVisit());
+      card->Left = HelpsLeft(transaction, code, relation.CanVisit());
       card->IsBlocking = relation.IsBlocking;
       card->IsBlocked = relation.IsBlocked;
       card->Count = help.Count;
@@ -191,105 +197,105 @@ COMMANDS(Friends) {
       cards.push_back(std::move(card));
     }
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return card->Time; });
-    Paginate(reply, std::move(cards), asked.Page, asked.Size);
-    if (circle.NewHelp > 0) deed.Change<Relationships>().NewHelp = 0;
+    Paginate(reply, std::move(cards), command.Page, command.Size);
+    if (circle.NewHelp > 0) transaction.Change<Relationships>().NewHelp = 0;
     return reply;
   });
 
   // ---- requests
 
-  game.Add([](Transaction& deed, const FriendReceiveListCommand&) {
-    return ToRequests(deed, deed.Read<Relationships>().AskedBy);
+  game.Add([](Transaction& transaction, const FriendReceiveListCommand&) {
+    return ToRequests(transaction, transaction.Read<Relationships>().AskedBy);
   });
-  game.Add([](Transaction& deed, const FriendRequestListCommand&) {
-    return ToRequests(deed, deed.Read<Relationships>().Asked);
+  game.Add([](Transaction& transaction, const FriendRequestListCommand&) {
+    return ToRequests(transaction, transaction.Read<Relationships>().Asked);
   });
 
-  game.Add([](Transaction& deed, const FriendRequestCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    const Relation relation(deed, other);
+  game.Add([](Transaction& transaction, const FriendRequestCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    const Relation relation(transaction, other);
     if (relation.IsFriend) throw Refused("friend.alreadyFriend");
     if (relation.IsAsked) throw Refused("friend.alreadyRequest");
     if (relation.IsAsking) throw Refused("friend.alreadyReceive");
-    if (!relation.IsAllowRequest || relation.IsApart()) throw Refused("friend.notAllow");
-    Relationships& mine = deed.Change<Relationships>();
+    if (!relation.IsAllowRequest || relation.IsBlockedEitherWay()) throw Refused("friend.notAllow");
+    Relationships& mine = transaction.Change<Relationships>();
     CheckRoom(mine);
     if (mine.Asked.size() >= MAX_REQUESTS) throw Refused("friend.overLimit");
-    mine.Asked[other] = deed.Now;
-    deed.Change<Relationships>(other).AskedBy[deed.Code] = deed.Now;
+    mine.Asked[other] = transaction.Now;
+    transaction.Change<Relationships>(other).AskedBy[transaction.Code] = transaction.Now;
   });
-  game.Add([](Transaction& deed, const FriendRequestCancelCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    if (!deed.Change<Relationships>().Asked.Remove(other)) throw Refused("friend.notRequest");
-    deed.Change<Relationships>(other).AskedBy.Remove(deed.Code);
+  game.Add([](Transaction& transaction, const FriendRequestCancelCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    if (!transaction.Change<Relationships>().Asked.Remove(other)) throw Refused("friend.notRequest");
+    transaction.Change<Relationships>(other).AskedBy.Remove(transaction.Code);
   });
-  game.Add([](Transaction& deed, const FriendReceiveCancelCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    if (!deed.Change<Relationships>().AskedBy.Remove(other)) throw Refused("friend.notReceive");
-    deed.Change<Relationships>(other).Asked.Remove(deed.Code);
+  game.Add([](Transaction& transaction, const FriendReceiveCancelCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    if (!transaction.Change<Relationships>().AskedBy.Remove(other)) throw Refused("friend.notReceive");
+    transaction.Change<Relationships>(other).Asked.Remove(transaction.Code);
   });
-  game.Add([](Transaction& deed, const FriendApproveCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    Relationships &mine = deed.Change<Relationships>(), &theirs = deed.Change<Relationships>(other);
+  game.Add([](Transaction& transaction, const FriendApproveCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    Relationships &mine = transaction.Change<Relationships>(), &theirs = transaction.Change<Relationships>(other);
     if (!mine.AskedBy.Has(other)) throw Refused("friend.notReceive");
     CheckRoom(mine);
     CheckRoom(theirs);
-    Part(deed, other);
-    mine.Friends[other] = theirs.Friends[deed.Code] = deed.Now;
+    Part(transaction, other);
+    mine.Friends[other] = theirs.Friends[transaction.Code] = transaction.Now;
     theirs.NewFriends += 1;
     FriendApproveData reply;
     reply.Code = other;
     return reply;
   });
-  game.Add([](Transaction& deed, const FriendRemoveCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    if (!deed.Read<Relationships>().Friends.Has(other)) throw Refused("friend.notFriend");
-    Part(deed, other);
+  game.Add([](Transaction& transaction, const FriendRemoveCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    if (!transaction.Read<Relationships>().Friends.Has(other)) throw Refused("friend.notFriend");
+    Part(transaction, other);
   });
 
-  game.Add([](Transaction& deed, const FavoriteAddCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    const Relation relation(deed, other);
-    if (!relation.IsAllowFavorite || relation.IsApart()) throw Refused("favorite.notAllow");
-    Relationships& mine = deed.Change<Relationships>();
+  game.Add([](Transaction& transaction, const FavoriteAddCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    const Relation relation(transaction, other);
+    if (!relation.IsAllowFavorite || relation.IsBlockedEitherWay()) throw Refused("favorite.notAllow");
+    Relationships& mine = transaction.Change<Relationships>();
     if (mine.Favorites.size() >= MAX_FAVORITES) throw Refused("favorite.maxOver");
-    mine.Favorites[other] = deed.Now;
+    mine.Favorites[other] = transaction.Now;
   });
-  game.Add([](Transaction& deed, const FavoriteRemoveCommand& asked) {
-    deed.Change<Relationships>().Favorites.Remove(Other(deed, asked.Code));
+  game.Add([](Transaction& transaction, const FavoriteRemoveCommand& command) {
+    transaction.Change<Relationships>().Favorites.Remove(Other(transaction, command.Code));
   });
 
   // ---- blocking
 
-  game.Add([&](Transaction& deed, const UserBlockCommand& asked) {
-    const std::string other = Other(deed, asked.Code);
-    Relationships& mine = deed.Change<Relationships>();
-    if (asked.Block == mine.Blocked.Has(other)) {
-      throw Refused(asked.Block ? "block.alreadyBlocked" : "block.notBlocking");
+  game.Add([&](Transaction& transaction, const UserBlockCommand& command) {
+    const std::string other = Other(transaction, command.Code);
+    Relationships& mine = transaction.Change<Relationships>();
+    if (command.Block == mine.Blocked.Has(other)) {
+      throw Refused(command.Block ? "block.alreadyBlocked" : "block.notBlocking");
     }
-    if (!asked.Block) {
+    if (!command.Block) {
       mine.Blocked.Remove(other);
     } else {
       if (mine.Blocked.size() >= MAX_BLOCKED) throw Refused("block.maxOver");
-      mine.Blocked[other] = deed.Now;
-      Part(deed, other);
+      mine.Blocked[other] = transaction.Now;
+      Part(transaction, other);
       mine.Favorites.Remove(other);
-      deed.Change<Relationships>(other).Favorites.Remove(deed.Code);
-      ConnectedClient* const guest = game.FindClient(other);
-      if (guest && guest->Area == LandOf(deed.Code)) ShowOut(deed, *guest);
-      if (deed.Me.Area == LandOf(other)) ShowOut(deed, deed.Me);
+      transaction.Change<Relationships>(other).Favorites.Remove(transaction.Code);
+      ConnectedClient* const client = game.FindClient(other);
+      if (client && client->Area == GardenCodeOf(transaction.Code)) LeaveArea(transaction, *client);
+      if (transaction.Client.Area == GardenCodeOf(other)) LeaveArea(transaction, transaction.Client);
     }
     UserBlockData reply;
-    reply.Block = asked.Block;
+    reply.Block = command.Block;
     return reply;
   });
-  game.Add([](Transaction& deed, const UserBlockListCommand&) {
+  game.Add([](Transaction& transaction, const UserBlockListCommand&) {
     UserBlockListData reply;
-    for (const std::string& code : Latest(deed, deed.Read<Relationships>().Blocked)) {
+    for (const std::string& code : Latest(transaction, transaction.Read<Relationships>().Blocked)) {
       reply.Users.push_back(std::make_shared<UserBlockUserData>());
       reply.Users.back()->Code = code;
-      reply.Users.back()->Name = deed.Read<Player>(code).Name;
-      reply.Users.back()->ZovivuriId = deed.Read<Player>(code).ZovivuriId;
+      reply.Users.back()->Name = transaction.Read<Player>(code).Name;
+      reply.Users.back()->ZovivuriId = transaction.Read<Player>(code).ZovivuriId;
     }
     return reply;
   });

@@ -10,23 +10,23 @@ namespace Sandbox {
 namespace {
 
 /// How many of them stand in the garden.
-int32_t Placed(Transaction& deed, const std::string& code) {
-  if (TypeOf(code) == "soil") return deed.Read<GardenSoils>().CountOf(code);
-  const Garden& garden = deed.Read<Garden>();
-  return garden.Uses(code) ? 1 : garden.CountOf(code);
+int32_t Placed(Transaction& transaction, const std::string& code) {
+  if (TypeOf(code) == "soil") return transaction.Read<GardenSoils>().CountOf(code);
+  const Garden& garden = transaction.Read<Garden>();
+  return garden.HasScenery(code) ? 1 : garden.CountOf(code);
 }
 
-std::shared_ptr<UserFurnitureData> ToItem(Transaction& deed, const std::string& code, const Belongings::Kept& kept,
-                                          bool inStorage) {
+std::shared_ptr<UserFurnitureData> ToItem(Transaction& transaction, const std::string& code,
+                                          const Belongings::Entry& kept, bool inStorage) {
   auto item = MakeItem<UserFurnitureData>(code);
   item->Type = "furniture";
   item->Category = CategoryOf(code);
   item->SetQuantity(kept.Count);
   // Who looks at those at hand sees by these two whether some are in use.
-  item->Count = inStorage ? kept.Count : kept.AtHand();
+  item->Count = inStorage ? kept.Count : kept.Available();
   item->Storage = kept.Storage;
-  const int32_t placed = Placed(deed, code);
-  item->Stock = std::max(0, kept.AtHand() - placed);
+  const int32_t placed = Placed(transaction, code);
+  item->Stock = std::max(0, kept.Available() - placed);
   item->IsUse = placed > 0;
   item->Time = double(kept.Time);
   item->SetFavorite(kept.Favorite > 0);
@@ -41,16 +41,16 @@ std::shared_ptr<UserFurnitureData> ToItem(Transaction& deed, const std::string& 
 }
 
 /// Those at hand, first what can still be put out unless they were asked for by name, or those in the storage.
-UserFurnitureListData ListFurniture(Transaction& deed, const Choice& choice, bool inStorage, int32_t page,
+UserFurnitureListData ListFurniture(Transaction& transaction, const Choice& choice, bool inStorage, int32_t page,
                                     int32_t size) {
-  LookedAt(deed, "furniture");
-  const Stock& stock = deed.Read<Stock>();
+  MarkItemsSeen(transaction, "furniture");
+  const Stock& stock = transaction.Read<Stock>();
   DataList<UserFurnitureData> items;
   UserFurnitureListData reply;
   for (auto& [code, kept] : stock.List) {
-    const bool isThere = inStorage ? kept.Storage > 0 : kept.AtHand() > 0;
+    const bool isThere = inStorage ? kept.Storage > 0 : kept.Available() > 0;
     if (!isThere || code == Garden::PORTAL || !choice.Fits(code, kept)) continue;
-    items.push_back(ToItem(deed, code, kept, inStorage));
+    items.push_back(ToItem(transaction, code, kept, inStorage));
     reply.CountUsedByUser += !inStorage && items.back()->IsInUse();
   }
   Sort(items, stock, choice);
@@ -61,28 +61,32 @@ UserFurnitureListData ListFurniture(Transaction& deed, const Choice& choice, boo
   return reply;
 }
 
-void Move(Transaction& deed, const auto& asked, bool putIn) {
-  Move(deed.Change<Stock>(), {asked.ItemList, asked.CategoryList, asked.Search, asked.IsFavorite}, putIn,
-       [&](const std::string& code) { return putIn && Placed(deed, code) > 0; });
+void Move(Transaction& transaction, const auto& command, bool putIn) {
+  Move(transaction.Change<Stock>(), {command.ItemList, command.CategoryList, command.Search, command.IsFavorite}, putIn,
+       [&](const std::string& code) { return putIn && Placed(transaction, code) > 0; });
 }
 
 }  // namespace
 
 COMMANDS(Furniture) {
-  game.Add([](Transaction& deed, const UserFurnitureListCommand& asked) {
-    const auto& narrow = asked.Narrow;
-    return ListFurniture(deed, {narrow.ItemList, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, false,
-                         asked.Page, asked.Size);
+  game.Add([](Transaction& transaction, const UserFurnitureListCommand& command) {
+    const auto& narrow = command.Narrow;
+    return ListFurniture(transaction, {narrow.ItemList, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, false,
+                         command.Page, command.Size);
   });
-  game.Add([](Transaction& deed, const UserFurnitureStorageListCommand& asked) {
-    const auto& narrow = asked.Narrow;
-    return ListFurniture(deed, {{}, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, true, asked.Page,
-                         asked.Size);
+  game.Add([](Transaction& transaction, const UserFurnitureStorageListCommand& command) {
+    const auto& narrow = command.Narrow;
+    return ListFurniture(transaction, {{}, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, true, command.Page,
+                         command.Size);
   });
-  game.Add([](Transaction& deed, const UserFurnitureStoragePickoutCommand& asked) { Move(deed, asked, false); });
-  game.Add([](Transaction& deed, const UserFurnitureStoragePutinCommand& asked) { Move(deed, asked, true); });
-  game.Add([](Transaction& deed, const UserFurnitureFavoriteCommand& asked) {
-    ToggleFavorite(deed.Change<Stock>(), asked.Code, deed.Now);
+  game.Add([](Transaction& transaction, const UserFurnitureStoragePickoutCommand& command) {
+    Move(transaction, command, false);
+  });
+  game.Add([](Transaction& transaction, const UserFurnitureStoragePutinCommand& command) {
+    Move(transaction, command, true);
+  });
+  game.Add([](Transaction& transaction, const UserFurnitureFavoriteCommand& command) {
+    ToggleFavorite(transaction.Change<Stock>(), command.Code, transaction.Now);
   });
 }
 

@@ -52,42 +52,42 @@ const Prizes& PrizesOf(const GachaRow& gacha) {
 // ---- how it is for this player now
 
 int64_t PeriodOf(const GachaRow& gacha, int64_t now) { return gacha.Days > 0 ? SeasonAt(now, gacha.Days).Number : 0; }
-int32_t PlayedOf(Transaction& deed, const GachaRow& gacha) {
-  return deed.Read<GachaState>().In(PeriodOf(gacha, deed.Now), gacha.Code);
+int32_t PlayedOf(Transaction& transaction, const GachaRow& gacha) {
+  return transaction.Read<GachaState>().In(PeriodOf(gacha, transaction.Now), gacha.Code);
 }
 
 /// Of an offer for one player alone.
-int64_t LengthOf(const Game& game, const GachaRow& gacha) { return game.Span(gacha.TargetMinutes * MINUTE); }
+int64_t LengthOf(const Game& game, const GachaRow& gacha) { return game.ScaledDuration(gacha.TargetMinutes * MINUTE); }
 
 /// None: always. What began as an offer to beginners ends soon after their first draw, unless all get it again.
-std::optional<int64_t> EndOf(Transaction& deed, const GachaRow& gacha) {
-  if (gacha.Days > 0) return SeasonAt(deed.Now, gacha.Days).End;
+std::optional<int64_t> EndOf(Transaction& transaction, const GachaRow& gacha) {
+  if (gacha.Days > 0) return SeasonAt(transaction.Now, gacha.Days).End;
   if (gacha.TargetMinutes == 0) return {};
-  const int64_t* const own = deed.Read<GachaState>().Offers.Find(gacha.Code);
-  const bool isNear = own && *own - deed.Now <= LengthOf(deed.World, gacha);  // else the clock was ahead
-  const int64_t end = std::max(isNear ? *own : 0, deed.World.State.OfferEnd);
-  return own || deed.Now < end ? std::optional(end) : std::nullopt;
+  const int64_t* const own = transaction.Read<GachaState>().Offers.Find(gacha.Code);
+  const bool isNear = own && *own - transaction.Now <= LengthOf(transaction.World, gacha);  // else the clock was ahead
+  const int64_t end = std::max(isNear ? *own : 0, transaction.World.State.OfferEnd);
+  return own || transaction.Now < end ? std::optional(end) : std::nullopt;
 }
-bool IsThere(Transaction& deed, const GachaRow& gacha) {
-  const auto& open = deed.Read<GachaState>().Open;
+bool IsThere(Transaction& transaction, const GachaRow& gacha) {
+  const auto& open = transaction.Read<GachaState>().Open;
   if (open && open->Gacha == gacha.Code) return true;  // nobody loses the choice
-  if (gacha.Label == "event" && !IsFairOpen(deed.World)) return false;
-  const auto end = EndOf(deed, gacha);
-  return !end || deed.Now < *end;
+  if (gacha.Label == "event" && !IsFairOpen(transaction.World)) return false;
+  const auto end = EndOf(transaction, gacha);
+  return !end || transaction.Now < *end;
 }
-std::string LabelOf(Transaction& deed, const GachaRow& gacha) {
-  return gacha.TargetMinutes > 0 && PlayedOf(deed, gacha) > 0 ? "target" : gacha.Label;
+std::string LabelOf(Transaction& transaction, const GachaRow& gacha) {
+  return gacha.TargetMinutes > 0 && PlayedOf(transaction, gacha) > 0 ? "target" : gacha.Label;
 }
 
-const GachaRow& FindGacha(Transaction& deed, const std::optional<std::string>& code) {
+const GachaRow& FindGacha(Transaction& transaction, const std::optional<std::string>& code) {
   const GachaRow* const gacha = Tables::Find(ReadTables<GachasRows>().Gachas, code.value_or(""));
   if (!gacha) throw Refused("gacha.notExist");
-  if (!IsThere(deed, *gacha)) throw Refused("shop.termEnd");
+  if (!IsThere(transaction, *gacha)) throw Refused("shop.termEnd");
   return *gacha;
 }
 
-int32_t PriceOf(Transaction& deed, const GachaRow& gacha, const PaymentRow& payment) {
-  const auto played = size_t(PlayedOf(deed, gacha));
+int32_t PriceOf(Transaction& transaction, const GachaRow& gacha, const PaymentRow& payment) {
+  const auto played = size_t(PlayedOf(transaction, gacha));
   return payment.Times == 1 && played < gacha.StepGems.size() ? gacha.StepGems[played] : payment.Gems;
 }
 
@@ -127,27 +127,27 @@ std::shared_ptr<GachaItemRateData> RateOf(const GachaRow& gacha, const Prizes::P
   return rate;
 }
 
-void Fill(Transaction& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
-  static_cast<BaseItemData&>(item) = *Gained(prize.Code, 1);
+void Fill(Transaction& transaction, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
+  static_cast<BaseItemData&>(item) = *MakeReward(prize.Code, 1);
   item.Rarity = prize.Rarity;
-  item.HasItem = Owned(deed, prize.Code) > 0;
+  item.HasItem = Owned(transaction, prize.Code) > 0;
   std::string_view sureAtOnce, sureStep;
-  for (const PaymentRow& payment : gacha.Payments) sureAtOnce = Prizes::Better(sureAtOnce, payment.Ensure);
-  for (auto& [count, bonus] : gacha.Bonuses) sureStep = Prizes::Better(sureStep, SureOf(gacha, NumberOf(count)));
+  for (const PaymentRow& payment : gacha.Payments) sureAtOnce = Prizes::BetterRarity(sureAtOnce, payment.Ensure);
+  for (auto& [count, bonus] : gacha.Bonuses) sureStep = Prizes::BetterRarity(sureStep, SureOf(gacha, NumberOf(count)));
   item.Single = RateOf(gacha, prize, sureAtOnce, false);
   item.Double = RateOf(gacha, prize, sureStep, true);
   item.CrystalCode = gacha.Crystal;
 }
 
-std::shared_ptr<GachaItemData> ToItem(Transaction& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
+std::shared_ptr<GachaItemData> ToItem(Transaction& transaction, const GachaRow& gacha, const Prizes::Prize& prize) {
   auto item = std::make_shared<GachaItemData>();
-  Fill(deed, gacha, prize, *item);
+  Fill(transaction, gacha, prize, *item);
   return item;
 }
 
-DataList<GachaItemData> AllItems(Transaction& deed, const GachaRow& gacha) {
+DataList<GachaItemData> AllItems(Transaction& transaction, const GachaRow& gacha) {
   DataList<GachaItemData> items;
-  for (const Prizes::Prize& prize : PrizesOf(gacha).List()) items.push_back(ToItem(deed, gacha, prize));
+  for (const Prizes::Prize& prize : PrizesOf(gacha).List()) items.push_back(ToItem(transaction, gacha, prize));
   return items;
 }
 
@@ -165,33 +165,33 @@ DataList<GachaBonusRewardData> BonusesAfter(const GachaRow& gacha, int32_t playe
     bonus.Type = "item";
     bonus.Code = code;
     bonus.Value = 1;
-    bonus.BonusItem = Gained(code, 1);
+    bonus.BonusItem = MakeReward(code, 1);
   }
   return bonuses;
 }
 
-void ShowBalances(Transaction& deed, auto& reply) {
+void ShowBalances(Transaction& transaction, auto& reply) {
   reply.TesselCoin = std::make_shared<GachaListTesselCoinData>();
-  reply.TesselCoin->Balance = deed.Read<Purse>().GemBalance();
-  reply.Lune = deed.Read<Purse>().ShowRunes<GachaListLuneData>(deed.Now);
+  reply.TesselCoin->Balance = transaction.Read<Purse>().GemBalance();
+  reply.Lune = transaction.Read<Purse>().ShowRunes<GachaListLuneData>(transaction.Now);
 }
 
-void Fill(Transaction& deed, const GachaRow& gacha, GachaListData& data) {
+void Fill(Transaction& transaction, const GachaRow& gacha, GachaListData& data) {
   constexpr std::string_view PICTURE = "gacha_listbanner";
-  const int32_t played = PlayedOf(deed, gacha);
+  const int32_t played = PlayedOf(transaction, gacha);
   data.Code = data.GachaCode = gacha.Code;
   data.Name = gacha.Name;
   data.BannerCode = std::string(PICTURE) + gacha.Code.substr(gacha.Code.find('_'));
   data.SampleCode = gacha.Sample;
   data.CrystalCode = gacha.Crystal;
-  data.Label = LabelOf(deed, gacha);
-  if (const auto end = EndOf(deed, gacha)) {
+  data.Label = LabelOf(transaction, gacha);
+  if (const auto end = EndOf(transaction, gacha)) {
     data.Term = std::make_shared<TermData>();
     data.Term->End = double(*end);
   }
   for (const PaymentRow& row : gacha.Payments) {
     auto& payment = *data.Payment.emplace_back(std::make_shared<GachaListPaymentData>());
-    payment.Price = PriceOf(deed, gacha, row);
+    payment.Price = PriceOf(transaction, gacha, row);
     payment.OriginalPrice = std::max(row.OriginalGems, row.Gems);
     payment.IsEnableLune = row.Runes > 0;
     payment.IsChoice = row.IsChoice;
@@ -208,23 +208,24 @@ void Fill(Transaction& deed, const GachaRow& gacha, GachaListData& data) {
     step.Price = price;
     step.Count = int32_t(data.PriceList.size());
   }
-  const auto& open = deed.Read<GachaState>().Open;
+  const auto& open = transaction.Read<GachaState>().Open;
   data.HasSelectList = open && open->Gacha == gacha.Code;
-  ShowBalances(deed, data);
+  ShowBalances(transaction, data);
 }
 
-std::shared_ptr<GachaListData> ToList(Transaction& deed, const GachaRow& gacha) {
+std::shared_ptr<GachaListData> ToList(Transaction& transaction, const GachaRow& gacha) {
   auto data = std::make_shared<GachaListData>();
-  Fill(deed, gacha, *data);
-  data->Items = AllItems(deed, gacha);
+  Fill(transaction, gacha, *data);
+  data->Items = AllItems(transaction, gacha);
   return data;
 }
 
-GachaExchangeData ToDraw(Transaction& deed, const GachaRow& gacha, DataList<GachaItemData> drawn, bool usedRune) {
+GachaExchangeData ToDraw(Transaction& transaction, const GachaRow& gacha, DataList<GachaItemData> drawn,
+                         bool usedRune) {
   GachaExchangeData reply;
-  Fill(deed, gacha, reply);
+  Fill(transaction, gacha, reply);
   reply.Items = std::move(drawn);
-  reply.NextItems = AllItems(deed, gacha);
+  reply.NextItems = AllItems(transaction, gacha);
   reply.UseLune = usedRune;
   return reply;
 }
@@ -232,20 +233,21 @@ GachaExchangeData ToDraw(Transaction& deed, const GachaRow& gacha, DataList<Gach
 // ---- draws
 
 /// What the player takes home. The best things bring a crystal too, if the gacha has one.
-std::shared_ptr<GachaItemData> TakeHome(Transaction& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
-  Give(deed, prize.Code, 1);
+std::shared_ptr<GachaItemData> TakeHome(Transaction& transaction, const GachaRow& gacha, const Prizes::Prize& prize) {
+  Give(transaction, prize.Code, 1);
   if (gacha.Crystal.empty() || (prize.Rarity != "highRare" && prize.Rarity != "superRare")) return nullptr;
-  Give(deed, gacha.Crystal, 1);
-  return Gained<GachaItemData>(gacha.Crystal, 1);
+  Give(transaction, gacha.Crystal, 1);
+  return MakeReward<GachaItemData>(gacha.Crystal, 1);
 }
 
 /// The last thing that comes on top between these counts of draws.
-std::shared_ptr<GachaItemData> GiveBonuses(Transaction& deed, const GachaRow& gacha, int32_t before, int32_t played) {
+std::shared_ptr<GachaItemData> GiveBonuses(Transaction& transaction, const GachaRow& gacha, int32_t before,
+                                           int32_t played) {
   std::shared_ptr<GachaItemData> last;
   for (const auto& bonus : BonusesAfter(gacha, before)) {
     if (bonus->Count > played || bonus->Type != "item") continue;
-    Give(deed, bonus->Code, bonus->Value);
-    last = Gained<GachaItemData>(bonus->Code, bonus->Value);
+    Give(transaction, bonus->Code, bonus->Value);
+    last = MakeReward<GachaItemData>(bonus->Code, bonus->Value);
   }
   return last;
 }
@@ -255,8 +257,8 @@ struct OpenChoice {
   const GachaRow* Gacha = nullptr;
   std::vector<const Prizes::Prize*> Candidates;
 
-  explicit OpenChoice(Transaction& deed) {
-    const auto& open = deed.Read<GachaState>().Open;
+  explicit OpenChoice(Transaction& transaction) {
+    const auto& open = transaction.Read<GachaState>().Open;
     if (!open) return;
     Gacha = Tables::Find(ReadTables<GachasRows>().Gachas, open->Gacha);
     for (const std::string& code : open->Codes) {
@@ -269,106 +271,108 @@ struct OpenChoice {
 
 }  // namespace
 
-void RemindOfChoice(Transaction& deed) {
-  if (const OpenChoice open(deed); open.Gacha) CallForGacha(deed.World, open.Gacha->Code, deed.Code);
+void PushOpenChoice(Transaction& transaction) {
+  if (const OpenChoice open(transaction); open.Gacha)
+    PushGachaOffer(transaction.World, open.Gacha->Code, transaction.Code);
 }
 
-void CallForGacha(Game& game, const std::string& gacha, std::string_view player) {
+void PushGachaOffer(Game& game, const std::string& gacha, std::string_view player) {
   game.Push("call.request", R"({"command":"gacha.list","param":{"gachaCode":")" + gacha + "\"}}", player);
 }
 
-std::string NewestGachas(Transaction& deed) {
+std::string NewestGachas(Transaction& transaction) {
   std::string newest;
   for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
-    if (gacha.Days == 0 || !IsThere(deed, gacha)) continue;
-    newest += gacha.Code + "_" + std::to_string(PeriodOf(gacha, deed.Now)) + " ";
+    if (gacha.Days == 0 || !IsThere(transaction, gacha)) continue;
+    newest += gacha.Code + "_" + std::to_string(PeriodOf(gacha, transaction.Now)) + " ";
   }
   return newest;
 }
 
 COMMANDS(Gachas) {
-  game.Add([](Transaction& deed, const GachaTopCommand&) {
-    See(deed, "gacha", NewestGachas(deed));
+  game.Add([](Transaction& transaction, const GachaTopCommand&) {
+    MarkBadgeSeen(transaction, "gacha", NewestGachas(transaction));
     GachaTopData reply;
     for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
-      if (IsThere(deed, gacha)) reply.List.push_back(ToList(deed, gacha));
+      if (IsThere(transaction, gacha)) reply.List.push_back(ToList(transaction, gacha));
     }
-    ShowBalances(deed, reply);
+    ShowBalances(transaction, reply);
     return reply;
   });
-  game.Add(
-      [](Transaction& deed, const GachaListCommand& asked) { return *ToList(deed, FindGacha(deed, asked.GachaCode)); });
+  game.Add([](Transaction& transaction, const GachaListCommand& command) {
+    return *ToList(transaction, FindGacha(transaction, command.GachaCode));
+  });
 
-  game.Add([](Transaction& deed, const TargetGachaCheckCommand&) {
+  game.Add([](Transaction& transaction, const TargetGachaCheckCommand&) {
     TargetGachaCheckData reply;
     for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
-      const auto end = gacha.TargetMinutes > 0 ? EndOf(deed, gacha) : std::nullopt;
-      if (!end || *end <= deed.Now) continue;
+      const auto end = gacha.TargetMinutes > 0 ? EndOf(transaction, gacha) : std::nullopt;
+      if (!end || *end <= transaction.Now) continue;
       auto& offer = *reply.List.emplace_back(std::make_shared<TargetGachaData>());
       offer.Code = gacha.Code;
-      offer.Label = LabelOf(deed, gacha);
+      offer.Label = LabelOf(transaction, gacha);
       offer.Expire = double(*end);
     }
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const GachaExchangeCommand& asked) {
-    const GachaRow& gacha = FindGacha(deed, asked.GachaCode);
-    const auto payment = std::ranges::find(gacha.Payments, asked.Time, &PaymentRow::Times);
+  game.Add([&](Transaction& transaction, const GachaExchangeCommand& command) {
+    const GachaRow& gacha = FindGacha(transaction, command.GachaCode);
+    const auto payment = std::ranges::find(gacha.Payments, command.Time, &PaymentRow::Times);
     if (payment == gacha.Payments.end()) throw Refused("gacha.invalidParams");
-    if (payment->IsChoice == asked.IsConsecutive()) throw Refused("gacha.invalidGachaType");
-    if (asked.UseLune && payment->Runes == 0) throw Refused("gacha.disableLune");
-    if (OpenChoice(deed).Gacha) throw Refused("gacha.existChoiceItems");
+    if (payment->IsChoice == command.IsConsecutive()) throw Refused("gacha.invalidGachaType");
+    if (command.UseLune && payment->Runes == 0) throw Refused("gacha.disableLune");
+    if (OpenChoice(transaction).Gacha) throw Refused("gacha.existChoiceItems");
 
-    Offer offer{.Kind = "gacha.buy", .Code = gacha.Code, .Name = gacha.Name, .End = EndOf(deed, gacha)};
-    if (asked.UseLune) offer.Price["lune"] = payment->Runes;
-    else offer.Price["tesselCoin"] = PriceOf(deed, gacha, *payment);
-    Buy(deed, offer);
+    Offer offer{.Kind = "gacha.buy", .Code = gacha.Code, .Name = gacha.Name, .End = EndOf(transaction, gacha)};
+    if (command.UseLune) offer.Price["lune"] = payment->Runes;
+    else offer.Price["tesselCoin"] = PriceOf(transaction, gacha, *payment);
+    Buy(transaction, offer);
 
-    GachaState& draws = deed.Change<GachaState>();
-    const int32_t before = PlayedOf(deed, gacha), played = before + payment->Times;
-    draws.Add(PeriodOf(gacha, deed.Now), gacha.Code, payment->Times);
+    GachaState& draws = transaction.Change<GachaState>();
+    const int32_t before = PlayedOf(transaction, gacha), played = before + payment->Times;
+    draws.Add(PeriodOf(gacha, transaction.Now), gacha.Code, payment->Times);
     if (gacha.TargetMinutes > 0 && !draws.Offers.Has(gacha.Code)) {
-      draws.Offers[gacha.Code] = deed.Now + LengthOf(game, gacha);
+      draws.Offers[gacha.Code] = transaction.Now + LengthOf(game, gacha);
     }
-    AddTaskProgress(deed, "gacha", gacha.Code, payment->Times);
+    AddTaskProgress(transaction, "gacha", gacha.Code, payment->Times);
 
     DataList<GachaItemData> drawn;
     std::vector<const Prizes::Prize*> prizes;
     for (int32_t number = before + 1; number <= played; ++number) {
       const std::string_view step = SureOf(gacha, number);
-      const auto sure = number == played ? Prizes::Better(step, payment->Ensure) : step;
+      const auto sure = number == played ? Prizes::BetterRarity(step, payment->Ensure) : step;
       for (int32_t side = payment->IsChoice ? 2 : 1; side > 0; --side) prizes.push_back(&PrizesOf(gacha).Draw(sure));
     }
     for (const Prizes::Prize* const prize : prizes) {
-      drawn.push_back(ToItem(deed, gacha, *prize));
-      if (!payment->IsChoice) TakeHome(deed, gacha, *prize);  // at once: who gets another one owns it already
+      drawn.push_back(ToItem(transaction, gacha, *prize));
+      if (!payment->IsChoice) TakeHome(transaction, gacha, *prize);  // at once: who gets another one owns it already
     }
-    if (payment->IsChoice) draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, asked.UseLune};
-    else GiveBonuses(deed, gacha, before, played);
-    return ToDraw(deed, gacha, std::move(drawn), asked.UseLune);
+    if (payment->IsChoice) draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, command.UseLune};
+    else GiveBonuses(transaction, gacha, before, played);
+    return ToDraw(transaction, gacha, std::move(drawn), command.UseLune);
   });
 
-  game.Add([](Transaction& deed, const GachaSelectListCommand&) {
-    const OpenChoice open(deed);
+  game.Add([](Transaction& transaction, const GachaSelectListCommand&) {
+    const OpenChoice open(transaction);
     if (!open.Gacha) throw Refused("gacha.noStatus");
     DataList<GachaItemData> drawn;
-    for (const Prizes::Prize* const prize : open.Candidates) drawn.push_back(ToItem(deed, *open.Gacha, *prize));
-    return ToDraw(deed, *open.Gacha, std::move(drawn), deed.Read<GachaState>().Open->UsedRune);
+    for (const Prizes::Prize* const prize : open.Candidates) drawn.push_back(ToItem(transaction, *open.Gacha, *prize));
+    return ToDraw(transaction, *open.Gacha, std::move(drawn), transaction.Read<GachaState>().Open->UsedRune);
   });
-  game.Add([](Transaction& deed, const GachaSelectCommand& asked) {
-    const OpenChoice open(deed);
+  game.Add([](Transaction& transaction, const GachaSelectCommand& command) {
+    const OpenChoice open(transaction);
     if (!open.Gacha) throw Refused("gacha.noStatus");
-    if (asked.Index < 0 || size_t(asked.Index) >= open.Candidates.size()) throw Refused("gacha.invalidParams");
-    const Prizes::Prize& prize = *open.Candidates[size_t(asked.Index)];
+    if (command.Index < 0 || size_t(command.Index) >= open.Candidates.size()) throw Refused("gacha.invalidParams");
+    const Prizes::Prize& prize = *open.Candidates[size_t(command.Index)];
     GachaSelectData reply;
-    Fill(deed, *open.Gacha, prize, reply);
+    Fill(transaction, *open.Gacha, prize, reply);
     reply.GachaCode = open.Gacha->Code;
     reply.IsNew = !reply.HasItem;
-    const int32_t played = deed.Read<GachaState>().Open->Played;
-    deed.Change<GachaState>().Open.reset();
-    const auto crystal = TakeHome(deed, *open.Gacha, prize);
-    const auto bonus = GiveBonuses(deed, *open.Gacha, played - 1, played);
+    const int32_t played = transaction.Read<GachaState>().Open->Played;
+    transaction.Change<GachaState>().Open.reset();
+    const auto crystal = TakeHome(transaction, *open.Gacha, prize);
+    const auto bonus = GiveBonuses(transaction, *open.Gacha, played - 1, played);
     reply.CurrentBonus = bonus ? bonus : crystal;
     return reply;
   });

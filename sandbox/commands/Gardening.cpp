@@ -82,125 +82,126 @@ int32_t RareOf(const PlantRow& row, const PlantData& plant, const Boost& boost) 
 }
 
 /// How much has grown there.
-int32_t Gather(Transaction& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
+int32_t Gather(Transaction& transaction, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
   if (!row) return 0;
   int32_t all = 0;
   for (auto& [code, count] : row->Gives) {
     const int32_t number = count * boost.Times(code) * (plant.IsLuck() ? 2 : 1);
     all += number;
-    deed.Change<Diary>().Harvested[code] += number;
-    drops.push_back(Give(deed, code, number));
+    transaction.Change<Diary>().Harvested[code] += number;
+    drops.push_back(Give(transaction, code, number));
   }
   const int32_t rare = RareOf(*row, plant, boost);
-  if (rare > 0 && !row->Rare.empty()) drops.push_back(Give(deed, row->Rare, rare, "rare"));
-  if (row->Exp > 0) drops.push_back(Give(deed, "garden", row->Exp));
+  if (rare > 0 && !row->Rare.empty()) drops.push_back(Give(transaction, row->Rare, rare, "rare"));
+  if (row->Exp > 0) drops.push_back(Give(transaction, "garden", row->Exp));
   return all;
 }
 
 // ---- what players do in a garden
 
-SoilPlantData PlantSeeds(Transaction& deed, const SoilPlantCommand& asked) {
-  MustBeHome(deed);
-  const PlantRow* const row = Tables::Find(Tables::Get().Plants, asked.Code.value_or(""));
+SoilPlantData PlantSeeds(Transaction& transaction, const SoilPlantCommand& command) {
+  RequireHome(transaction);
+  const PlantRow* const row = Tables::Find(Tables::Get().Plants, command.Code.value_or(""));
   if (!row) throw Refused("soil.plantNotFound");
-  if (LockOf(deed, *row)) throw Refused("shop.locked");
-  GardenSoils& field = deed.Change<GardenSoils>();
-  const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+  if (LockOf(transaction, *row)) throw Refused("shop.locked");
+  GardenSoils& field = transaction.Change<GardenSoils>();
+  const auto grids = Possible(command.Grids, [&](const GridData& grid) {
     const auto* const soil = field.Soils.Find(CellOf(grid));
     return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
   });
-  Pay(deed, {{"coin", row->Zoru}}, int32_t(grids.size()));
+  Pay(transaction, {{"coin", row->Zoru}}, int32_t(grids.size()));
   SoilPlantData reply;
-  reply.Code = deed.Code;
+  reply.Code = transaction.Code;
   for (const GridData& grid : grids) {
     reply.Plants.push_back(At<PlantPlacementData>(grid));
-    reply.Plants.back()->Plant = Planted(*row, deed.Now, deed.World.SpeedFactor);
+    reply.Plants.back()->Plant = MakePlant(*row, transaction.Now, transaction.World.SpeedFactor);
     (*field.Soils.Find(CellOf(grid)))->Plant = reply.Plants.back()->Plant;
   }
-  deed.TellOthers(asked.CommandName, reply);
-  ShowCoin(deed);
-  AddTaskProgress(deed, "plant", row->Code, int32_t(grids.size()));
+  transaction.PushToOthers(command.CommandName, reply);
+  ShowCoin(transaction);
+  AddTaskProgress(transaction, "plant", row->Code, int32_t(grids.size()));
   return reply;
 }
 
-GridsWaterData WaterPlants(Transaction& deed, const GridsWaterCommand& asked) {
-  MustBeHome(deed);
-  const GardenSoils& field = deed.Change<GardenSoils>();
-  const auto grids =
-      Possible(asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
-  deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, deed.World.StaminaInterval());
+GridsWaterData WaterPlants(Transaction& transaction, const GridsWaterCommand& command) {
+  RequireHome(transaction);
+  const GardenSoils& field = transaction.Change<GardenSoils>();
+  const auto grids = Possible(
+      command.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), transaction.Now); });
+  transaction.Change<Purse>().SpendStamina(int32_t(grids.size()), transaction.Now, transaction.World.StaminaInterval());
   GridsWaterData reply;
-  reply.Code = deed.Code;
+  reply.Code = transaction.Code;
   for (const GridData& grid : grids) {
     PlantData& plant = *field.PlantAt(CellOf(grid));
     plant.Water = plant.Water.value_or(0) + 1;
     plant.Time->Grow -= (plant.Time->Grow - plant.Time->Start) / 10;
-    plant.Time->Water = deed.Now;
+    plant.Time->Water = transaction.Now;
     reply.Plants.push_back(At<GridsWaterPlantData>(grid));
     reply.Plants.back()->Water = *plant.Water;
     reply.Plants.back()->Time = plant.Time;
-    AddTaskProgress(deed, "water", plant.Code);
+    AddTaskProgress(transaction, "water", plant.Code);
   }
-  deed.TellOthers(asked.CommandName, reply);
-  ShowStamina(deed, "water");
+  transaction.PushToOthers(command.CommandName, reply);
+  ShowStamina(transaction, "water");
   return reply;
 }
 
 /// For the player, who may help so many plants in half a day, and for the owner, who reads of it.
-void CountHelp(Transaction& deed, const std::string& owner, int32_t count) {
-  Diary& diary = deed.Change<Diary>();
-  const int64_t before = std::exchange(diary.HelpHalfDay, HalfDayOf(deed.Now));
+void CountHelp(Transaction& transaction, const std::string& owner, int32_t count) {
+  Diary& diary = transaction.Change<Diary>();
+  const int64_t before = std::exchange(diary.HelpHalfDay, HalfDayOf(transaction.Now));
   if (before != diary.HelpHalfDay) diary.Helps = 0;
   if (before / 2 != diary.HelpHalfDay / 2) diary.HelpsIn.clear();
   diary.Helps += count;
-  diary.HelpsIn[deed.Me.Area] += count;
+  diary.HelpsIn[transaction.Client.Area] += count;
   diary.HasHelped = true;
-  Relationships& theirs = deed.Change<Relationships>(owner);
-  Relationships::Help& help = theirs.HelpedBy[deed.Code];
+  Relationships& theirs = transaction.Change<Relationships>(owner);
+  Relationships::Help& help = theirs.HelpedBy[transaction.Code];
   help.Count += count;
-  help.Time = deed.Now;
+  help.Time = transaction.Now;
   theirs.Points += count;
   theirs.NewHelp += 1;
-  deed.Change<Relationships>().Points += count;
+  transaction.Change<Relationships>().Points += count;
 }
 
-GridsHelpData HelpOwner(Transaction& deed, const GridsHelpCommand& asked) {
-  const std::string owner(OwnerOf(deed.Me.Area));
-  if (owner.empty() || owner == deed.Code) throw Refused("help.unavailable");
-  const GardenSoils& field = deed.Change<GardenSoils>(owner);
-  auto grids = Possible(
-      asked.Grids, [&](const GridData& grid) { return WhyNotHelp(field.PlantAt(CellOf(grid)), deed.Code, deed.Now); });
-  auto left = HelpLeft(deed);
+GridsHelpData HelpOwner(Transaction& transaction, const GridsHelpCommand& command) {
+  const std::string owner(OwnerOf(transaction.Client.Area));
+  if (owner.empty() || owner == transaction.Code) throw Refused("help.unavailable");
+  const GardenSoils& field = transaction.Change<GardenSoils>(owner);
+  auto grids = Possible(command.Grids, [&](const GridData& grid) {
+    return HelpRefusal(field.PlantAt(CellOf(grid)), transaction.Code, transaction.Now);
+  });
+  auto left = HelpLeft(transaction);
   if (std::min(left->Today, left->Area) <= 0) throw Refused("area.help.today");
   grids.resize(std::min(grids.size(), size_t(std::min(left->Today, left->Area))));
   const auto count = int32_t(grids.size());
 
   GridsHelpData reply;
-  reply.Code = deed.Code;
+  reply.Code = transaction.Code;
   for (const GridData& grid : grids) {
     PlantData& plant = *field.PlantAt(CellOf(grid));
     plant.Water = plant.Water.value_or(0) + 1;
-    plant.Help[deed.Code] = deed.Now;
+    plant.Help[transaction.Code] = transaction.Now;
     reply.Plants.push_back(At<GridsHelpPlantData>(grid));
     reply.Plants.back()->Water = *plant.Water;
     reply.Plants.back()->Code = plant.Code;
     reply.Plants.back()->Help = plant.Help;
   }
 
-  CountHelp(deed, owner, count);
-  deed.TellOthers(asked.CommandName, reply);
-  reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
-  reply.Left = HelpLeft(deed);
-  for (const auto& plant : reply.Plants) AddTaskProgress(deed, "help", plant->Code);
+  CountHelp(transaction, owner, count);
+  transaction.PushToOthers(command.CommandName, reply);
+  reply.Drops = Give(transaction, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
+  reply.Left = HelpLeft(transaction);
+  for (const auto& plant : reply.Plants) AddTaskProgress(transaction, "help", plant->Code);
   return reply;
 }
 
-std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Transaction& deed, int32_t apples) {
-  Diary& diary = deed.Change<Diary>();
+std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Transaction& transaction, int32_t apples) {
+  Diary& diary = transaction.Change<Diary>();
   const int32_t before = diary.Apples;
   diary.Apples = std::min(before + apples, Diary::FULL_GAUGE);
-  const AbundanceData gauge = GaugeOf(deed);
+  const AbundanceData gauge = GaugeOf(transaction);
   auto filled = std::make_shared<GridsHarvestAbundanceData>();
   filled->Add = diary.Apples - before;
   filled->Current = gauge.Current;
@@ -212,31 +213,31 @@ std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Transaction& deed, int32_t 
   return filled;
 }
 
-GridsHarvestData HarvestPlants(Transaction& deed, const GridsHarvestCommand& asked) {
-  MustBeHome(deed);
-  const GardenSoils& field = deed.Change<GardenSoils>();
-  const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+GridsHarvestData HarvestPlants(Transaction& transaction, const GridsHarvestCommand& command) {
+  RequireHome(transaction);
+  const GardenSoils& field = transaction.Change<GardenSoils>();
+  const auto grids = Possible(command.Grids, [&](const GridData& grid) {
     const PlantData* const plant = field.PlantAt(CellOf(grid));
-    return !plant ? "grids.noPlant" : !IsRipe(*plant, deed.Now) ? "grids.notHarvestable" : nullptr;
+    return !plant ? "grids.noPlant" : !IsRipe(*plant, transaction.Now) ? "grids.notHarvestable" : nullptr;
   });
-  deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, deed.World.StaminaInterval());
+  transaction.Change<Purse>().SpendStamina(int32_t(grids.size()), transaction.Now, transaction.World.StaminaInterval());
   GridsHarvestData reply;
-  reply.Code = deed.Code;
-  const Boost boost(deed.World, deed.Read<Diary>(), deed.Now);
+  reply.Code = transaction.Code;
+  const Boost boost(transaction.World, transaction.Read<Diary>(), transaction.Now);
   DataList<DropData> drops;
   int32_t harvested = 0;
   for (const GridData& grid : grids) {
     auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
-    harvested += Gather(deed, *plant, boost, drops);
-    AddTaskProgress(deed, "harvest", plant->Code);
+    harvested += Gather(transaction, *plant, boost, drops);
+    AddTaskProgress(transaction, "harvest", plant->Code);
     plant.reset();
     reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
   }
-  deed.TellOthers(asked.CommandName, reply);
+  transaction.PushToOthers(command.CommandName, reply);
 
   reply.Drops = std::move(drops);
-  reply.Abundance = FillGauge(deed, boost.IsActive ? 0 : harvested);
-  ShowStamina(deed, "harvest");
+  reply.Abundance = FillGauge(transaction, boost.IsActive ? 0 : harvested);
+  ShowStamina(transaction, "harvest");
   return reply;
 }
 
@@ -247,32 +248,35 @@ const char* WhyNotUse(std::string_view kind, const PlantData* plant, int64_t now
   return IsRipe(*plant, now) ? "item.alreadyGrown" : nullptr;
 }
 
-void Use(const Transaction& deed, std::string_view kind, const ItemRow& item, PlantData& plant) {
+void Use(const Transaction& transaction, std::string_view kind, const ItemRow& item, PlantData& plant) {
   if (kind == "luck") plant.Luck = std::make_shared<Record>();
-  if (kind == "boost") plant.Time->Grow = std::max(deed.Now, plant.Time->Grow - deed.World.Span(item.Power * MINUTE));
+  if (kind == "boost")
+    plant.Time->Grow =
+        std::max(transaction.Now, plant.Time->Grow - transaction.World.ScaledDuration(item.Power * MINUTE));
   if (kind == "shizukusan") {
     plant.Water = FULL_WATER;
-    plant.Time->Water = deed.Now;
+    plant.Time->Water = transaction.Now;
   }
 }
 
-GridsItemUseData UseItem(Transaction& deed, const GridsItemUseCommand& asked) {
-  MustBeHome(deed);
-  const std::string code = asked.Code.value_or("");
+GridsItemUseData UseItem(Transaction& transaction, const GridsItemUseCommand& command) {
+  RequireHome(transaction);
+  const std::string code = command.Code.value_or("");
   const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
   const std::string_view kind = CategoryOf(code);
   if (!item || (kind != "boost" && kind != "luck" && kind != "shizukusan")) throw Refused("item.notUsable");
-  const GardenSoils& field = deed.Change<GardenSoils>();
-  const auto grids = Possible(
-      asked.Grids, [&](const GridData& grid) { return WhyNotUse(kind, field.PlantAt(CellOf(grid)), deed.Now); });
-  Bag& bag = deed.Change<Bag>();
-  bag.Take(code, int32_t(grids.size()), deed.Now);
+  const GardenSoils& field = transaction.Change<GardenSoils>();
+  const auto grids = Possible(command.Grids, [&](const GridData& grid) {
+    return WhyNotUse(kind, field.PlantAt(CellOf(grid)), transaction.Now);
+  });
+  Bag& bag = transaction.Change<Bag>();
+  bag.Take(code, int32_t(grids.size()), transaction.Now);
 
   GridsItemUseData reply;
-  reply.Code = deed.Code;
+  reply.Code = transaction.Code;
   reply.Item = code;
   reply.Motion = item->Motion;
-  reply.Left = bag.Count(code, deed.Now);
+  reply.Left = bag.Count(code, transaction.Now);
   reply.UsedAmount = int32_t(grids.size());
   const auto show = [&](const GridData& grid, const PlantData& plant, bool isUnused) {
     auto changed = At<SoilItemPlantData>(grid);
@@ -282,38 +286,38 @@ GridsItemUseData UseItem(Transaction& deed, const GridsItemUseCommand& asked) {
   };
   for (const GridData& grid : grids) {
     PlantData& plant = *field.PlantAt(CellOf(grid));
-    Use(deed, kind, *item, plant);
+    Use(transaction, kind, *item, plant);
     show(grid, plant, false);
   }
   // The player hears that some had enough water.
-  for (const GridData& grid : asked.Grids) {
+  for (const GridData& grid : command.Grids) {
     const PlantData* const plant = kind == "shizukusan" ? field.PlantAt(CellOf(grid)) : nullptr;
     if (plant && !Has(grids, grid)) show(grid, *plant, true);
   }
-  deed.TellOthers(asked.CommandName, reply);
-  AddTaskProgress(deed, "use", code, reply.UsedAmount);
+  transaction.PushToOthers(command.CommandName, reply);
+  AddTaskProgress(transaction, "use", code, reply.UsedAmount);
   return reply;
 }
 
 // ---- what can be planted
 
-std::shared_ptr<GardeningItemData> ToItem(Transaction& deed, const PlantRow& row) {
+std::shared_ptr<GardeningItemData> ToItem(Transaction& transaction, const PlantRow& row) {
   auto item = MakeItem<GardeningItemData>(row.Code);
   item->Category = CategoryOf(row.Code);
   item->Price = std::make_shared<GardeningItemPriceData>();
   item->Price->Coin = item->Price->OriginalPrice = row.Zoru;
   item->Plant = std::make_shared<GardeningItemPlantData>();
   item->Plant->Time = std::make_shared<PlantTimeData>();
-  item->Plant->Time->Grow = deed.World.Span(row.Minutes * MINUTE) / SECOND;
-  ShowLock(deed, row, *item);
+  item->Plant->Time->Grow = transaction.World.ScaledDuration(row.Minutes * MINUTE) / SECOND;
+  ShowLock(transaction, row, *item);
   return item;
 }
 
 template <class F>
-ItemListGardenItemData ListPlants(Transaction& deed, std::string type, int32_t page, int32_t size, F fits) {
+ItemListGardenItemData ListPlants(Transaction& transaction, std::string type, int32_t page, int32_t size, F fits) {
   DataList<GardeningItemData> items;
   for (const PlantRow& row : Tables::Get().Plants) {
-    if (fits(row)) items.push_back(ToItem(deed, row));
+    if (fits(row)) items.push_back(ToItem(transaction, row));
   }
   ItemListGardenItemData reply;
   reply.Type = std::move(type);
@@ -324,19 +328,19 @@ ItemListGardenItemData ListPlants(Transaction& deed, std::string type, int32_t p
 
 }  // namespace
 
-void ReadGauge(Transaction& deed, AbundanceData& gauge) {
-  const WorldState& world = deed.World.State;
-  const Diary& diary = deed.Read<Diary>();
-  const Boost boost(deed.World, diary, deed.Now);
+void FillGauge(Transaction& transaction, AbundanceData& gauge) {
+  const WorldState& world = transaction.World.State;
+  const Diary& diary = transaction.Read<Diary>();
+  const Boost boost(transaction.World, diary, transaction.Now);
   gauge.IsAvailable = true;
   gauge.Current = diary.Apples;
   gauge.Max = Diary::FULL_GAUGE;
   gauge.IsActive = boost.IsActive;
   gauge.Expire = boost.IsActive ? double(diary.BoostEnd) : 0;
-  gauge.IsEvent = deed.Now < world.BoostEventEnd;
+  gauge.IsEvent = transaction.Now < world.BoostEventEnd;
   gauge.IsEventApplied = boost.IsActive && diary.IsLongBoost;
   gauge.IsMagnification = boost.IsDouble;
-  if (boost.IsDouble) gauge.EventMagnification = DoubleHarvest(deed.World);
+  if (boost.IsDouble) gauge.EventMagnification = DoubleHarvest(transaction.World);
 }
 
 std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game) {
@@ -350,7 +354,7 @@ std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game)
 
 std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game) {
   auto news = std::make_shared<AbundanceDetailEventData>();
-  news->EffectTime = double(game.Span(BOOST_BY_EVENT));
+  news->EffectTime = double(game.ScaledDuration(BOOST_BY_EVENT));
   news->Term = TermFrom(0, game.State.BoostEventEnd);
   return news;
 }
@@ -364,44 +368,46 @@ COMMANDS(Gardening) {
 
   // ---- the harvest boost
 
-  game.Add([](Transaction& deed, const AbundanceStatusCommand&) { return GaugeOf<AbundanceStatusData>(deed); });
-  game.Add([&](Transaction& deed, const AbundanceDetailCommand&) {
-    auto reply = GaugeOf<AbundanceDetailData>(deed);
-    reply.BaseTime = double(game.Span(BOOST));
+  game.Add([](Transaction& transaction, const AbundanceStatusCommand&) {
+    return GaugeOf<AbundanceStatusData>(transaction);
+  });
+  game.Add([&](Transaction& transaction, const AbundanceDetailCommand&) {
+    auto reply = GaugeOf<AbundanceDetailData>(transaction);
+    reply.BaseTime = double(game.ScaledDuration(BOOST));
     if (reply.IsEvent) reply.Event = LongerBoosts(game);
     return reply;
   });
-  game.Add([&](Transaction& deed, const AbundanceStartCommand&) {
-    Diary& diary = deed.Change<Diary>();
-    if (deed.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
+  game.Add([&](Transaction& transaction, const AbundanceStartCommand&) {
+    Diary& diary = transaction.Change<Diary>();
+    if (transaction.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
     if (diary.Apples < Diary::FULL_GAUGE) throw Refused("request.invalid");
     diary.Apples = 0;
-    diary.BoostFrom = deed.Now;
-    diary.IsLongBoost = deed.Now < game.State.BoostEventEnd;
-    diary.BoostEnd = deed.Now + game.Span(BOOST + (diary.IsLongBoost ? BOOST_BY_EVENT : 0));
-    AddTaskProgress(deed, "abundance");
-    return GaugeOf<AbundanceStartData>(deed);
+    diary.BoostFrom = transaction.Now;
+    diary.IsLongBoost = transaction.Now < game.State.BoostEventEnd;
+    diary.BoostEnd = transaction.Now + game.ScaledDuration(BOOST + (diary.IsLongBoost ? BOOST_BY_EVENT : 0));
+    AddTaskProgress(transaction, "abundance");
+    return GaugeOf<AbundanceStartData>(transaction);
   });
 
   // ---- what can be planted
 
-  game.Add([](Transaction& deed, const ItemListGardenItemCommand& asked) {
-    const std::string type = asked.Type.value_or("");
-    return ListPlants(deed, type, asked.Page, asked.Size,
+  game.Add([](Transaction& transaction, const ItemListGardenItemCommand& command) {
+    const std::string type = command.Type.value_or("");
+    return ListPlants(transaction, type, command.Page, command.Size,
                       [&](const PlantRow& row) { return CategoryOf(row.Code) == type; });
   });
-  game.Add([](Transaction& deed, const ItemGardenRecommendListCommand& asked) {
+  game.Add([](Transaction& transaction, const ItemGardenRecommendListCommand& command) {
     constexpr int32_t BEGINNER = 5;
-    const bool isBeginner = deed.Read<Purse>().Level() < BEGINNER;
-    const Wishes found(deed, "get");  // also for the crystal that comes beside the harvest
-    return ListPlants(deed, asked.Type.value_or(""), asked.Page, asked.Size, [&](const PlantRow& row) {
+    const bool isBeginner = transaction.Read<Purse>().Level() < BEGINNER;
+    const QuestDemand found(transaction, "get");  // also for the crystal that comes beside the harvest
+    return ListPlants(transaction, command.Type.value_or(""), command.Page, command.Size, [&](const PlantRow& row) {
       const bool isFound = !row.Rare.empty() && found.For(row.Rare) > 0;
-      return (row.Fair && IsFairOpen(deed.World)) || (isBeginner && (row.Recommended || isFound));
+      return (row.Fair && IsFairOpen(transaction.World)) || (isBeginner && (row.Recommended || isFound));
     });
   });
-  game.Add([](Transaction& deed, const ItemGardenTargetListCommand& asked) {
-    const auto& [codes, word] = asked.Narrow;
-    ItemListGardenItemData reply = ListPlants(deed, "", asked.Page, asked.Size, [&](const PlantRow& row) {
+  game.Add([](Transaction& transaction, const ItemGardenTargetListCommand& command) {
+    const auto& [codes, word] = command.Narrow;
+    ItemListGardenItemData reply = ListPlants(transaction, "", command.Page, command.Size, [&](const PlantRow& row) {
       const bool isListed = codes.empty() || std::ranges::find(codes, row.Code) != codes.end();
       return isListed && row.Name.find(word) != row.Name.npos;
     });

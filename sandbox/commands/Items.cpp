@@ -22,7 +22,7 @@ std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
   item->End = stack.End;
   if (stack.IsExpired(now)) {
     item->Code += Bag::EXPIRED;
-    const Thing* const spoiled = Tables::Get().Find(item->Code);
+    const ThingRow* const spoiled = Tables::Get().Find(item->Code);
     if (spoiled) item->RawDescription = spoiled->Description;
   }
   const std::string& kind = item->Category;
@@ -44,61 +44,62 @@ void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& ite
 }  // namespace
 
 COMMANDS(Items) {
-  game.Add([](Transaction& deed, const UserItemListCommand& asked) {
-    if (asked.Size > 0) LookedAt(deed, "item");  // only the bag goes by pages; clients themselves ask for all at once
+  game.Add([](Transaction& transaction, const UserItemListCommand& command) {
+    if (command.Size > 0)
+      MarkItemsSeen(transaction, "item");  // only the bag goes by pages; clients themselves ask for all at once
     UserItemListData reply;
-    reply.Type = asked.Type.value_or("all");
-    reply.Category = asked.Category.value_or("");
+    reply.Type = command.Type.value_or("all");
+    reply.Category = command.Category.value_or("");
     DataList<UserItemData> items;
-    for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
+    for (const Bag::Stack& stack : transaction.Read<Bag>().Stacks) {
       const bool isType = reply.Type == "all" || reply.Type == TypeOf(stack.Code);
       const bool isCategory = reply.Category.empty() || reply.Category == CategoryOf(stack.Code);
-      if (isType && isCategory) Put(items, ToItem(stack, deed.Now));
+      if (isType && isCategory) Put(items, ToItem(stack, transaction.Now));
     }
     std::ranges::stable_sort(items, {}, [](auto& item) { return item->Code; });
-    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    Paginate(reply, std::move(items), command.Page, command.Size);
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const UserItemUseCommand& asked) {
-    const std::string code = asked.Code.value_or("");
+  game.Add([&](Transaction& transaction, const UserItemUseCommand& command) {
+    const std::string code = command.Code.value_or("");
     const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
     if (!item) throw Refused("item.noItem");
     const std::string_view kind = CategoryOf(code);
-    Purse& purse = deed.Change<Purse>();
+    Purse& purse = transaction.Change<Purse>();
     if (kind == "heal") {
-      const StaminaValueData stamina = purse.StaminaAt(deed.Now, game.StaminaInterval());
+      const StaminaValueData stamina = purse.StaminaAt(transaction.Now, game.StaminaInterval());
       if (stamina.Value >= stamina.Max) throw Refused("item.alreadyFullStamina");
-      purse.Refresh(item->Power, deed.Now, game.StaminaInterval());
+      purse.AddStamina(item->Power, transaction.Now, game.StaminaInterval());
     } else if (kind == "abundance") {
-      Diary& diary = deed.Change<Diary>();
-      if (deed.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
+      Diary& diary = transaction.Change<Diary>();
+      if (transaction.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
       if (diary.Apples >= Diary::FULL_GAUGE) throw Refused("abundance.alreadyMax");
       diary.Apples = std::min(diary.Apples + item->Power, Diary::FULL_GAUGE);
-      deed.Lists.Abundance = std::make_shared<AbundanceData>(GaugeOf(deed));
+      transaction.Lists.Abundance = std::make_shared<AbundanceData>(GaugeOf(transaction));
     } else if (kind == "unlimitedstamina") {
-      if (!purse.IsTireless(deed.Now)) purse.TirelessFrom = purse.TirelessUntil = deed.Now;
-      purse.TirelessUntil += game.Span(item->Power * MINUTE);
+      if (!purse.HasUnlimitedStamina(transaction.Now)) purse.TirelessFrom = purse.TirelessUntil = transaction.Now;
+      purse.TirelessUntil += game.ScaledDuration(item->Power * MINUTE);
     } else {
       throw Refused("item.notUsable");
     }
-    deed.Change<Bag>().Take(code, 1, deed.Now);
+    transaction.Change<Bag>().Take(code, 1, transaction.Now);
 
     UserItemUseData reply;
-    reply.Code = deed.Code;
+    reply.Code = transaction.Code;
     reply.Item = code;
     reply.Motion = item->Motion;
     reply.Effects.push_back(std::make_shared<ItemEffectData>());
     reply.Effects.back()->Type = kind;
     reply.Effects.back()->Power = item->Power;
-    deed.TellOthers(asked.CommandName, reply);
-    if (kind != "abundance") ShowStamina(deed, "useItem");
-    AddTaskProgress(deed, "use", code);
+    transaction.PushToOthers(command.CommandName, reply);
+    if (kind != "abundance") ShowStamina(transaction, "useItem");
+    AddTaskProgress(transaction, "use", code);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const UserItemRemoveCommand& asked) {
-    deed.Change<Bag>().ThrowAway(asked.Code.value_or(""), asked.Quantity, deed.Now);
+  game.Add([](Transaction& transaction, const UserItemRemoveCommand& command) {
+    transaction.Change<Bag>().ThrowAway(command.Code.value_or(""), command.Quantity, transaction.Now);
   });
 }
 

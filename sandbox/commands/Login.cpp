@@ -30,19 +30,19 @@ void Fill(UserTobuCheckData& reply, const Player& player) {
   reply.Roles = player.Roles;
 }
 
-Player MakePlayer(const UserStartCommand& asked, int64_t now) {
+Player MakePlayer(const UserStartCommand& command, int64_t now) {
   Player player;
-  player.Name = CheckText(asked.Name, MAX_FIRST_NAME_LENGTH);
+  player.Name = CheckText(command.Name, MAX_FIRST_NAME_LENGTH);
   player.Body = std::make_shared<BodyData>();
-  player.Body->Color = asked.Body.Color;
-  player.Body->Position = asked.Body.Position;
-  player.Body->Part = asked.Body.Part;
+  player.Body->Color = command.Body.Color;
+  player.Body->Position = command.Body.Position;
+  player.Body->Part = command.Body.Part;
   CheckLook(*player.Body);
   // What the samples on the start screen wear.
   player.Body->Item = {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711",
                        "cloth_foot_standard-boots_kh_1711", "cloth_other_standard-scarf_kh_1711"};
-  player.Code = Secret(8);
-  player.ZovivuriId = Secret(5);
+  player.Code = RandomSecret(8);
+  player.ZovivuriId = RandomSecret(5);
   player.CreateTime = now;
   player.Animal = Tables::Get().NewPlayer.Animal;
   player.Title = Tables::Get().NewPlayer.Title;
@@ -73,94 +73,94 @@ COMMANDS(Login) {
     return reply;
   });
 
-  game.Add([&](ConnectedClient& guest, const UserLoginCommand& asked) {
-    const auto account = game.FindAccount(asked.UserToken.value_or(""));
-    const bool isKnown = account && account->Session == Fingerprint(asked.SessionID.value_or(""));
-    if (!isKnown || asked.Code.value_or("") != account->Player) throw Refused("user.mismatch");
-    game.LogIn(guest, *account);
-    if (!guest.Player.empty()) {
-      Transaction deed(game, guest);
-      ReplaceMissing(deed, deed.Read<Player>());
-      BeginDay(deed);
+  game.Add([&](ConnectedClient& client, const UserLoginCommand& command) {
+    const auto account = game.FindAccount(command.UserToken.value_or(""));
+    const bool isKnown = account && account->Session == Fingerprint(command.SessionID.value_or(""));
+    if (!isKnown || command.Code.value_or("") != account->Player) throw Refused("user.mismatch");
+    game.LogIn(client, *account);
+    if (!client.Player.empty()) {
+      Transaction transaction(game, client);
+      ReplaceMissing(transaction, transaction.Read<Player>());
+      GiveLoginRewards(transaction);
       constexpr const char *OLDER = "zamu", *BELONGINGS = "belongings";
-      if (account->IsZamu && !IsSeen(deed, OLDER, BELONGINGS)) {
-        See(deed, OLDER, BELONGINGS);
-        BringBelongings(deed);
+      if (account->IsZamu && !IsBadgeSeen(transaction, OLDER, BELONGINGS)) {
+        MarkBadgeSeen(transaction, OLDER, BELONGINGS);
+        ImportOldAccount(transaction);
       }
-      deed.Commit();
-      RemindOfChoice(deed);
-      game.State.LastPlayer = guest.Player;
+      transaction.Commit();
+      PushOpenChoice(transaction);
+      game.State.LastPlayer = client.Player;
       game.SaveWorld();
-      game.TellOfMaintenance(guest.Player);
+      game.PushMaintenance(client.Player);
     }
     UserLoginData reply;
     reply.Server = "sandbox";
     return reply;
   });
 
-  game.Add([&](ConnectedClient& guest, const UserTobuCheckCommand&) {
-    if (guest.Account.empty()) throw Refused("area.lostUser");
+  game.Add([&](ConnectedClient& client, const UserTobuCheckCommand&) {
+    if (client.Account.empty()) throw Refused("area.lostUser");
     UserTobuCheckData reply;
-    const auto player = game.Saved.Find<Player>(guest.Player);
+    const auto player = game.Saved.Find<Player>(client.Player);
     if (player) Fill(reply, *player);
     else reply.IsNew = reply.IsTutorial = true;
-    const auto account = game.Saved.Find<Account>(guest.Account);
+    const auto account = game.Saved.Find<Account>(client.Account);
     reply.UsedPc = account && account->IsZamu;
-    if (reply.UsedPc) reply.ZamuId = "zamu-" + guest.Account.substr(0, 6);
+    if (reply.UsedPc) reply.ZamuId = "zamu-" + client.Account.substr(0, 6);
     return reply;
   });
 
-  game.Add([&](ConnectedClient& guest, const UserStartCommand& asked) {
-    auto account = game.Saved.Find<Account>(guest.Account);
+  game.Add([&](ConnectedClient& client, const UserStartCommand& command) {
+    auto account = game.Saved.Find<Account>(client.Account);
     if (!account) throw Refused("area.lostUser");
     if (game.Saved.Has<Player>(account->Player)) throw Refused("request.invalid");  // has started before
-    Player player = MakePlayer(asked, game.Now());
+    Player player = MakePlayer(command, game.Now());
     const bool isBack = !account->Player.empty();  // only the record of who that is was damaged
     if (isBack) player.Code = account->Player;
-    SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
-    ConnectedClient newcomer = guest;
+    SavePictures(game, player.Code, command.ThumbnailL, command.ThumbnailR);
+    ConnectedClient newcomer = client;
     newcomer.Player = player.Code;
-    Transaction deed(game, newcomer);
+    Transaction transaction(game, newcomer);
     if (isBack) {
-      ReplaceMissing(deed, player);
+      ReplaceMissing(transaction, player);
     } else {
-      MoveIn(deed, player, Tables::Get().NewPlayer.Garden);
-      Give(deed, Tables::Get().NewPlayer.Gives);
-      MeetNeighbours(deed);
+      CreateGarden(transaction, player, Tables::Get().NewPlayer.Garden);
+      Give(transaction, Tables::Get().NewPlayer.Gives);
+      IntroduceBots(transaction);
     }
-    BeginDay(deed);
-    if (!isBack) deed.Change<Diary>().NewThings.clear();
-    deed.Change<Account>(account->Id).Player = player.Code;
-    deed.Commit();
-    guest.Player = game.State.LastPlayer = player.Code;
+    GiveLoginRewards(transaction);
+    if (!isBack) transaction.Change<Diary>().NewThings.clear();
+    transaction.Change<Account>(account->Id).Player = player.Code;
+    transaction.Commit();
+    client.Player = game.State.LastPlayer = player.Code;
     UserStartData reply;
     Fill(reply, player);
     return reply;
   });
 
-  game.Add([&](ConnectedClient& guest, const UserTokenUpdateCommand& asked) {
-    const auto account = game.FindAccount(asked.UserToken.value_or(""));
-    if (!account || account->Id != guest.Account) throw Refused("user.mismatch");
+  game.Add([&](ConnectedClient& client, const UserTokenUpdateCommand& command) {
+    const auto account = game.FindAccount(command.UserToken.value_or(""));
+    if (!account || account->Id != client.Account) throw Refused("user.mismatch");
   });
 
   game.Add([](Player& player, const UserTutorialEndCommand&) { player.IsTutorial = false; });
-  game.Add([](Player& player, const UserBirthUpdateCommand& asked) {
-    player.BirthDate = ParseDate(asked.Date.value_or(""));
+  game.Add([](Player& player, const UserBirthUpdateCommand& command) {
+    player.BirthDate = ParseDate(command.Date.value_or(""));
   });
-  game.Add([](Player& player, const UserAdvertisingCommand& asked) {
-    if (asked.Aaid.size() > MAX_ID_LENGTH) throw Refused("badRequest");
-    player.AdvertisingId = asked.Aaid;
+  game.Add([](Player& player, const UserAdvertisingCommand& command) {
+    if (command.Aaid.size() > MAX_ID_LENGTH) throw Refused("badRequest");
+    player.AdvertisingId = command.Aaid;
   });
   game.Add([](Player& player, const UserAdvertisingResetCommand&) { player.AdvertisingId.clear(); });
 
-  game.Add([](Transaction& deed, const UserStaminaCheckCommand&) {
-    ShowStamina(deed, "check");
-    return *deed.Lists.UserStaminaUpdate.front();
+  game.Add([](Transaction& transaction, const UserStaminaCheckCommand&) {
+    ShowStamina(transaction, "check");
+    return *transaction.Lists.UserStaminaUpdate.front();
   });
 
-  game.Add([](Transaction& deed, const UserInformationGetCommand&) {
-    const Player& player = deed.Read<Player>();
-    const Purse& purse = deed.Read<Purse>();
+  game.Add([](Transaction& transaction, const UserInformationGetCommand&) {
+    const Player& player = transaction.Read<Player>();
+    const Purse& purse = transaction.Read<Purse>();
     UserInformationGetData reply;
     reply.ZovivuriId = player.ZovivuriId;
     reply.BirthDate = double(player.BirthDate);
@@ -170,10 +170,10 @@ COMMANDS(Login) {
     reply.TesselCoin = std::make_shared<UserInformationTesselCoinData>();
     reply.TesselCoin->Balance = purse.GemBalance();
     reply.TesselCoin->Breakdown = std::make_shared<TesselCoinBreakdownData>(purse.Gems);
-    reply.Lune = purse.ShowRunes<UserInformationLuneData>(deed.Now);
+    reply.Lune = purse.ShowRunes<UserInformationLuneData>(transaction.Now);
     OrderedMap<int32_t> items{{"material_timesand_normal", 0}};  // clients keep their last count of what isn't named
-    for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
-      if (!stack.IsExpired(deed.Now)) items[stack.Code] += stack.Count;
+    for (const Bag::Stack& stack : transaction.Read<Bag>().Stacks) {
+      if (!stack.IsExpired(transaction.Now)) items[stack.Code] += stack.Count;
     }
     for (auto& [code, count] : items) {
       reply.Item.push_back(std::make_shared<UserInformationItemData>());

@@ -59,15 +59,15 @@ struct NoticesRows {
 
 std::string UrlOf(const Game& game, const std::string& news) { return game.Address + "/news/" + news; }
 
-std::shared_ptr<AnnounceItemButtonsData> ToButton(Transaction& deed, const NewsRow& row) {
+std::shared_ptr<AnnounceItemButtonsData> ToButton(Transaction& transaction, const NewsRow& row) {
   auto button = std::make_shared<AnnounceItemButtonsData>();
   button->Type = row.Button;
-  if (row.Button == "link") button->Url = UrlOf(deed.World, row.Code);
+  if (row.Button == "link") button->Url = UrlOf(transaction.World, row.Code);
   button->GachaCode = row.Gacha;
   button->ShopCode = row.Shop;
   button->AreaCode = row.Place;
   button->PromId = row.Promotion;
-  const std::vector<std::string>& entered = deed.Read<Diary>().Promotions;
+  const std::vector<std::string>& entered = transaction.Read<Diary>().Promotions;
   button->Disabled = std::ranges::find(entered, row.Promotion) != entered.end();
   return button;
 }
@@ -80,22 +80,22 @@ std::string ReadAs(const NewsRow& row, int64_t now) {
   return row.Days > 0 ? row.Code + " " + std::to_string(TermStart(row, now)) : row.Code;
 }
 
-AnnounceListData Announcements(Transaction& deed) {
-  const std::vector<std::string>& read = deed.Read<Diary>().News;
-  const int64_t created = deed.Read<Player>().CreateTime;
+AnnounceListData Announcements(Transaction& transaction) {
+  const std::vector<std::string>& read = transaction.Read<Diary>().News;
+  const int64_t created = transaction.Read<Player>().CreateTime;
   AnnounceListData reply;
   reply.IsFirstView = read.empty();
   const auto list = [&](const std::vector<NewsRow>& rows, DataList<AnnounceItemData>& to) {
     for (const NewsRow& row : rows) {
-      if (!IsThere(row, deed.Now)) continue;
+      if (!IsThere(row, transaction.Now)) continue;
       auto item = std::make_shared<AnnounceItemData>();
       item->Code = item->BannerUrl = row.Code;
       item->Title = row.Title;
       item->IconType = item->Type = row.Icon;
       item->Order = int32_t(to.size() + 1);
-      item->Date = double(row.Days > 0 ? TermStart(row, deed.Now) : created - int64_t(to.size()) * DAY);
-      item->Buttons.push_back(ToButton(deed, row));
-      item->IsNew = std::ranges::find(read, ReadAs(row, deed.Now)) == read.end();
+      item->Date = double(row.Days > 0 ? TermStart(row, transaction.Now) : created - int64_t(to.size()) * DAY);
+      item->Buttons.push_back(ToButton(transaction, row));
+      item->IsNew = std::ranges::find(read, ReadAs(row, transaction.Now)) == read.end();
       to.push_back(std::move(item));
     }
   };
@@ -103,26 +103,26 @@ AnnounceListData Announcements(Transaction& deed) {
   list(Tables::Get().Banners, reply.Banners);
   std::ranges::stable_sort(reply.List, std::greater(), &AnnounceItemData::Date);
   reply.Notification = int32_t(std::ranges::count_if(
-      reply.List, [&](auto& item) { return item->Date > double(deed.Read<Diary>().NewsListed); }));
+      reply.List, [&](auto& item) { return item->Date > double(transaction.Read<Diary>().NewsListed); }));
   return reply;
 }
 
 /// Clients show three: each day begins with another one. On the first day that one is enough.
-AnnounceLpListData Pickups(Transaction& deed) {
+AnnounceLpListData Pickups(Transaction& transaction) {
   AnnounceLpListData reply;
   std::vector<const NewsRow*> rows;
   for (const NewsRow& row : Tables::Get().Pickups) {
-    if (IsThere(row, deed.Now)) rows.push_back(&row);
+    if (IsThere(row, transaction.Now)) rows.push_back(&row);
   }
-  const size_t before = size_t(std::max<int64_t>(deed.Read<Diary>().Days - 1, 0));
+  const size_t before = size_t(std::max<int64_t>(transaction.Read<Diary>().Days - 1, 0));
   const size_t count = std::min<size_t>(rows.size(), before > 0 ? rows.size() : 1);
   for (size_t i = 0; i < count; ++i) {
     const NewsRow& row = *rows[(before + i) % rows.size()];
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
-    if (row.Days > 0) item->Term = TermOf(SeasonAt(deed.Now, row.Days, row.Pause));
-    item->Buttons.push_back(ToButton(deed, row));
+    if (row.Days > 0) item->Term = TermOf(SeasonAt(transaction.Now, row.Days, row.Pause));
+    item->Buttons.push_back(ToButton(transaction, row));
     reply.List.push_back(std::move(item));
   }
   return reply;
@@ -139,9 +139,9 @@ struct Present {
   bool IsExpired(int64_t now) const { return End && *End <= now; }
 };
 
-std::vector<Present> PresentsFor(Transaction& deed) {
+std::vector<Present> PresentsFor(Transaction& transaction) {
   const std::vector<GiftRow>& rows = ReadTables<NoticesRows>().Gifts;
-  const int64_t created = deed.Read<Player>().CreateTime;
+  const int64_t created = transaction.Read<Player>().CreateTime;
   std::vector<Present> presents;
   for (const GiftRow& row : rows) {
     const int64_t length = row.Days * DAY + row.Minutes * MINUTE;
@@ -150,11 +150,11 @@ std::vector<Present> PresentsFor(Transaction& deed) {
     if (row.Past) end = created;
     presents.push_back({row.Code, row, created, end});
   }
-  const std::vector<int64_t>& more = deed.Read<Diary>().Presents;
+  const std::vector<int64_t>& more = transaction.Read<Diary>().Presents;
   for (size_t i = 0; i < more.size(); ++i) {
     presents.push_back({"present_" + std::to_string(i), rows[i % rows.size()], more[i], {}});
   }
-  const auto& parcels = deed.Read<Diary>().Parcels;
+  const auto& parcels = transaction.Read<Diary>().Parcels;
   for (size_t i = 0; i < parcels.size(); ++i) {
     const auto& [person, description, gives, time] = parcels[i];
     presents.push_back({"parcel_" + std::to_string(i), {"", person, description, gives}, time, {}});
@@ -178,24 +178,24 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
 }
 
 /// Those that wait, or those that the player took or missed.
-template <class F> void ForGifts(Transaction& deed, bool isPast, F call) {
-  for (const Present& present : PresentsFor(deed)) {
-    const bool isReceived = deed.Read<Diary>().Gifts.Has(present.Code);
-    if ((isReceived || present.IsExpired(deed.Now)) == isPast) call(present);
+template <class F> void ForGifts(Transaction& transaction, bool isPast, F call) {
+  for (const Present& present : PresentsFor(transaction)) {
+    const bool isReceived = transaction.Read<Diary>().Gifts.Has(present.Code);
+    if ((isReceived || present.IsExpired(transaction.Now)) == isPast) call(present);
   }
 }
 
-GiftListData Gifts(Transaction& deed) {
+GiftListData Gifts(Transaction& transaction) {
   GiftListData reply;
-  ForGifts(deed, false, [&](const Present& present) { reply.List.push_back(ToGift(present, deed.Now)); });
+  ForGifts(transaction, false, [&](const Present& present) { reply.List.push_back(ToGift(present, transaction.Now)); });
   reply.Notification = int32_t(reply.List.size());
   return reply;
 }
 
-DataList<DropData> Receive(Transaction& deed, const Present& present) {
-  if (present.IsExpired(deed.Now)) throw Refused("gift.expired");
-  deed.Change<Diary>().Gifts[present.Code] = deed.Now;
-  return Give(deed, present.Row.Gives);
+DataList<DropData> Receive(Transaction& transaction, const Present& present) {
+  if (present.IsExpired(transaction.Now)) throw Refused("gift.expired");
+  transaction.Change<Diary>().Gifts[present.Code] = transaction.Now;
+  return Give(transaction, present.Row.Gives);
 }
 
 // ---- the bonus for coming every day
@@ -231,8 +231,8 @@ DataList<LoginBonusItemData> ToItems(const Amounts& gives, int32_t day, bool rec
   return items;
 }
 
-LoginBonusGetData LoginBonuses(Transaction& deed) {
-  const Diary& diary = deed.Read<Diary>();
+LoginBonusGetData LoginBonuses(Transaction& transaction) {
+  const Diary& diary = transaction.Read<Diary>();
   LoginBonusGetData reply;
   const auto fill = [&]<class T>(std::string_view type, T& bonus) {
     if constexpr (std::same_as<T, std::shared_ptr<LoginBonusData>>) {
@@ -248,7 +248,7 @@ LoginBonusGetData LoginBonuses(Transaction& deed) {
       for (const BonusTermRow& row : ReadTables<NoticesRows>().BonusTerms) {
         if (row.Type != type) continue;
         bonus->Term = TermOf(diary, row);
-        bonus->Url = UrlOf(deed.World, row.News);
+        bonus->Url = UrlOf(transaction.World, row.News);
       }
     }
   };
@@ -265,9 +265,9 @@ LoginBonusGetData LoginBonuses(Transaction& deed) {
 // ---- marks
 
 /// Null once the player has seen it.
-std::shared_ptr<NotificationBadgeData> Badge(Transaction& deed, const char* type, const std::string& code,
+std::shared_ptr<NotificationBadgeData> Badge(Transaction& transaction, const char* type, const std::string& code,
                                              const char* text = "", const char* kind = "new") {
-  if (IsSeen(deed, type, code)) return nullptr;
+  if (IsBadgeSeen(transaction, type, code)) return nullptr;
   auto badge = std::make_shared<NotificationBadgeData>();
   badge->Type = type;
   badge->Code = code;
@@ -282,28 +282,28 @@ bool IsNew(const Diary& diary, std::string_view type) {
 
 }  // namespace
 
-bool IsSeen(Transaction& deed, const char* type, const std::string& code) {
-  const std::vector<std::string>& seen = deed.Read<Diary>().Seen;
+bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& code) {
+  const std::vector<std::string>& seen = transaction.Read<Diary>().Seen;
   return std::ranges::find(seen, type + (" " + code)) != seen.end();
 }
 
-void See(Transaction& deed, const std::string& type, const std::string& code) {
-  if (IsSeen(deed, type.c_str(), code)) return;
-  std::vector<std::string>& seen = deed.Change<Diary>().Seen;
+void MarkBadgeSeen(Transaction& transaction, const std::string& type, const std::string& code) {
+  if (IsBadgeSeen(transaction, type.c_str(), code)) return;
+  std::vector<std::string>& seen = transaction.Change<Diary>().Seen;
   std::erase_if(seen, [&](const std::string& one) { return one.starts_with(type + " "); });
   seen.push_back(type + " " + code);
 }
 
-std::string OfToday(const Transaction& deed) { return "day_" + std::to_string(DayOf(deed.Now)); }
+std::string DailyBadgeCode(const Transaction& transaction) { return "day_" + std::to_string(DayOf(transaction.Now)); }
 
-void BeginDay(Transaction& deed) {
+void GiveLoginRewards(Transaction& transaction) {
   constexpr int64_t LONG_AWAY = 7;
-  const int64_t today = DayOf(deed.Now), last = deed.Read<Diary>().LastDay;
+  const int64_t today = DayOf(transaction.Now), last = transaction.Read<Diary>().LastDay;
   if (today <= last) {  // a line that broke on the way home has cost the panel
-    if (deed.Read<Diary>().BonusSeen != last) deed.Change<Diary>().BonusShown = 0;
+    if (transaction.Read<Diary>().BonusSeen != last) transaction.Change<Diary>().BonusShown = 0;
     return;
   }
-  Diary& diary = deed.Change<Diary>();
+  Diary& diary = transaction.Change<Diary>();
   diary.LastDay = today;
   ++diary.Days;
   if (last != 0 && today - last > LONG_AWAY) diary.BonusDays["comeback"] = 0;
@@ -316,79 +316,81 @@ void BeginDay(Transaction& deed) {
   for (auto& [type, day] : diary.BonusDays) {
     const auto rows = BonusOf(type);
     if (type == "normal" && size_t(day) >= rows.size()) day = 0;
-    if (size_t(day) >= rows.size() || IsOver(diary, type, deed.Now)) over.push_back(type);
-    else Give(deed, rows[size_t(day++)]->Gives);
+    if (size_t(day) >= rows.size() || IsOver(diary, type, transaction.Now)) over.push_back(type);
+    else Give(transaction, rows[size_t(day++)]->Gives);
   }
   for (const std::string& type : over) {
     diary.BonusDays.Remove(type);
     diary.BonusSince.Remove(type);
   }
   for (const MilestoneRow& row : ReadTables<NoticesRows>().Milestones) {
-    if (row.Days == diary.Days) Give(deed, row.Gives);
+    if (row.Days == diary.Days) Give(transaction, row.Gives);
   }
 }
 
-void LookedAt(Transaction& deed, std::string_view type) {
-  if (IsNew(deed.Read<Diary>(), type)) std::erase(deed.Change<Diary>().NewThings, type);
+void MarkItemsSeen(Transaction& transaction, std::string_view type) {
+  if (IsNew(transaction.Read<Diary>(), type)) std::erase(transaction.Change<Diary>().NewThings, type);
 }
 
-bool HasNewSpots(Transaction& deed) { return !deed.Read<Player>().IsTutorial && !IsSeen(deed, "spot", OfToday(deed)); }
+bool HasNewSpots(Transaction& transaction) {
+  return !transaction.Read<Player>().IsTutorial && !IsBadgeSeen(transaction, "spot", DailyBadgeCode(transaction));
+}
 
-std::shared_ptr<InformationNewsData> AllNews(Transaction& deed) {
+std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction) {
   auto news = std::make_shared<InformationNewsData>();
   // During the first steps clients keep it until those are done.
-  const int64_t day = deed.Read<Diary>().LastDay;
-  const bool isShown = deed.Read<Diary>().BonusShown == day;
-  if (!isShown) deed.Change<Diary>().BonusShown = day;
-  if (!isShown || deed.Read<Player>().IsTutorial) {
-    news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(deed));
-    news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(deed));  // its marks stay out for the day
+  const int64_t day = transaction.Read<Diary>().LastDay;
+  const bool isShown = transaction.Read<Diary>().BonusShown == day;
+  if (!isShown) transaction.Change<Diary>().BonusShown = day;
+  if (!isShown || transaction.Read<Player>().IsTutorial) {
+    news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(transaction));
+    news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(transaction));  // its marks stay out for the day
   }
-  news->Announce = std::make_shared<AnnounceListData>(Announcements(deed));
-  news->Gift = std::make_shared<GiftListData>(Gifts(deed));
+  news->Announce = std::make_shared<AnnounceListData>(Announcements(transaction));
+  news->Gift = std::make_shared<GiftListData>(Gifts(transaction));
   return news;
 }
 
-void CloseNews(Transaction& deed) {
-  const int64_t day = deed.Read<Diary>().LastDay;
-  if (deed.Read<Diary>().BonusSeen != day) deed.Change<Diary>().BonusSeen = day;
+void MarkDailyNewsClosed(Transaction& transaction) {
+  const int64_t day = transaction.Read<Diary>().LastDay;
+  if (transaction.Read<Diary>().BonusSeen != day) transaction.Change<Diary>().BonusSeen = day;
 }
 
 COMMANDS(Notices) {
-  game.Add([](Transaction& deed, const AnnounceListCommand&) {
-    AnnounceListData reply = Announcements(deed);
-    deed.Change<Diary>().NewsListed = deed.Now;
-    CloseNews(deed);  // the list is the panel's last page
+  game.Add([](Transaction& transaction, const AnnounceListCommand&) {
+    AnnounceListData reply = Announcements(transaction);
+    transaction.Change<Diary>().NewsListed = transaction.Now;
+    MarkDailyNewsClosed(transaction);  // the list is the panel's last page
     return reply;
   });
-  game.Add([](Transaction& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
-  game.Add([](Transaction& deed, const AnnounceReadCommand& asked) {
-    const std::string code = asked.Code.value_or("");
+  game.Add([](Transaction& transaction, const AnnounceLpListCommand&) { return Pickups(transaction); });
+  game.Add([](Transaction& transaction, const AnnounceReadCommand& command) {
+    const std::string code = command.Code.value_or("");
     const Tables& tables = Tables::Get();
     const NewsRow* const news = Tables::Find(tables.News, code);
     const NewsRow* const row = news ? news : Tables::Find(tables.Banners, code);
     if (!row) throw Refused("request.invalid");
-    auto& read = deed.Change<Diary>().News;
-    const std::string name = ReadAs(*row, deed.Now);
+    auto& read = transaction.Change<Diary>().News;
+    const std::string name = ReadAs(*row, transaction.Now);
     if (std::ranges::find(read, name) == read.end()) read.push_back(name);
   });
-  game.Add([&](Transaction& deed, const PromotionCrossInviteCommand& asked) {
-    const std::string& id = asked.PromId;
+  game.Add([&](Transaction& transaction, const PromotionCrossInviteCommand& command) {
+    const std::string& id = command.PromId;
     const auto& rows = Tables::Get().Pickups;
     if (id.empty() || std::ranges::find(rows, id, &NewsRow::Promotion) == rows.end()) throw Refused("request.invalid");
-    const std::vector<std::string>& entered = deed.Read<Diary>().Promotions;
-    if (std::ranges::find(entered, id) == entered.end()) deed.Change<Diary>().Promotions.push_back(id);
+    const std::vector<std::string>& entered = transaction.Read<Diary>().Promotions;
+    if (std::ranges::find(entered, id) == entered.end()) transaction.Change<Diary>().Promotions.push_back(id);
     PromotionCrossInviteData reply;
     reply.Url = game.Address + "/invite";
     return reply;
   });
 
-  game.Add([](Transaction& deed, const GiftListCommand&) { return Gifts(deed); });
-  game.Add([](Transaction& deed, const GiftHistoryListCommand&) {
+  game.Add([](Transaction& transaction, const GiftListCommand&) { return Gifts(transaction); });
+  game.Add([](Transaction& transaction, const GiftHistoryListCommand&) {
     GiftHistoryListData reply;
-    ForGifts(deed, true, [&](const Present& present) {
-      auto& gift = reply.List.emplace_back(ToGift(present, deed.Now));
-      const int64_t* const received = deed.Read<Diary>().Gifts.Find(present.Code);
+    ForGifts(transaction, true, [&](const Present& present) {
+      auto& gift = reply.List.emplace_back(ToGift(present, transaction.Now));
+      const int64_t* const received = transaction.Read<Diary>().Gifts.Find(present.Code);
       if (!received) return;
       gift->Time = double(*received);
       gift->Expired = false;
@@ -396,31 +398,31 @@ COMMANDS(Notices) {
     std::ranges::stable_sort(reply.List, std::greater(), [](auto& gift) { return gift->Time; });
     return reply;
   });
-  game.Add([](Transaction& deed, const GiftReceiveCommand& asked) {
+  game.Add([](Transaction& transaction, const GiftReceiveCommand& command) {
     GiftReceiveData reply;
-    const std::vector<Present> presents = PresentsFor(deed);
-    const auto present = std::ranges::find(presents, asked.Code.value_or(""), &Present::Code);
+    const std::vector<Present> presents = PresentsFor(transaction);
+    const auto present = std::ranges::find(presents, command.Code.value_or(""), &Present::Code);
     if (present == presents.end()) throw Refused("gift.noGift");
-    if (deed.Read<Diary>().Gifts.Has(present->Code)) throw Refused("gift.alreadyReceived");
-    reply.Drops = Receive(deed, *present);
+    if (transaction.Read<Diary>().Gifts.Has(present->Code)) throw Refused("gift.alreadyReceived");
+    reply.Drops = Receive(transaction, *present);
     return reply;
   });
-  game.Add([](Transaction& deed, const GiftReceiveAllCommand&) {
+  game.Add([](Transaction& transaction, const GiftReceiveAllCommand&) {
     GiftReceiveAllData reply;
-    ForGifts(deed, false, [&](const Present& present) {
-      const auto drops = Receive(deed, present);
+    ForGifts(transaction, false, [&](const Present& present) {
+      const auto drops = Receive(transaction, present);
       reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end());
     });
     return reply;
   });
 
-  game.Add([](Transaction& deed, const LoginBonusGetCommand&) { return LoginBonuses(deed); });
+  game.Add([](Transaction& transaction, const LoginBonusGetCommand&) { return LoginBonuses(transaction); });
 
   // ---- marks on menus
 
-  game.Add([](Transaction& deed, const NotificationCheckCommand&) {
-    const Diary& diary = deed.Read<Diary>();
-    const Relationships& circle = deed.Read<Relationships>();
+  game.Add([](Transaction& transaction, const NotificationCheckCommand&) {
+    const Diary& diary = transaction.Read<Diary>();
+    const Relationships& circle = transaction.Read<Relationships>();
     NotificationCheckData reply;
     NotificationMenuData menu;
     menu.Friend = !circle.AskedBy.empty() || circle.NewFriends > 0 || circle.NewHelp > 0;
@@ -428,15 +430,16 @@ COMMANDS(Notices) {
     menu.Item = IsNew(diary, "item");
     menu.Skinset = IsNew(diary, "skinset");
     for (const PlaceRow& place : Tables::Get().Places) {
-      if (place.IsNew && ToMap(deed, place)->Notification && !menu.Area) menu.Area = Badge(deed, "area", place.Code);
+      if (place.IsNew && ToMap(transaction, place)->Notification && !menu.Area)
+        menu.Area = Badge(transaction, "area", place.Code);
     }
-    menu.Shop = Badge(deed, "shop", OfToday(deed), "", "arrival");
-    menu.Gacha = Badge(deed, "gacha", NewestGachas(deed), "", "newRelease");
-    reply.TesselCoinShop = GemStoreNotice(deed);
+    menu.Shop = Badge(transaction, "shop", DailyBadgeCode(transaction), "", "arrival");
+    menu.Gacha = Badge(transaction, "gacha", NewestGachas(transaction), "", "newRelease");
+    reply.TesselCoinShop = GemStoreNotice(transaction);
     NotificationGardenMenuData garden;
-    garden.Animal = HasNewAnimals(deed);
+    garden.Animal = HasNewAnimals(transaction);
     garden.Furniture = IsNew(diary, "furniture");
-    garden.Gardenbook = HasNewDesigns(deed);
+    garden.Gardenbook = HasNewDesigns(transaction);
     // Either menu says "new" as soon as there is a record for it.
     if (menu.Friend || menu.Body || menu.Item || menu.Skinset || menu.Area || menu.Shop || menu.Gacha) {
       reply.Menu = std::make_shared<NotificationMenuData>(std::move(menu));
@@ -445,30 +448,32 @@ COMMANDS(Notices) {
       reply.GardenMenu = std::make_shared<NotificationGardenMenuData>(garden);
     }
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
-    if (IsFairOpen(deed.World)) {
-      reply.InformationUI->Event = Badge(
-          deed, "event", "event_turnipfair " + std::to_string(int64_t(FairTerm(deed.Now)->Start)), "かいさいちゅう");
+    if (IsFairOpen(transaction.World)) {
+      reply.InformationUI->Event =
+          Badge(transaction, "event", "event_turnipfair " + std::to_string(int64_t(FairTerm(transaction.Now)->Start)),
+                "かいさいちゅう");
     }
-    if (HasNewSpots(deed)) reply.InformationUI->Spot = Badge(deed, "spot", OfToday(deed), "あたらしい おねがい");
+    if (HasNewSpots(transaction))
+      reply.InformationUI->Spot = Badge(transaction, "spot", DailyBadgeCode(transaction), "あたらしい おねがい");
     reply.Fishing = std::make_shared<NotificationFishingDataList>();
-    reply.Fishing->List = FishingBadges(deed);
+    reply.Fishing->List = FishingBadges(transaction);
     return reply;
   });
-  game.Add([](Transaction& deed, const NotificationUpdateCommand& asked) {
+  game.Add([](Transaction& transaction, const NotificationUpdateCommand& command) {
     constexpr size_t MAX = 200, MAX_LENGTH = 100;
-    const std::string name = asked.Type.value_or("") + " " + asked.Code.value_or("");
+    const std::string name = command.Type.value_or("") + " " + command.Code.value_or("");
     if (name.size() > MAX_LENGTH) throw Refused("badRequest");
-    auto& seen = deed.Change<Diary>().Seen;
+    auto& seen = transaction.Change<Diary>().Seen;
     if (std::ranges::find(seen, name) == seen.end()) seen.push_back(name);
     if (seen.size() > MAX) seen.erase(seen.begin());
   });
 
   // ---- help, and what the client asks before it begins
 
-  game.Add([](ConnectedClient&, const FaqListCommand& asked) {
+  game.Add([](ConnectedClient&, const FaqListCommand& command) {
     FaqListData reply;
     for (const HelpRow& row : Tables::Get().Help) {
-      if (asked.Type != row.Type) continue;
+      if (command.Type != row.Type) continue;
       auto category = std::make_shared<FaqCategoryData>();
       category->Code = row.Code;
       category->Name = row.Name;
@@ -484,18 +489,19 @@ COMMANDS(Notices) {
     return reply;
   });
 
-  game.Add([](ConnectedClient&, const FrontSettingCommand& asked) {
+  game.Add([](ConnectedClient&, const FrontSettingCommand& command) {
     FrontSettingData reply;
     const auto fill = [&](std::string_view key, std::shared_ptr<FrontSettingEnableData>& setting) {
-      if (std::ranges::find(asked.Params, key) == asked.Params.end()) return;
+      if (std::ranges::find(command.Params, key) == command.Params.end()) return;
       setting = std::make_shared<FrontSettingEnableData>();
       setting->Enable = true;
     };
     reply.Describe(fill);
     return reply;
   });
-  game.Add([](Transaction& deed, const FrontLogCommand& log) {
-    if (log.Data && (log.Type == "complete_movie" || log.Type == "skip_movie")) TakeAsSeen(deed, log.Data->Code);
+  game.Add([](Transaction& transaction, const FrontLogCommand& log) {
+    if (log.Data && (log.Type == "complete_movie" || log.Type == "skip_movie"))
+      MarkFilmSeen(transaction, log.Data->Code);
   });
 }
 

@@ -23,18 +23,19 @@ struct PastEventsRows {
 constexpr int64_t SALE_LENGTH = HOUR;
 
 /// Days cost less for a while after the first look at them.
-bool IsOnSale(Transaction& deed) {
-  const int64_t length = deed.World.Span(SALE_LENGTH);
-  if (deed.Read<Progress>().PastSaleEnd == 0) deed.Change<Progress>().PastSaleEnd = deed.Now + length;
-  const int64_t left = deed.Read<Progress>().PastSaleEnd - deed.Now;
+bool IsOnSale(Transaction& transaction) {
+  const int64_t length = transaction.World.ScaledDuration(SALE_LENGTH);
+  if (transaction.Read<Progress>().PastSaleEnd == 0)
+    transaction.Change<Progress>().PastSaleEnd = transaction.Now + length;
+  const int64_t left = transaction.Read<Progress>().PastSaleEnd - transaction.Now;
   return left > 0 && left <= length;  // more: the clock was ahead
 }
 
-std::shared_ptr<ArchiveConditionSaleData> Prices(Transaction& deed) {
+std::shared_ptr<ArchiveConditionSaleData> Prices(Transaction& transaction) {
   auto prices = std::make_shared<ArchiveConditionSaleData>();
-  const bool isOnSale = IsOnSale(deed);
+  const bool isOnSale = IsOnSale(transaction);
   if (isOnSale) {
-    prices->Term = TermFrom(0, deed.Read<Progress>().PastSaleEnd);
+    prices->Term = TermFrom(0, transaction.Read<Progress>().PastSaleEnd);
   }
   for (const DaysRow& row : ReadTables<PastEventsRows>().PastPrices) {
     auto& days = *prices->List.emplace_back(std::make_shared<ArchiveConditionSaleListData>());
@@ -56,18 +57,18 @@ const EventRow& Find(const std::optional<std::string>& code) {
 }
 
 std::vector<const QuestRow*> StepsOf(const EventRow& event) {
-  return SeriesOf(Tables::First(Tables::Get().Quests, event.Place, &QuestRow::Place));
+  return SeriesOfQuest(Tables::First(Tables::Get().Quests, event.Place, &QuestRow::Place));
 }
-bool IsCleared(Transaction& deed, const EventRow& event) {
-  return std::ranges::all_of(StepsOf(event), [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); });
+bool IsCleared(Transaction& transaction, const EventRow& event) {
+  return std::ranges::all_of(StepsOf(event), [&](auto* step) { return IsOver(*step, StateOf(transaction, *step)); });
 }
 
 /// What was done of a step that isn't cleared is lost; the steps before it stay.
-void Close(Transaction& deed) {
-  Progress& progress = deed.Change<Progress>();
+void Close(Transaction& transaction) {
+  Progress& progress = transaction.Change<Progress>();
   if (const EventRow* const event = Tables::Find(Tables::Get().Events, progress.Past.Code)) {
     for (const QuestRow* const step : StepsOf(*event)) {
-      if (!IsOver(*step, StateOf(deed, *step))) progress.Quests.Remove(step->Code);
+      if (!IsOver(*step, StateOf(transaction, *step))) progress.Quests.Remove(step->Code);
     }
   }
   progress.Past = {};
@@ -76,28 +77,28 @@ void Close(Transaction& deed) {
 }  // namespace
 
 COMMANDS(PastEvents) {
-  game.Add([](Transaction& deed, const ArchiveListCommand&) {
+  game.Add([](Transaction& transaction, const ArchiveListCommand&) {
     ArchiveListData reply;
-    reply.Sale = Prices(deed);
+    reply.Sale = Prices(transaction);
     for (const EventRow& event : Tables::Get().Events) {
-      if (!event.Past || IsCleared(deed, event)) continue;
-      reply.List.push_back(ToMap(deed, *Tables::Find(Tables::Get().Places, event.Place)));
+      if (!event.Past || IsCleared(transaction, event)) continue;
+      reply.List.push_back(ToMap(transaction, *Tables::Find(Tables::Get().Places, event.Place)));
     }
     return reply;
   });
 
-  game.Add([](Transaction& deed, const ArchiveConditionGetCommand& asked) {
-    const EventRow& event = Find(asked.EventId);
-    const auto place = ToMap(deed, *Tables::Find(Tables::Get().Places, event.Place));
-    const Progress::PastEvent& past = deed.Read<Progress>().Past;
+  game.Add([](Transaction& transaction, const ArchiveConditionGetCommand& command) {
+    const EventRow& event = Find(command.EventId);
+    const auto place = ToMap(transaction, *Tables::Find(Tables::Get().Places, event.Place));
+    const Progress::PastEvent& past = transaction.Read<Progress>().Past;
     ArchiveConditionGetData reply;
     reply.EventId = event.Code;
     reply.Title = event.Title;
     reply.OpenTerm = place->OpenTerm;
     reply.Term = place->AreaTerm;
-    reply.Sale = Prices(deed);
+    reply.Sale = Prices(transaction);
     reply.IsFirst = past.Code != event.Code;
-    const EventRow* const open = deed.Now < past.End ? Tables::Find(Tables::Get().Events, past.Code) : nullptr;
+    const EventRow* const open = transaction.Now < past.End ? Tables::Find(Tables::Get().Events, past.Code) : nullptr;
     if (!open) return reply;
     reply.Current = std::make_shared<ArchiveCurrentData>();
     reply.Current->Code = past.Code;
@@ -106,26 +107,27 @@ COMMANDS(PastEvents) {
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const ArchiveOpenCommand& asked) {
-    const EventRow& event = Find(asked.EventId);
-    if (deed.Read<Player>().IsTutorial) throw Refused("event.unavailable");
-    if (IsCleared(deed, event)) throw Refused("quest.completed");
+  game.Add([&](Transaction& transaction, const ArchiveOpenCommand& command) {
+    const EventRow& event = Find(command.EventId);
+    if (transaction.Read<Player>().IsTutorial) throw Refused("event.unavailable");
+    if (IsCleared(transaction, event)) throw Refused("quest.completed");
     const auto& prices = ReadTables<PastEventsRows>().PastPrices;
-    const auto row = std::ranges::find(prices, asked.Days, &DaysRow::Days);
+    const auto row = std::ranges::find(prices, command.Days, &DaysRow::Days);
     if (row == prices.end()) throw Refused("request.invalid");
     // Who asks again because the answer was lost has it already.
-    const bool isSame = deed.Read<Progress>().Past.Code == event.Code;
-    if (isSame && deed.Now < deed.Read<Progress>().Past.End) return;
-    const int32_t gems = IsOnSale(deed) ? row->Gems : row->OriginalGems;
-    Buy(deed, {.Kind = "archive.open",
-               .Code = event.Code,
-               .Name = event.Title,
-               .Price = asked.IsTesselCoin ? Amounts{{"tesselCoin", gems}} : row->Needs});
-    if (!isSame) Close(deed);
-    deed.Change<Progress>().Past = {event.Code, deed.Now, deed.Now + game.Span(asked.Days * DAY)};
+    const bool isSame = transaction.Read<Progress>().Past.Code == event.Code;
+    if (isSame && transaction.Now < transaction.Read<Progress>().Past.End) return;
+    const int32_t gems = IsOnSale(transaction) ? row->Gems : row->OriginalGems;
+    Buy(transaction, {.Kind = "archive.open",
+                      .Code = event.Code,
+                      .Name = event.Title,
+                      .Price = command.IsTesselCoin ? Amounts{{"tesselCoin", gems}} : row->Needs});
+    if (!isSame) Close(transaction);
+    transaction.Change<Progress>().Past = {event.Code, transaction.Now,
+                                           transaction.Now + game.ScaledDuration(command.Days * DAY)};
   });
 
-  game.Add([](Transaction& deed, const ArchiveCloseCommand&) { Close(deed); });
+  game.Add([](Transaction& transaction, const ArchiveCloseCommand&) { Close(transaction); });
 }
 
 }  // namespace Sandbox

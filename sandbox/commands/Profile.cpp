@@ -20,12 +20,12 @@
 namespace Sandbox {
 namespace {
 
-struct TitleRow : Thing {
+struct TitleRow : ThingRow {
   std::string Badge;
   Amounts Needs;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Badge, Needs);
   }
 };
@@ -45,11 +45,11 @@ struct ShareTextRow {
 
   void Describe(auto& field) { FIELDS(field, Type, Text); }
 };
-struct AnimalRow : Thing {
-  Drawn Colors, Wears;
+struct AnimalRow : ThingRow {
+  DrawingColumn Colors, Wears;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Colors, Wears);
   }
 };
@@ -59,8 +59,8 @@ struct ProfileRows {
   std::vector<OwnedAnimalRow> OwnedAnimals;
   std::vector<ShareTextRow> ShareTexts;
   std::vector<AnimalRow> Animals;
-  std::vector<Thing> Actions;
-  std::vector<DrawnThing> ShareBackgrounds;
+  std::vector<ThingRow> Actions;
+  std::vector<DrawnThingRow> ShareBackgrounds;
 
   void Describe(auto& field) {
     FIELDS(field, Titles, Greetings, OwnedAnimals, ShareTexts, Animals, Actions, ShareBackgrounds);
@@ -69,16 +69,16 @@ struct ProfileRows {
 
 constexpr size_t MAX_NAME_LENGTH = 10, MAX_DESCRIPTION_LENGTH = 60, MAX_GREETING_LENGTH = 40, MAX_CODE_LENGTH = 100;
 
-std::shared_ptr<UserTrophyData> ToTitle(Transaction& deed, const TitleRow& row, std::string_view owner) {
+std::shared_ptr<UserTrophyData> ToTitle(Transaction& transaction, const TitleRow& row, std::string_view owner) {
   auto title = std::make_shared<UserTrophyData>();
   title->Code = row.Code;
   title->Name = row.Name;
   title->Badge = row.Badge;
   title->Description = row.Description;
-  title->IsSetting = deed.Read<Player>(owner).Title == row.Code;
+  title->IsSetting = transaction.Read<Player>(owner).Title == row.Code;
   if (title->IsSetting) return title;  // who wears it has earned it
   for (auto& [code, count] : row.Needs) {
-    const int32_t* const harvested = deed.Read<Diary>(owner).Harvested.Find(code);
+    const int32_t* const harvested = transaction.Read<Diary>(owner).Harvested.Find(code);
     title->IsLocked |= (harvested ? *harvested : 0) < count;
   }
   return title;
@@ -95,9 +95,10 @@ std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
   return greeting;
 }
 
-int32_t OpenTitles(Transaction& deed) {
-  return int32_t(std::ranges::count_if(ReadTables<ProfileRows>().Titles,
-                                       [&](auto& row) { return !ToTitle(deed, row, deed.Code)->IsLocked; }));
+int32_t OpenTitles(Transaction& transaction) {
+  return int32_t(std::ranges::count_if(ReadTables<ProfileRows>().Titles, [&](auto& row) {
+    return !ToTitle(transaction, row, transaction.Code)->IsLocked;
+  }));
 }
 
 UserProfileData ProfileOf(const PersonRow& person) {
@@ -112,28 +113,30 @@ UserProfileData ProfileOf(const PersonRow& person) {
   return reply;
 }
 
-UserProfileData Profile(Transaction& deed, const std::string& code) {
+UserProfileData Profile(Transaction& transaction, const std::string& code) {
   const auto& people = Tables::Get().People;
   const auto person = std::ranges::find(people, code, &PersonRow::Profile);
   if (person != people.end()) return ProfileOf(*person);
-  const Player& player = deed.Read<Player>(code);
+  const Player& player = transaction.Read<Player>(code);
   UserProfileData reply;
   reply.Code = player.Code;
   reply.Name = player.Name;
   reply.Description = player.Description;
   reply.ZovivuriId = player.ZovivuriId;
-  reply.Point = deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval());
+  reply.Point =
+      transaction.Read<Purse>(code).Status(player.IsTutorial, transaction.Now, transaction.World.StaminaInterval());
   reply.Body = player.Body;
-  reply.IsSelf = code == deed.Code;
-  Relation(deed, code).Tell(reply);
+  reply.IsSelf = code == transaction.Code;
+  Relation(transaction, code).Tell(reply);
   reply.Bbs = std::make_shared<UserProfileBbsData>();
-  reply.Bbs->IsAllowRead = CanRead(deed, code);
-  reply.IsNewTrophy = reply.IsSelf && OpenTitles(deed) > deed.Read<Diary>().TitlesSeen;
-  reply.Word = GreetingsOf(deed, code)->Word;
+  reply.Bbs->IsAllowRead = CanRead(transaction, code);
+  reply.IsNewTrophy = reply.IsSelf && OpenTitles(transaction) > transaction.Read<Diary>().TitlesSeen;
+  reply.Word = GreetingsOf(transaction, code)->Word;
   reply.LandName = player.Name + "の お庭";
-  if (const int64_t* const since = deed.Read<Relationships>().Friends.Find(code)) reply.FriendTime = double(*since);
+  if (const int64_t* const since = transaction.Read<Relationships>().Friends.Find(code))
+    reply.FriendTime = double(*since);
   const TitleRow* const title = Tables::Find(ReadTables<ProfileRows>().Titles, player.Title);
-  if (title) reply.Trophy = ToTitle(deed, *title, code);
+  if (title) reply.Trophy = ToTitle(transaction, *title, code);
   reply.Badges = player.Badges;
   return reply;
 }
@@ -142,7 +145,7 @@ UserProfileData Profile(Transaction& deed, const std::string& code) {
 
 std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Player& owner) {
   auto animal = std::make_shared<PcFarmAnimalData>();
-  const Thing* const kind = Tables::Find(ReadTables<ProfileRows>().Animals, row.Animal);
+  const ThingRow* const kind = Tables::Find(ReadTables<ProfileRows>().Animals, row.Animal);
   animal->Code = row.Code;
   animal->AnimalCode = row.Animal;
   animal->Name = row.Name;
@@ -168,8 +171,8 @@ std::span<const OwnedAnimalRow> AnimalsOf(const Player& player) {
 
 }  // namespace
 
-std::shared_ptr<UserReactionGetData> GreetingsOf(Transaction& deed, std::string_view player) {
-  if (const auto& own = deed.Read<Preferences>(player).Greetings) return own;
+std::shared_ptr<UserReactionGetData> GreetingsOf(Transaction& transaction, std::string_view player) {
+  if (const auto& own = transaction.Read<Preferences>(player).Greetings) return own;
   auto greetings = std::make_shared<UserReactionGetData>();
   const auto fill = [](std::string_view occasion, std::shared_ptr<UserReactionData>& greeting) {
     greeting = DefaultGreeting(occasion);
@@ -178,36 +181,38 @@ std::shared_ptr<UserReactionGetData> GreetingsOf(Transaction& deed, std::string_
   return greetings;
 }
 
-bool HasNewAnimals(Transaction& deed) {
-  return !IsSeen(deed, "animals", std::to_string(AnimalsOf(deed.Read<Player>()).size()));
+bool HasNewAnimals(Transaction& transaction) {
+  return !IsBadgeSeen(transaction, "animals", std::to_string(AnimalsOf(transaction.Read<Player>()).size()));
 }
 
-std::shared_ptr<PcFarmAnimalData> AnimalOf(Transaction& deed, std::string_view owner) {
-  const Player& player = deed.Read<Player>(owner);
+std::shared_ptr<PcFarmAnimalData> AnimalOf(Transaction& transaction, std::string_view owner) {
+  const Player& player = transaction.Read<Player>(owner);
   const OwnedAnimalRow* const row = Tables::Find(ReadTables<ProfileRows>().OwnedAnimals, player.Animal);
   return row ? ToAnimal(*row, player) : nullptr;
 }
 
 COMMANDS(Profiles) {
-  game.Add([](Transaction& deed, const UserProfileGetCommand& asked) {
-    return Profile(deed, Somebody(asked.Code ? asked.Code : deed.Code));
+  game.Add([](Transaction& transaction, const UserProfileGetCommand& command) {
+    return Profile(transaction, RequirePlayerCode(command.Code ? command.Code : transaction.Code));
   });
 
-  game.Add([](Transaction& deed, const UserNameUpdateCommand& asked) {
-    deed.Change<Player>().Name = CheckText(asked.Name, MAX_NAME_LENGTH);
+  game.Add([](Transaction& transaction, const UserNameUpdateCommand& command) {
+    transaction.Change<Player>().Name = CheckText(command.Name, MAX_NAME_LENGTH);
   });
-  game.Add([](Player& player, const UserDescriptionUpdateCommand& asked) {
+  game.Add([](Player& player, const UserDescriptionUpdateCommand& command) {
     player.Description =
-        Unicode::IsBlank(asked.Description) ? "" : CheckLines(asked.Description, MAX_DESCRIPTION_LENGTH);
+        Unicode::IsBlank(command.Description) ? "" : CheckLines(command.Description, MAX_DESCRIPTION_LENGTH);
   });
-  game.Add([&](const Player& player, const UserThumbnailSaveCommand& asked) {
-    SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
+  game.Add([&](const Player& player, const UserThumbnailSaveCommand& command) {
+    SavePictures(game, player.Code, command.ThumbnailL, command.ThumbnailR);
     return UserThumbnailSaveData();
   });
 
-  game.Add([](Transaction& deed, const UserReactionGetCommand&) { return *GreetingsOf(deed, deed.Code); });
-  game.Add([](Preferences& mine, const UserReactionSaveCommand& asked) {
-    auto greetings = std::make_shared<UserReactionGetData>(asked.ReactionData);
+  game.Add([](Transaction& transaction, const UserReactionGetCommand&) {
+    return *GreetingsOf(transaction, transaction.Code);
+  });
+  game.Add([](Preferences& mine, const UserReactionSaveCommand& command) {
+    auto greetings = std::make_shared<UserReactionGetData>(command.ReactionData);
     const auto check = [](std::string_view, const std::shared_ptr<UserReactionData>& greeting) {
       if (!greeting) return;
       if (!greeting->Message.empty()) CheckLines(greeting->Message, MAX_GREETING_LENGTH);
@@ -218,7 +223,7 @@ COMMANDS(Profiles) {
   });
   game.Add([](const Player&, const UserActionListCommand&) {
     UserActionListData reply;
-    for (const Thing& row : ReadTables<ProfileRows>().Actions) {
+    for (const ThingRow& row : ReadTables<ProfileRows>().Actions) {
       reply.List.push_back(std::make_shared<UserActionData>());
       reply.List.back()->Code = row.Code;
       reply.List.back()->Name = row.Name;
@@ -227,71 +232,72 @@ COMMANDS(Profiles) {
     return reply;
   });
 
-  game.Add([](Transaction& deed, const UserTrophyListCommand&) {
-    const int32_t open = OpenTitles(deed);
-    if (deed.Read<Diary>().TitlesSeen != open) deed.Change<Diary>().TitlesSeen = open;
+  game.Add([](Transaction& transaction, const UserTrophyListCommand&) {
+    const int32_t open = OpenTitles(transaction);
+    if (transaction.Read<Diary>().TitlesSeen != open) transaction.Change<Diary>().TitlesSeen = open;
     UserTrophyListData reply;
-    for (const TitleRow& row : ReadTables<ProfileRows>().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
+    for (const TitleRow& row : ReadTables<ProfileRows>().Titles)
+      reply.List.push_back(ToTitle(transaction, row, transaction.Code));
     return reply;
   });
-  game.Add([](Transaction& deed, const UserTrophySaveCommand& asked) {
-    const std::string code = asked.Code.value_or("");
+  game.Add([](Transaction& transaction, const UserTrophySaveCommand& command) {
+    const std::string code = command.Code.value_or("");
     const TitleRow* const row = Tables::Find(ReadTables<ProfileRows>().Titles, code);
     if (!row && !code.empty()) throw Refused("trophy.notExist");
-    if (row && ToTitle(deed, *row, deed.Code)->IsLocked) throw Refused("trophy.locked");
-    deed.Change<Player>().Title = code;
+    if (row && ToTitle(transaction, *row, transaction.Code)->IsLocked) throw Refused("trophy.locked");
+    transaction.Change<Player>().Title = code;
   });
 
-  game.Add([](Transaction& deed, const UserSkinsetListCommand&) {
-    const Player& player = deed.Read<Player>();
-    const auto count = int32_t(player.Skinsets.size()), seen = deed.Read<Diary>().FramesSeen;
-    LookedAt(deed, "skinset");
+  game.Add([](Transaction& transaction, const UserSkinsetListCommand&) {
+    const Player& player = transaction.Read<Player>();
+    const auto count = int32_t(player.Skinsets.size()), seen = transaction.Read<Diary>().FramesSeen;
+    MarkItemsSeen(transaction, "skinset");
     UserSkinsetListData reply;
     for (const std::string& code : player.Skinsets) {
       reply.List.push_back(MakeItem<UserSkinsetData>(code));
       reply.List.back()->IsSetting = player.Skinset == code;
       reply.List.back()->IsNew = int32_t(reply.List.size()) > seen;  // the latest are the last ones
     }
-    if (seen != count) deed.Change<Diary>().FramesSeen = count;
+    if (seen != count) transaction.Change<Diary>().FramesSeen = count;
     return reply;
   });
-  game.Add([](Transaction& deed, const UserSkinsetSaveCommand& asked) {
-    Player& player = deed.Change<Player>();
+  game.Add([](Transaction& transaction, const UserSkinsetSaveCommand& command) {
+    Player& player = transaction.Change<Player>();
     UserSkinsetSaveData reply;
-    reply.Code = asked.Code.value_or("");
+    reply.Code = command.Code.value_or("");
     const bool isDefault = reply.Code.empty() || reply.Code == "default";
     if (!isDefault && std::ranges::find(player.Skinsets, reply.Code) == player.Skinsets.end()) {
       throw Refused("skinset.noSkinSet");
     }
     player.Skinset = isDefault ? "default" : reply.Code;
-    AddTaskProgress(deed, "skinsetSave");
+    AddTaskProgress(transaction, "skinsetSave");
     return reply;
   });
 
-  game.Add([](Transaction& deed, const PcFarmAnimalListCommand&) {
-    const Player& player = deed.Read<Player>();
-    See(deed, "animals", std::to_string(AnimalsOf(player).size()));
+  game.Add([](Transaction& transaction, const PcFarmAnimalListCommand&) {
+    const Player& player = transaction.Read<Player>();
+    MarkBadgeSeen(transaction, "animals", std::to_string(AnimalsOf(player).size()));
     PcFarmAnimalListData reply;
     for (const OwnedAnimalRow& row : AnimalsOf(player)) reply.List.push_back(ToAnimal(row, player));
     return reply;
   });
-  game.Add([](Transaction& deed, const PcFarmAnimalSaveCommand& asked) {
-    const std::string code = asked.Code.value_or("");
-    const auto own = AnimalsOf(deed.Read<Player>());
+  game.Add([](Transaction& transaction, const PcFarmAnimalSaveCommand& command) {
+    const std::string code = command.Code.value_or("");
+    const auto own = AnimalsOf(transaction.Read<Player>());
     if (!code.empty() && std::ranges::find(own, code, &OwnedAnimalRow::Code) == own.end())
       throw Refused("pcfarmanimal.noAnimal");
-    deed.Change<Player>().Animal = code;
-    const auto animal = AnimalOf(deed, deed.Code);
+    transaction.Change<Player>().Animal = code;
+    const auto animal = AnimalOf(transaction, transaction.Code);
     return animal ? *animal : PcFarmAnimalData();
   });
 
-  game.Add([](const Player&, const ShareGetCommand& asked) {
+  game.Add([](const Player&, const ShareGetCommand& command) {
     ShareGetData reply;
-    reply.Type = asked.Type.value_or("");
+    reply.Type = command.Type.value_or("");
     for (const ShareTextRow& row : ReadTables<ProfileRows>().ShareTexts) {
       if (row.Type == reply.Type) reply.Message = row.Text;
     }
-    for (const Thing& row : ReadTables<ProfileRows>().ShareBackgrounds) reply.Background[row.Code] = row.Name;
+    for (const ThingRow& row : ReadTables<ProfileRows>().ShareBackgrounds) reply.Background[row.Code] = row.Name;
     return reply;
   });
 }

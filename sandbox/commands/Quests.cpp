@@ -24,8 +24,8 @@ std::string IconOf(const TaskRow& task) {
 /// The chapter of the story that it belongs to.
 std::string ChapterOf(const QuestRow& row) { return row.Label == "base" ? std::string(TypeOf(row.Code)) : ""; }
 
-void Fill(Transaction& deed, EventData& step, const QuestRow& row) {
-  const Progress::Quest state = StateOf(deed, row);
+void Fill(Transaction& transaction, EventData& step, const QuestRow& row) {
+  const Progress::Quest state = StateOf(transaction, row);
   step.QuestId = row.Code;
   step.Title = row.Name;
   step.IsCleared = IsOver(row, state);
@@ -40,15 +40,15 @@ void Fill(Transaction& deed, EventData& step, const QuestRow& row) {
     item->Typeicon = item->Icon = IconOf(task);
     step.Tasks.push_back(std::move(item));
   }
-  step.Rewards = Gained<QuestRewardData>(step.IsCleared ? row.Gives : Takeable(deed, row.Gives));
+  step.Rewards = Gained<QuestRewardData>(step.IsCleared ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
 }
 
 /// All steps of that one's series.
-DataList<EventData> Steps(Transaction& deed, const QuestRow& one) {
+DataList<EventData> Steps(Transaction& transaction, const QuestRow& one) {
   DataList<EventData> steps;
-  for (const QuestRow* const row : SeriesOf(one)) {
+  for (const QuestRow* const row : SeriesOfQuest(one)) {
     steps.push_back(std::make_shared<EventData>());
-    Fill(deed, *steps.back(), *row);
+    Fill(transaction, *steps.back(), *row);
     steps.back()->Step = int32_t(steps.size());
   }
   for (const auto& step : steps) step->Total = int32_t(steps.size());
@@ -58,12 +58,12 @@ DataList<EventData> Steps(Transaction& deed, const QuestRow& one) {
 }
 
 /// The step that runs, or the last one once all are done.
-const QuestRow& Present(Transaction& deed, std::string_view label) {
+const QuestRow& Present(Transaction& transaction, std::string_view label) {
   const QuestRow* last = nullptr;
   for (const QuestRow& row : Tables::Get().Quests) {
     if (row.Label != label) continue;
     last = &row;
-    if (!IsOver(row, StateOf(deed, row))) break;
+    if (!IsOver(row, StateOf(transaction, row))) break;
   }
   return *last;
 }
@@ -71,10 +71,10 @@ const QuestRow& Present(Transaction& deed, std::string_view label) {
 /// By a chapter beyond the third clients know who needs no tips for beginners any more.
 constexpr const char* AFTER_THE_STORY = "story04_00_v2";
 
-std::shared_ptr<InformationBaseData> Story(Transaction& deed) {
-  const QuestRow& now = Present(deed, "base");
+std::shared_ptr<InformationBaseData> Story(Transaction& transaction) {
+  const QuestRow& now = Present(transaction, "base");
   auto story = std::make_shared<InformationBaseData>();
-  story->List = Steps(deed, now);
+  story->List = Steps(transaction, now);
   story->IsCleared = story->List.back()->IsCleared;
   story->QuestId = story->IsCleared ? AFTER_THE_STORY : now.Code;
   story->Thumbnail = ChapterOf(now);
@@ -85,34 +85,34 @@ std::shared_ptr<InformationBaseData> Story(Transaction& deed) {
   return story;
 }
 
-std::shared_ptr<InformationEventData> Fair(Transaction& deed) {
+std::shared_ptr<InformationEventData> Fair(Transaction& transaction) {
   const EventRow& row = FairRow();
   auto event = std::make_shared<InformationEventData>();
   event->EventId = row.Code;
   event->AreaCategory = row.Place;
   event->Title = row.Title;
-  event->Status = deed.World.State.Fair;
-  event->Term = FairTerm(deed.Now);
+  event->Status = transaction.World.State.Fair;
+  event->Term = FairTerm(transaction.Now);
   event->AnnounceLpCode = "topic_" + row.Code;
-  event->IsLocked = deed.Read<Player>().IsTutorial;
+  event->IsLocked = transaction.Read<Player>().IsTutorial;
   if (event->Status != "notice" && !event->Status.empty()) {
-    const QuestRow& now = Present(deed, "event");
-    event->List = Steps(deed, now);
-    event->PresentList = ChancesOf(deed, row.Place);
+    const QuestRow& now = Present(transaction, "event");
+    event->List = Steps(transaction, now);
+    event->PresentList = EarlyRewardsOf(transaction, row.Place);
     event->IsCleared = event->List.back()->IsCleared;
-    if (event->IsCleared) event->ClearTime = StateOf(deed, now).Cleared;
+    if (event->IsCleared) event->ClearTime = StateOf(transaction, now).Cleared;
   }
-  const Contest contest(deed.World);
+  const RankingPhase contest(transaction.World);
   if (contest.State.empty() || event->Status.empty()) return event;
   event->Ranking = std::make_shared<InformationEventRankingData>();
   event->Ranking->State = contest.State;
-  event->Ranking->Term = TermFrom(contest.Start, contest.Start + Contest::RUNNING);
+  event->Ranking->Term = TermFrom(contest.Start, contest.Start + RankingPhase::RUNNING);
   return event;
 }
 
 /// Null if the player has none open. Once its days are over, he is asked whether to go on.
-std::shared_ptr<InformationArchiveData> PastEvent(Transaction& deed) {
-  const Progress::PastEvent& past = deed.Read<Progress>().Past;
+std::shared_ptr<InformationArchiveData> PastEvent(Transaction& transaction) {
+  const Progress::PastEvent& past = transaction.Read<Progress>().Past;
   const EventRow* const row = Tables::Find(Tables::Get().Events, past.Code);
   if (!row) return nullptr;
   auto event = std::make_shared<InformationArchiveData>();
@@ -120,7 +120,7 @@ std::shared_ptr<InformationArchiveData> PastEvent(Transaction& deed) {
   event->AreaCategory = row->Place;
   event->AnnounceLpCode = "topic_" + row->Code;
   event->Term = TermFrom(past.Start, past.End);
-  event->List = Steps(deed, Tables::First(Tables::Get().Quests, row->Place, &QuestRow::Place));
+  event->List = Steps(transaction, Tables::First(Tables::Get().Quests, row->Place, &QuestRow::Place));
   const auto now = std::ranges::find(event->List, true, &EventData::IsNow);
   event->QuestId = (now == event->List.end() ? event->List.back() : *now)->QuestId;
   return event;
@@ -132,17 +132,17 @@ std::shared_ptr<TermData> TermOf(const QuestRow& row, int64_t now) {
   return days > 0 ? TermOf(SeasonAt(now, days)) : nullptr;
 }
 
-std::shared_ptr<InformationSpotData> Spots(Transaction& deed) {
+std::shared_ptr<InformationSpotData> Spots(Transaction& transaction) {
   auto spot = std::make_shared<InformationSpotData>();
-  spot->IsNew = HasNewSpots(deed);
+  spot->IsNew = HasNewSpots(transaction);
   for (const QuestRow& row : Tables::Get().Quests) {
-    const Progress::Quest state = StateOf(deed, row);
-    if (row.Label != "spot" || IsOver(row, state) || !IsOpen(deed, row)) continue;
+    const Progress::Quest state = StateOf(transaction, row);
+    if (row.Label != "spot" || IsOver(row, state) || !IsOpen(transaction, row)) continue;
     auto& quest = *spot->List.emplace_back(std::make_shared<SpotQuestData>());
-    Fill(deed, quest, row);
+    Fill(transaction, quest, row);
     quest.Step = quest.Total = 1;
     quest.Type = row.Type;
-    quest.Term = TermOf(row, deed.Now);
+    quest.Term = TermOf(row, transaction.Now);
     quest.Limit = std::max(0, row.Limit - state.Runs);
     quest.Flags = row.Flags;
     quest.IsNow = true;
@@ -152,9 +152,9 @@ std::shared_ptr<InformationSpotData> Spots(Transaction& deed) {
 }
 
 /// The event's step that was cleared last.
-std::shared_ptr<InformationProfileData> LastEvent(Transaction& deed) {
+std::shared_ptr<InformationProfileData> LastEvent(Transaction& transaction) {
   auto last = std::make_shared<InformationProfileEventLastCompleteData>();
-  for (auto& [code, state] : deed.Read<Progress>().Quests) {
+  for (auto& [code, state] : transaction.Read<Progress>().Quests) {
     const QuestRow* const row = Tables::Find(Tables::Get().Quests, code);
     if (!row || LabelOf(*row) != "event" || double(state.Cleared) <= last->Time) continue;
     last->Code = code;
@@ -168,65 +168,65 @@ std::shared_ptr<InformationProfileData> LastEvent(Transaction& deed) {
 
 /// Clients greet a ranking as new if there was none before, so the first news of a fair come without. It begins with
 /// the day, when clients leave and come back: what they are told right before that is lost.
-bool IsNextRanking(Transaction& deed) {
-  const auto fair = int64_t(FairTerm(deed.Now)->Start);
-  const int64_t known = deed.Read<Progress>().KnownFair;
+bool IsNextRanking(Transaction& transaction) {
+  const auto fair = int64_t(FairTerm(transaction.Now)->Start);
+  const int64_t known = transaction.Read<Progress>().KnownFair;
   if (known == fair) return false;
-  const bool isFirst = known > 0 && std::exchange(deed.Me.FairTold, fair) != fair;
-  if (!isFirst) deed.Change<Progress>().KnownFair = fair;
+  const bool isFirst = known > 0 && std::exchange(transaction.Client.AnnouncedFair, fair) != fair;
+  if (!isFirst) transaction.Change<Progress>().KnownFair = fair;
   return isFirst;
 }
 
 /// As soon as one of them is over, the client asks for all anew.
-void AskAgain(Transaction& deed, const InformationGetData& told, bool isIncomplete) {
+void AskAgain(Transaction& transaction, const InformationGetData& told, bool isIncomplete) {
   constexpr int64_t SOON = 5 * SECOND;    // sooner, the client would drop these news for the next ones
   constexpr int64_t A_LOOK = 2 * MINUTE;  // at the result, for those who wait for it on its page: the news close that
   double end = told.Event->Term->End;
   const auto ends = [&](const std::shared_ptr<TermData>& term) {
-    if (term && term->End > double(deed.Now)) end = std::min(end, term->End);
+    if (term && term->End > double(transaction.Now)) end = std::min(end, term->End);
   };
   if (told.Archive) ends(told.Archive->Term);
   for (const auto& chance : told.Event->PresentList) ends(chance->Term);
-  const int64_t start = Contest(deed.World).Start;
-  ends(TermFrom(start, start + Contest::RUNNING + Contest::COUNTING + A_LOOK));
+  const int64_t start = RankingPhase(transaction.World).Start;
+  ends(TermFrom(start, start + RankingPhase::RUNNING + RankingPhase::COUNTING + A_LOOK));
   for (const auto& favour : told.Spot->List) {
     if (favour->Type == "normal") ends(favour->Term);  // those of a day or a week go with the day
   }
-  deed.World.PushAt(isIncomplete ? deed.Now + SOON : int64_t(end), "call.request", R"({"command":"information.get"})",
-                    deed.Code);
+  transaction.World.PushAt(isIncomplete ? transaction.Now + SOON : int64_t(end), "call.request",
+                           R"({"command":"information.get"})", transaction.Code);
 }
 
 }  // namespace
 
 COMMANDS(Quests) {
-  game.Add([](Transaction& deed, const InformationGetCommand&) {
+  game.Add([](Transaction& transaction, const InformationGetCommand&) {
     InformationGetData reply;
-    RewardRanking(deed);
-    reply.News = AllNews(deed);
-    reply.Base = Story(deed);
-    reply.Event = Fair(deed);
-    reply.Archive = PastEvent(deed);
-    reply.Spot = Spots(deed);
-    reply.Profile = LastEvent(deed);
-    const bool isNext = reply.Event->Ranking && IsNextRanking(deed);
+    RewardRanking(transaction);
+    reply.News = BuildNewsPush(transaction);
+    reply.Base = Story(transaction);
+    reply.Event = Fair(transaction);
+    reply.Archive = PastEvent(transaction);
+    reply.Spot = Spots(transaction);
+    reply.Profile = LastEvent(transaction);
+    const bool isNext = reply.Event->Ranking && IsNextRanking(transaction);
     if (isNext) reply.Event->Ranking = nullptr;
-    AskAgain(deed, reply, isNext);
-    deed.Tell(deed.Code, "information.news", *reply.News);
+    AskAgain(transaction, reply, isNext);
+    transaction.PushTo(transaction.Code, "information.news", *reply.News);
     return reply;
   });
-  game.Add([](Transaction& deed, const InformationSpotGetCommand&) {
+  game.Add([](Transaction& transaction, const InformationSpotGetCommand&) {
     InformationSpotGetData reply;
-    reply.Spot = Spots(deed);
+    reply.Spot = Spots(transaction);
     return reply;
   });
-  game.Add([](Transaction& deed, const InformationBaseGetCommand&) {
+  game.Add([](Transaction& transaction, const InformationBaseGetCommand&) {
     InformationBaseGetData reply;
-    const auto story = Story(deed);
+    const auto story = Story(transaction);
     reply.List = story->List;
     reply.AnnounceLpCode = story->AnnounceLpCode;
     return reply;
   });
-  game.Add([](Transaction& deed, const InformationEventGetCommand& asked) {
+  game.Add([](Transaction& transaction, const InformationEventGetCommand& command) {
     InformationEventGetData reply;
     const auto show = [&](const auto& event) {
       reply.EventId = event.EventId;
@@ -234,33 +234,33 @@ COMMANDS(Quests) {
       reply.List = event.List;
       reply.AnnounceLpCode = event.AnnounceLpCode;
     };
-    const std::string& code = asked.EventId;
+    const std::string& code = command.EventId;
     const EventRow* const row = Tables::Find(Tables::Get().Events, code);
     if (!row && !code.empty()) throw Refused("event.noEvent");
-    const auto open = PastEvent(deed);
+    const auto open = PastEvent(transaction);
     if (open && open->EventId == code) {
       show(*open);
     } else if (row && row->Past) {
       reply.EventId = code;
       reply.AnnounceLpCode = "topic_" + code;
-      reply.List = Steps(deed, Tables::First(Tables::Get().Quests, row->Place, &QuestRow::Place));
+      reply.List = Steps(transaction, Tables::First(Tables::Get().Quests, row->Place, &QuestRow::Place));
       for (const auto& step : reply.List) step->IsNow = false;
     } else {
-      show(*Fair(deed));
+      show(*Fair(transaction));
     }
     return reply;
   });
-  game.Add([](Transaction& deed, const PresentchanceListCommand& asked) {
-    const EventRow* const event = Tables::Find(Tables::Get().Events, asked.EventId.value_or(""));
+  game.Add([](Transaction& transaction, const PresentchanceListCommand& command) {
+    const EventRow* const event = Tables::Find(Tables::Get().Events, command.EventId.value_or(""));
     if (!event) throw Refused("event.noEvent");
     PresentchanceListData reply;
-    reply.List = ChancesOf(deed, event->Place);
+    reply.List = EarlyRewardsOf(transaction, event->Place);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const QuestHistoryListCommand&) {
+  game.Add([](Transaction& transaction, const QuestHistoryListCommand&) {
     QuestHistoryListData reply;
-    for (auto& [code, state] : deed.Read<Progress>().Quests) {
+    for (auto& [code, state] : transaction.Read<Progress>().Quests) {
       const QuestRow* const row = Tables::Find(Tables::Get().Quests, code);
       if (!row || state.Cleared == 0) continue;
       auto& item = *reply.List.emplace_back(std::make_shared<QuestHistoryItemData>());
@@ -270,7 +270,7 @@ COMMANDS(Quests) {
       item.Label = LabelOf(*row);
       item.Thumbnail = ChapterOf(*row);
       item.Rewards = Gained<QuestRewardData>(row->Gives);
-      const auto series = SeriesOf(*row);
+      const auto series = SeriesOfQuest(*row);
       item.Total = int32_t(series.size());
       item.Step = int32_t(std::ranges::find(series, row) - series.begin()) + 1;
     }

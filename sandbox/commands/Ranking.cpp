@@ -47,27 +47,29 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
 }
 
 /// Without what the player has already, but with all that has come by it.
-Amounts GivesOf(Transaction& deed, const RewardRow& row) {
-  const Progress::Standing& standing = deed.Read<Progress>().Ranking;
-  if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(deed.Now)->Start)) return Takeable(deed, row.Gives);
+Amounts GivesOf(Transaction& transaction, const RewardRow& row) {
+  const Progress::Standing& standing = transaction.Read<Progress>().Ranking;
+  if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(transaction.Now)->Start))
+    return WithoutOwnedUniques(transaction, row.Gives);
   Amounts gives = row.Gives;
   for (const std::string& code : standing.Had) gives.Remove(code);
   return gives;
 }
 
-DataList<BaseItemData> ToItems(Transaction& deed, const RewardRow* row) {
-  return row ? Gained(GivesOf(deed, *row)) : DataList<BaseItemData>();
+DataList<BaseItemData> ToItems(Transaction& transaction, const RewardRow* row) {
+  return row ? Gained(GivesOf(transaction, *row)) : DataList<BaseItemData>();
 }
 
 /// What the neighbours bring to the fair grows while it runs, and is another amount each time.
 int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
   const auto place = int64_t((neighbour * 17 + uint64_t(fair / DAY) * 5) % 42);
   const int64_t most = 4 + place * place / 2;
-  return int32_t(std::max<int64_t>(1, most * std::clamp<int64_t>(passed, 0, Contest::RUNNING) / Contest::RUNNING));
+  return int32_t(
+      std::max<int64_t>(1, most * std::clamp<int64_t>(passed, 0, RankingPhase::RUNNING) / RankingPhase::RUNNING));
 }
 
 /// All who have points in that fair, or the group of a player.
-std::vector<Standing> Places(Transaction& deed, std::string_view type, int64_t fair, int64_t passed) {
+std::vector<Standing> Places(Transaction& transaction, std::string_view type, int64_t fair, int64_t passed) {
   constexpr size_t OTHERS = 29;  // in a group
   std::vector<Standing> places;
   const auto& neighbours = Tables::Get().Players;
@@ -75,13 +77,13 @@ std::vector<Standing> Places(Transaction& deed, std::string_view type, int64_t f
     places.push_back({neighbours[i].Code, PointsOf(i, fair, passed)});
   }
   const auto add = [&](const std::string& code) {
-    const int32_t points = deed.Read<Progress>(code).PointsIn(fair);
+    const int32_t points = transaction.Read<Progress>(code).PointsIn(fair);
     if (points > 0) places.push_back({code, points});
   };
   if (type == GROUP) {
-    add(deed.Code);
+    add(transaction.Code);
   } else {
-    for (const std::string& code : deed.World.Saved.Keys<Player>()) {
+    for (const std::string& code : transaction.World.Saved.Keys<Player>()) {
       if (!Tables::Find(neighbours, code)) add(code);
     }
   }
@@ -93,20 +95,20 @@ std::vector<Standing> Places(Transaction& deed, std::string_view type, int64_t f
   return places;
 }
 
-std::shared_ptr<RankingGetRankData> ToRank(Transaction& deed, const Standing& place, std::string_view type) {
+std::shared_ptr<RankingGetRankData> ToRank(Transaction& transaction, const Standing& place, std::string_view type) {
   auto rank = std::make_shared<RankingGetRankData>();
   const RewardRow* const reward = RewardOf(type, place.Rank);
   rank->UserCode = place.Code;
   rank->Point = place.Points;
   rank->Rank = place.Rank;
   rank->Color = reward ? reward->Color : type == OVERALL ? LOWEST : "";
-  rank->Rewards = ToItems(deed, reward);
+  rank->Rewards = ToItems(transaction, reward);
   return rank;
 }
 
 /// The colour above, and what it takes to get there.
-std::shared_ptr<RankingGetNextGroupData> NextColor(Transaction& deed, const std::vector<Standing>& places, int32_t rank,
-                                                   int32_t points) {
+std::shared_ptr<RankingGetNextGroupData> NextColor(Transaction& transaction, const std::vector<Standing>& places,
+                                                   int32_t rank, int32_t points) {
   const RewardRow* next = nullptr;
   for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
     if (row.Type == OVERALL && row.Rank < rank) next = &row;
@@ -114,7 +116,7 @@ std::shared_ptr<RankingGetNextGroupData> NextColor(Transaction& deed, const std:
   if (!next) return nullptr;
   auto group = std::make_shared<RankingGetNextGroupData>();
   group->Color = next->Color;
-  group->Rewards = ToItems(deed, next);
+  group->Rewards = ToItems(transaction, next);
   const auto last = std::min(places.size(), size_t(next->Rank)) - 1;
   group->NeedPoint = std::max(1, places[last].Points - points + 1);
   return group;
@@ -142,43 +144,44 @@ std::string_view CheckType(const std::optional<std::string>& type) {
 
 }  // namespace
 
-int32_t RankOf(Transaction& deed) {
-  const Contest contest(deed.World);
+int32_t RankOf(Transaction& transaction) {
+  const RankingPhase contest(transaction.World);
   if (contest.State != "running") return 0;
-  const auto places = Places(deed, OVERALL, int64_t(FairTerm(deed.Now)->Start), deed.Now - contest.Start);
-  const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
+  const auto places =
+      Places(transaction, OVERALL, int64_t(FairTerm(transaction.Now)->Start), transaction.Now - contest.Start);
+  const auto mine = std::ranges::find(places, transaction.Code, &Standing::Code);
   return mine == places.end() ? 0 : mine->Rank;
 }
 
-void RewardRanking(Transaction& deed) {
-  const Progress::Standing& standing = deed.Read<Progress>().Ranking;
+void RewardRanking(Transaction& transaction) {
+  const Progress::Standing& standing = transaction.Read<Progress>().Ranking;
   if (standing.Points == 0 || standing.IsRewarded) return;
-  const bool isOver = standing.Fair != int64_t(FairTerm(deed.Now)->Start);
-  if (!isOver && Contest(deed.World).State != "result") return;
+  const bool isOver = standing.Fair != int64_t(FairTerm(transaction.Now)->Start);
+  if (!isOver && RankingPhase(transaction.World).State != "result") return;
   for (const std::string_view type : {OVERALL, GROUP}) {
     if (type == GROUP && standing.Points < ReadTables<RankingRows>().Ranking.JoinPoints) continue;
-    const auto places = Places(deed, type, standing.Fair, Contest::RUNNING);
-    const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
+    const auto places = Places(transaction, type, standing.Fair, RankingPhase::RUNNING);
+    const auto mine = std::ranges::find(places, transaction.Code, &Standing::Code);
     const RewardRow* const reward = mine == places.end() ? nullptr : RewardOf(type, mine->Rank);
     if (!reward) continue;
-    const Amounts gives = Takeable(deed, reward->Gives);
+    const Amounts gives = WithoutOwnedUniques(transaction, reward->Gives);
     for (auto& [code, count] : reward->Gives) {
-      if (!gives.Has(code)) deed.Change<Progress>().Ranking.Had.push_back(code);
+      if (!gives.Has(code)) transaction.Change<Progress>().Ranking.Had.push_back(code);
     }
-    deed.Change<Diary>().Parcels.push_back(
+    transaction.Change<Diary>().Parcels.push_back(
         {"spine_npc_non", (type == GROUP ? "グループで " : "まつりで ") + std::to_string(mine->Rank) + "ばんでした。",
-         gives, deed.Now});
+         gives, transaction.Now});
   }
-  deed.Change<Progress>().Ranking.IsRewarded = true;
+  transaction.Change<Progress>().Ranking.IsRewarded = true;
 }
 
 COMMANDS(Ranking) {
-  game.Add([&](Transaction& deed, const RankingGetCommand& asked) {
-    const std::string_view type = CheckType(asked.Type);
-    const Contest contest(game);
+  game.Add([&](Transaction& transaction, const RankingGetCommand& command) {
+    const std::string_view type = CheckType(command.Type);
+    const RankingPhase contest(game);
     if (contest.State.empty()) throw Refused("ranking.noEvent");
-    const auto fair = int64_t(FairTerm(deed.Now)->Start);
-    const int32_t points = deed.Read<Progress>().PointsIn(fair);
+    const auto fair = int64_t(FairTerm(transaction.Now)->Start);
+    const int32_t points = transaction.Read<Progress>().PointsIn(fair);
 
     RankingGetData reply;
     reply.RequiredPoint = ReadTables<RankingRows>().Ranking.JoinPoints;
@@ -188,37 +191,37 @@ COMMANDS(Ranking) {
     reply.GroupState = hasJoined ? contest.State : isOpen ? "prepare" : "expired";
     reply.State = type == GROUP ? reply.GroupState : contest.State == "expired" ? "result" : contest.State;
     reply.Term = std::make_shared<RankingGetTermData>();
-    reply.Term->Entry = reply.Term->Ranking = TermFrom(contest.Start, contest.Start + Contest::RUNNING);
-    reply.Term->Result =
-        TermFrom(contest.Start + Contest::RUNNING + Contest::COUNTING, int64_t(FairTerm(deed.Now)->End));
+    reply.Term->Entry = reply.Term->Ranking = TermFrom(contest.Start, contest.Start + RankingPhase::RUNNING);
+    reply.Term->Result = TermFrom(contest.Start + RankingPhase::RUNNING + RankingPhase::COUNTING,
+                                  int64_t(FairTerm(transaction.Now)->End));
     if (reply.State != "running" && reply.State != "result") return reply;
     if (type == GROUP && !hasJoined) return reply;
 
-    const auto places = Places(deed, type, fair, deed.Now - contest.Start);
-    const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
+    const auto places = Places(transaction, type, fair, transaction.Now - contest.Start);
+    const auto mine = std::ranges::find(places, transaction.Code, &Standing::Code);
     const bool isResult = reply.State == "result";
     if (type == GROUP) {
       reply.CurrentGroup = std::make_shared<RankingGetCurrentGroupData>();
       reply.CurrentGroup->Count = int32_t(places.size());
       reply.CurrentGroup->Rank = mine->Rank;
-      if (isResult) reply.Ranking.push_back(ToRank(deed, *mine, type));
+      if (isResult) reply.Ranking.push_back(ToRank(transaction, *mine, type));
       for (const Standing& place : places) {
-        if (!isResult || &place != &*mine) reply.Ranking.push_back(ToRank(deed, place, type));
+        if (!isResult || &place != &*mine) reply.Ranking.push_back(ToRank(transaction, place, type));
       }
       return reply;
     }
-    reply.NextGroup = NextColor(deed, places, mine == places.end() ? INT32_MAX : mine->Rank, points);
+    reply.NextGroup = NextColor(transaction, places, mine == places.end() ? INT32_MAX : mine->Rank, points);
     if (mine == places.end()) {
       if (!isResult) return reply;
       // Else the page of who has no points would be empty.
       auto& rank = *reply.Ranking.emplace_back(std::make_shared<RankingGetRankData>());
-      rank.UserCode = deed.Code;
+      rank.UserCode = transaction.Code;
       rank.Color = LOWEST;
       return reply;
     }
     reply.CurrentGroup = SameColor(places, mine->Rank);
     if (isResult) {
-      reply.Ranking.push_back(ToRank(deed, *mine, type));
+      reply.Ranking.push_back(ToRank(transaction, *mine, type));
       return reply;
     }
     // Those right before and behind the player.
@@ -226,18 +229,18 @@ COMMANDS(Ranking) {
     const ptrdiff_t first =
         std::clamp<ptrdiff_t>(mine - places.begin() - 1, 0, std::max<ptrdiff_t>(0, std::ssize(places) - SHOWN));
     for (ptrdiff_t i = first; i < std::min(first + SHOWN, std::ssize(places)); ++i) {
-      reply.Ranking.push_back(ToRank(deed, places[size_t(i)], type));
+      reply.Ranking.push_back(ToRank(transaction, places[size_t(i)], type));
     }
     return reply;
   });
 
-  game.Add([](Transaction& deed, const RankingRewardListCommand& asked) {
-    const std::string_view type = CheckType(asked.Type);
+  game.Add([](Transaction& transaction, const RankingRewardListCommand& command) {
+    const std::string_view type = CheckType(command.Type);
     RankingRewardListData reply;
     const auto add = [&](const std::string& rank, const RewardRow& row) {
       reply.Rewards.push_back(std::make_shared<RankingRewardListDetailData>());
       reply.Rewards.back()->Rank = rank;
-      reply.Rewards.back()->List = ToItems(deed, &row);
+      reply.Rewards.back()->List = ToItems(transaction, &row);
     };
     for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
       if (row.Type != type) continue;

@@ -13,7 +13,7 @@
 namespace Sandbox {
 namespace {
 
-struct RecipeRow : Thing {
+struct RecipeRow : ThingRow {
   std::string Type, Motion;
   Amounts Needs;
   std::string Crystal, Rarity;  // what may come beside it
@@ -21,16 +21,16 @@ struct RecipeRow : Thing {
   bool Recommended = false;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Type, Motion, Needs, Crystal, Rarity, Points, Recommended);
   }
 };
-struct RecipeSeriesRow : Thing {
+struct RecipeSeriesRow : ThingRow {
   std::string Type, Picture;
   std::vector<std::string> Recipes;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    ThingRow::Describe(field);
     FIELDS(field, Type, Picture, Recipes);
   }
 };
@@ -41,46 +41,47 @@ struct RecipesRows {
   void Describe(auto& field) { FIELDS(field, Recipes, Series); }
 };
 
-DataList<RecipeMaterialData> MaterialsOf(Transaction& deed, const RecipeRow& recipe) {
+DataList<RecipeMaterialData> MaterialsOf(Transaction& transaction, const RecipeRow& recipe) {
   DataList<RecipeMaterialData> materials;
   for (auto& [code, count] : recipe.Needs) {
     materials.push_back(MakeItem<RecipeMaterialData>(code));
     materials.back()->Value = count;
-    materials.back()->Quantity = Owned(deed, code);
+    materials.back()->Quantity = Owned(transaction, code);
   }
   return materials;
 }
 
-std::shared_ptr<TargetRewardData> CrystalOf(Transaction& deed, const RecipeRow& recipe) {
+std::shared_ptr<TargetRewardData> CrystalOf(Transaction& transaction, const RecipeRow& recipe) {
   if (recipe.Crystal.empty()) return nullptr;
   auto reward = std::make_shared<TargetRewardData>();
   reward->Code = recipe.Crystal;
   reward->EffectItemRarity = recipe.Rarity;
   reward->RewardItem = MakeItem<RewardItem>(recipe.Crystal);
-  reward->RewardItem->Quantity = Owned(deed, recipe.Crystal);
+  reward->RewardItem->Quantity = Owned(transaction, recipe.Crystal);
   return reward;
 }
 
 /// How many quests still ask for, also for the crystal that comes beside a dish.
 class RecipeWishes {
  public:
-  explicit RecipeWishes(Transaction& deed) : _made(deed, "make"), _found(deed, "get") {}
+  explicit RecipeWishes(Transaction& transaction) : _made(transaction, "make"), _found(transaction, "get") {}
   int32_t For(const RecipeRow& recipe) const {
     return std::max(_made.For(recipe.Code), recipe.Crystal.empty() ? 0 : _found.For(recipe.Crystal));
   }
 
  private:
-  Wishes _made, _found;
+  QuestDemand _made, _found;
 };
 
-std::shared_ptr<RecipeListItemData> ToItem(Transaction& deed, const RecipeWishes& wishes, const RecipeRow& recipe) {
+std::shared_ptr<RecipeListItemData> ToItem(Transaction& transaction, const RecipeWishes& wishes,
+                                           const RecipeRow& recipe) {
   auto item = MakeItem<RecipeListItemData>(recipe.Code);
-  item->Quantity = item->Count = Owned(deed, recipe.Code);
+  item->Quantity = item->Count = Owned(transaction, recipe.Code);
   item->QuestTaskCount = wishes.For(recipe);
-  item->Materials = MaterialsOf(deed, recipe);
-  item->TargetReward = CrystalOf(deed, recipe);
-  if (Contest(deed.World).State == "running") item->RankingPoint = recipe.Points;
-  ShowLock(deed, recipe, *item);
+  item->Materials = MaterialsOf(transaction, recipe);
+  item->TargetReward = CrystalOf(transaction, recipe);
+  if (RankingPhase(transaction.World).State == "running") item->RankingPoint = recipe.Points;
+  ShowLock(transaction, recipe, *item);
   return item;
 }
 
@@ -88,39 +89,39 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 
 }  // namespace
 
-std::set<std::string_view> WishedMaterials(Transaction& deed) {
-  const RecipeWishes wishes(deed);
+std::set<std::string_view> MaterialsForQuests(Transaction& transaction) {
+  const RecipeWishes wishes(transaction);
   std::set<std::string_view> materials;
   for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
-    if (wishes.For(recipe) < 1 || LockOf(deed, recipe)) continue;
+    if (wishes.For(recipe) < 1 || LockOf(transaction, recipe)) continue;
     for (auto& [code, count] : recipe.Needs) materials.insert(code);
   }
   return materials;
 }
 
 COMMANDS(Recipes) {
-  game.Add([](Transaction& deed, const RecipeListCommand& asked) {
-    const auto& [isRecommend, codes] = asked.Narrow;
-    const RecipeWishes wishes(deed);
+  game.Add([](Transaction& transaction, const RecipeListCommand& command) {
+    const auto& [isRecommend, codes] = command.Narrow;
+    const RecipeWishes wishes(transaction);
     const auto isWished = [&](const RecipeRow* recipe) { return wishes.For(*recipe) > 0; };
     std::vector<const RecipeRow*> rows;
     for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
-      if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended && !isWished(&recipe)))
+      if (recipe.Type != command.Type || !isListed || (isRecommend && !recipe.Recommended && !isWished(&recipe)))
         continue;
       rows.push_back(&recipe);
     }
     if (isRecommend) std::ranges::stable_partition(rows, isWished);  // the book opens with what a quest asks for
     DataList<RecipeListItemData> items;
-    for (const RecipeRow* recipe : rows) items.push_back(ToItem(deed, wishes, *recipe));
+    for (const RecipeRow* recipe : rows) items.push_back(ToItem(transaction, wishes, *recipe));
     std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
     struct {
       int32_t Total, Size, Page, Maxpage;
       DataList<RecipeListItemData> List;
     } page;
-    Paginate(page, std::move(items), asked.Page, asked.Size);
+    Paginate(page, std::move(items), command.Page, command.Size);
     RecipeListData reply;
-    reply.Type = asked.Type.value_or("");
+    reply.Type = command.Type.value_or("");
     reply.Items = std::move(page.List);
     reply.MaxPage = page.Maxpage;
     reply.Page = page.Page;
@@ -128,10 +129,10 @@ COMMANDS(Recipes) {
     reply.Total = page.Total;
     return reply;
   });
-  game.Add([](const Player&, const RecipeSeriesListCommand& asked) {
+  game.Add([](const Player&, const RecipeSeriesListCommand& command) {
     DataList<RecipeSeriesListItemData> series;
     for (const RecipeSeriesRow& row : ReadTables<RecipesRows>().Series) {
-      if (row.Type != asked.Type) continue;
+      if (row.Type != command.Type) continue;
       auto& item = *series.emplace_back(std::make_shared<RecipeSeriesListItemData>());
       item.Code = row.Code;
       item.Name = row.Name;
@@ -140,53 +141,54 @@ COMMANDS(Recipes) {
       item.Recipes = row.Recipes;
     }
     RecipeSeriesListData reply;
-    reply.Type = asked.Type.value_or("");
-    Paginate(reply, std::move(series), asked.Page, asked.Size);
+    reply.Type = command.Type.value_or("");
+    Paginate(reply, std::move(series), command.Page, command.Size);
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const RecipeMakeCommand& asked) {
-    const std::string_view owner = OwnerOf(deed.Me.Area);  // guests may use the kitchen, too
+  game.Add([&](Transaction& transaction, const RecipeMakeCommand& command) {
+    const std::string_view owner = OwnerOf(transaction.Client.Area);  // guests may use the kitchen, too
     if (owner.empty()) throw Refused("area.mustInSelfArea");
-    const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, asked.Recipe.value_or(""));
-    if (!recipe || asked.Num < 1 || asked.Num > MAX_AT_ONCE) throw Refused("recipe.invalid");
-    if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
+    const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, command.Recipe.value_or(""));
+    if (!recipe || command.Num < 1 || command.Num > MAX_QUANTITY) throw Refused("recipe.invalid");
+    if (LockOf(transaction, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =
-        deed.Read<Garden>(owner).Pieces.Find(Coordinate(asked.X, asked.Y, asked.Z).ToString());
+        transaction.Read<Garden>(owner).Pieces.Find(Coordinate(command.X, command.Y, command.Z).ToString());
     const bool canMake = furniture && CategoryOf(furniture->Code) == "production";
     if (!canMake || IsCraft(furniture->Code) != (recipe->Type == "craft")) throw Refused("furniture.noFurniture");
 
-    deed.Change<Purse>().Tire(asked.Num, deed.Now, game.StaminaInterval());
+    transaction.Change<Purse>().SpendStamina(command.Num, transaction.Now, game.StaminaInterval());
     for (auto& [code, count] : recipe->Needs) {
-      if (AtHand(deed, code) < count * asked.Num) throw Refused("recipe.noMaterials");
+      if (AtHand(transaction, code) < count * command.Num) throw Refused("recipe.noMaterials");
     }
-    Pay(deed, recipe->Needs, asked.Num);
+    Pay(transaction, recipe->Needs, command.Num);
     AreaMakeData reply;
-    reply.Code = deed.Code;
+    reply.Code = transaction.Code;
     reply.Recipe = recipe->Code;
-    reply.Drops.push_back(Give(deed, recipe->Code, asked.Num));
-    if (!recipe->Crystal.empty()) reply.Drops.push_back(Give(deed, recipe->Crystal, asked.Num, recipe->Rarity));
-    AddTaskProgress(deed, "make", recipe->Code, asked.Num);
+    reply.Drops.push_back(Give(transaction, recipe->Code, command.Num));
+    if (!recipe->Crystal.empty())
+      reply.Drops.push_back(Give(transaction, recipe->Crystal, command.Num, recipe->Rarity));
+    AddTaskProgress(transaction, "make", recipe->Code, command.Num);
     if (recipe->Points > 0) {
-      const int32_t before = RankOf(deed);
-      GivePoints(deed, asked.Num * recipe->Points, reply.Drops);
-      const int32_t rank = RankOf(deed);
+      const int32_t before = RankOf(transaction);
+      GivePoints(transaction, command.Num * recipe->Points, reply.Drops);
+      const int32_t rank = RankOf(transaction);
       if (rank > 0 && (before == 0 || rank < before)) reply.RankedUp = "overall";
     }
-    reply.Count = reply.Quantity = Owned(deed, recipe->Code);
-    reply.QuestTaskCount = RecipeWishes(deed).For(*recipe);
-    reply.Materials = MaterialsOf(deed, *recipe);
-    reply.TargetReward = CrystalOf(deed, *recipe);
+    reply.Count = reply.Quantity = Owned(transaction, recipe->Code);
+    reply.QuestTaskCount = RecipeWishes(transaction).For(*recipe);
+    reply.Materials = MaterialsOf(transaction, *recipe);
+    reply.TargetReward = CrystalOf(transaction, *recipe);
     reply.Motion = recipe->Motion;
-    reply.X = asked.X;
-    reply.Y = asked.Y;
-    reply.Z = asked.Z;
-    reply.UserX = asked.UserX;
-    reply.UserY = asked.UserY;
-    ShowStamina(deed, "make");
+    reply.X = command.X;
+    reply.Y = command.Y;
+    reply.Z = command.Z;
+    reply.UserX = command.UserX;
+    reply.UserY = command.UserY;
+    ShowStamina(transaction, "make");
     // Who does not wait for the answer sees it as the others do.
-    if (deed.Me.Waits) deed.TellOthers(asked.CommandName, reply);
-    else deed.TellAll(asked.CommandName, reply);
+    if (transaction.Client.ExpectsReply) transaction.PushToOthers(command.CommandName, reply);
+    else transaction.PushToArea(command.CommandName, reply);
     return reply;
   });
 }

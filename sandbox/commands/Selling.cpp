@@ -30,35 +30,35 @@ const CounterRow& FindCounter(const std::optional<std::string>& code) {
   return *counter;
 }
 
-bool Takes(const CounterRow& counter, const Thing& thing) {
+bool Takes(const CounterRow& counter, const ThingRow& thing) {
   return thing.SellZoru > 0 && std::ranges::any_of(counter.Takes, [&](const std::string& pattern) {
            return MatchesPattern(pattern, thing.Code);
          });
 }
 
-std::shared_ptr<SellListItemData> ToItem(Transaction& deed, const Wishes& wishes, const Thing& thing) {
+std::shared_ptr<SellListItemData> ToItem(Transaction& transaction, const QuestDemand& wishes, const ThingRow& thing) {
   auto item = MakeItem<SellListItemData>(thing.Code);
-  item->Quantity = AtHand(deed, thing.Code);
+  item->Quantity = AtHand(transaction, thing.Code);
   item->QuestTaskCount = wishes.For(thing.Code);
   auto& reward = *item->Reward.emplace_back(std::make_shared<SellListItemRewardData>());
   reward.Type = "coin";
   reward.Name = MakeItem("coin")->Name;
   reward.Value = thing.SellZoru;
   reward.Divide = 1;
-  ShowLock(deed, thing, *item);
+  ShowLock(transaction, thing, *item);
   return item;
 }
 
 }  // namespace
 
 COMMANDS(Selling) {
-  game.Add([](Transaction& deed, const SellListCommand& asked) {
-    const CounterRow& counter = FindCounter(asked.Sell);
-    const Wishes wishes(deed, "sell");
+  game.Add([](Transaction& transaction, const SellListCommand& command) {
+    const CounterRow& counter = FindCounter(command.Sell);
+    const QuestDemand wishes(transaction, "sell");
     DataList<SellListItemData> items;
     const auto add = [&](const auto& things) {
-      for (const Thing& thing : things) {
-        if (Takes(counter, thing)) items.push_back(ToItem(deed, wishes, thing));
+      for (const ThingRow& thing : things) {
+        if (Takes(counter, thing)) items.push_back(ToItem(transaction, wishes, thing));
       }
     };
     add(Tables::Get().Items);
@@ -66,29 +66,29 @@ COMMANDS(Selling) {
     // What one can give comes first, and what a quest asks for.
     std::ranges::stable_partition(items, [](auto& item) { return item->Quantity > 0 || item->QuestTaskCount > 0; });
     SellListData reply;
-    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    Paginate(reply, std::move(items), command.Page, command.Size);
     return reply;
   });
 
-  game.Add([](Transaction& deed, const SellItemCommand& asked) {
-    const Thing* const thing = Tables::Get().Find(asked.Code.value_or(""));
+  game.Add([](Transaction& transaction, const SellItemCommand& command) {
+    const ThingRow* const thing = Tables::Get().Find(command.Code.value_or(""));
     if (!thing) throw Refused("sell.noItem");
-    const CounterRow& counter = FindCounter(asked.Sell);
+    const CounterRow& counter = FindCounter(command.Sell);
     if (!Takes(counter, *thing)) throw Refused("sell.noShopItem");
-    if (LockOf(deed, *thing)) throw Refused("sell.locked");
-    Pay(deed, {{thing->Code, 1}}, asked.Quantity);
+    if (LockOf(transaction, *thing)) throw Refused("sell.locked");
+    Pay(transaction, {{thing->Code, 1}}, command.Quantity);
 
     SellItemData reply;
     reply.Coin = std::make_shared<SellItemCoinData>();
-    reply.Coin->Before = deed.Read<Purse>().Coin;
-    reply.Coin->Add = thing->SellZoru * asked.Quantity;
-    reply.Drops.push_back(Give(deed, "coin", reply.Coin->Add));
-    AddTaskProgress(deed, "sell", thing->Code, asked.Quantity);
-    AddTaskProgress(deed, "sellCoin", thing->Code, reply.Coin->Add);
+    reply.Coin->Before = transaction.Read<Purse>().Coin;
+    reply.Coin->Add = thing->SellZoru * command.Quantity;
+    reply.Drops.push_back(Give(transaction, "coin", reply.Coin->Add));
+    AddTaskProgress(transaction, "sell", thing->Code, command.Quantity);
+    AddTaskProgress(transaction, "sellCoin", thing->Code, reply.Coin->Add);
     if (const int32_t* const points = counter.Points.Find(thing->Code)) {
-      GivePoints(deed, *points * asked.Quantity, reply.Drops);
+      GivePoints(transaction, *points * command.Quantity, reply.Drops);
     }
-    reply.Coin->After = deed.Read<Purse>().Coin;
+    reply.Coin->After = transaction.Read<Purse>().Coin;
     return reply;
   });
 }

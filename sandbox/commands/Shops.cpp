@@ -60,7 +60,7 @@ const std::vector<OfferRow>& AllOffers() {
   static const std::vector<OfferRow> offers = [] {
     std::vector<OfferRow> all = ReadTables<ShopsRows>().Offers;
     const auto add = [&](const auto& things, const char* tab) {
-      for (const Thing& thing : things) {
+      for (const ThingRow& thing : things) {
         if (thing.Zoru > 0) all.push_back({.Shop = FOR_COINS, .Code = thing.Code, .Tab = tab, .Zoru = thing.Zoru});
       }
     };
@@ -89,18 +89,18 @@ const OfferRow& SaleRow() {
 }
 
 /// The last one: on demand, by the calendar, or the player's first.
-Occasion Sale(Transaction& deed) {
-  const WorldState& world = deed.World.State;
-  if (deed.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};
-  const Season season = SeasonAt(deed.Now, SaleRow().Days, SaleRow().Pause);
-  if (season.IsOn(deed.Now)) return {season.Number, season.Start, season.End};
-  return {0, deed.Read<Purchases>().SaleStart, deed.Read<Purchases>().SaleEnd};
+Occasion Sale(Transaction& transaction) {
+  const WorldState& world = transaction.World.State;
+  if (transaction.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};
+  const Season season = SeasonAt(transaction.Now, SaleRow().Days, SaleRow().Pause);
+  if (season.IsOn(transaction.Now)) return {season.Number, season.Start, season.End};
+  return {0, transaction.Read<Purchases>().SaleStart, transaction.Read<Purchases>().SaleEnd};
 }
 
-Occasion Visit(Transaction& deed) {
-  const WorldState& world = deed.World.State;
-  const Purchases& own = deed.Read<Purchases>();
-  const bool isForAll = deed.Now < world.WagonEnd && own.VisitSentAway != world.Visits;
+Occasion Visit(Transaction& transaction) {
+  const WorldState& world = transaction.World.State;
+  const Purchases& own = transaction.Read<Purchases>();
+  const bool isForAll = transaction.Now < world.WagonEnd && own.VisitSentAway != world.Visits;
   if (isForAll) return {world.Visits, world.WagonStart, world.WagonEnd, true};
   return {0, own.WagonStart, own.WagonEnd};
 }
@@ -122,20 +122,20 @@ int32_t GemsFor(const OfferRow& row, int64_t now) {
 
 // ---- offers
 
-Offer TermsOf(Transaction& deed, const OfferRow& row) {
-  const Thing* const thing = Tables::Get().Find(row.Code);
+Offer TermsOf(Transaction& transaction, const OfferRow& row) {
+  const ThingRow* const thing = Tables::Get().Find(row.Code);
   Offer offer{.Kind = "buy.item", .Code = row.Shop + " " + row.Code, .Lock = thing, .Limit = row.Limit};
   if (thing) offer.Name = thing->Name;
   if (row.Count > 1) offer.Name += " " + std::to_string(row.Count) + "こ";
-  if (row.Gems > 0) offer.Price["tesselCoin"] = GemsFor(row, deed.Now);
+  if (row.Gems > 0) offer.Price["tesselCoin"] = GemsFor(row, transaction.Now);
   else offer.Price["coin"] = row.Zoru;
-  if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : row.Limit.value_or(1);
+  if (IsUnique(row.Code)) offer.Limit = Owned(transaction, row.Code) > 0 ? 0 : row.Limit.value_or(1);
   if (row.Tab == SALE) {
-    Bind(offer, Sale(deed));
+    Bind(offer, Sale(transaction));
   } else if (row.Shop == WAGON) {
-    Bind(offer, Visit(deed));
-  } else if (row.Days > 0 && (!IsPausing(row, deed.Now) || row.OriginalGems == 0)) {
-    const Season season = SeasonAt(deed.Now, row.Days, row.Pause);
+    Bind(offer, Visit(transaction));
+  } else if (row.Days > 0 && (!IsPausing(row, transaction.Now) || row.OriginalGems == 0)) {
+    const Season season = SeasonAt(transaction.Now, row.Days, row.Pause);
     Bind(offer, {season.Number, season.Start, season.End});
   }
   return offer;
@@ -157,21 +157,21 @@ void ShowSet(const SetRow& set, ShopListItemData& item) {
   }
 }
 
-std::shared_ptr<ShopListItemData> ToItem(Transaction& deed, const Wishes& wishes, const OfferRow& row) {
-  const Offer offer = TermsOf(deed, row);
+std::shared_ptr<ShopListItemData> ToItem(Transaction& transaction, const QuestDemand& wishes, const OfferRow& row) {
+  const Offer offer = TermsOf(transaction, row);
   auto item = MakeItem<ShopListItemData>(row.Code);
   item->Name = offer.Name;
-  item->Limit = LeftOf(deed, offer);
+  item->Limit = RemainingOf(transaction, offer);
   item->Lot = row.Count;
-  item->Price = PriceOf(row, deed.Now);
+  item->Price = PriceOf(row, transaction.Now);
   item->QuestTaskCount = wishes.For(row.Code);
-  if (offer.Lock) ShowLock(deed, *offer.Lock, *item);
+  if (offer.Lock) ShowLock(transaction, *offer.Lock, *item);
   item->Term = TermOf(offer);
   if (row.Tab == SALE) item->Template = "pink";
   if (const SetRow* const set = Tables::Find(Tables::Get().Sets, row.Code)) ShowSet(*set, *item);
-  else if (row.Count == 1) item->Quantity = Owned(deed, row.Code);
+  else if (row.Count == 1) item->Quantity = Owned(transaction, row.Code);
   if (const ItemRow* const thing = Tables::Find(Tables::Get().Items, row.Code)) {
-    if (thing->Days > 0) item->LimitTerm = double(deed.Now + thing->Days * DAY);
+    if (thing->Days > 0) item->LimitTerm = double(transaction.Now + thing->Days * DAY);
     auto& effect = *item->Effects.emplace_back(std::make_shared<ItemEffectData>());
     effect.Type = CategoryOf(row.Code);
     effect.Power = row.Count > 1 ? row.Count : thing->Power;
@@ -181,35 +181,37 @@ std::shared_ptr<ShopListItemData> ToItem(Transaction& deed, const Wishes& wishes
 
 // ---- lists
 
-struct ShopWishes : Wishes {
+struct ShopWishes : QuestDemand {
   std::set<std::string_view> Materials;
 
-  explicit ShopWishes(Transaction& deed) : Wishes(deed, "buy"), Materials(WishedMaterials(deed)) {}
+  explicit ShopWishes(Transaction& transaction)
+      : QuestDemand(transaction, "buy"), Materials(MaterialsForQuests(transaction)) {}
 };
 
 /// Whether the player finds it behind this tab. zov recommends what quests need, and something new each day.
-bool IsBehind(Transaction& deed, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
+bool IsBehind(Transaction& transaction, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
               std::string_view category = {}) {
-  if (row.Tab == SALE || tab == SALE) return row.Tab == tab && deed.Now < Sale(deed).End;
-  if (IsPausing(row, deed.Now) && row.OriginalGems == 0) return false;
+  if (row.Tab == SALE || tab == SALE) return row.Tab == tab && transaction.Now < Sale(transaction).End;
+  if (IsPausing(row, transaction.Now) && row.OriginalGems == 0) return false;
   if (tab == TOP && row.Shop == FOR_COINS) {
     constexpr int64_t DAYS = 8;
     const int64_t place = &row - AllOffers().data();
-    return place % DAYS == DayOf(deed.Now) % DAYS || wishes.Know(row.Code) || wishes.Materials.contains(row.Code);
+    return place % DAYS == DayOf(transaction.Now) % DAYS || wishes.Know(row.Code) ||
+           wishes.Materials.contains(row.Code);
   }
   if (tab == TOP) return row.Top;
   const std::string_view type = TypeOf(row.Code);
   const bool isType = tab.empty() || tab == row.Tab || tab == type || (tab == "item" && row.Tab == "expendables");
-  return isType && (category.empty() || category == type || IsAmong(row.Code, category));
+  return isType && (category.empty() || category == type || IsInCategory(row.Code, category));
 }
 
-DataList<ShopListItemData> Shelf(Transaction& deed, std::string_view shop, std::string_view tab,
+DataList<ShopListItemData> Shelf(Transaction& transaction, std::string_view shop, std::string_view tab,
                                  std::string_view category) {
-  const ShopWishes wishes(deed);
+  const ShopWishes wishes(transaction);
   DataList<ShopListItemData> items;
   for (const OfferRow& row : AllOffers()) {
-    if (row.Shop != shop || !IsBehind(deed, wishes, row, tab, category)) continue;
-    auto item = ToItem(deed, wishes, row);
+    if (row.Shop != shop || !IsBehind(transaction, wishes, row, tab, category)) continue;
+    auto item = ToItem(transaction, wishes, row);
     // Of several hats one is marked, else all of them seem to be needed.
     const auto isMarked = [&](auto& one) { return one->QuestTaskCount > 0 && wishes.IsSame(one->Code, row.Code); };
     if (std::ranges::any_of(items, isMarked)) item->QuestTaskCount = 0;
@@ -224,34 +226,36 @@ std::string TabName(std::string_view shop, std::string_view tab) {
 }
 
 /// A tab is new until the player has looked behind it.
-std::shared_ptr<ShopListTabData> TabsOf(Transaction& deed, std::string_view shop, const std::string& open) {
+std::shared_ptr<ShopListTabData> TabsOf(Transaction& transaction, std::string_view shop, const std::string& open) {
   const auto isSeen = [&](std::string_view tab) {
-    return std::ranges::find(deed.Read<Diary>().Seen, TabName(shop, tab)) != deed.Read<Diary>().Seen.end();
+    return std::ranges::find(transaction.Read<Diary>().Seen, TabName(shop, tab)) !=
+           transaction.Read<Diary>().Seen.end();
   };
-  const ShopWishes wishes(deed);
+  const ShopWishes wishes(transaction);
   auto tabs = std::make_shared<ShopListTabData>();
   const auto fill = [&](std::string_view tab, std::shared_ptr<ShopListTabInfoData>& info) {
     info = std::make_shared<ShopListTabInfoData>();
     info->IsView = std::ranges::any_of(
-        AllOffers(), [&](const OfferRow& row) { return row.Shop == shop && IsBehind(deed, wishes, row, tab); });
-    if (info->IsView && open == tab && !isSeen(tab)) deed.Change<Diary>().Seen.push_back(TabName(shop, tab));
+        AllOffers(), [&](const OfferRow& row) { return row.Shop == shop && IsBehind(transaction, wishes, row, tab); });
+    if (info->IsView && open == tab && !isSeen(tab)) transaction.Change<Diary>().Seen.push_back(TabName(shop, tab));
     info->IsNew = info->IsView && !isSeen(tab);
   };
   tabs->Describe(fill);
   if (tabs->Special->IsView) {
-    tabs->Special->Term = TermOf(TermsOf(deed, SaleRow()));
+    tabs->Special->Term = TermOf(TermsOf(transaction, SaleRow()));
   }
   return tabs;
 }
 
-template <class Reply, class Asked> Reply List(Transaction& deed, const Asked& asked, std::string_view usual) {
+template <class Reply, class Asked> Reply List(Transaction& transaction, const Asked& command, std::string_view usual) {
   Reply reply;
-  reply.Shop = asked.Shop.value_or("").empty() ? usual : std::string_view(*asked.Shop);
+  reply.Shop = command.Shop.value_or("").empty() ? usual : std::string_view(*command.Shop);
   if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
-  if (reply.Shop == FOR_GEMS) See(deed, "shop", OfToday(deed));  // the menu's mark tells of this one
-  const std::string tab = asked.Type.value_or(""), category = asked.Category.value_or("");
-  reply.Tabs = TabsOf(deed, reply.Shop, tab);
-  Paginate(reply, Shelf(deed, reply.Shop, tab, category), asked.Page, asked.Size);
+  if (reply.Shop == FOR_GEMS)
+    MarkBadgeSeen(transaction, "shop", DailyBadgeCode(transaction));  // the menu's mark tells of this one
+  const std::string tab = command.Type.value_or(""), category = command.Category.value_or("");
+  reply.Tabs = TabsOf(transaction, reply.Shop, tab);
+  Paginate(reply, Shelf(transaction, reply.Shop, tab, category), command.Page, command.Size);
   return reply;
 }
 
@@ -263,21 +267,21 @@ const OfferRow* FindOffer(std::string_view shop, std::string_view code) {
 
 }  // namespace
 
-std::shared_ptr<ShopListItemData> OfferIn(Transaction& deed, std::string_view shop, std::string_view code) {
+std::shared_ptr<ShopListItemData> FindShopItem(Transaction& transaction, std::string_view shop, std::string_view code) {
   const OfferRow* const row = FindOffer(shop, code);
-  return row ? ToItem(deed, Wishes(deed, "buy"), *row) : nullptr;
+  return row ? ToItem(transaction, QuestDemand(transaction, "buy"), *row) : nullptr;
 }
 
-std::shared_ptr<SpotShopActivateData> SpotShop(Transaction& deed) {
+std::shared_ptr<SpotShopActivateData> SpotShop(Transaction& transaction) {
   auto news = std::make_shared<SpotShopActivateData>();
-  if (deed.Now < Visit(deed).End) news->Shop = WAGON;
+  if (transaction.Now < Visit(transaction).End) news->Shop = WAGON;
   return news;
 }
 
-std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Transaction& deed) {
+std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Transaction& transaction) {
   const auto& products = ReadTables<ShopsRows>().GemProducts;
   const auto row = std::ranges::find_if(products, [](auto& product) { return !product.Notice.empty(); });
-  if (row == products.end() || IsSeen(deed, "gemStore", row->Code)) return nullptr;
+  if (row == products.end() || IsBadgeSeen(transaction, "gemStore", row->Code)) return nullptr;
   auto notice = std::make_shared<NotificationTesselCoinShopData>();
   notice->Type = "gemStore";
   notice->Code = row->Code;
@@ -286,84 +290,85 @@ std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Transaction& deed
 }
 
 COMMANDS(Shops) {
-  game.Add([](Transaction& deed, const ShopDividudListCommand& asked) {
-    return List<ShopListData>(deed, asked, FOR_COINS);
+  game.Add([](Transaction& transaction, const ShopDividudListCommand& command) {
+    return List<ShopListData>(transaction, command, FOR_COINS);
   });
-  game.Add(
-      [](Transaction& deed, const ShopDedazavListCommand& asked) { return List<ShopListData>(deed, asked, FOR_GEMS); });
+  game.Add([](Transaction& transaction, const ShopDedazavListCommand& command) {
+    return List<ShopListData>(transaction, command, FOR_GEMS);
+  });
 
-  game.Add([](Transaction& deed, const ShopItemCommand& asked) {
-    const std::string shop = asked.Shop.value_or(""), money = asked.MoneyType.value_or("");
+  game.Add([](Transaction& transaction, const ShopItemCommand& command) {
+    const std::string shop = command.Shop.value_or(""), money = command.MoneyType.value_or("");
     if (!Tables::Find(ReadTables<ShopsRows>().Shops, shop)) throw Refused("shop.noShop");
-    const OfferRow* const row = FindOffer(shop, asked.Code.value_or(""));
+    const OfferRow* const row = FindOffer(shop, command.Code.value_or(""));
     if (!row) throw Refused("shop.noItem");
-    const Offer offer = TermsOf(deed, *row);
+    const Offer offer = TermsOf(transaction, *row);
     if (!offer.Price.Has(money)) throw Refused("shop.moneyType");
-    Buy(deed, offer, asked.Quantity);
-    Give(deed, row->Code, row->Count * asked.Quantity);
-    AddTaskProgress(deed, "buy", row->Code, asked.Quantity);
+    Buy(transaction, offer, command.Quantity);
+    Give(transaction, row->Code, row->Count * command.Quantity);
+    AddTaskProgress(transaction, "buy", row->Code, command.Quantity);
     if (const SetRow* const set = Tables::Find(Tables::Get().Sets, row->Code)) {
-      for (auto& [part, pieces] : set->Gives) AddTaskProgress(deed, "buy", part, pieces * asked.Quantity);
+      for (auto& [part, pieces] : set->Gives) AddTaskProgress(transaction, "buy", part, pieces * command.Quantity);
     }
 
     ShopItemData reply;
-    reply.Item = Gained<ShopItemDetailData>(row->Code, row->Count * asked.Quantity);
+    reply.Item = MakeReward<ShopItemDetailData>(row->Code, row->Count * command.Quantity);
     reply.Item->Category = CategoryOf(row->Code);
-    reply.Item->Limit = LeftOf(deed, TermsOf(deed, *row));
-    reply.Item->Price = PriceOf(*row, deed.Now);
-    (money == "coin" ? reply.Coin : reply.TesselCoin) = Owned(deed, money);
+    reply.Item->Limit = RemainingOf(transaction, TermsOf(transaction, *row));
+    reply.Item->Price = PriceOf(*row, transaction.Now);
+    (money == "coin" ? reply.Coin : reply.TesselCoin) = Owned(transaction, money);
     return reply;
   });
 
   // ---- the sale, and the shop on wheels
 
-  game.Add([&](Transaction& deed, const ShopDedazavCheckCommand&) {
+  game.Add([&](Transaction& transaction, const ShopDedazavCheckCommand&) {
     ShopDedazavCheckData reply;
-    if (deed.Read<Player>().IsTutorial) return reply;
-    if (deed.Read<Purchases>().SaleEnd == 0) {  // who comes during a sale needs none of his own
-      const bool isOn = deed.Now < Sale(deed).End;
-      Purchases& own = deed.Change<Purchases>();
-      own.SaleStart = deed.Now;
-      own.SaleEnd = deed.Now + (isOn ? 0 : game.Span(SaleRow().Minutes * MINUTE));
+    if (transaction.Read<Player>().IsTutorial) return reply;
+    if (transaction.Read<Purchases>().SaleEnd == 0) {  // who comes during a sale needs none of his own
+      const bool isOn = transaction.Now < Sale(transaction).End;
+      Purchases& own = transaction.Change<Purchases>();
+      own.SaleStart = transaction.Now;
+      own.SaleEnd = transaction.Now + (isOn ? 0 : game.ScaledDuration(SaleRow().Minutes * MINUTE));
     }
-    const int64_t end = Sale(deed).End;
-    if (deed.Now < end) reply.Expire = double(end);
-    reply.IsNew = reply.Expire > 0 && TabsOf(deed, FOR_GEMS, {})->Special->IsNew;
+    const int64_t end = Sale(transaction).End;
+    if (transaction.Now < end) reply.Expire = double(end);
+    reply.IsNew = reply.Expire > 0 && TabsOf(transaction, FOR_GEMS, {})->Special->IsNew;
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const SpotShopCheckCommand&) {
+  game.Add([&](Transaction& transaction, const SpotShopCheckCommand&) {
     constexpr int64_t FIRST_DAY = 3;
-    CloseNews(deed);  // clients ask for it next
-    if (deed.Read<Purchases>().WagonEnd == 0 && deed.Read<Diary>().Days >= FIRST_DAY) {
+    MarkDailyNewsClosed(transaction);  // clients ask for it next
+    if (transaction.Read<Purchases>().WagonEnd == 0 && transaction.Read<Diary>().Days >= FIRST_DAY) {
       const int32_t minutes = Tables::Find(ReadTables<ShopsRows>().Shops, WAGON)->Minutes;
-      Purchases& own = deed.Change<Purchases>();
-      own.WagonStart = deed.Now;
-      own.WagonEnd = deed.Now + game.Span(minutes * MINUTE);
+      Purchases& own = transaction.Change<Purchases>();
+      own.WagonStart = transaction.Now;
+      own.WagonEnd = transaction.Now + game.ScaledDuration(minutes * MINUTE);
     }
-    return *SpotShop(deed);
+    return *SpotShop(transaction);
   });
-  game.Add([](Transaction& deed, const SpotShopListCommand& asked) {
-    if (SpotShop(deed)->Shop.empty()) throw Refused("shop.termEnd");
-    auto reply = List<SpotShopListData>(deed, asked, WAGON);
-    const Occasion visit = Visit(deed);
+  game.Add([](Transaction& transaction, const SpotShopListCommand& command) {
+    if (SpotShop(transaction)->Shop.empty()) throw Refused("shop.termEnd");
+    auto reply = List<SpotShopListData>(transaction, command, WAGON);
+    const Occasion visit = Visit(transaction);
     reply.Term = TermFrom(visit.Start, visit.End);
     return reply;
   });
-  game.Add([](Transaction& deed, const SpotShopCloseCommand& asked) {
+  game.Add([](Transaction& transaction, const SpotShopCloseCommand& command) {
     SpotShopCloseData reply;
-    reply.Success = asked.Shop == WAGON;
-    if (!reply.Success || deed.Now >= Visit(deed).End) return reply;
-    Purchases& own = deed.Change<Purchases>();
-    own.VisitSentAway = deed.World.State.Visits;
-    own.WagonEnd = std::min(own.WagonEnd, deed.Now);
+    reply.Success = command.Shop == WAGON;
+    if (!reply.Success || transaction.Now >= Visit(transaction).End) return reply;
+    Purchases& own = transaction.Change<Purchases>();
+    own.VisitSentAway = transaction.World.State.Visits;
+    own.WagonEnd = std::min(own.WagonEnd, transaction.Now);
     return reply;
   });
 
   // ---- gems for money, which nobody can spend here
 
-  game.Add([](Transaction& deed, const PaymentProductsCommand&) {
-    if (const auto notice = GemStoreNotice(deed)) See(deed, notice->Type, notice->Code);
+  game.Add([](Transaction& transaction, const PaymentProductsCommand&) {
+    if (const auto notice = GemStoreNotice(transaction)) MarkBadgeSeen(transaction, notice->Type, notice->Code);
     PaymentProductsData reply;
     for (const GemProductRow& row : ReadTables<ShopsRows>().GemProducts) {
       auto& product = *reply.List.emplace_back(std::make_shared<PaymentProductData>());
@@ -379,13 +384,13 @@ COMMANDS(Shops) {
         product.Bonus->EarnedAmount = row.Bonus;
       }
       product.Rewards = Gained<PaymentRewardData>(row.Gives);
-      if (row.Days > 0) product.Term = TermOf(SeasonAt(deed.Now, row.Days));
+      if (row.Days > 0) product.Term = TermOf(SeasonAt(transaction.Now, row.Days));
     }
     return reply;
   });
   game.Add([](const Purse&, const PaymentLimitCommand&) { return PaymentLimitData(); });
 
-  game.Add([](const Purchases& purchases, const PaymentHistoryListCommand& asked) {
+  game.Add([](const Purchases& purchases, const PaymentHistoryListCommand& command) {
     DataList<PaymentHistoryData> list;
     for (const Purchases::Payment& payment : purchases.Payments) {
       auto& entry = *list.emplace_back(std::make_shared<PaymentHistoryData>());
@@ -400,7 +405,7 @@ COMMANDS(Shops) {
     }
     std::ranges::reverse(list);
     PaymentHistoryListData reply;
-    Paginate(reply, std::move(list), asked.Page, asked.Size);
+    Paginate(reply, std::move(list), command.Page, command.Size);
     return reply;
   });
 }

@@ -23,7 +23,7 @@ struct TownspeopleRows {
 }  // namespace
 
 COMMANDS(Townspeople) {
-  game.Add([](Transaction& deed, const ScenarioGambitLotteryCommand&) {
+  game.Add([](Transaction& transaction, const ScenarioGambitLotteryCommand&) {
     const auto& answers = ReadTables<TownspeopleRows>().TapAnswers;
     const TapAnswerRow& drawn = answers[size_t(Engine::Random::Between(0, std::ssize(answers) - 1))];
     const auto step = [&](const char* behavior) {
@@ -36,7 +36,7 @@ COMMANDS(Townspeople) {
     ScenarioGambitData reply;
     reply.Id = drawn.Person + "_" + drawn.Action;
     reply.Type = "sidewalk";
-    reply.AreaCode = deed.Me.Area;
+    reply.AreaCode = transaction.Client.Area;
     reply.Scenes = {{step("action")}, {step("talk")}};
     reply.Scenes[0][0]->ActionCode = drawn.Action;
     reply.Scenes[1][0]->Message = drawn.Message;
@@ -44,10 +44,10 @@ COMMANDS(Townspeople) {
   });
 
   // The script's id is the person's code. Who has a shop there opens it, the others have a drop to spare each day.
-  game.Add([](Transaction& deed, const ScenarioGambitExecEventTriggerCommand& asked) {
-    const PlaceRow* const place = Tables::Find(Tables::Get().Places, deed.Me.Area);
+  game.Add([](Transaction& transaction, const ScenarioGambitExecEventTriggerCommand& command) {
+    const PlaceRow* const place = Tables::Find(Tables::Get().Places, transaction.Client.Area);
     if (!place) throw Refused("request.invalid");
-    const auto stand = std::ranges::find(place->Bridge, asked.Id.value_or(""), &BridgeRow::Person);
+    const auto stand = std::ranges::find(place->Bridge, command.Id.value_or(""), &BridgeRow::Person);
     if (stand == place->Bridge.end()) throw Refused("request.invalid");
     SenarioGambitExecEventTriggerData reply;
     reply.FurnitureCode = stand->Furniture;
@@ -57,9 +57,9 @@ COMMANDS(Townspeople) {
       return reply;
     }
     reply.Trigger = "itemdrop";
-    if (deed.Read<Progress>().Tips >= DayOf(deed.Now)) return reply;
-    deed.Change<Progress>().Tips = DayOf(deed.Now);
-    reply.Drops.push_back(Give(deed, "material_kindness_normal", 1));
+    if (transaction.Read<Progress>().Tips >= DayOf(transaction.Now)) return reply;
+    transaction.Change<Progress>().Tips = DayOf(transaction.Now);
+    reply.Drops.push_back(Give(transaction, "material_kindness_normal", 1));
     return reply;
   });
 }

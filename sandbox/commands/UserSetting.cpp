@@ -7,22 +7,22 @@ namespace Sandbox {
 
 COMMANDS(AllSettings) {
   game.Add([](const Preferences& mine, const UserSettingGetCommand&) { return mine.Garden; });
-  game.Add([](Preferences& mine, const UserSettingSaveCommand& asked) {
-    mine.Garden.Land = Known<Audience>(asked.Land);
-    mine.Garden.FriendRequest = asked.FriendRequest;
-    mine.Garden.Favorite = asked.Favorite;
-    mine.Garden.Recommend = asked.Recommend;
+  game.Add([](Preferences& mine, const UserSettingSaveCommand& command) {
+    mine.Garden.Land = Known<Audience>(command.Land);
+    mine.Garden.FriendRequest = command.FriendRequest;
+    mine.Garden.Favorite = command.Favorite;
+    mine.Garden.Recommend = command.Recommend;
   });
 
   game.Add([](const Preferences& mine, const UserSettingChatGetCommand&) { return mine.Chat; });
-  game.Add([](Transaction& deed, const UserSettingChatSaveCommand& asked) {
-    Preferences& mine = deed.Change<Preferences>();
-    mine.Chat.Online = Known<Audience>(asked.Online);
-    const Audience before = std::exchange(mine.Chat.Chat, Known<Audience>(asked.Chat));
+  game.Add([](Transaction& transaction, const UserSettingChatSaveCommand& command) {
+    Preferences& mine = transaction.Change<Preferences>();
+    mine.Chat.Online = Known<Audience>(command.Online);
+    const Audience before = std::exchange(mine.Chat.Chat, Known<Audience>(command.Chat));
     if (mine.Chat.Chat == before) return;  // who is there reads of a change
     AreaOwnerSettingUpdateData news;
     news.Chat = mine.Chat.Chat;
-    deed.TellIn("land-" + deed.Code, "area.owner.setting.update", ToJson(news));
+    transaction.PushJsonToArea("land-" + transaction.Code, "area.owner.setting.update", ToJson(news));
   });
 
   game.Add([](const Preferences& mine, const UserSettingMessageGetCommand&) {
@@ -31,23 +31,23 @@ COMMANDS(AllSettings) {
     reply.Allow = std::make_shared<UserMessageSettingData>(mine.Messages);
     return reply;
   });
-  game.Add([](Preferences& mine, const UserSettingMessageSaveCommand& asked) {
-    mine.HasMessageToken = asked.RegistrationToken.has_value();
-    if (!asked.Setting) return;
-    mine.Messages.Announce = asked.Setting->Announce;
-    mine.Messages.Stamina = asked.Setting->Stamina;
-    mine.Messages.PlantGrowth = asked.Setting->PlantGrowth;
-    mine.Messages.EventStart = asked.Setting->EventStart;
-    mine.Messages.FriendRequestApproved = asked.Setting->FriendRequestApproved;
-    mine.Messages.FriendRequestReceive = asked.Setting->FriendRequestReceive;
+  game.Add([](Preferences& mine, const UserSettingMessageSaveCommand& command) {
+    mine.HasMessageToken = command.RegistrationToken.has_value();
+    if (!command.Setting) return;
+    mine.Messages.Announce = command.Setting->Announce;
+    mine.Messages.Stamina = command.Setting->Stamina;
+    mine.Messages.PlantGrowth = command.Setting->PlantGrowth;
+    mine.Messages.EventStart = command.Setting->EventStart;
+    mine.Messages.FriendRequestApproved = command.Setting->FriendRequestApproved;
+    mine.Messages.FriendRequestReceive = command.Setting->FriendRequestReceive;
   });
-  game.Add([](Preferences& mine, const UserSettingMessageSaveStatusCommand& asked) {
-    mine.HasMessageToken = asked.RegistrationToken.has_value();
-    if (!asked.Type) return;
+  game.Add([](Preferences& mine, const UserSettingMessageSaveStatusCommand& command) {
+    mine.HasMessageToken = command.RegistrationToken.has_value();
+    if (!command.Type) return;
     bool isKnown = false;
     const auto set = [&](std::string_view key, bool& field) {
-      if (key != *asked.Type) return;
-      field = asked.Status.value_or(false);
+      if (key != *command.Type) return;
+      field = command.Status.value_or(false);
       isKnown = true;
     };
     mine.Messages.Describe(set);

@@ -12,8 +12,8 @@ namespace {
 
 constexpr size_t MAX_LINE_LENGTH = 16, MAX_TARGET_LENGTH = 100, MAX_REPORT_LENGTH = 500;
 
-void MustBeSomewhere(const Transaction& deed) {
-  if (deed.Me.Area.empty()) throw Refused("area.lostUser");
+void MustBeSomewhere(const Transaction& transaction) {
+  if (transaction.Client.Area.empty()) throw Refused("area.lostUser");
 }
 
 std::string CheckCode(const std::optional<std::string>& code) {
@@ -22,135 +22,143 @@ std::string CheckCode(const std::optional<std::string>& code) {
 }
 
 /// All three ways to move go the same way.
-AreaUserMoveData Move(Transaction& deed, std::string_view name, const auto& asked, const std::string& action = {}) {
-  MustBeSomewhere(deed);
+AreaUserMoveData Move(Transaction& transaction, std::string_view name, const auto& command,
+                      const std::string& action = {}) {
+  MustBeSomewhere(transaction);
   constexpr int32_t FARTHEST = 10'000;
-  for (const auto& value : {asked.X, asked.Y, asked.Z}) {
+  for (const auto& value : {command.X, command.Y, command.Z}) {
     if (value && (*value < -FARTHEST || *value > FARTHEST)) throw Refused("area.outOfRange");
   }
   std::optional<Direction> facing;
-  if (asked.Direction) facing = Known<Direction>(*asked.Direction);
-  if (asked.X && asked.Y) deed.Me.Place = Coordinate(*asked.X, *asked.Y, asked.Z.value_or(0));
-  deed.Me.Direction = facing.value_or(deed.Me.Direction);
+  if (command.Direction) facing = Known<Direction>(*command.Direction);
+  if (command.X && command.Y) transaction.Client.Cell = Coordinate(*command.X, *command.Y, command.Z.value_or(0));
+  transaction.Client.Direction = facing.value_or(transaction.Client.Direction);
   AreaUserMoveData news;
-  news.Code = deed.Code;
-  news.X = asked.X;
-  news.Y = asked.Y;
-  news.Z = asked.Z;
+  news.Code = transaction.Code;
+  news.X = command.X;
+  news.Y = command.Y;
+  news.Z = command.Z;
   news.Direction = facing;
   news.ActionCode = action;
-  deed.TellOthers(name, news);
+  transaction.PushToOthers(name, news);
   return news;
 }
 
-bool MayTalkIn(Transaction& deed, std::string_view area) {
+bool MayTalkIn(Transaction& transaction, std::string_view area) {
   const std::string_view owner = OwnerOf(area);
-  if (owner.empty() || owner == deed.Code) return true;
-  return IsIn(deed.Read<Preferences>(owner).Chat.Chat, Relation(deed, owner).IsFriend);
+  if (owner.empty() || owner == transaction.Code) return true;
+  return IsInAudience(transaction.Read<Preferences>(owner).Chat.Chat, Relation(transaction, owner).IsFriend);
 }
 
 constexpr int64_t SILENCE = 10 * MINUTE;
 
 /// Until when the player may not talk, or 0.
-int64_t SilentUntil(Transaction& deed) {
-  const int64_t end = deed.Read<Preferences>().SilentUntil;
-  return deed.Now < end && end - deed.Now <= SILENCE ? end : 0;
+int64_t SilentUntil(Transaction& transaction) {
+  const int64_t end = transaction.Read<Preferences>().SilentUntil;
+  return transaction.Now < end && end - transaction.Now <= SILENCE ? end : 0;
 }
 
 /// A refused line is counted, though nothing else is kept of it.
-void RefuseBadLine(const Transaction& deed) {
+void RefuseBadLine(const Transaction& transaction) {
   constexpr int32_t MAX = 3;
-  Transaction count(deed.World, deed.Me);
+  Transaction count(transaction.World, transaction.Client);
   Preferences& mine = count.Change<Preferences>();
   if (++mine.BadLines >= MAX) {
     mine.BadLines = 0;
-    mine.SilentUntil = deed.Now + SILENCE;
+    mine.SilentUntil = transaction.Now + SILENCE;
   }
   count.Commit();
   throw Refused("area.badword");
 }
 
 /// To all who are there, the player too, but not across a block.
-template <class T> void Say(Transaction& deed, std::string_view name, const T& news) {
-  for (const ConnectedClient* const guest : deed.World.ClientsIn(deed.Me.Area)) {
-    if (!Relation(deed, guest->Player).IsApart()) deed.Tell(guest->Player, name, news);
+template <class T> void Say(Transaction& transaction, std::string_view name, const T& news) {
+  for (const ConnectedClient* const client : transaction.World.ClientsIn(transaction.Client.Area)) {
+    if (!Relation(transaction, client->Player).IsBlockedEitherWay()) transaction.PushTo(client->Player, name, news);
   }
 }
 
-void Describe(Transaction& deed, AreaUserProfileGetData& profile, const std::string& code) {
+void Describe(Transaction& transaction, AreaUserProfileGetData& profile, const std::string& code) {
   profile.Code = code;
-  profile.Name = deed.Read<Player>(code).Name;
-  profile.IsSelf = code == deed.Code;
-  Relation(deed, code).Tell(profile);
+  profile.Name = transaction.Read<Player>(code).Name;
+  profile.IsSelf = code == transaction.Code;
+  Relation(transaction, code).Tell(profile);
 }
 
 }  // namespace
 
 COMMANDS(Visitors) {
-  game.Add([](Transaction& deed, const AreaUserMoveCommand& asked) { return Move(deed, asked.CommandName, asked); });
-  game.Add([](Transaction& deed, const AreaUserWarpCommand& asked) { return Move(deed, asked.CommandName, asked); });
-  game.Add([](Transaction& deed, const AreaUserMoveEndCommand& asked) {
-    return Move(deed, asked.CommandName, asked, CheckCode(asked.ActionCode));
+  game.Add([](Transaction& transaction, const AreaUserMoveCommand& command) {
+    return Move(transaction, command.CommandName, command);
+  });
+  game.Add([](Transaction& transaction, const AreaUserWarpCommand& command) {
+    return Move(transaction, command.CommandName, command);
+  });
+  game.Add([](Transaction& transaction, const AreaUserMoveEndCommand& command) {
+    return Move(transaction, command.CommandName, command, CheckCode(command.ActionCode));
   });
 
-  game.Add([](Transaction& deed, const AreaUserActionCommand& asked) {
-    MustBeSomewhere(deed);
+  game.Add([](Transaction& transaction, const AreaUserActionCommand& command) {
+    MustBeSomewhere(transaction);
     AreaUserActionData news;
-    news.Code = deed.Code;
-    news.ActionCode = CheckCode(asked.ActionCode);
-    deed.TellOthers(asked.CommandName, news);
+    news.Code = transaction.Code;
+    news.ActionCode = CheckCode(command.ActionCode);
+    transaction.PushToOthers(command.CommandName, news);
     return news;
   });
-  game.Add([](Transaction& deed, const AreaUserStateCommand& asked) {
-    MustBeSomewhere(deed);
+  game.Add([](Transaction& transaction, const AreaUserStateCommand& command) {
+    MustBeSomewhere(transaction);
     AreaUserStateData news;
-    news.Code = deed.Code;
-    news.State = deed.Me.State = CheckCode(asked.State);
-    deed.TellOthers(asked.CommandName, news);
+    news.Code = transaction.Code;
+    news.State = transaction.Client.State = CheckCode(command.State);
+    transaction.PushToOthers(command.CommandName, news);
     return news;
   });
 
-  game.Add([](Transaction& deed, const AreaUserTypingCommand& asked) {
-    MustBeSomewhere(deed);
+  game.Add([](Transaction& transaction, const AreaUserTypingCommand& command) {
+    MustBeSomewhere(transaction);
     AreaUserTypingData news;
-    news.Code = deed.Code;
-    news.IsTyping = asked.IsTyping;
-    if (!asked.IsTyping || (MayTalkIn(deed, deed.Me.Area) && !SilentUntil(deed))) Say(deed, asked.CommandName, news);
+    news.Code = transaction.Code;
+    news.IsTyping = command.IsTyping;
+    if (!command.IsTyping || (MayTalkIn(transaction, transaction.Client.Area) && !SilentUntil(transaction)))
+      Say(transaction, command.CommandName, news);
     return news;
   });
-  game.Add([](Transaction& deed, const AreaUserTalkCommand& asked) {
-    MustBeSomewhere(deed);
-    if (!deed.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
-    if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
-    if (SilentUntil(deed)) throw Refused("area.talkSuspended");
-    if (std::abs(deed.Now - deed.Me.LastTalk) < SECOND) throw Refused("request.frequency");
+  game.Add([](Transaction& transaction, const AreaUserTalkCommand& command) {
+    MustBeSomewhere(transaction);
+    if (!transaction.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
+    if (!MayTalkIn(transaction, transaction.Client.Area)) throw Refused("area.talkNoOwnerAllow");
+    if (SilentUntil(transaction)) throw Refused("area.talkSuspended");
+    if (std::abs(transaction.Now - transaction.Client.LastTalk) < SECOND) throw Refused("request.frequency");
     AreaUserTalkData news;
     // Some neighbours say what players may not, so that there is something to report.
-    if (deed.Me.IsBot) news.Message = asked.Message.value_or("");
-    else if (IsBad(asked.Message.value_or(""))) RefuseBadLine(deed);
-    else news.Message = CheckText(asked.Message, MAX_LINE_LENGTH, "area.badword");
-    news.Code = deed.Code;
-    news.Name = deed.Read<Player>().Name;
-    news.TalkId = Secret(6);
-    deed.Me.LastTalk = deed.Now;
-    deed.Me.BadLine = IsBad(news.Message) ? news.TalkId : "";
-    Say(deed, asked.CommandName, news);
+    if (transaction.Client.IsBot) news.Message = command.Message.value_or("");
+    else if (HasBadWord(command.Message.value_or(""))) RefuseBadLine(transaction);
+    else news.Message = CheckText(command.Message, MAX_LINE_LENGTH, "area.badword");
+    news.Code = transaction.Code;
+    news.Name = transaction.Read<Player>().Name;
+    news.TalkId = RandomSecret(6);
+    transaction.Client.LastTalk = transaction.Now;
+    transaction.Client.HiddenMessageId = HasBadWord(news.Message) ? news.TalkId : "";
+    Say(transaction, command.CommandName, news);
     return news;
   });
 
-  game.Add([&](Transaction& deed, const AreaUserKickCommand& asked) {
-    if (!IsHome(deed) && !deed.Read<Player>().IsGod()) throw Refused("area.mustInSelfArea");
-    ConnectedClient* const guest = game.FindClient(asked.Code.value_or(""));
-    if (!guest || deed.Me.Area.empty() || guest->Area != deed.Me.Area) throw Refused("area.lostUser");
-    if (guest->Player == OwnerOf(deed.Me.Area) || guest == &deed.Me) throw Refused("area.owner");
-    return ShowOut(deed, *guest);
+  game.Add([&](Transaction& transaction, const AreaUserKickCommand& command) {
+    if (!IsHome(transaction) && !transaction.Read<Player>().IsGod()) throw Refused("area.mustInSelfArea");
+    ConnectedClient* const client = game.FindClient(command.Code.value_or(""));
+    if (!client || transaction.Client.Area.empty() || client->Area != transaction.Client.Area)
+      throw Refused("area.lostUser");
+    if (client->Player == OwnerOf(transaction.Client.Area) || client == &transaction.Client)
+      throw Refused("area.owner");
+    return LeaveArea(transaction, *client);
   });
 
-  game.Add([](Transaction& deed, const ChatStatusCommand&) {
+  game.Add([](Transaction& transaction, const ChatStatusCommand&) {
     ChatStatusData reply;
-    reply.IsAgree = deed.Read<Preferences>().AgreedToChat;
-    const int64_t silence = SilentUntil(deed);
-    reply.IsAvailable = !silence && MayTalkIn(deed, deed.Me.Area);
+    reply.IsAgree = transaction.Read<Preferences>().AgreedToChat;
+    const int64_t silence = SilentUntil(transaction);
+    reply.IsAvailable = !silence && MayTalkIn(transaction, transaction.Client.Area);
     if (reply.IsAvailable) return reply;
     reply.Detail = std::make_shared<ChatStatusDetailData>();
     reply.Detail->Type = silence ? "suspended" : "unavailable";
@@ -165,30 +173,31 @@ COMMANDS(Visitors) {
     return reply;
   });
 
-  game.Add([](Transaction& deed, const AreaUserProfileGetCommand& asked) {
+  game.Add([](Transaction& transaction, const AreaUserProfileGetCommand& command) {
     AreaUserProfileGetData reply;
-    Describe(deed, reply, Somebody(asked.Code));
+    Describe(transaction, reply, RequirePlayerCode(command.Code));
     return reply;
   });
-  game.Add([&](Transaction& deed, const AreaUserProfileListCommand&) {
+  game.Add([&](Transaction& transaction, const AreaUserProfileListCommand&) {
     AreaUserProfileListData reply;
-    for (const ConnectedClient* guest : game.ClientsIn(deed.Me.Area)) {
+    for (const ConnectedClient* client : game.ClientsIn(transaction.Client.Area)) {
       reply.List.push_back(std::make_shared<AreaUserProfileGetData>());
-      Describe(deed, *reply.List.back(), guest->Player);
+      Describe(transaction, *reply.List.back(), client->Player);
     }
     return reply;
   });
 
-  game.Add([&](Transaction& deed, const AreaUserReportCommand& asked) {
-    const std::string code = deed.Read<Player>(Somebody(asked.Code)).Code;
-    if (asked.Category.value_or("").empty() || Unicode::IsBlank(asked.Text.value_or(""))) throw Refused("notEntered");
-    if (Utf16::Length(*asked.Text) > MAX_REPORT_LENGTH) throw Refused("user.rangeInvalid");
-    Engine::Log::Info("a report: " + Strings::OneLine(*asked.Text));
-    ConnectedClient* const guest = game.FindClient(code);
-    if (!guest || guest->BadLine.empty()) return;
+  game.Add([&](Transaction& transaction, const AreaUserReportCommand& command) {
+    const std::string code = transaction.Read<Player>(RequirePlayerCode(command.Code)).Code;
+    if (command.Category.value_or("").empty() || Unicode::IsBlank(command.Text.value_or("")))
+      throw Refused("notEntered");
+    if (Utf16::Length(*command.Text) > MAX_REPORT_LENGTH) throw Refused("user.rangeInvalid");
+    Engine::Log::Info("a report: " + Strings::OneLine(*command.Text));
+    ConnectedClient* const client = game.FindClient(code);
+    if (!client || client->HiddenMessageId.empty()) return;
     AreaTalkDeleteData news;
-    news.TalkId = std::exchange(guest->BadLine, {});
-    deed.TellIn(guest->Area, "area.talk.delete", ToJson(news));
+    news.TalkId = std::exchange(client->HiddenMessageId, {});
+    transaction.PushJsonToArea(client->Area, "area.talk.delete", ToJson(news));
   });
 }
 

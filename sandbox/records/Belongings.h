@@ -8,24 +8,24 @@ using namespace Halvo;
 
 /// What a player keeps: how many of each, and how many of them lie in the storage.
 struct Belongings {
-  struct Kept {
+  struct Entry {
     int32_t Count = 0, Storage = 0;
     int64_t Time = 0;      // when the first came
     int64_t Favorite = 0;  // since when it is one
 
     void Describe(auto& field) { FIELDS(field, Count, Storage, Time, Favorite); }
-    int32_t AtHand() const { return Count - Storage; }
+    int32_t Available() const { return Count - Storage; }
   };
-  OrderedMap<Kept> List;  // by code
+  OrderedMap<Entry> List;  // by code
 
   void Describe(auto& field) { FIELDS(field, List); }
 
   int32_t AtHand(std::string_view code) const {
-    const Kept* const kept = List.Find(code);
-    return kept ? kept->AtHand() : 0;
+    const Entry* const kept = List.Find(code);
+    return kept ? kept->Available() : 0;
   }
   void Add(std::string_view code, int32_t count, int64_t now) {
-    Kept& kept = List[code];
+    Entry& kept = List[code];
     if (kept.Count == 0) kept.Time = now;
     AddClamped(kept.Count, count);
   }

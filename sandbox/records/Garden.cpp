@@ -97,7 +97,7 @@ GardenSoils::GardenSoils(const PlaceRow& row, int64_t now, double hurry) {
       soil->Code = stand.Code;
       if (!plant) continue;
       const auto whole = int64_t(double(plant->Minutes * MINUTE) / hurry);
-      soil->Plant = Planted(*plant, now - whole * stand.Grown / 100, hurry);
+      soil->Plant = MakePlant(*plant, now - whole * stand.Grown / 100, hurry);
       if (stand.Grown == 0 || stand.Thirsty) continue;
       soil->Plant->Water = 1;
       soil->Plant->Time->Water = now;
@@ -126,7 +126,7 @@ int32_t GardenSoils::CountOf(std::string_view code) const {
   return int32_t(std::ranges::count_if(Soils, [&](auto& entry) { return entry.second->Code == code; }));
 }
 
-std::shared_ptr<PlantData> Planted(const PlantRow& row, int64_t now, double hurry) {
+std::shared_ptr<PlantData> MakePlant(const PlantRow& row, int64_t now, double hurry) {
   constexpr int64_t NEVER = 253'402'214'400'000;  // nothing withers
   auto plant = std::make_shared<PlantData>();
   plant->Code = row.Code;
@@ -142,7 +142,7 @@ std::shared_ptr<PlantData> Planted(const PlantRow& row, int64_t now, double hurr
 }
 
 /// Once a day, which begins at five in the morning of the calendar's day.
-const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now) {
+const char* HelpRefusal(const PlantData* plant, const std::string& helper, int64_t now) {
   if (!plant) return "grids.noPlant";
   if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
   const int64_t* const last = plant->Help.Find(helper);

@@ -33,7 +33,7 @@ struct Garden {
   /// Refuses pieces that share a cell at one height or lie outside, too many of them, and an entrance that is blocked.
   void Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const;
   int32_t CountOf(std::string_view code) const;
-  bool Uses(std::string_view scenery) const {
+  bool HasScenery(std::string_view scenery) const {
     return scenery == Sky || scenery == Background || scenery == Foreground || scenery == Foundation;
   }
   AreaPortalData Entry() const;
@@ -51,16 +51,16 @@ struct GardenSoils {
   bool SetBack(int64_t now);
   PlantData* PlantAt(std::string_view cell) const;
   int32_t CountOf(std::string_view code) const;
-  static constexpr int32_t MostSoils(int32_t level) { return 10 + 2 * level; }
+  static constexpr int32_t MaxSoils(int32_t level) { return 10 + 2 * level; }
 };
 
 /// As it grows from now on.
-std::shared_ptr<PlantData> Planted(const PlantRow& row, int64_t now, double hurry);
+std::shared_ptr<PlantData> MakePlant(const PlantRow& row, int64_t now, double hurry);
 
 constexpr int32_t FULL_WATER = 3;
 
 /// Null if the helper may water it.
-const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now);
+const char* HelpRefusal(const PlantData* plant, const std::string& helper, int64_t now);
 
 std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const GardenSoils& field);
 

@@ -67,22 +67,22 @@ StaminaValueData Purse::StaminaAt(int64_t now, int32_t interval) const {
   return stamina;
 }
 
-void Purse::Refresh(int32_t points, int64_t now, int32_t interval) {
+void Purse::AddStamina(int32_t points, int64_t now, int32_t interval) {
   const StaminaValueData stamina = StaminaAt(now, interval);
   Stamina = std::min(stamina.Value + points, std::max(stamina.Value, stamina.Max));
   StaminaTime = stamina.Time;
 }
 
-void Purse::Tire(int32_t points, int64_t now, int32_t interval) {
-  if (IsTireless(now)) return;
+void Purse::SpendStamina(int32_t points, int64_t now, int32_t interval) {
+  if (HasUnlimitedStamina(now)) return;
   const StaminaValueData stamina = StaminaAt(now, interval);
   if (stamina.Value < points) throw Refused("point.noStamina");
   Stamina = stamina.Value - points;
   StaminaTime = stamina.Time;
 }
 
-std::shared_ptr<UnlimitedStaminaData> Purse::Tireless(int64_t now) const {
-  if (!IsTireless(now)) return nullptr;
+std::shared_ptr<UnlimitedStaminaData> Purse::UnlimitedStamina(int64_t now) const {
+  if (!HasUnlimitedStamina(now)) return nullptr;
   auto tireless = std::make_shared<UnlimitedStaminaData>();
   tireless->Type = "item";
   tireless->IsActive = true;
@@ -105,7 +105,7 @@ std::shared_ptr<UserStatusData> Purse::Status(bool isTutorial, int64_t now, int3
   status->Stamina->Value = stamina.Value;
   status->Stamina->Time = stamina.Time;
   status->Stamina->StaminaInterval = interval;
-  status->Stamina->UnlimitedStamina = Tireless(now);
+  status->Stamina->UnlimitedStamina = UnlimitedStamina(now);
   status->Coin = Coin;
   status->IsTutorial = isTutorial;
   return status;

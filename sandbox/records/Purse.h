@@ -38,8 +38,8 @@ struct Purse {
   /// Where a level begins.
   static constexpr int32_t ExpFor(int32_t level) { return 50 * level * (level - 1); }
   int32_t Level() const;
-  static constexpr int32_t MostStamina(int32_t level) { return 29 + level; }
-  int32_t MostStamina() const { return MostStamina(Level()); }
+  static constexpr int32_t MaxStamina(int32_t level) { return 29 + level; }
+  int32_t MostStamina() const { return MaxStamina(Level()); }
   int32_t GemBalance() const {
     int32_t balance = Gems.PaidBalance;
     for (const int32_t more : {Gems.EarnedBalance, Gems.AdditionalBalance}) AddClamped(balance, more);
@@ -72,12 +72,12 @@ struct Purse {
 
   /// Stamina with the points that have grown by now, one in each interval.
   StaminaValueData StaminaAt(int64_t now, int32_t interval) const;
-  bool IsTireless(int64_t now) const { return now < TirelessUntil; }
+  bool HasUnlimitedStamina(int64_t now) const { return now < TirelessUntil; }
   /// Not beyond the most.
-  void Refresh(int32_t points, int64_t now, int32_t interval);
+  void AddStamina(int32_t points, int64_t now, int32_t interval);
   /// Refuses the tired.
-  void Tire(int32_t points, int64_t now, int32_t interval);
-  std::shared_ptr<UnlimitedStaminaData> Tireless(int64_t now) const;
+  void SpendStamina(int32_t points, int64_t now, int32_t interval);
+  std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina(int64_t now) const;
   std::shared_ptr<UserStatusData> Status(bool isTutorial, int64_t now, int32_t interval) const;
 
  private:

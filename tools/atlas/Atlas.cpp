@@ -169,7 +169,7 @@ void Build(const Order& order) {
 
   std::vector<Bytes> pictures[2]{std::vector<Bytes>(sprites.size()), std::vector<Bytes>(sprites.size())};
   Spread(sprites.size() * 2, [&](size_t i) {
-    PicturePackage(sprites[i / 2].Draw(i % 2 ? 2 : 1), PictureSheet::Careful).Write(pictures[i % 2][i / 2]);
+    PicturePackage(sprites[i / 2].Draw(i % 2 ? 2 : 1), CompressedPicture::Careful).Write(pictures[i % 2][i / 2]);
   });
   Files::Write(order.Target + "@1x.pictures", Strings::Join(pictures[0], ""));
   Files::Write(order.Target + "@2x.pictures", Strings::Join(pictures[1], ""));

@@ -52,9 +52,9 @@ Result Compare(const std::function<void()>& ours, const std::function<void()>& r
 }
 
 size_t Allocations(const std::function<void()>& call) {
-  const size_t before = HeapCalls();
+  const size_t before = CountHeapAllocations();
   call();
-  return HeapCalls() - before;
+  return CountHeapAllocations() - before;
 }
 
 double Memory() {
@@ -71,12 +71,12 @@ void DrawFrame() {
 }
 
 Result MeasureLongestFrame(const std::function<void(const PlayFrame& frame)>& work, int turns) {
-  Turns all;
+  StallTurns all;
   while (turns-- > 0) all.Add(work);
   return all.Longest();
 }
 
-void Turns::Add(const std::function<void(const PlayFrame& frame)>& work) {
+void StallTurns::Add(const std::function<void(const PlayFrame& frame)>& work) {
   using Clock = std::chrono::steady_clock;
   if (!Engine::Window::IsOpen()) throw std::logic_error("without a window no frame is drawn");
   Clock::time_point last = Clock::now();
@@ -95,7 +95,7 @@ void Turns::Add(const std::function<void(const PlayFrame& frame)>& work) {
   frames.push_back(timed() / usual);  // with what the work did after its last frame
 }
 
-Result Turns::Longest() const {
+Result StallTurns::Longest() const {
   const auto [shortest, longest] = std::ranges::minmax(_turns, {}, &std::vector<double>::size);
   const size_t near = std::max<size_t>(3, longest.size() - shortest.size());
   double worst = 0;

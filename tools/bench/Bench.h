@@ -49,7 +49,7 @@ Result MeasureLongestFrame(const std::function<void(const PlayFrame& frame)>& wo
 ///
 /// What belongs to the work comes again each time, after about as many frames. What the machine does meanwhile doesn't.
 /// So a long frame counts if all turns have one there, give or take three frames, or as many as the turns differ by.
-class Turns {
+class StallTurns {
  public:
   void Add(const std::function<void(const PlayFrame& frame)>& work);
   Result Longest() const;

@@ -95,7 +95,7 @@ Bytes FacepartsFile(const std::string& code, const Sheet& sheet, const Quality& 
   std::vector<flatbuffers::Offset<FbsData::SpriteFBSData>> parts;
   for (const TextureCoordinate& part : sheet.Parts) {
     const int y = sheet.Pixels.Height - part.Y - int(part.Height);
-    const Picture pixels = sheet.Pixels.Block(part.X, y, int(part.Width), int(part.Height));
+    const Picture pixels = sheet.Pixels.Crop(part.X, y, int(part.Width), int(part.Height));
     const float unit = 100 * float(quality.Scale);
     const auto add = [&](const std::string& name, const std::string& label, int frame) {
       const auto png = PngVector(builder, pixels);
@@ -142,7 +142,7 @@ Products Make(const Job& job, const Quality& quality) {
         break;
       }
       case Job::Kind::Tool:  // taken out in the middle of a deed, when there is no time to pack it
-        PicturePackage(sheet.Whole(), PictureSheet::Careful)
+        PicturePackage(sheet.Whole(), CompressedPicture::Careful)
             .Write(products["Content/Option/" + folder + "option_" + code + ".picture"]);
         break;
       case Job::Kind::AlwaysThere: products["InitAvatar/iOS/" + folder + code + ".bin"] = PartsFile(code, sheet); break;

@@ -30,9 +30,9 @@ Picture Together(const std::vector<Picture>& pictures, std::vector<Picture::Fram
   constexpr int GAP = 4, MAX_SIZE = 4096;
   places.clear();
   for (const Picture& picture : pictures) places.push_back({0, 0, picture.Width, picture.Height});
-  const auto size = Picture::Arrange(places, GAP, MAX_SIZE);
+  const auto size = Picture::PackFrames(places, GAP, MAX_SIZE);
   Picture sheet(std::max(size.Width, 1), std::max(size.Height, 1));
-  for (size_t i = 0; i < pictures.size(); ++i) sheet.Put(places[i].X, places[i].Y, pictures[i]);
+  for (size_t i = 0; i < pictures.size(); ++i) sheet.Paste(places[i].X, places[i].Y, pictures[i]);
   Bleed(sheet);
   return sheet;
 }

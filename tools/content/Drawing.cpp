@@ -48,7 +48,7 @@ std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
         "a cut",
         fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}">{}</svg>)", width, height, body));
     for (const Room& room : rooms) {
-      pictures.push_back(all.Block(room.X, all.Height - room.Y - room.Height, room.Width, room.Height));
+      pictures.push_back(all.Crop(room.X, all.Height - room.Y - room.Height, room.Width, room.Height));
     }
   }
   return pictures;

@@ -209,7 +209,7 @@ Dress DrawShapes(const Shapes& shapes) {
   std::vector<Picture::Frame> shown, places;
   for (Picture& picture : Draw(shapes.Cuts)) {
     shown.push_back(Shown(picture));
-    kept.push_back(picture.Block(shown.back().X, shown.back().Y, shown.back().Width, shown.back().Height));
+    kept.push_back(picture.Crop(shown.back().X, shown.back().Y, shown.back().Width, shown.back().Height));
   }
   Dress dress{.Sheet = Together(kept, places)};
   for (const Shape& shape : shapes.List) {

@@ -236,7 +236,7 @@ std::pair<int, int> Arrange(std::vector<Place>& places) {
   for (const Place& place : places) {
     frames.push_back({0, 0, place.Box.Right - place.Box.X, place.Box.Bottom - place.Box.Y});
   }
-  const auto size = Picture::Arrange(frames, 1, Picture::MAX_SIZE);
+  const auto size = Picture::PackFrames(frames, 1, Picture::MAX_SIZE);
   for (size_t i = 0; i < places.size(); ++i) places[i].X = frames[i].X, places[i].Y = frames[i].Y;
   return {size.Width, size.Height};
 }
@@ -331,7 +331,7 @@ Picture Sheet::Whole() const {
   // Below what is drawn, in colours that nobody sees.
   const int rows = int((text.size() + 2) / 3 + size_t(Pixels.Width) - 1) / Pixels.Width;
   Picture picture(Pixels.Width, Pixels.Height + rows);
-  picture.Put(0, rows, Pixels);
+  picture.Paste(0, rows, Pixels);
   for (size_t i = 0; i < text.size(); ++i) {
     const int fromEnd = int(i / 3), x = picture.Width - 1 - fromEnd % picture.Width, y = fromEnd / picture.Width;
     Colour32& pixel = picture.At(x, y);

@@ -15,7 +15,7 @@ static Picture OnOneSheet(const std::vector<Picture>& pictures, std::vector<Pict
   constexpr int EDGE = 4, MAX_SIZE = 4096;
   const auto room = [](int pixels) { return (pixels + 2 * EDGE + 3) / 4 * 4; };
   for (const Picture& picture : pictures) places.push_back({0, 0, room(picture.Width), room(picture.Height)});
-  const auto size = Picture::Arrange(places, 0, MAX_SIZE);
+  const auto size = Picture::PackFrames(places, 0, MAX_SIZE);
   Picture sheet(size.Width, size.Height);
   for (size_t i = 0; i < pictures.size(); ++i) {
     const Picture& picture = pictures[i];

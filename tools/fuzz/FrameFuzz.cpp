@@ -91,7 +91,7 @@ class Breaker {
 struct DeafWire final : Sandbox::Connection {
   std::string Last;
   void Send(std::string frame) override { Last = std::move(frame); }
-  void Cut() override { throw std::runtime_error("the server has cut the connection"); }
+  void Disconnect() override { throw std::runtime_error("the server has cut the connection"); }
 };
 
 struct WaitingClient final : VeskClient {

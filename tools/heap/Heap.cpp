@@ -6,7 +6,7 @@
 
 static std::atomic<size_t> calls = 0;
 
-size_t HeapCalls() { return calls; }
+size_t CountHeapAllocations() { return calls; }
 
 void* operator new(size_t size) {
   calls.fetch_add(1, std::memory_order_relaxed);

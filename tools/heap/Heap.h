@@ -2,4 +2,4 @@
 #include <cstddef>
 
 /// How often this program has taken memory from the heap so far. For tests and measures only.
-size_t HeapCalls();
+size_t CountHeapAllocations();

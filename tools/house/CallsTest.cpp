@@ -230,10 +230,11 @@ TEST(Calls, AWrongNameOrNumberIsFound) {
   EXPECT_EQ(sources.called,
             (std::set<Sources::Call>{
                 {"Quest", "OnOpen", 1, "a.cpp"}, {"Bag", "Fill", 0, "a.cpp"}, {"Quest", "IsOpen", 0, "a.cpp"}}));
-  const std::tuple<const char*, size_t, bool> calls[]{{"OnOpen", 2, true},  {"OnOpen", 1, false},
-                                                      {"OnClose", 2, true}, {"OnClose", 0, false},
-                                                      {"IsOpen", 0, true},  {"Onopen", 2, false}};
-  for (auto& [name, with, isThere] : calls) EXPECT_EQ(sources.Publishes("QuestPresenter", name, with), isThere) << name;
+  const std::tuple<const char*, size_t, bool> methods[]{{"OnOpen", 2, true},  {"OnOpen", 1, false},
+                                                        {"OnClose", 2, true}, {"OnClose", 0, false},
+                                                        {"IsOpen", 0, true},  {"Onopen", 2, false}};
+  for (auto& [name, with, isThere] : methods)
+    EXPECT_EQ(sources.Publishes("QuestPresenter", name, with), isThere) << name;
   EXPECT_FALSE(sources.Publishes("AreaPresenter", "OnOpen"));
 }
 

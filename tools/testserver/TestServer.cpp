@@ -72,7 +72,7 @@ class Wire final : public TestSocket {
     _stream.write_buffer_bytes(64 << 10);
   }
 
-  void Run(const http::request<http::string_body>& request, const TestServer::Hear& hear) {
+  void Run(const http::request<http::string_body>& request, const TestServer::MessageHandler& hear) {
     _stream.accept(request);
     if (hear) hear(*this, "");
     for (beast::flat_buffer buffer;; buffer.clear()) {
@@ -85,7 +85,7 @@ class Wire final : public TestSocket {
   void Close(int code, const std::string& reason) override {
     _stream.close(websocket::close_reason(websocket::close_code(code), reason));
   }
-  void Cut() override { _stream.next_layer().next_layer().shutdown(tcp::socket::shutdown_both); }
+  void Disconnect() override { _stream.next_layer().next_layer().shutdown(tcp::socket::shutdown_both); }
 
  private:
   websocket::stream<Stream&, false> _stream;
@@ -101,7 +101,7 @@ std::string Write(const TestReply& reply, bool onlyHead) {
   if (!reply.Raw.empty()) return reply.Raw;
   std::string text = "HTTP/1.1 " + std::to_string(reply.Status) + " " +
                      std::string(http::obsolete_reason(http::int_to_status(reply.Status))) +
-                     "\r\nContent-Length: " + std::to_string(reply.Announced.value_or(reply.Body.size())) + "\r\n";
+                     "\r\nContent-Length: " + std::to_string(reply.ContentLength.value_or(reply.Body.size())) + "\r\n";
   for (auto& [name, value] : reply.Headers) text += name + ": " + value + "\r\n";
   return text + "\r\n" + (onlyHead ? "" : reply.Body);
 }
@@ -118,7 +118,7 @@ std::string TestRequest::Header(std::string_view name) const {
 /// A thread accepts, and each connection has one of its own.
 class TestServer::Core {
  public:
-  Core(Answer answer, Hear hear, const std::string& host, int begin)
+  Core(Answer answer, MessageHandler hear, const std::string& host, int begin)
       : _answer(std::move(answer)), _hear(std::move(hear)), _acceptor(_io, {asio::ip::address_v4::loopback(), 0}) {
     const Key key(EVP_EC_gen("P-256"));
     const Paper paper = MakeCertificate(key.get(), host, begin);
@@ -186,12 +186,12 @@ class TestServer::Core {
       char none;
       if (reply.Silent) return void(stream.read_some(asio::buffer(&none, 1)));  // until the client leaves
       asio::write(stream, asio::buffer(Write(reply, request.method() == http::verb::head)));
-      if (reply.Announced || !reply.Raw.empty() || !request.keep_alive()) return;
+      if (reply.ContentLength || !reply.Raw.empty() || !request.keep_alive()) return;
     }
   }
 
   const Answer _answer;
-  const Hear _hear;
+  const MessageHandler _hear;
   asio::io_context _io;
   asio::ssl::context _tls{asio::ssl::context::tls_server};
   tcp::acceptor _acceptor;
@@ -201,7 +201,7 @@ class TestServer::Core {
   std::thread _accepting;
 };
 
-TestServer::TestServer(Answer answer, Hear hear, std::string host, int secondsFromNow)
+TestServer::TestServer(Answer answer, MessageHandler hear, std::string host, int secondsFromNow)
     : _core(std::make_unique<Core>(std::move(answer), std::move(hear), host, secondsFromNow)) {}
 TestServer::~TestServer() = default;
 
@@ -211,5 +211,5 @@ std::string TestServer::Address(std::string_view path) const {
 std::string TestServer::SocketAddress() const { return "wss://localhost:" + std::to_string(Port()) + "/"; }
 int TestServer::Port() const { return _core->port; }
 const std::string& TestServer::Certificate() const { return _core->certificate; }
-void TestServer::CutAll() { _core->CutAll(); }
+void TestServer::DisconnectAll() { _core->CutAll(); }
 int TestServer::Connections() const { return _core->connections; }

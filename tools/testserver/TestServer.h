@@ -19,9 +19,9 @@ struct TestReply {
   int Status = 200;
   std::string Body = {};
   std::vector<std::pair<std::string, std::string>> Headers = {};
-  std::optional<uint64_t> Announced = {};  // a Content-Length that lies; the connection is cut after the body
-  bool Silent = false;                     // never answers
-  std::string Raw = {};                    // sent in place of a reply; then the connection is cut
+  std::optional<uint64_t> ContentLength = {};  // a Content-Length that lies; the connection is cut after the body
+  bool Silent = false;                         // never answers
+  std::string Raw = {};                        // sent in place of a reply; then the connection is cut
 };
 
 /// The server's end of one WebSocket.
@@ -30,7 +30,7 @@ class TestSocket {
   virtual ~TestSocket() = default;
   virtual void Send(const std::string& text) = 0;
   virtual void Close(int code, const std::string& reason) = 0;
-  virtual void Cut() = 0;
+  virtual void Disconnect() = 0;
 };
 
 /// Listens on 127.0.0.1 at a port that the system picks, until it dies. Each connection has a
@@ -38,10 +38,11 @@ class TestSocket {
 class TestServer {
  public:
   using Answer = std::function<TestReply(const TestRequest&)>;
-  using Hear = std::function<void(TestSocket&, const std::string& text)>;
+  using MessageHandler = std::function<void(TestSocket&, const std::string& text)>;
 
   /// The certificate is made for that host and is its own authority. It is valid for a day, from then on.
-  explicit TestServer(Answer answer, Hear hear = {}, std::string host = "localhost", int secondsFromNow = -3600);
+  explicit TestServer(Answer answer, MessageHandler hear = {}, std::string host = "localhost",
+                      int secondsFromNow = -3600);
   ~TestServer();
 
   std::string Address(std::string_view path = "/") const;  // https://localhost:port/path
@@ -49,7 +50,7 @@ class TestServer {
   int Port() const;
   const std::string& Certificate() const;  // as PEM
   int Connections() const;                 // how many were ever accepted
-  void CutAll();                           // the connections of the moment
+  void DisconnectAll();                    // the connections of the moment
 
  private:
   class Core;

@@ -159,7 +159,7 @@ TEST(Page, IsScrolledAndWrittenIn) {
   std::string said;
   bool writing = false;
   page.Refused.Subscribe(owner, [&](const std::string& address) { said = address; });
-  page.Writing.Subscribe(owner, [&](bool now) { writing = now; });
+  page.TextFieldFocused.Subscribe(owner, [&](bool now) { writing = now; });
   EXPECT_EQ(ChildProcesses(), 0);  // until there is something to show
   page.SetSize(200, 100, 2);
   page.LoadText(
@@ -232,7 +232,7 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
   });
   Trust::SetExtraCertificates(server.Certificate());
   const auto folder = std::filesystem::temp_directory_path() / ("pages" + std::to_string(server.Port()));
-  WebPage::KeepIn(folder);
+  WebPage::SetStorageFolder(folder);
   const auto sent = [&] {
     WebPage page(100, 50);
     Owner owner;
@@ -253,7 +253,7 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
   WebPage::ClearCookies();  // with no page open
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
-  WebPage::KeepIn("");
+  WebPage::SetStorageFolder("");
   std::filesystem::remove_all(folder);
 }
 
@@ -298,8 +298,8 @@ TEST_F(Viewing, IsAsSharpAsTheScreen) {
       if (frame.Width < width || frame.Width > width + 2) return false;
       const Vec2 corner = Ui::ToScreen(node, {0, 0});  // its upper left
       const int x = int(std::lround(corner.x)), y = int(std::lround(corner.y)) - height;
-      return Window::Shot().Block(x, y, width, height).Pixels ==
-             frame.Block(0, frame.Height - height, width, height).Pixels;
+      return Window::Screenshot().Crop(x, y, width, height).Pixels ==
+             frame.Crop(0, frame.Height - height, width, height).Pixels;
     };
     EXPECT_TRUE(StepUntil(matches)) << screen.x;
   }
@@ -312,22 +312,22 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
       "<div style='height:5000px'></div>");
   bool finished = false, writing = false;
   view.Page.Finished.Subscribe(view, [&] { finished = true; });
-  view.Page.Writing.Subscribe(view, [&](bool now) { writing = now; });
+  view.Page.TextFieldFocused.Subscribe(view, [&](bool now) { writing = now; });
   ASSERT_TRUE(StepUntil([&] { return finished && !view.Page.Frame().Empty(); }));
   const Vec2 place = Ui::ToScreen(node, {50, -25});
-  Input::Add({.What = InputEvent::Press, .Position = place});
-  Input::Add({.What = InputEvent::Release, .Position = place});
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = place});
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = place});
   ASSERT_TRUE(StepUntil([&] { return writing; }));
   EXPECT_EQ(Input::Focus(), static_cast<TextInputListener*>(&view));
-  Input::Add({.What = InputEvent::Type, .Text = "ab"});
-  Input::Add({.What = InputEvent::KeyDown, .Code = Key::Backspace});
-  Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
+  Input::QueueEvent({.Action = InputEvent::Type, .Text = "ab"});
+  Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Backspace});
+  Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Enter});
   EXPECT_TRUE(StepUntil([&] { return said == "say:a0"; }));
-  Input::Add({.What = InputEvent::Wheel, .Position = place, .Notches = -2});
+  Input::QueueEvent({.Action = InputEvent::Wheel, .Position = place, .Notches = -2});
   const auto scrolled = [&] {
     if (!said.empty() && said != "say:a106") {  // not yet: ask again
       said.clear();
-      Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
+      Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Enter});
     }
     return said == "say:a106";
   };
@@ -336,13 +336,13 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   int backs = 0;
   Input::Back().Subscribe(view, [&] { ++backs; });
   const auto goBack = [&] {
-    Input::Add({.What = InputEvent::Back});
+    Input::QueueEvent({.Action = InputEvent::Back});
     World::Step(0.01);
     return backs;
   };
   EXPECT_EQ(goBack(), 0) << "it puts the keyboard away";
-  Input::Add({.What = InputEvent::Press, .Position = place});
-  Input::Add({.What = InputEvent::Release, .Position = place});
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = place});
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = place});
   ASSERT_TRUE(StepUntil([&] { return !writing; })) << "there is nothing to write in any more";
   ASSERT_EQ(Input::Focus(), static_cast<TextInputListener*>(&view));
   EXPECT_EQ(goBack(), 1);

@@ -14,19 +14,19 @@ void RegisterPageTypes(ComponentRegistry& kinds) { kinds.Add<PageView>("PageView
 
 void PageView::OnWake() {
   const auto show = [this] {
-    if (Page.HasBegun() && _notice) _notice->Destroy();
+    if (Page.HasContent() && _notice) _notice->Destroy();
   };
   Page.Drawn.Subscribe(*this, [this, show] {
-    if (Page.HasBegun()) _frame->Set(Page.Frame());  // the blank one before may be black
+    if (Page.HasContent()) _frame->Set(Page.Frame());  // the blank one before may be black
     show();
   });
   Page.Finished.Subscribe(*this, show);
   Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
-  Page.Asked.Subscribe(*this, [this, show](const std::string& text, bool mayRefuse) {
+  Page.DialogOpened.Subscribe(*this, [this, show](const std::string& text, bool mayRefuse) {
     show();  // it may ask before there is a frame of it
     Ask(text, mayRefuse);
   });
-  Page.Writing.Subscribe(*this, [this](bool on) {
+  Page.TextFieldFocused.Subscribe(*this, [this](bool on) {
     _writing = on;
     ShowWriting();
   });
@@ -53,7 +53,7 @@ void PageView::OnDisable() {
 
 void PageView::OnFailed(const std::string& why) {
   Log::Warning("a page can't be shown: " + why, DebugName());
-  if (Page.HasBegun()) return;  // there is still something to see
+  if (Page.HasContent()) return;  // there is still something to see
   Notify(WebPage::UnavailableReason().empty()
              ? "ページを ひらけませんでした。"
              : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
@@ -92,8 +92,8 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     return node;
   };
   if (_question) _question->Destroy();
-  if (MakeQuestion) {
-    _question = MakeQuestion(text, mayRefuse);
+  if (MakeDialog) {
+    _question = MakeDialog(text, mayRefuse);
     return;
   }
   Node& shade = add(Host(), {}, {}, {}, Colour(0, 0, 0, 0.4f));
@@ -111,7 +111,7 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     AddText(button, Colour()).Set(name);
     button.Add<Button>().Clicked.Subscribe(*this, [this, yes] {
       _question->Destroy();
-      Page.Answer(yes);
+      Page.AnswerDialog(yes);
     });
   };
   if (mayRefuse) offer("いいえ", 0.27f, false, Colour::Rgb(0xD2A46C));
@@ -128,7 +128,7 @@ bool PageView::Format::Near(const Format& other) const {
 void PageView::OnLateUpdate(float) {
   if (!Page.IsOpen()) return;
   Fit();
-  if (!Page.HasBegun() && !_notice) Notify("よみこみちゅう…");
+  if (!Page.HasContent() && !_notice) Notify("よみこみちゅう…");
 }
 
 /// Follows the rectangle and the screen, but not each step of a motion.
@@ -146,11 +146,11 @@ void PageView::Fit() {
 /// Pixel by pixel from the upper left, so that texts stay sharp. While the size changes, the old frame is stretched.
 void PageView::Paint(Painter& painter, const Brush& brush) {
   const Box area = Host().Rectangle().Area();
-  if (!painter.Sees(brush.World, area)) return;
+  if (!painter.IsVisible(brush.World, area)) return;
   const ColourTransform shade = Shaded(brush, brush.Tint);
   const Vec2 frame = _frame->Size();
   if (frame.x <= 0 || _notice) return painter.Quad(brush.World, area, shade);
-  const Affine toPixels = painter.Seen().ToPixels * brush.World;
+  const Affine toPixels = painter.GetView().ToPixels * brush.World;
   const auto whole = [&](Vec2 place) {
     const Vec2 pixel = toPixels(place);
     return Vec2{std::round(pixel.x), std::round(pixel.y)};
@@ -161,7 +161,7 @@ void PageView::Paint(Painter& painter, const Brush& brush) {
     _seen.Pixels = {0, 0, frame.x, frame.y};
     return painter.Image(_seen, brush.World, area, {}, shade);
   }
-  const Vec2 min = toPixels.Undo(from), max = toPixels.Undo(to);
+  const Vec2 min = toPixels.InverseTransform(from), max = toPixels.InverseTransform(to);
   _seen.Pixels = {0, over.y, seen.x, seen.y};
   painter.Image(_seen, brush.World, {min.x, min.y, max.x - min.x, max.y - min.y}, {}, shade);
 }
@@ -192,7 +192,7 @@ void PageView::ShowWriting() {
   constexpr float LINE = 12;  // units
   const float line = LINE * _format.density;
   Input::ShowKeyboard(_writing);
-  if (_writing) Input::SetWritingPlace({_touched.x, _touched.y - line, 1, line * 2});
+  if (_writing) Input::SetTextInputArea({_touched.x, _touched.y - line, 1, line * 2});
 }
 
 void PageView::OnKey(const InputEvent& key) {
@@ -218,10 +218,11 @@ void PageView::OnCompose(const InputEvent& word) {
   Page.Compose(word.Text);
 }
 
-void PageView::OnLeave(bool cancelled) {
+void PageView::OnFocusLost(bool cancelled) {
   const std::string composed = _composing;
   cancelled || composed.empty() ? OnCompose({}) : OnText(composed);
-  if (cancelled && !_writing) Input::Add({.What = InputEvent::Back});  // there was no keyboard that it puts away
+  if (cancelled && !_writing)
+    Input::QueueEvent({.Action = InputEvent::Back});  // there was no keyboard that it puts away
 }
 
 }  // namespace Engine

@@ -17,7 +17,7 @@ class PageView final : public Graphic, public PointerListener, public TextInputL
   WebPage Page;
   /// Makes the window for what the page says, or asks if it may be refused. It answers the page and goes. Without this
   /// there is a plain sheet.
-  std::function<Node&(const std::string& text, bool mayRefuse)> MakeQuestion;
+  std::function<Node&(const std::string& text, bool mayRefuse)> MakeDialog;
 
   void Describe(auto& field) { Graphic::Describe(field); }
   void OnWake() override;
@@ -35,7 +35,7 @@ class PageView final : public Graphic, public PointerListener, public TextInputL
   void OnKey(const InputEvent& key) override;
   void OnText(const std::string& typed) override;
   void OnCompose(const InputEvent& word) override;
-  void OnLeave(bool cancelled) override;
+  void OnFocusLost(bool cancelled) override;
 
  private:
   struct Format {

@@ -337,7 +337,7 @@ void WebPage::Browser::TrustServersOf(const std::string& address) {
                                                           g_uri_unref);
   const char* const host = uri ? g_uri_get_host(uri.get()) : nullptr;
   if (!host) return;
-  for (const std::string& pem : Trust::MadeFor(host)) {
+  for (const std::string& pem : Trust::ExtraCertificatesFor(host)) {
     const Object<GTlsCertificate> certificate(g_tls_certificate_new_from_pem(pem.c_str(), -1, nullptr));
     if (certificate) webkit_web_context_allow_tls_certificate_for_host(_context.get(), certificate.get(), host);
   }
@@ -352,13 +352,13 @@ bool WebPage::Browser::OnDialog(WebKitScriptDialog* dialog) {
   }
   _question.reset(webkit_script_dialog_ref(dialog));
   Tell([text = Text(webkit_script_dialog_get_message(dialog)), type](WebPage& page) {
-    page.Asked(text, type == WEBKIT_SCRIPT_DIALOG_CONFIRM);
+    page.DialogOpened(text, type == WEBKIT_SCRIPT_DIALOG_CONFIRM);
   });
   return true;
 }
 
 void WebPage::Browser::OnMenu(WebKitOptionMenu* menu) {
-  if (!_page.Offer) return ChooseNext(menu);
+  if (!_page.ShowChoices) return ChooseNext(menu);
   Choose(-1);
   _menu.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));
   std::vector<Choice> choices;
@@ -369,7 +369,7 @@ void WebPage::Browser::OnMenu(WebKitOptionMenu* menu) {
         {Text(webkit_option_menu_item_get_label(item)), int(i), bool(webkit_option_menu_item_is_selected(item))});
   }
   Tell([choices = std::move(choices)](WebPage& page) {
-    if (page.Offer) page.Offer(choices);
+    if (page.ShowChoices) page.ShowChoices(choices);
   });
 }
 
@@ -408,7 +408,7 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
   else {
     Tell([address](WebPage& page) {
       page.Refused(address);
-      if (!page.HasBegun()) page.Failed(0, "it leads to a place that is not on the web");
+      if (!page.HasContent()) page.Failed(0, "it leads to a place that is not on the web");
     });
   }
   return true;
@@ -516,10 +516,10 @@ GType WebPage::Browser::WriterType() {
     };
     // Where the caret is, the browser tells too, but not how far the page is scrolled.
     writer.notify_focus_in = [](WebKitInputMethodContext* self) {
-      if (of(self)) of(self)->Tell([](WebPage& page) { page.Writing(true); });
+      if (of(self)) of(self)->Tell([](WebPage& page) { page.TextFieldFocused(true); });
     };
     writer.notify_focus_out = [](WebKitInputMethodContext* self) {
-      if (of(self)) of(self)->Tell([](WebPage& page) { page.Writing(false); });
+      if (of(self)) of(self)->Tell([](WebPage& page) { page.TextFieldFocused(false); });
     };
   };
   static const GType type = g_type_register_static_simple(WEBKIT_TYPE_INPUT_METHOD_CONTEXT, "PageWriter",
@@ -530,7 +530,7 @@ GType WebPage::Browser::WriterType() {
 
 // ---- cookies
 
-void WebPage::KeepIn(const std::string& folder) { storeFolder = folder; }
+void WebPage::SetStorageFolder(const std::string& folder) { storeFolder = folder; }
 void WebPage::ClearCookies() {
   if (const Store store = OpenStore(false)) {
     webkit_website_data_manager_clear(store.get(), WEBKIT_WEBSITE_DATA_COOKIES, 0, nullptr, nullptr, nullptr);
@@ -615,7 +615,7 @@ void WebPage::Reload() {
   else if (!_address.empty()) Load(std::string(_address));
 }
 
-void WebPage::Answer(bool yes) {
+void WebPage::AnswerDialog(bool yes) {
   if (_browser) _browser->Answer(yes);
 }
 

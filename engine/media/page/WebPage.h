@@ -52,27 +52,27 @@ class WebPage {
   const Picture& Frame() const { return _frame; }
   Event<> Drawn;
   /// Whether it shows something of what was loaded. Before that it is blank.
-  bool HasBegun() const { return _begun; }
+  bool HasContent() const { return _begun; }
 
   Event<int, std::string> Finished;  // status, address
   Event<int, std::string> Failed;    // code, reason
   Event<std::string> Refused;        // address
   /// What it says, and whether "no" is an answer too. It stands still until somebody gives one.
-  Event<std::string, bool> Asked;
-  void Answer(bool yes);
+  Event<std::string, bool> DialogOpened;
+  void AnswerDialog(bool yes);
   struct Choice {
     std::string Name;
     int Place;
     bool Chosen;
   };
   /// Shows what a list on the page offers. Without this each touch goes on to the next one.
-  std::function<void(const std::vector<Choice>&)> Offer;
+  std::function<void(const std::vector<Choice>&)> ShowChoices;
   /// Ends the offer. Below 0 the list stays as it was.
   void Choose(int place);
-  Event<bool> Writing;  // whether there is a field now that takes what is typed
+  Event<bool> TextFieldFocused;  // whether there is a field now that takes what is typed
 
   /// Where cookies and what else pages store are kept. Else they last as long as a page is open.
-  static void KeepIn(const std::string& folder);
+  static void SetStorageFolder(const std::string& folder);
   /// Those of all pages.
   static void ClearCookies();
 

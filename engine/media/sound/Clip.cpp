@@ -5,12 +5,12 @@
 #include <cstring>
 #include <numeric>
 
-#include "engine/media/sound/Speaker.h"
+#include "engine/media/sound/AudioDevice.h"
 
 namespace Engine {
 namespace {
 
-constexpr double BYTES_A_SECOND = Speaker::RATE * Speaker::CHANNELS * 2;
+constexpr double BYTES_A_SECOND = AudioDevice::RATE * AudioDevice::CHANNELS * 2;
 constexpr double MAX_SECONDS = 600;  // what a small file can blow up to must not fill the memory
 constexpr double MUSIC = 10;         // seconds, from which on a sound is played from its file
 
@@ -29,14 +29,14 @@ class Converter {
       : _read(read), _bytes(bytes), _channels(channels) {
     constexpr uint32_t MAX_CHANNELS = 8, SLOWEST = 1000, FASTEST = 192000;
     const bool possible = channels >= 1 && channels <= MAX_CHANNELS && rate >= SLOWEST && rate <= FASTEST;
-    _step = possible ? double(rate) / Speaker::RATE : 0;
+    _step = possible ? double(rate) / AudioDevice::RATE : 0;
   }
 
   /// False if that is too much or impossible.
   bool Add(std::string_view samples) {
     if (_step == 0) return false;
     const size_t frame = _bytes * _channels, count = samples.size() / frame;
-    if (double(_count + count) / _step > MAX_SECONDS * Speaker::RATE) return false;
+    if (double(_count + count) / _step > MAX_SECONDS * AudioDevice::RATE) return false;
     for (size_t i = 0; i < count; ++i) Take(samples.data() + i * frame);
     return true;
   }
@@ -64,7 +64,7 @@ class Converter {
   }
 
  private:
-  using Frame = std::array<float, Speaker::CHANNELS>;
+  using Frame = std::array<float, AudioDevice::CHANNELS>;
 
   /// All sides that are on the left, and all on the right. One side alone is heard on both.
   void Take(const char* from) {
@@ -256,7 +256,7 @@ class Music final : public Stream {
 bool Clip::Load() {
   if (Loaded()) return true;
   static thread_local const ThreadsEnd END;
-  if (_file.empty() || _file.size() > INT32_MAX || !Speaker::Open()) return false;
+  if (_file.empty() || _file.size() > INT32_MAX || !AudioDevice::Open()) return false;
   if (!_file.starts_with("OggS")) {
     _samples = FromWav(_file);
     return Loaded();

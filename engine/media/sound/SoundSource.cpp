@@ -2,7 +2,7 @@
 
 #include "engine/async/Lifecycle.h"
 #include "engine/base/Log.h"
-#include "engine/media/sound/Speaker.h"
+#include "engine/media/sound/AudioDevice.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 
@@ -12,7 +12,7 @@ class Voice final : public Cancellable {
  public:
   Voice(const SoundSource& source, const Clip& clip, float volume, bool loop)
       : _source(source), _end(World::Now() + clip.Length()), _volume(volume), _loop(loop) {
-    _channel = Speaker::Play(clip._samples, loop, volume * source.Volume);
+    _channel = AudioDevice::Play(clip._samples, loop, volume * source.Volume);
   }
 
   bool Paused() const { return _paused; }
@@ -23,16 +23,16 @@ class Voice final : public Cancellable {
     if (paused == _paused) return;
     _paused = paused;
     _end += paused ? -World::Now() : World::Now();  // meanwhile: what is left
-    Speaker::Pause(_channel, paused);
+    AudioDevice::Pause(_channel, paused);
   }
   /// While nobody is there.
   void Hush(bool hushed) const {
-    if (!_paused) Speaker::Pause(_channel, hushed);
+    if (!_paused) AudioDevice::Pause(_channel, hushed);
   }
-  void Balance() const { Speaker::SetVolume(_channel, _volume * _source.Volume); }
+  void Balance() const { AudioDevice::SetVolume(_channel, _volume * _source.Volume); }
 
  private:
-  void OnEnd() override { Speaker::Stop(std::exchange(_channel, Speaker::NONE)); }
+  void OnEnd() override { AudioDevice::Stop(std::exchange(_channel, AudioDevice::NONE)); }
 
   const SoundSource& _source;
   double _end;
@@ -63,7 +63,7 @@ void Mix() {
     else voice->Balance();
     return !voice->Active();
   });
-  Speaker::Settle();
+  AudioDevice::Settle();
 }
 
 }  // namespace
@@ -109,7 +109,7 @@ bool SoundSource::Playing() const {
   return std::ranges::any_of(_voices, [](auto& voice) { return voice->Playing(); });
 }
 
-void SoundSource::Once(ClipRef clip, float volume) { Start(clip, volume, false); }
+void SoundSource::PlayOnce(ClipRef clip, float volume) { Start(clip, volume, false); }
 
 void SoundSource::OnPause(bool paused) {
   for (auto& voice : _voices) voice->Hush(paused);
@@ -124,7 +124,7 @@ void RegisterSoundTypes(ComponentRegistry& kinds) {
   });
   static const bool JOINED = [] {
     World::AddFrameFunction(Stage::Draw, Mix);
-    World::AddFrameFunction(Stage::Closed, Speaker::Close);
+    World::AddFrameFunction(Stage::Closed, AudioDevice::Close);
     return true;
   }();
   (void)JOINED;

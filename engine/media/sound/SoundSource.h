@@ -25,7 +25,7 @@ class SoundSource : public Component {
   void Stop();
   bool Playing() const;
   /// Over all others. Its own volume is multiplied with that of the source.
-  void Once(ClipRef clip, float volume = 1);
+  void PlayOnce(ClipRef clip, float volume = 1);
 
   void OnPause(bool paused) override;
   void Describe(auto& field) {

@@ -5,8 +5,8 @@
 #include <thread>
 
 #include "engine/base/Log.h"
+#include "engine/media/sound/AudioDevice.h"
 #include "engine/media/sound/SoundSource.h"
-#include "engine/media/sound/Speaker.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 
@@ -27,7 +27,7 @@ class SoundTest : public testing::Test {
  protected:
   SoundTest() {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::Instance());
   }
   ~SoundTest() override {
     if (_node) _node->DestroyNow();
@@ -70,13 +70,13 @@ TEST_F(SoundTest, PlaysAsLongAsItsClipOnTheGamesClock) {
 TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
   _source.SetClip(_short);
   _source.Play();
-  _source.Once(_second, 0.5f);
+  _source.PlayOnce(_second, 0.5f);
   _source.Play();  // begins anew and leaves the other alone
   Play(0.5);
   EXPECT_TRUE(_source.Playing());
   _source.Stop();
   EXPECT_FALSE(_source.Playing());
-  for (int i = 0; i < 200; ++i) _source.Once(_short);  // more than there are channels
+  for (int i = 0; i < 200; ++i) _source.PlayOnce(_short);  // more than there are channels
   EXPECT_TRUE(_source.Playing());
   Play(0.25);
   EXPECT_FALSE(_source.Playing());
@@ -85,7 +85,7 @@ TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
 std::atomic<int> loudest, heard;
 
 TEST_F(SoundTest, IsHeardAtItsVolumeUntilItsNodeIsDestroyed) {
-  ASSERT_TRUE(Speaker::Open());
+  ASSERT_TRUE(AudioDevice::Open());
   Mix_SetPostMix(
       [](void*, Uint8* stream, int size) {
         int peak = 0;
@@ -111,7 +111,7 @@ TEST_F(SoundTest, IsHeardAtItsVolumeUntilItsNodeIsDestroyed) {
 }
 
 TEST_F(SoundTest, NothingBeginsOrEndsWithAClick) {
-  ASSERT_TRUE(Speaker::Open());
+  ASSERT_TRUE(AudioDevice::Open());
   static std::atomic<int> heard, highest, steepest;
   Mix_SetPostMix(
       [](void*, Uint8* stream, int size) {
@@ -146,8 +146,8 @@ TEST_F(SoundTest, NothingBeginsOrEndsWithAClick) {
 TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
   std::vector<std::string> lines;
   const auto log = Log::Listen([&](const LogEntry& entry) { lines.emplace_back(entry.Text); });
-  _source.Once(std::make_shared<Clip>("noise", "OggS and nothing else"));
-  _source.Once(nullptr);
+  _source.PlayOnce(std::make_shared<Clip>("noise", "OggS and nothing else"));
+  _source.PlayOnce(nullptr);
   EXPECT_FALSE(_source.Playing());
   EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
   Clip boaster("boaster", Wav(0.1, 4000000000u));  // claims hours

@@ -32,14 +32,14 @@ class WhitePage final : public TextureSource {
     return true;
   }
 
-  const Texture::Spot& EnsureUploaded(float) override {
-    static constexpr Texture::Spot NOWHERE;
+  const Texture::GpuRegion& EnsureUploaded(float) override {
+    static constexpr Texture::GpuRegion NOWHERE;
     static unsigned made = 0;  // for this card
     if (!Gpu::Ready()) return NOWHERE;
-    if (std::exchange(made, Gpu::Age()) != Gpu::Age()) {
-      Gpu::MakeShared(Gpu::WHITE, PAGE, GlyphAtlas::MAX_PAGES, Gpu::Form::White);
+    if (std::exchange(made, Gpu::ContextId()) != Gpu::ContextId()) {
+      Gpu::MakeShared(Gpu::WHITE, PAGE, GlyphAtlas::MAX_PAGES, Gpu::Format::White);
     }
-    if (std::exchange(_card, Gpu::Age()) != Gpu::Age()) _from = 0, _to = PAGE;
+    if (std::exchange(_card, Gpu::ContextId()) != Gpu::ContextId()) _from = 0, _to = PAGE;
     if (_from < _to) Gpu::Write(_spot.Array, _spot.Layer, 0, _from, PAGE, _to - _from, &_cover[size_t(_from) * PAGE]);
     _from = _to = 0;
     return _spot;
@@ -53,7 +53,7 @@ class WhitePage final : public TextureSource {
 
  private:
   static constexpr int PAGE = GlyphAtlas::PAGE;
-  const Texture::Spot _spot;
+  const Texture::GpuRegion _spot;
   // Comes zeroed from the system, a little with each glyph. To fill it at once would take longer than a frame.
   const std::unique_ptr<uint8_t[], void (*)(void*)> _cover{static_cast<uint8_t*>(std::calloc(PAGE, PAGE)), std::free};
   int _from = 0, _to = 0;  // rows that are not on the card yet
@@ -72,7 +72,7 @@ GlyphAtlas& GlyphAtlas::Shared() {
 }
 
 size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
-  const uint64_t low = key.Index | uint64_t(key.Size) << 32 | uint64_t(key.Grown) << 48;
+  const uint64_t low = key.Index | uint64_t(key.Size) << 32 | uint64_t(key.Dilation) << 48;
   const uint64_t high = reinterpret_cast<uintptr_t>(key.Face) + key.Phase * 2 + key.Slanted;
   uint64_t mixed = (low ^ high * 0x9E3779B97F4A7C15) * 0xBF58476D1CE4E5B9;
   return mixed ^ mixed >> 31;
@@ -80,14 +80,14 @@ size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
 
 bool GlyphAtlas::HasDrawnEnough() const {
   constexpr int ENOUGH = 40;
-  return _drawn >= ENOUGH && !CompressedTextureSource::Sharp::IsWanted();
+  return _drawn >= ENOUGH && !CompressedTextureSource::FullQualityScope::IsWanted();
 }
 
 void GlyphAtlas::Use(Bands bands) {
   for (; bands; bands &= bands - 1) _bands[size_t(std::countr_zero(bands))].Used = _frame;
 }
 
-bool GlyphAtlas::Keeps(Bands bands, unsigned age) const {
+bool GlyphAtlas::IsUnchangedSince(Bands bands, unsigned age) const {
   for (; bands; bands &= bands - 1) {
     if (_bands[size_t(std::countr_zero(bands))].Since > age) return false;
   }
@@ -121,8 +121,8 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
     if (found->second.Width) _bands[found->second.Band].Used = _frame;
     return &found->second;
   }
-  _drawn += key.Grown ? 4 : 1;
-  const Ink ink = DrawGlyph(key, BAND);
+  _drawn += key.Dilation ? 4 : 1;
+  const GlyphBitmap ink = DrawGlyph(key, BAND);
   if (ink.Cover.empty()) return &_glyphs[key];
 
   const int size = std::max(ink.Width, ink.Height),

@@ -12,9 +12,9 @@ namespace Engine {
 struct GlyphKey {
   const FontFace* Face = nullptr;
   unsigned Index = 0;
-  uint16_t Size = 0;   // in 64ths of a pixel
-  uint16_t Grown = 0;  // how far its outline is moved out, in 64ths of a pixel
-  uint8_t Phase = 0;   // how far it stands right of a whole pixel, in quarters
+  uint16_t Size = 0;      // in 64ths of a pixel
+  uint16_t Dilation = 0;  // how far its outline is moved out, in 64ths of a pixel
+  uint8_t Phase = 0;      // how far it stands right of a whole pixel, in quarters
   bool Slanted = false;
   bool operator==(const GlyphKey&) const = default;
 };
@@ -47,9 +47,9 @@ class GlyphAtlas {
   /// More glyphs would hold up this frame. Texts that have them in another size show those until the next one.
   bool HasDrawnEnough() const;
   /// Another number after glyphs have gone.
-  unsigned Age() const { return _age; }
+  unsigned Generation() const { return _age; }
   /// Whether these have kept all their glyphs since then.
-  bool Keeps(Bands bands, unsigned age) const;
+  bool IsUnchangedSince(Bands bands, unsigned age) const;
 
   Texture& Page(int page) const { return *_pages[size_t(page)]; }
   size_t Pages() const { return _pages.size(); }

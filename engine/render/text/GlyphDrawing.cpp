@@ -27,7 +27,7 @@ FT_Stroker Stroker(FT_Library library, int radius) {
 }
 
 /// Adds what an outline covers to what is there.
-void Fill(FT_Library library, FT_Outline& outline, Ink& ink) {
+void Fill(FT_Library library, FT_Outline& outline, GlyphBitmap& ink) {
   static std::vector<uint8_t> cover;
   cover.assign(ink.Cover.size(), 0);
   FT_Bitmap bitmap{};
@@ -44,7 +44,7 @@ void Fill(FT_Library library, FT_Outline& outline, Ink& ink) {
 
 }  // namespace
 
-Ink DrawGlyph(const GlyphKey& key, int limit) {
+GlyphBitmap DrawGlyph(const GlyphKey& key, int limit) {
   const FT_Face face = key.Face->Outlines;
   const FT_Library library = face->glyph->library;
   if (FT_Set_Char_Size(face, key.Size, key.Size, 72, 72)) return {};
@@ -59,16 +59,16 @@ Ink DrawGlyph(const GlyphKey& key, int limit) {
   FT_Outline_Translate(&shape, key.Phase * 16, 0);
 
   GlyphOwner rim;
-  if (key.Grown) {
+  if (key.Dilation) {
     FT_Glyph glyph;
     if (FT_Get_Glyph(face->glyph, &glyph)) return {};
-    if (FT_Glyph_Stroke(&glyph, Stroker(library, key.Grown), true)) return FT_Done_Glyph(glyph), Ink();
+    if (FT_Glyph_Stroke(&glyph, Stroker(library, key.Dilation), true)) return FT_Done_Glyph(glyph), GlyphBitmap();
     rim.reset(glyph);
   }
 
   FT_BBox box;
   FT_Outline_Get_CBox(rim ? &OutlineOf(rim) : &shape, &box);
-  Ink ink;
+  GlyphBitmap ink;
   if (box.xMin >= box.xMax || box.yMin >= box.yMax) return {};
   ink.Left = int(box.xMin >> 6) - 1;
   ink.Bottom = int(box.yMin >> 6) - 1;

@@ -33,7 +33,8 @@ const TextLayout& PaintedText::Layout() const {
   return _layout;
 }
 
-void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const Ink& ink) {
+void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node,
+                        const PaintStyle& ink) {
   if (Layout().Glyphs().empty()) return;
   TextWeight weight;
   const ResolvedMaterial& look = ink.Look;
@@ -45,7 +46,7 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
   }
   const Vec2 corner{area.x, area.y + area.h};
   GlyphAtlas& atlas = GlyphAtlas::Shared();
-  const Affine seen = painter.Seen().ToPixels * node * Affine{{1, 0}, {0, 1}, corner};
+  const Affine seen = painter.GetView().ToPixels * node * Affine{{1, 0}, {0, 1}, corner};
   _quads.Update(atlas, _layout, _age, format, area.Size(), weight, seen);
 
   const auto paint = [&](const std::vector<TextQuads::Quad>& quads, Vec2 moved, auto shading) {
@@ -53,7 +54,7 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
       const Box place{quad.Place.x + moved.x, quad.Place.y + moved.y, quad.Place.w, quad.Place.h};
       const GlyphPicture& glyph = quad.Glyph;
       const Box part{float(glyph.X), float(glyph.Y), float(glyph.Width), float(glyph.Height)};
-      painter.Quad(atlas.Page(glyph.Page), ink.World, place, part, shading(quad));
+      painter.DrawQuad(atlas.Page(glyph.Page), ink.World, place, part, shading(quad));
     }
   };
   const auto same = [&](const Shading& shading) { return [&](auto&) -> const Shading& { return shading; }; };
@@ -66,11 +67,11 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
   if (effects && look.Shader() == Material::ShadowText) {
     const Vec2 away =
         Vec2{look.Number(MaterialProperties::ShadowX, 0), look.Number(MaterialProperties::ShadowY, -1)} * ink.Unit;
-    const Shading shadow = faded(look.Tone(MaterialProperties::ShadowTint, {0, 0, 0, 0.5f}));
+    const Shading shadow = faded(look.GetColour(MaterialProperties::ShadowTint, {0, 0, 0, 0.5f}));
     paint(outlined ? _quads.Outlines() : _quads.Letters(), corner + away, same(shadow));
   }
   if (outlined) {
-    const Shading outline = faded(look.Tone(MaterialProperties::OutlineTint, {0, 0, 0, 1}));
+    const Shading outline = faded(look.GetColour(MaterialProperties::OutlineTint, {0, 0, 0, 1}));
     paint(_quads.Outlines(), corner, same(outline));
   }
   paint(_quads.Letters(), corner, [&](const TextQuads::Quad& quad) {

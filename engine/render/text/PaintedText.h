@@ -21,7 +21,7 @@ class PaintedText {
   /// Up to date at once.
   const TextLayout& Layout() const;
 
-  struct Ink {
+  struct PaintStyle {
     const ResolvedMaterial& Look;  // outline, shadow and weight, for fonts that take them
     Affine World;                  // where it is painted this time
     const Shading& Letters;        // but for those that markup gives a colour
@@ -29,7 +29,7 @@ class PaintedText {
     float Unit = 1;                // what widths and distances of the look count in
   };
   /// In an area of the plane of its node. Where the node itself stands decides how the letters lie on the pixels.
-  void Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const Ink& ink);
+  void Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const PaintStyle& ink);
 
  private:
   std::string _text, _font = "house";

@@ -146,17 +146,18 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
 /// The last glyph up to this one with which a line may begin; the first one if there is none.
 size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
   if (_starts.empty()) {
-    std::u32string text(_glyphs.back().Place + 1, U'\u0301');  // what has no glyph of its own belongs to what has one
+    std::u32string text(_glyphs.back().CharacterIndex + 1,
+                        U'\u0301');  // what has no glyph of its own belongs to what has one
     for (auto& one : _glyphs) {
       // A wide space parts lines as others do: not from a bracket before it.
-      if (one.Character) text[one.Place] = one.Character == 0x3000 ? U' ' : one.Character;
+      if (one.Character) text[one.CharacterIndex] = one.Character == 0x3000 ? U' ' : one.Character;
     }
     _starts = Unicode::LineStarts(text);
   }
-  while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].Place])) --glyph;
+  while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].CharacterIndex])) --glyph;
   // Words that spaces part stay whole, also Japanese ones, if the line loses no more than a third by it.
   for (size_t start = glyph; start > first && start - first > (glyph - first) * 2 / 3; --start) {
-    if (IsSpace(_glyphs[start - 1].Character) && _starts[_glyphs[start].Place]) return start;
+    if (IsSpace(_glyphs[start - 1].Character) && _starts[_glyphs[start].CharacterIndex]) return start;
   }
   return glyph;
 }
@@ -238,7 +239,7 @@ void TextLayout::CutLine(Line& line, const TextFormat& format, float width) cons
     if (x + dots.Advance * SizeOf(_glyphs[end], format) > width + SLACK) break;
   }
   while (end > line.First && !_glyphs[end].Character) --end;
-  dots.Place = _glyphs[end].Place;
+  dots.CharacterIndex = _glyphs[end].CharacterIndex;
   dots.Style = _glyphs[end].Style;
   _covered.emplace_back(end, std::exchange(_glyphs[end], dots));
   line = Measure(format, line.First, end + 1);
@@ -269,8 +270,8 @@ const std::vector<TextLayout::Line>& TextLayout::Arrange(const TextFormat& forma
 }
 
 size_t TextLayout::StartOf(const Line& line) const {
-  if (line.First < _glyphs.size()) return _glyphs[line.First].Place;
-  return _glyphs.empty() ? 0 : _glyphs.back().Place + 1;
+  if (line.First < _glyphs.size()) return _glyphs[line.First].CharacterIndex;
+  return _glyphs.empty() ? 0 : _glyphs.back().CharacterIndex + 1;
 }
 
 TextLayout::Caret TextLayout::CaretAt(const TextFormat& format, Vec2 size, size_t character) const {
@@ -279,17 +280,17 @@ TextLayout::Caret TextLayout::CaretAt(const TextFormat& format, Vec2 size, size_
       std::ranges::find_if(lines.begin() + 1, lines.end(), [&](auto& l) { return StartOf(l) > character; });
   const Line& line = after[-1];
   Caret caret{line.Start, line.Largest};
-  for (size_t i = line.First; i < line.Last && _glyphs[i].Place < character; ++i)
+  for (size_t i = line.First; i < line.Last && _glyphs[i].CharacterIndex < character; ++i)
     caret.Base.x += Step(_glyphs[i], format);
   return caret;
 }
 
-std::vector<Box> TextLayout::Between(const TextFormat& format, Vec2 size, size_t first, size_t last) const {
+std::vector<Box> TextLayout::SelectionBoxes(const TextFormat& format, Vec2 size, size_t first, size_t last) const {
   std::vector<Box> covered;
   for (const Line& line : Arrange(format, size)) {
     Box box{line.Start.x, line.Start.y - _font->Descent * line.Largest, 0, line.Largest};
-    for (size_t i = line.First; i < line.Last && _glyphs[i].Place < last; ++i) {
-      (_glyphs[i].Place < first ? box.x : box.w) += Step(_glyphs[i], format);
+    for (size_t i = line.First; i < line.Last && _glyphs[i].CharacterIndex < last; ++i) {
+      (_glyphs[i].CharacterIndex < first ? box.x : box.w) += Step(_glyphs[i], format);
     }
     if (box.w > 0) covered.push_back(box);
   }
@@ -304,13 +305,13 @@ size_t TextLayout::CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) 
   float x = line.Start.x;
   for (size_t i = line.First; i < line.Last; ++i) {
     const float step = Step(_glyphs[i], format);
-    if (point.x < x + step / 2) return _glyphs[i].Place;
+    if (point.x < x + step / 2) return _glyphs[i].CharacterIndex;
     x += step;
   }
   if (line.First == line.Last) return StartOf(line);
   // Behind the last one, unless that is where the next line begins.
   const bool wrapped = line.Last < _glyphs.size() && _glyphs[line.Last].Character != '\n';
-  return _glyphs[line.Last - 1].Place + (wrapped ? 0 : 1);
+  return _glyphs[line.Last - 1].CharacterIndex + (wrapped ? 0 : 1);
 }
 
 }  // namespace Engine

@@ -29,9 +29,9 @@ struct TextFormat {
 class TextLayout {
  public:
   struct Glyph {
-    char32_t Character;  // 0: belongs to the one before it
-    unsigned Place;      // of that character in the text as it is read
-    unsigned Index;      // in its face
+    char32_t Character;       // 0: belongs to the one before it
+    unsigned CharacterIndex;  // of that character in the text as it is read
+    unsigned Index;           // in its face
     unsigned short Face, Style;
     float Advance, X, Y;  // in parts of its size
   };
@@ -58,7 +58,7 @@ class TextLayout {
   };
   Caret CaretAt(const TextFormat& format, Vec2 size, size_t character) const;
   /// What these characters cover, line by line, from the upper left corner of the rectangle.
-  std::vector<Box> Between(const TextFormat& format, Vec2 size, size_t first, size_t last) const;
+  std::vector<Box> SelectionBoxes(const TextFormat& format, Vec2 size, size_t first, size_t last) const;
   /// The character that a caret at this point stands before.
   size_t CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) const;
 

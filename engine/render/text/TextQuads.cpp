@@ -17,7 +17,7 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
                        TextWeight weight, const Affine& toPixels) {
   Cause cause{age, format, size, weight, toPixels.Y.Length(), {}};
   const bool upright = toPixels.X.y == 0 && toPixels.Y.x == 0 && toPixels.X.x > 0 && toPixels.Y.y > 0;
-  if (upright) cause.Shift = {Fraction(toPixels.At.x), Fraction(toPixels.At.y)};
+  if (upright) cause.Shift = {Fraction(toPixels.Origin.x), Fraction(toPixels.Origin.y)};
   const bool rests = std::exchange(_seen, toPixels) == toPixels;
   if (!rests && _cause.Scale > 0) {
     const float grown = cause.Scale / _cause.Scale;
@@ -33,11 +33,11 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
     return mine == cause && grown > 0.5f && grown < 2;
   };
   // Most texts keep their glyphs when the atlas makes room. If all were made anew then, that frame would take long.
-  const bool isWhole = atlas.Keeps(_bands, _age);
+  const bool isWhole = atlas.IsUnchangedSince(_bands, _age);
   if (!isWhole || (cause != _cause && !(atlas.HasDrawnEnough() && serve()))) {
     _cause = cause;
     Build(atlas, text);
-    _age = atlas.Age();  // it may have made room for this text
+    _age = atlas.Generation();  // it may have made room for this text
   }
   atlas.Use(_bands);
 }
@@ -56,7 +56,7 @@ void TextQuads::Build(GlyphAtlas& atlas, const TextLayout& text) {
         atlas.Find({.Face = text.GetFont().Faces[glyph.Face].get(),
                     .Index = glyph.Index,
                     .Size = uint16_t(std::lround(drawn * 64)),
-                    .Grown = uint16_t(std::lround(std::clamp(grown / stretch, 0.f, MAX_GROWN) * 64)),
+                    .Dilation = uint16_t(std::lround(std::clamp(grown / stretch, 0.f, MAX_GROWN) * 64)),
                     .Phase = uint8_t(quarters & 3),
                     .Slanted = text.StyleOf(glyph).Slanted});
     if (!picture) _cause = {};  // try again in the next frame

@@ -200,9 +200,9 @@ TEST_F(TextTest, LiesExactlyOnThePixelsOnceItRests) {
   EXPECT_NE(update(11.1f, 2.1f), before);
   EXPECT_LT(off(11.1f, 2.1f), 0.001f);
 
-  const size_t heap = HeapCalls();
+  const size_t heap = CountHeapAllocations();
   for (int i = 0; i < 10; ++i) update(11.1f, 2.1f);
-  EXPECT_EQ(HeapCalls(), heap) << "a steady text takes no memory";
+  EXPECT_EQ(CountHeapAllocations(), heap) << "a steady text takes no memory";
 }
 
 TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
@@ -223,7 +223,7 @@ TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
     for (char32_t i = 0; i < 20; ++i) Utf8::Add(text, c + i);
     frame(Layout(text));
   }
-  EXPECT_GT(atlas.Age(), 0u);
+  EXPECT_GT(atlas.Generation(), 0u);
   EXPECT_LE(atlas.Pages(), size_t(GlyphAtlas::MAX_PAGES));
   EXPECT_EQ(steady.Letters().front().Glyph.X, place.X);
   EXPECT_EQ(steady.Letters().front().Glyph.Band, place.Band);
@@ -254,12 +254,12 @@ TEST_F(TextTest, WaitsForItsTurnAlsoWhileTheAtlasMakesRoom) {
   const auto drawOthers = [&] {  // more than one frame should
     atlas.NextFrame();
     TextQuads().Update(atlas, others, 1, {.FontSize = --size}, {}, {}, {});
-    return atlas.Age();
+    return atlas.Generation();
   };
   const int large = show(1);
   while (drawOthers() == 0) show(1);
   show(0.8f);  // it moves, and now rests
-  const unsigned before = atlas.Age();
+  const unsigned before = atlas.Generation();
   EXPECT_GT(drawOthers(), before) << "room is made";
   EXPECT_EQ(show(0.8f), large);
   atlas.NextFrame();

@@ -15,12 +15,12 @@ Box WorldText::Area() const {
 void WorldText::Paint(Painter& painter) {
   const Box area = Area();
   const Affine& world = Host().GetWorldTransform().World;
-  if (Tint.a <= 0 || !painter.Sees(world, area)) return;
+  if (Tint.a <= 0 || !painter.IsVisible(world, area)) return;
   constexpr float USUAL = 13;  // font size on a canvas: outlines look as they do there
   const TextFormat format = Format();
   const Engine::ResolvedMaterial look = Appearance();
   _text.Paint(painter, format, area, world,
-              {look, world, look.Shaded(Tint, World::Now()), false, format.FontSize / USUAL});
+              {look, world, look.GetColourTransform(Tint, World::Now()), false, format.FontSize / USUAL});
 }
 
 }  // namespace Engine

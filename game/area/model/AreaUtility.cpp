@@ -103,7 +103,7 @@ Task<> AreaUtility::CaptureAreaRawForLocalSave(TextureRef texture) {
 
 void AreaUtility::ClipAreaForLocalSave(const Texture& raw, Texture& texture) {
   const int x = (raw.Width() - texture.Width()) / 2, y = (raw.Height() - texture.Height()) / 2;
-  texture.Set(raw.Read().Block(x, y, texture.Width(), texture.Height()));
+  texture.Set(raw.Read().Crop(x, y, texture.Width(), texture.Height()));
 }
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ namespace Halvo {
 class FrameBudget {
  public:
   /// The work has had its part of this frame.
-  bool IsOver() {
+  bool IsExhausted() {
     constexpr std::chrono::milliseconds PART(5);
     const double frame = World::Now(Clock::Game);
     const auto now = std::chrono::steady_clock::now();
@@ -21,8 +21,8 @@ class FrameBudget {
   }
 
   /// Waits until it can be shown at no cost.
-  static Task<> Bring(TextureRef texture) {
-    while (texture && texture->IsComing()) co_await NextFrame();
+  static Task<> WaitForUpload(TextureRef texture) {
+    while (texture && texture->IsUploading()) co_await NextFrame();
   }
 
   /// Begins the tasks in their order, some at once and a few in each frame. Ends when all have ended.
@@ -32,7 +32,7 @@ class FrameBudget {
     FrameBudget pace;
     const auto work = [&]() -> Task<> {
       while (next < tasks.size()) {
-        if (pace.IsOver()) {
+        if (pace.IsExhausted()) {
           co_await NextFrame();
           continue;
         }

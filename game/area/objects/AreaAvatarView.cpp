@@ -99,7 +99,7 @@ void AreaAvatarView::SetCoord(Vec3 coord) {
 }
 
 Direction AreaAvatarView::Direction() const {
-  return Engine::KnownValue<Halvo::Direction>(_avatar->GetDirection()).value_or(Halvo::Direction::FrontLeft);
+  return Engine::EnumFromNumber<Halvo::Direction>(_avatar->GetDirection()).value_or(Halvo::Direction::FrontLeft);
 }
 
 void AreaAvatarView::ChangeDirection(Halvo::Direction direction) {

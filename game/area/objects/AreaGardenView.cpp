@@ -117,7 +117,7 @@ IPlaceChangableObject* AreaGardenView::GetObjectByPosition(Vec3 position) const 
     auto* const object = entry.Object.Get();
     if (!object || !object->Host().Active()) continue;
     for (const auto* const sprite : object->Host().FindAllInSubtree<SpriteRenderer>()) {
-      const std::tuple place(sprite->SortingLayer.Place(), sprite->Order, -sprite->Host().GetWorldTransform().Depth);
+      const std::tuple place(sprite->SortingLayer.Index(), sprite->Order, -sprite->Host().GetWorldTransform().Depth);
       if ((seen && place < front) || !sprite->Covers(position.Flat())) continue;
       seen = object;
       front = place;
@@ -144,7 +144,7 @@ std::vector<std::pair<Vec3, IPlaceChangableObject*>> AreaGardenView::All() const
 
 /// Who tends what grows stands above it, and who comes in above the entrance, or on what lies there.
 static float RoomAbove(const IPlaceChangableObject& object, const Isometric::Cell& other) {
-  const bool isNeeded = object.Grows() || (object.Code() == PORTAL && !other.Walkable);
+  const bool isNeeded = object.IsSoilOrPlant() || (object.Code() == PORTAL && !other.Walkable);
   return isNeeded ? AreaConstant::AvatarHeight + 1 : 0;
 }
 

@@ -10,7 +10,7 @@ static SpriteRef Cut(const TextureRef& texture, Box pixels, Vec2 pivot) {
   std::weak_ptr<const Sprite>& known = sprites[{texture.get(), pixels.x, pixels.y, pixels.w, pixels.h}];
   if (auto sprite = known.lock()) return sprite;
   const auto sprite =
-      std::make_shared<const Sprite>(Sprite{.Source = texture, .Pixels = pixels, .Pivot = pivot, .PerUnit = 1});
+      std::make_shared<const Sprite>(Sprite{.Source = texture, .Pixels = pixels, .Pivot = pivot, .PixelsPerUnit = 1});
   known = sprite;
   std::erase_if(sprites, [](auto& one) { return one.second.expired(); });
   return sprite;

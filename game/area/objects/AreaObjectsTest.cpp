@@ -327,7 +327,7 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
   EXPECT_FLOAT_EQ(sprite->Overrides.Number(MaterialProperties::HeightSeed), 0.8f);
 
   plant.SetDisplayState(DisplayState::CanNotPut);
-  EXPECT_EQ(sprite->Overrides.Tone(MaterialProperties::Tint), Colour(1, 0, 0, 1));
+  EXPECT_EQ(sprite->Overrides.GetColour(MaterialProperties::Tint), Colour(1, 0, 0, 1));
   EXPECT_TRUE(sprite->Overrides.Has(MaterialProperties::Phase)) << "it goes on swaying";
 
   plant.SetDisplayState(DisplayState::Selected);
@@ -338,14 +338,14 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
 TEST_F(AreaObjects, OfPlantsAreTouchedWhereTheyAreSeen) {
   Put("content/item/plant/json/plant_flower_b.json", R"({"level3": {"y": -80, "width": 60, "height": 80}})");
   Picture flower(60, 80);  // its stalk is thin
-  flower.Put(25, 0, Picture(10, 80, {0, 255, 0, 255}));
-  flower.Put(0, 60, Picture(60, 20, {255, 0, 0, 255}));
+  flower.Paste(25, 0, Picture(10, 80, {0, 255, 0, 255}));
+  flower.Paste(0, 60, Picture(60, 20, {255, 0, 0, 255}));
   Put("content/item/plant/object/2x/plant_flower_b_level3.png", flower.ToPng());
   ContentLoader loader;
   auto& plant = PlantBehaviour::Create(1, "plant_flower_b", 7, Grid(), loader);
   Wait(plant.LoadAndApplyImage(false));
   const auto isTouched = [&](Vec2 fromFoot) {
-    return plant.Host().Get<HitShape>()->Has((plant.Host().WorldPosition() + Vec3(fromFoot.x, fromFoot.y)).Flat());
+    return plant.Host().Get<HitShape>()->Contains((plant.Host().WorldPosition() + Vec3(fromFoot.x, fromFoot.y)).Flat());
   };
   EXPECT_TRUE(isTouched({0, 10}));
   EXPECT_TRUE(isTouched({-25, 70}));

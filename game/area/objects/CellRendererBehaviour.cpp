@@ -27,7 +27,7 @@ void CellRendererBehaviour::UpdateParam(Vec2 cellSize, Vec3 coord, Colour color)
   _renderer->Set({.Points = {Vec3(0, half.y), Vec3(half.x, 0), Vec3(0, -half.y), Vec3(-half.x, 0)},
                   .Triangles = {0, 1, 2, 2, 3, 0},
                   .Colours = std::vector<Colour>(4, color),
-                  .Places = {}});
+                  .TexCoords = {}});
 }
 
 }  // namespace Halvo

@@ -25,7 +25,7 @@ void CounterPresenter::Close() {
 
 // ---- coming
 
-void CounterPresenter::Come(WeakRef<AreaAvatarView> npc, bool isFromArea) {
+void CounterPresenter::OpenCounter(WeakRef<AreaAvatarView> npc, bool isFromArea) {
   _isOpen = true;
   _targetNpc = std::move(npc);
   _isFromArea = isFromArea;
@@ -36,7 +36,7 @@ Task<> CounterPresenter::Uncover() {
   constexpr double UNTIL_UNCOVERED = 0.2;
   constexpr float UNTIL_DARK = 0.44f;
   const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
-  _curtain.End();
+  _curtain.Release();
   if (!_isFromArea && !isLoading) {
     const AsyncResult<> dark;
     LockLocalFadeScreen(LOCK, UNTIL_DARK, 0, DIM, 0, dark);
@@ -53,7 +53,7 @@ Task<> CounterPresenter::Uncover() {
 
 // ---- getting something
 
-void CounterPresenter::Take(const DataList<DropData>& drops) {
+void CounterPresenter::ReserveDrops(const DataList<DropData>& drops) {
   if (_targetNpc) {
     Shopkeeper::Nod(_targetNpc);
     Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "commu_please");
@@ -64,7 +64,7 @@ void CounterPresenter::Take(const DataList<DropData>& drops) {
 
 // ---- leaving
 
-void CounterPresenter::Leave(bool hasDrops) {
+void CounterPresenter::LeaveCounter(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
   if (!_curtain.Active()) {  // it was still getting dark
@@ -92,15 +92,15 @@ Task<> CounterPresenter::GoAway() {
     Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "joy");
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.12f);
   }
-  _curtain.End();
+  _curtain.Release();
   Pipe(ProjectScene::Area(), "CheckSelfKickOut");
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
-  CloseWhenShort();
+  CloseOnLowMemory();
 }
 
 bool CounterPresenter::HasDrops() const { return Ask(ProjectScene::GlobalUI(), "HasReservationDropItem", false); }
 
-void CounterPresenter::CloseWhenShort() {
+void CounterPresenter::CloseOnLowMemory() {
   if (LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get()) {
     Main().CloseScene(ProjectScene::Parse(SceneName()));
   }

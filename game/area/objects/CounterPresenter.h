@@ -28,15 +28,15 @@ class CounterPresenter : public BasePresenter {
   virtual void ShowView() = 0;
   virtual void HideView() = 0;  // with all windows over it
 
-  CanvasPlace At(Layer layer) const { return {SceneName(), layer}; }
+  CanvasId At(Layer layer) const { return {SceneName(), layer}; }
   /// Without anybody behind it, or from a menu, the counter fills the screen.
-  void Come(WeakRef<AreaAvatarView> npc, bool isFromArea);
+  void OpenCounter(WeakRef<AreaAvatarView> npc, bool isFromArea);
   /// The garden is seen a little beside its middle while something flies into the bag.
-  void Leave(bool hasDrops = false);
+  void LeaveCounter(bool hasDrops = false);
   /// On a device with little memory a counter doesn't wait for the next visit.
-  virtual void CloseWhenShort();
+  virtual void CloseOnLowMemory();
   /// It flies into the bag when the player leaves.
-  void Take(const DataList<DropData>& drops);
+  void ReserveDrops(const DataList<DropData>& drops);
 
   WeakRef<AreaAvatarView> _targetNpc;
 

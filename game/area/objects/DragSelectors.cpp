@@ -31,7 +31,7 @@ template <class Item> void DragSelector<Item>::EndSequence() {
   _changed.clear();
 }
 
-template <class Item> void DragSelector<Item>::TakeBackSequence() {
+template <class Item> void DragSelector<Item>::CancelSequence() {
   const bool adds = _state == State::Adding;
   const std::vector<Vec3> changed = _changed;
   EndSequence();

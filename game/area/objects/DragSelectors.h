@@ -25,7 +25,7 @@ template <class Item> class DragSelector {
   bool OnPointerMove(Vec3 cell);
   void EndSequence();
   /// It was no drag: two fingers zoom. What it has chosen so far is as before.
-  void TakeBackSequence();
+  void CancelSequence();
   State GetState() const { return _state; }
 
   // ---- what is chosen

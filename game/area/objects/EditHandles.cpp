@@ -26,7 +26,7 @@ MoveHandleBehaviour& MoveHandleBehaviour::Create() {
   handle._renderer = &node.Add<SpriteRenderer>();
   handle._renderer->SortingLayer = SortingLayerDefine::Info;
   handle._renderer->Order = 2;
-  handle._renderer->Drawn = {SIZE, SIZE};
+  handle._renderer->DrawnSize = {SIZE, SIZE};
   node.Add<HitShape>().Circle(SIZE * 0.6f);
   handle.HideHandle();
   return handle;

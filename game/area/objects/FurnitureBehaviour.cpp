@@ -175,10 +175,10 @@ void FurnitureBehaviour::ApplySelectEffect() {
   for (const Part& part : _parts) Motion::Cancel(part.Sprite->Host());
   AdjustPosition();
   for (const Part& part : _parts) {
-    Leap(part.Sprite->Host(), 1, 7);
-    Glitter(Grid().CoordToPositionOfTopVertex(part.Cell->Coord));
+    PlayHop(part.Sprite->Host(), 1, 7);
+    PlaySparkles(Grid().CoordToPositionOfTopVertex(part.Cell->Coord));
   }
-  Leap(Host(), 1.2f, 0);
+  PlayHop(Host(), 1.2f, 0);
 }
 
 // ---- its pictures
@@ -225,7 +225,7 @@ Task<> FurnitureBehaviour::ApplyAtlas(bool useUpdateAddByte) {
   const auto grade = LocalPreferences::LowImageQuality.Get() ? GradeIndetifier::Normal : GradeIndetifier::High;
   const AtlasRef atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
   if (atlas) {
-    for (const auto& sprite : atlas->All()) co_await FrameBudget::Bring(sprite->Source);
+    for (const auto& sprite : atlas->All()) co_await FrameBudget::WaitForUpload(sprite->Source);
   }
   _atlas = atlas;
   if (!ApplyImage()) throw std::runtime_error("its bundle lacks a picture");
@@ -278,7 +278,7 @@ void FurnitureBehaviour::ShowSkeleton(SkeletonRef data) {
   _skeleton = node.Add<Skeleton>();
   _skeleton->Show(std::move(data));
   for (Part& part : _parts) part.Pieces.clear();
-  for (auto& piece : _skeleton->Split()) {
+  for (auto& piece : _skeleton->SplitIntoPieces()) {
     const auto owner = std::ranges::find_if(_parts, [&](const Part& part) {
       const std::string& key = part.PositionLayer->Key;
       const size_t dot = key.find('.'), end = key.rfind('.');
@@ -342,7 +342,7 @@ void FurnitureBehaviour::SetNameLabel(TextureRef picture, Vec3 position) {
     node.SetPosition(position);
     _nameLabel = node.Add<SpriteRenderer>();
   }
-  _nameLabel->Image = Sprite::Whole(std::move(picture), {0.5f, 0.5f}, 1);
+  _nameLabel->Image = Sprite::FromTexture(std::move(picture), {0.5f, 0.5f}, 1);
 }
 
 void FurnitureBehaviour::ShowNameLabel() {

@@ -11,25 +11,25 @@ using Dictionary = DictionaryExtension;
 
 std::span<const Json> Need(const Json& map, std::string_view key) {
   const Json& list = map[key];
-  if (list.GetKind() != Json::Kind::List) RefuseJson(list, "a list called " + std::string(key));
+  if (list.GetKind() != Json::Kind::List) ThrowJsonError(list, "a list called " + std::string(key));
   return list.List();
 }
 
 }  // namespace
 
 FurnitureMetadata::PartProperty::PartProperty(const Json& part)
-    : SitDirection(Engine::KnownValue<Direction>(Dictionary::GetInt32(part, "sitDirection"))),
+    : SitDirection(Engine::EnumFromNumber<Direction>(Dictionary::GetInt32(part, "sitDirection"))),
       Sittable(Dictionary::GetBoolean(part, "sit")),
       Coord(Coordinate::From(part, "coordinate")),
       Walkable(Dictionary::GetBoolean(part, "walk")),
       Attachable(Dictionary::GetBoolean(part, "attach")),
       Height(Dictionary::GetInt32(part, "height")) {
   const auto sides = Need(part, "wall");
-  if (sides.size() < 4) RefuseJson(part["wall"], "four sides");
+  if (sides.size() < 4) ThrowJsonError(part["wall"], "four sides");
   Wall =
       Isometric::Wall::From(ReadInteger(sides[0]), ReadInteger(sides[1]), ReadInteger(sides[2]), ReadInteger(sides[3]));
   if (!part["standDirection"].IsNull()) {
-    StandDirection = Engine::KnownValue<Direction>(Dictionary::GetInt32(part, "standDirection") & 3);
+    StandDirection = Engine::EnumFromNumber<Direction>(Dictionary::GetInt32(part, "standDirection") & 3);
   }
 }
 

@@ -9,7 +9,7 @@
 #include "engine/net/Trust.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/PlainProgram.h"
+#include "engine/render/PlainGlRenderer.h"
 #include "engine/render/Render.h"
 #include "engine/render/TextureSource.h"
 #include "engine/render/Window.h"
@@ -68,8 +68,8 @@ class ServedArea {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) throw std::runtime_error("TOBUVESK_ASSETS names no folder");
     _served = std::filesystem::path(assets).parent_path() / "host";
-    if (!ComponentRegistry::All().Find("SpriteRenderer")) RegisterRenderTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    if (!ComponentRegistry::Instance().Find("SpriteRenderer")) RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Files::Remove(_device);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _device}));
     KeyValueStore::Open(_device + "/preferences.json");
@@ -225,8 +225,8 @@ class FullGarden {
     auto sprites = _area.Stage().FindAllInSubtree<SpriteRenderer>(false);
     const auto behind = [](const SpriteRenderer* a, const SpriteRenderer* b) {
       const DrawOrder x = a->GetDrawOrder(), y = b->GetDrawOrder();
-      return std::tuple(x.SortingLayer, x.Order, -x.Depth, a->Host().Number()) <
-             std::tuple(y.SortingLayer, y.Order, -y.Depth, b->Host().Number());
+      return std::tuple(x.SortingLayer, x.Order, -x.Depth, a->Host().TreeIndex()) <
+             std::tuple(y.SortingLayer, y.Order, -y.Depth, b->Host().TreeIndex());
     };
     std::ranges::sort(sprites, behind);
     for (auto* mesh : _area.Stage().FindAllInSubtree<MeshRenderer>(false)) {
@@ -240,7 +240,7 @@ class FullGarden {
       if (!sprite->Image) continue;
       const Box area = sprite->Area(), pixels = sprite->Image->Pixels;
       const Vec2 unit = area.Size() / pixels.Size();
-      CompressedTextureSource& still = static_cast<CompressedTextureSource&>(*sprite->Image->Source->Packed());
+      CompressedTextureSource& still = static_cast<CompressedTextureSource&>(*sprite->Image->Source->Source());
       const auto& pieces = still.Package().Pieces;
       if (pieces.empty()) Add(pixels, area, sprite->Host(), &still, 0);
       for (auto& [place, source, sheet] : pieces) {
@@ -251,10 +251,10 @@ class FullGarden {
   }
 
   void Add(Box pixels, Box area, Node& node, CompressedTextureSource* still, size_t sheet) {
-    const Affine way = _camera->SeenOn({WIDTH, HEIGHT}).ToPixels * node.GetWorldTransform().World;
-    Texture::Spot spot{.Pixel = {1, 1}};
+    const Affine way = _camera->GetView({WIDTH, HEIGHT}).ToPixels * node.GetWorldTransform().World;
+    Texture::GpuRegion spot{.TexelSize = {1, 1}};
     if (still) {
-      const Vec2 shown = way.Along(area.Size());
+      const Vec2 shown = way.TransformVector(area.Size());
       spot = still->EnsureUploaded(sheet, pixels.w * pixels.h / std::abs(shown.x * shown.y));
       if (!spot.Array) return;  // there is nothing to see
     }
@@ -265,7 +265,7 @@ class FullGarden {
     for (int i = 0; i < 4; ++i) {
       const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
       quad.Corners[i] = way(area.Min() + area.Size() * corner);
-      quad.Places[i] = spot.At + (pixels.Min() + pixels.Size() * corner) * spot.Pixel;
+      quad.Places[i] = spot.Origin + (pixels.Min() + pixels.Size() * corner) * spot.TexelSize;
     }
   }
 
@@ -277,7 +277,7 @@ class FullGarden {
 
 const Bench::Row DRAW("garden-real", [] {
   FullGarden garden;
-  PlainProgram bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
+  PlainGlRenderer bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
 });
 

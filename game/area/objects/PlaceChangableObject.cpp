@@ -59,7 +59,7 @@ bool IPlaceChangableObject::IsFurnishing() {
   return mode >= SelectMode::SelectFurniture && mode <= SelectMode::EditBulkRemove;
 }
 
-void IPlaceChangableObject::Leap(Node& node, float size, float rise) {
+void IPlaceChangableObject::PlayHop(Node& node, float size, float rise) {
   const float y = node.Position().y;
   const auto step = [&](float scale, float height, float seconds, Ease ease) -> std::vector<Tween> {
     return {Motion::Scale(node, {scale, scale}, seconds).With(ease),
@@ -68,7 +68,7 @@ void IPlaceChangableObject::Leap(Node& node, float size, float rise) {
   Motion::Sequence(node, {step(size, y + rise, 0.2f, Ease::OutExpo), step(1, y, 0.24f, Ease::OutBack)});
 }
 
-void IPlaceChangableObject::Glitter(Vec3 place) const {
+void IPlaceChangableObject::PlaySparkles(Vec3 place) const {
   const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::GlobalUI().ToString(), 5);
   const float scale = ViewConfiguration::EffectCanvasScale;
   YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::BaseUI, order, Host().Parent(),

@@ -24,7 +24,7 @@ class IPlaceChangableObject : public Component {
   uint64_t Id() const { return _id; }
   const std::string& Code() const { return _code; }
   virtual CellType Kind() const = 0;
-  bool Grows() const { return Kind() != CellType::FurniturePart; }
+  bool IsSoilOrPlant() const { return Kind() != CellType::FurniturePart; }
 
   // ---- where it is drawn
   Vec3 LocalCoord() const { return _localCoord; }
@@ -64,8 +64,8 @@ class IPlaceChangableObject : public Component {
   /// While the player rearranges the garden, what can be chosen looks calmer.
   static bool IsFurnishing();
   /// The node swells for a moment, and rises by so much. It begins at rest.
-  static void Leap(Node& node, float size, float rise);
-  void Glitter(Vec3 place) const;  // beside its node
+  static void PlayHop(Node& node, float size, float rise);
+  void PlaySparkles(Vec3 place) const;  // beside its node
 
   std::vector<Isometric::CellRef> _cells;
   Halvo::Direction _direction = Halvo::Direction::FrontLeft;

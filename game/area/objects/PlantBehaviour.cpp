@@ -95,7 +95,7 @@ void PlantBehaviour::ApplyShakeEffect(ShaderType type) {
 
 void PlantBehaviour::ApplySelectEffect() {
   AdjustPosition();
-  Leap(Host(), 1.2f, 7);
+  PlayHop(Host(), 1.2f, 7);
 }
 
 void PlantBehaviour::Play(EffectType type) const {

@@ -38,7 +38,7 @@ void SceneryBehaviour::Clear(Picture& picture) {
 Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
   const SpriteRef sprite = co_await LoadSprite(picture.What, std::move(id));
   if (sprite) {
-    co_await FrameBudget::Bring(sprite->Source);
+    co_await FrameBudget::WaitForUpload(sprite->Source);
     if (picture.Renderer) picture.Renderer->Host().Destroy();
     Node& node = Node::Create(picture.Name, &Host());
     node.SetPosition(Vec3(float(place.X), float(place.Y) + picture.Top) * AreaConstant::PixelRatio);
@@ -64,7 +64,7 @@ Task<SpriteRef> SceneryBehaviour::LoadSprite(std::string_view what, std::string 
 
 Task<SpriteRef> SceneryBehaviour::LoadPng(std::string id) {
   const TextureRef texture = co_await _loader->LoadFurnitureImage(std::move(id), _useUpdateAddByte);
-  co_return Sprite::Whole(texture, {0.5f, 0.5f}, Constant::PixelsPerUnitBundleFurniture);
+  co_return Sprite::FromTexture(texture, {0.5f, 0.5f}, Constant::PixelsPerUnitBundleFurniture);
 }
 
 }  // namespace Halvo

@@ -95,8 +95,8 @@ EffectBase* SoilBehaviour::Play(EffectType type, const LayerName& layer, int ord
 
 void SoilBehaviour::ApplySelectEffect() {
   AdjustPosition();
-  Glitter(Middle());
-  Leap(Host(), 1.2f, 0);
+  PlaySparkles(Middle());
+  PlayHop(Host(), 1.2f, 0);
 }
 
 void SoilBehaviour::ApplyWaterEffect() {

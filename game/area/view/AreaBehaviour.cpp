@@ -67,7 +67,7 @@ void AreaBehaviour::ConnectWorld() {
 }
 
 void AreaBehaviour::ResetArea(bool isResetAvatar) {
-  Manipulator.Forget();
+  Manipulator.DiscardSelection();
   _gardenView->ResetObjects(isResetAvatar);
   _selectionGardenView->ResetObjects(true);
   MultiSelect.ResetMultiSelector();
@@ -128,10 +128,10 @@ void AreaBehaviour::IsAvatarRouteLinesActive(bool on) {
 
 // ---- for scripts
 
-void AreaBehaviour::Publish(MethodTable& calls) {
-  BaseView::Publish(calls);
-  const auto offer = [&calls](FilmCall name, auto&&... call) {
-    calls.Add(name.Name, std::forward<decltype(call)>(call)...);
+void AreaBehaviour::Publish(MethodTable& methods) {
+  BaseView::Publish(methods);
+  const auto offer = [&methods](FilmCall name, auto&&... call) {
+    methods.Add(name.Name, std::forward<decltype(call)>(call)...);
   };
   offer("InitCameraPosition", CameraWork, &AreaCameraWork::InitCameraPosition);
   offer("ZoomInToInitialZoom", CameraWork, &AreaCameraWork::ZoomInToInitialZoom);

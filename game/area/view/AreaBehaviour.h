@@ -86,7 +86,7 @@ class AreaBehaviour final : public BaseView {
   void ResetArea(bool isResetAvatar);
 
   // ---- its nodes, all at the origin
-  Camera& Eye() const { return *_mainCamera; }
+  Camera& MainCamera() const { return *_mainCamera; }
   Node& Background() const { return *_background; }      // grid lines, walls of light, marks and labels
   Node& ObjectsLayer() const { return *_objectsLayer; }  // furniture, plants and avatars of both worlds
   /// Where effects over everything in the area lie.
@@ -121,7 +121,7 @@ class AreaBehaviour final : public BaseView {
 
   void OnWake() override;
   /// What steps of scripts may call. The names stand in the scripts.
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _mainCamera, _background, _soilLayer, _objectsLayer, _outerAreaLayer, _outerAreaObject,

@@ -11,7 +11,7 @@ namespace Halvo {
 
 using Area = AreaConstant;
 
-Camera& AreaCameraWork::Eye() const { return _area.Eye(); }
+Camera& AreaCameraWork::Eye() const { return _area.MainCamera(); }
 
 void AreaCameraWork::Report() const {
   _area.OnMoveCamera({ViewConfiguration::AreaCameraZoomCenter(), Eye().Host().WorldPosition(), Eye().HalfHeight, {}});
@@ -52,7 +52,7 @@ void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
   }
 }
 
-CameraLook AreaCameraWork::Look() const {
+CameraFraming AreaCameraWork::TargetFraming() const {
   return {_cameraZoomPositionTween.Playing() ? Vec3(_arrival) : Eye().Host().Position().Flat(),
           _cameraZoomOrthographicSizeTween.Playing() ? Area::InitialZoom : Eye().HalfHeight};
 }
@@ -84,7 +84,7 @@ void AreaCameraWork::OnPinchOutGesture(const GestureInformation& pinch) { Pinch(
 
 void AreaCameraWork::Pinch(const GestureInformation& pinch) {
   if (_area.Gestures.IsQuestmotionLocked() || pinch.DistanceBetweenFingers <= 0) return;
-  if (!std::exchange(_hasPinched, true)) _area.MultiSelect.TakeBackSequences();
+  if (!std::exchange(_hasPinched, true)) _area.MultiSelect.CancelSequences();
   _beforeLandscape.reset();
   const Vec3 before = Eye().ToWorld(pinch.Current);
   const float size = Eye().HalfHeight * (1 - pinch.DistanceDelta / pinch.DistanceBetweenFingers);
@@ -197,7 +197,7 @@ float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) cons
 
 // ---- close-ups of the player
 
-void AreaCameraWork::Remember() { _remembered = Look(); }
+void AreaCameraWork::SaveFraming() { _remembered = TargetFraming(); }
 
 void AreaCameraWork::BackToZoomOutAvatar() {
   if (const auto before = std::exchange(_remembered, {})) Jump(before->Position, before->Size);
@@ -215,7 +215,7 @@ void AreaCameraWork::Jump(Vec3 position, float size) {
 constexpr float LANDSCAPE_SECONDS = 0.5f;
 
 void AreaCameraWork::ShowLandscape() {
-  if (!_beforeLandscape) _beforeLandscape = Look();
+  if (!_beforeLandscape) _beforeLandscape = TargetFraming();
   ZoomCamera(Area::MaxZoom, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
   MoveCamera({0, -600}, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
 }

@@ -20,7 +20,7 @@ struct CameraMove {
 };
 
 /// What is seen: the middle, and half of the height.
-struct CameraLook {
+struct CameraFraming {
   Vec3 Position;
   float Size = 0;
 };
@@ -36,7 +36,7 @@ class AreaCameraWork {
   /// Glides down beside the portal, to where the own avatar looks.
   void ZoomInToInitialZoom(bool isOtherArea);
   /// Where it is, or will be once it has come in: for all who bring it back later.
-  CameraLook Look() const;
+  CameraFraming TargetFraming() const;
 
   // ---- under fingers
   void MoveCamera(const GestureInformation& swipe);
@@ -67,11 +67,11 @@ class AreaCameraWork {
   float GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const;
 
   // ---- close-ups of the player
-  void Remember();
+  void SaveFraming();
   /// To what was seen before them.
   void BackToZoomOutAvatar();
   /// It stays where they have led it.
-  void Forget() { _remembered.reset(); }
+  void ClearSavedFraming() { _remembered.reset(); }
   void Jump(Vec3 position, float size);
 
   // ---- while the land is chosen
@@ -109,7 +109,7 @@ class AreaCameraWork {
   Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // of coming in
   Tween _cameraReverberationTweener;                                 // slides on after a swipe
   Vec2 _arrival;                                                     // where they end
-  std::optional<CameraLook> _remembered, _beforeLandscape;
+  std::optional<CameraFraming> _remembered, _beforeLandscape;
   bool _hasPinched = false;  // since the last release
 };
 

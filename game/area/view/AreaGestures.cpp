@@ -28,7 +28,7 @@ void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
   detector.OnRest.Subscribe(_area, [this](const GestureInformation& gesture) {
     if (!_questmotionLockScreen) _area.CameraWork.MoveCamera(gesture);
   });
-  detector.OnAbandoned.Subscribe(_area, [this] { OnAbandoned(); });
+  detector.OnCancelled.Subscribe(_area, [this] { OnPointerCancelled(); });
 }
 
 void AreaGestures::ChangeSelectMode() {
@@ -71,7 +71,7 @@ void AreaGestures::WaitingMotionUnLockScreen(float delay) {
 
 // ---- gestures
 
-Vec3 AreaGestures::WorldPoint(Vec3 screen) const { return _area.Eye().ToWorld(screen); }
+Vec3 AreaGestures::WorldPoint(Vec3 screen) const { return _area.MainCamera().ToWorld(screen); }
 
 void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   _area.CameraWork.StopFling();
@@ -122,7 +122,7 @@ void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
   OnPointerUp();
 }
 
-void AreaGestures::OnAbandoned() {
+void AreaGestures::OnPointerCancelled() {
   _manualCollectingDrop = false;
   _area.CameraWork.Release({}, false);
   _area.MultiSelect.EndSequences();
@@ -183,7 +183,7 @@ void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
   const Vec3 point = WorldPoint(gesture.Current);
   auto& cells = _area.MultiSelect.Cells;
   if (std::exchange(_isBeside, false) && cells.GetState() == MultiCellSelector::State::Adding) {
-    cells.TakeBackSequence();  // it is no touch: a drag begins with what is in front
+    cells.CancelSequence();  // it is no touch: a drag begins with what is in front
     cells.BeginSequence(_touched);
   }
   const bool selects = ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove

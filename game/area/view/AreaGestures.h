@@ -32,7 +32,7 @@ class AreaGestures {
   /// A finger was lifted from the balloon beside what is being moved.
   void OnPointerUp();
   /// The finger was lifted over the UI. Whatever it did ends here.
-  void OnAbandoned();
+  void OnPointerCancelled();
   void OnTapGesture(const GestureInformation& gesture);
   void OnSwipeGesture(const GestureInformation& gesture);
 

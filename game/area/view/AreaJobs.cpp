@@ -10,9 +10,9 @@
 
 namespace Halvo {
 
-void FlowJob::Execute() { _flow = Start(*this, Play()); }
+void TaskJob::Execute() { _flow = Start(*this, Play()); }
 
-Task<> FlowJob::Play() {
+Task<> TaskJob::Play() {
   const auto story = co_await Try(_play());
   if (story.Error) AppLogger::Instance().Exception(story.Error);
   Complete();
@@ -34,11 +34,11 @@ namespace {
 constexpr int32_t SHOWN_MS = 3500;  // of words that say nothing about it
 
 JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
-  auto job = std::make_shared<FlowJob>(std::move(play));
+  auto job = std::make_shared<TaskJob>(std::move(play));
   job->SetJobId(std::to_string(step.SceneId));
   return job;
 }
-JobRef Job(std::function<Task<>()> play) { return std::make_shared<FlowJob>(std::move(play)); }
+JobRef Job(std::function<Task<>()> play) { return std::make_shared<TaskJob>(std::move(play)); }
 
 WeakRef<AreaAvatarView> Find(const AvatarDirector& director, const std::string& id, bool isSelf = false) {
   return isSelf ? director.GetSelfAvatar() : WeakRef<AreaAvatarView>(director.GetAvatar(id));
@@ -66,12 +66,12 @@ Task<> Talk(AvatarDirector& director, ScenarioStep step) {
 Task<> ShowFace(WeakRef<AreaAvatarView> avatar, std::string expressionCode, double displayMs) {
   const auto shown = avatar->Avatar().ChangeFace(expressionCode, displayMs);
   const ActionResult end = co_await shown;
-  if (end == ActionResult::Played && avatar) avatar->Avatar().CalmFace(expressionCode);
+  if (end == ActionResult::Played && avatar) avatar->Avatar().EndExpression(expressionCode);
 }
 
 /// Skeletons run from the moment they are told to, also where no way leads.
 void Halt(const WeakRef<AreaAvatarView>& avatar, AvatarDirector::WalkResult end) {
-  if (end == AvatarDirector::WalkResult::NoWay && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
+  if (end == AvatarDirector::WalkResult::NoPath && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
 }
 
 Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path, std::optional<Vec3> to,
@@ -298,7 +298,7 @@ static JobRef ZoomJob(AreaBehaviour& view, const ScenarioStep& step, double zoom
 JobRef AreaCameraZoomJob(AreaBehaviour& view, const ScenarioStep& step) { return ZoomJob(view, step, step.Zoom); }
 
 JobRef AreaCameraFixedZoomJob(AreaBehaviour& view, const ScenarioStep& step) {
-  const bool isTablet = Device::Current().Facts().Model.find("iPad") != std::string::npos;
+  const bool isTablet = Device::Current().GetSystemInfo().Model.find("iPad") != std::string::npos;
   return ZoomJob(view, step, (isTablet ? 460 : 366) + step.DiffZoom);
 }
 

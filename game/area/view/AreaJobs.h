@@ -12,9 +12,9 @@ using JobRef = std::shared_ptr<IVeskJob>;
 using ScenarioStep = ScenarioGambitSceneData;
 
 /// A job that reads as a story. It is done when the story ends, also by an error.
-class FlowJob final : public VeskJob {
+class TaskJob final : public VeskJob {
  public:
-  explicit FlowJob(std::function<Task<>()> play) : _play(std::move(play)) {}
+  explicit TaskJob(std::function<Task<>()> play) : _play(std::move(play)) {}
   void Execute() override;
   void Cancel() override { _flow.Cancel(); }
 

@@ -24,7 +24,7 @@ void AreaMotions::QuestAllClear() { Show({.Action = GOAL, .Effect = EffectType::
 
 void AreaMotions::Show(CloseUp what) {
   _area.CameraWork.StopFling();
-  _area.CameraWork.Remember();
+  _area.CameraWork.SaveFraming();
   if (what.Delay > 0) _closeUp = After(_area, what.Delay, [this, what] { Frame(what); });
   else Frame(what);
 }

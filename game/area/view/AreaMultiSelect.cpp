@@ -7,7 +7,7 @@
 namespace Halvo {
 
 /// What the player sees of it, and what the caller wants.
-template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(const Choice& choice) {
+template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(const SelectionRules& choice) {
   const auto mark = [this](bool selected, const Callback<void(Vec3)>& tell) {
     return [this, selected, tell](Vec3 cell) {
       Mark(cell, selected);
@@ -22,18 +22,19 @@ template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(
           .OnLimitOver = choice.OnLimitOver};
 }
 
-void AreaMultiSelect::StartMultiSelect(std::optional<int> limit, Choice choice, std::optional<Vec3> initialItem) {
+void AreaMultiSelect::StartMultiSelect(std::optional<int> limit, SelectionRules choice,
+                                       std::optional<Vec3> initialItem) {
   ShowSelectable(choice);
   Cells.StartMultiSelect(limit, Marking<MultiCellSelector>(choice));
   if (initialItem) Cells.Add(*initialItem);
 }
 
-void AreaMultiSelect::StartMultiObjectsSelect(int limit, Choice choice) {
+void AreaMultiSelect::StartMultiObjectsSelect(int limit, SelectionRules choice) {
   ShowSelectable(choice);
   Objects.StartMultiSelect(_area.Garden(), limit, Marking<MultiAreaObjectSelector>(choice));
 }
 
-void AreaMultiSelect::ShowSelectable(const Choice& choice) {
+void AreaMultiSelect::ShowSelectable(const SelectionRules& choice) {
   for (auto& [cell, object] : _area.Garden().All()) {
     if (choice.Predicate(cell)) object->SetDisplayState(DisplayState::Selectable);
   }
@@ -62,7 +63,7 @@ void AreaMultiSelect::Tick(IPlaceChangableObject& object, bool on) {
   node.SetPosition((middle - object.Host().Position()).Flat());
   auto& picture = node.Add<SpriteRenderer>();
   picture.Image = Resources::Get<Sprite>("ui/check-on");
-  picture.Drawn = {SIZE, SIZE};
+  picture.DrawnSize = {SIZE, SIZE};
   picture.SortingLayer = SortingLayerDefine::Info;
   _ticks.emplace_back(node);
 }
@@ -87,9 +88,9 @@ void AreaMultiSelect::EndSequences() {
   Objects.EndSequence();
 }
 
-void AreaMultiSelect::TakeBackSequences() {
-  Cells.TakeBackSequence();
-  Objects.TakeBackSequence();
+void AreaMultiSelect::CancelSequences() {
+  Cells.CancelSequence();
+  Objects.CancelSequence();
 }
 
 }  // namespace Halvo

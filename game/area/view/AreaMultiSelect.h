@@ -8,7 +8,7 @@ class AreaBehaviour;
 /// Lets players choose several cells or objects by dragging over them, and shows what can be chosen and what is.
 class AreaMultiSelect {
  public:
-  struct Choice {
+  struct SelectionRules {
     Callback<bool(Vec3)> Predicate;  // whether a cell can be chosen
     Callback<void(Vec3)> OnSelected, OnDeSelected;
     Callback<void(int)> OnSelectingCountChanged;
@@ -20,18 +20,18 @@ class AreaMultiSelect {
   explicit AreaMultiSelect(AreaBehaviour& area) : _area(area) {}
 
   /// No limit: as many as there are. The first one may be there from the start.
-  void StartMultiSelect(std::optional<int> limit, Choice choice, std::optional<Vec3> initialItem = {});
-  void StartMultiObjectsSelect(int limit, Choice choice);
+  void StartMultiSelect(std::optional<int> limit, SelectionRules choice, std::optional<Vec3> initialItem = {});
+  void StartMultiObjectsSelect(int limit, SelectionRules choice);
   void UpdateMultiSelectLimit(int limit) { Cells.UpdateLimit(limit); }
   void RemoveSelectTarget(Vec3 cell) { Cells.Remove(cell); }
   void ResetMultiSelector();
   /// The drags that are under way.
   void EndSequences();
-  void TakeBackSequences();
+  void CancelSequences();
 
  private:
-  template <class Selector> typename Selector::Callbacks Marking(const Choice& choice);
-  void ShowSelectable(const Choice& choice);
+  template <class Selector> typename Selector::Callbacks Marking(const SelectionRules& choice);
+  void ShowSelectable(const SelectionRules& choice);
   void Mark(Vec3 cell, bool selected);
   void Tick(IPlaceChangableObject& object, bool on);
   void ShowNormal();

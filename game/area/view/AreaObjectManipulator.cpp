@@ -190,7 +190,7 @@ void AreaObjectManipulator::FinishManipulation() {
   OnFinishManipulation();
 }
 
-void AreaObjectManipulator::Forget() {
+void AreaObjectManipulator::DiscardSelection() {
   if (_target) {
     _area.Marks.HideFurnitureHandle();
     _area.Marks.Clear();

@@ -53,7 +53,7 @@ class AreaObjectManipulator {
   void End();
   void FinishManipulation();
   /// The area is emptied, with what is in hand.
-  void Forget();
+  void DiscardSelection();
 
   /// The cell of the piece in hand.
   std::optional<Vec3> CurrentCoord() const;

@@ -25,9 +25,9 @@ class Stage {
   explicit Stage(bool isFull) {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) throw std::runtime_error("TOBUVESK_ASSETS names no folder");
-    if (!ComponentRegistry::All().Find("SpriteRenderer")) RegisterRenderTypes(ComponentRegistry::All());
-    if (!ComponentRegistry::All().Find("Skeleton")) RegisterMotionTypes(ComponentRegistry::All());
-    if (!ComponentRegistry::All().Find("Canvas")) RegisterUiTypes(ComponentRegistry::All());
+    if (!ComponentRegistry::Instance().Find("SpriteRenderer")) RegisterRenderTypes(ComponentRegistry::Instance());
+    if (!ComponentRegistry::Instance().Find("Skeleton")) RegisterMotionTypes(ComponentRegistry::Instance());
+    if (!ComponentRegistry::Instance().Find("Canvas")) RegisterUiTypes(ComponentRegistry::Instance());
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     KeyValueStore::Open(_folder + "/preferences.json");
     Engine::Log::SetLevel(LogLevel::Error);
@@ -71,7 +71,7 @@ class Stage {
     }
   }
   void DragTo(Vec3 cell) const {
-    const Vec3 pixel = _area->Eye().ToScreen(_area->Grid().CoordToPosition(cell));
+    const Vec3 pixel = _area->MainCamera().ToScreen(_area->Grid().CoordToPosition(cell));
     _area->Gestures.OnSwipeGesture({.IsTouch = true, .Origin = pixel, .Current = pixel});
   }
   void Drag() const {

@@ -21,7 +21,7 @@ class AreaView : public ContentTest {
   void SetUp() override {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
-    RegisterUiTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::Instance());
     Resources::SetRoot(assets);
     AvatarCreator::SetLoader(&sheets);
     Describe("furniture_goods_box", R"({"wall": [0, 0, 0, 0], "height": 20})");
@@ -72,7 +72,7 @@ class AreaView : public ContentTest {
   // ---- fingers
   Vec2 On(Vec3 cell) const { return area->CameraWork.CoordToPosition(cell).Flat(); }
   static void Finger(InputEvent::Kind what, Vec2 pixel, int finger = 0) {
-    Input::Add({.What = what, .Finger = finger, .Position = pixel});
+    Input::QueueEvent({.Action = what, .Finger = finger, .Position = pixel});
     RunFrames(1);
   }
   void Tap(Vec3 cell) const {
@@ -93,8 +93,8 @@ class AreaView : public ContentTest {
   }
   /// Both worlds have just the cells of what stands in them.
   void ExpectNoGhosts(size_t inHand = 0) const {
-    EXPECT_EQ(Ghosts(area->Garden()), "");
-    EXPECT_EQ(Ghosts(area->SelectionGarden()), "");
+    EXPECT_EQ(CellMismatches(area->Garden()), "");
+    EXPECT_EQ(CellMismatches(area->SelectionGarden()), "");
     EXPECT_EQ(area->SelectionGarden().All().size(), inHand);
   }
 
@@ -106,7 +106,7 @@ class AreaView : public ContentTest {
 // ---- the camera
 
 TEST_F(AreaView, FollowsFingersInTheSameFrame) {
-  const auto under = [&](Vec2 pixel) { return area->Eye().ToWorld(pixel).Flat(); };
+  const auto under = [&](Vec2 pixel) { return area->MainCamera().ToWorld(pixel).Flat(); };
   const auto isNear = [](Vec2 a, Vec2 b) { return (a - b).Length() < 0.05f; };
   Finger(InputEvent::Press, {500, 300});
   Finger(InputEvent::Move, {530, 300});
@@ -114,18 +114,18 @@ TEST_F(AreaView, FollowsFingersInTheSameFrame) {
   Finger(InputEvent::Move, {560, 340});
   EXPECT_TRUE(isNear(under({560, 340}), held));
 
-  const float size = area->Eye().HalfHeight;
+  const float size = area->MainCamera().HalfHeight;
   Finger(InputEvent::Press, {700, 340}, 1);
   const Vec2 between = under({560, 340});
   Finger(InputEvent::Move, {770, 340}, 1);
-  EXPECT_FLOAT_EQ(area->Eye().HalfHeight, size * 140 / 210);
+  EXPECT_FLOAT_EQ(area->MainCamera().HalfHeight, size * 140 / 210);
   EXPECT_TRUE(isNear(under({560, 340}), between));
   for (int x = 800; x < 1130; x += 30) Finger(InputEvent::Move, {float(x), 340}, 1);
-  EXPECT_LT(area->Eye().HalfHeight, AreaConstant::MinZoom);
+  EXPECT_LT(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
   Finger(InputEvent::Cancel, {}, 1);
   Finger(InputEvent::Cancel, {});  // something else has taken the fingers
   RunFrames(20);
-  EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::MinZoom);
+  EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
 }
 
 TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
@@ -133,15 +133,15 @@ TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
     Finger(InputEvent::Press, {500, 300});
     for (const float x : {540.f, 600.f}) Finger(InputEvent::Move, {x, 300});
     Finger(InputEvent::Release, {600, 300});
-    const Vec3 before = area->Eye().Host().Position();
+    const Vec3 before = area->MainCamera().Host().Position();
     RunFrames(4);
-    return (area->Eye().Host().Position() - before).Flat().Length();
+    return (area->MainCamera().Host().Position() - before).Flat().Length();
   };
   EXPECT_GT(flick(), 10);
   Finger(InputEvent::Press, {500, 300});
-  const Vec3 held = area->Eye().Host().Position();
+  const Vec3 held = area->MainCamera().Host().Position();
   RunFrames(5);
-  EXPECT_EQ(area->Eye().Host().Position(), held);
+  EXPECT_EQ(area->MainCamera().Host().Position(), held);
   Finger(InputEvent::Release, {500, 300});
 
   area->Gestures.QuestmotionLockScreen();
@@ -155,29 +155,29 @@ TEST_F(AreaView, LooksAroundWithTheFingerThatIsLeftOfTwo) {
   Finger(InputEvent::Press, {700, 300}, 1);
   Finger(InputEvent::Move, {720, 300}, 1);
   Finger(InputEvent::Release, {500, 300});
-  const Vec3 zoomed = area->Eye().Host().Position();
+  const Vec3 zoomed = area->MainCamera().Host().Position();
   Finger(InputEvent::Move, {730, 300}, 1);
-  EXPECT_EQ(area->Eye().Host().Position(), zoomed) << "it may be on its way up, too";
+  EXPECT_EQ(area->MainCamera().Host().Position(), zoomed) << "it may be on its way up, too";
   Finger(InputEvent::Move, {760, 300}, 1);
-  const Vec3 held = area->Eye().ToWorld({760, 300, 0});
+  const Vec3 held = area->MainCamera().ToWorld({760, 300, 0});
   Finger(InputEvent::Move, {800, 340}, 1);
-  EXPECT_LT((area->Eye().ToWorld({800, 340, 0}) - held).Flat().Length(), 0.05f);
+  EXPECT_LT((area->MainCamera().ToWorld({800, 340, 0}) - held).Flat().Length(), 0.05f);
   Finger(InputEvent::Release, {800, 340}, 1);
-  const Vec3 left = area->Eye().Host().Position();
+  const Vec3 left = area->MainCamera().Host().Position();
   RunFrames(5);
-  EXPECT_EQ(area->Eye().Host().Position(), left);
+  EXPECT_EQ(area->MainCamera().Host().Position(), left);
 }
 
 TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
   AreaCameraWork& camera = area->CameraWork;
-  const auto look = [&] { return std::pair(area->Eye().Host().Position(), area->Eye().HalfHeight); };
+  const auto look = [&] { return std::pair(area->MainCamera().Host().Position(), area->MainCamera().HalfHeight); };
   camera.Jump({900, -400}, 500);
-  camera.Remember();
+  camera.SaveFraming();
   camera.InitCameraPosition();  // another garden
   camera.ZoomInToInitialZoom(false);
   RunFrames(12);
   camera.BackToZoomOutAvatar();
-  camera.Remember();  // still on its way down
+  camera.SaveFraming();  // still on its way down
   camera.Jump({}, 220);
   camera.BackToZoomOutAvatar();
   const auto arrived = look();
@@ -192,21 +192,21 @@ TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
 }
 
 TEST_F(AreaView, ComesBackFromTheLandscape) {
-  const auto seen = [&] { return std::pair(area->Eye().Host().Position(), area->Eye().HalfHeight); };
+  const auto seen = [&] { return std::pair(area->MainCamera().Host().Position(), area->MainCamera().HalfHeight); };
   area->CameraWork.Jump({100, 50, 0}, 300);
   const auto before = seen();
   area->CameraWork.ShowLandscape();
   RunFrames(20);
   area->CameraWork.ShowLandscape();  // the next sky
   RunFrames(20);
-  EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::MaxZoom);
+  EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MaxZoom);
   area->CameraWork.LeaveLandscape();
   RunFrames(20);
   EXPECT_EQ(seen(), before);
   area->CameraWork.Jump({0, 0, 0}, 400);
   area->CameraWork.LeaveLandscape();
   RunFrames(20);
-  EXPECT_EQ(area->Eye().HalfHeight, 400);
+  EXPECT_EQ(area->MainCamera().HalfHeight, 400);
 }
 
 TEST_F(AreaView, ShowsWhatWasTouchedLast) {
@@ -215,8 +215,8 @@ TEST_F(AreaView, ShowsWhatWasTouchedLast) {
   RunFrames(12);
   area->CameraWork.Approach({700, -900}, AreaConstant::SymbolZoomIn, 0.4f);
   RunFrames(60);
-  EXPECT_EQ(area->Eye().Host().Position(), Vec3(700, -900));
-  EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::SymbolZoomIn);
+  EXPECT_EQ(area->MainCamera().Host().Position(), Vec3(700, -900));
+  EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::SymbolZoomIn);
 }
 
 TEST_F(AreaView, ClosesNoListByTheSecondClickOnItsButton) {
@@ -287,7 +287,7 @@ TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
   director.RemoveAvatar("guest", true);
   RunFrames(2);
   EXPECT_TRUE(last.Ready());
-  EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkResult::NoWay);
+  EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkResult::NoPath);
 }
 
 TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
@@ -373,7 +373,7 @@ TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
   const auto face = [&] {
     return emily->Host().FindAllInSubtree<NPCFrontView>()[0]->GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image;
   };
-  emily->Avatar().CalmFace({});
+  emily->Avatar().EndExpression({});
   const SpriteRef calm = face();
   ScenarioStep step;
   step.Behavior = "changeFace";
@@ -456,8 +456,8 @@ TEST_F(AreaView, SurvivesWhateverFilmsCall) {
       EXPECT_GT(calls, 0);
       RunFrames(3);
       const Vec3 eye = area->CameraWork.GetCurrentCameraPosition();
-      ASSERT_TRUE(std::isfinite(eye.x) && std::isfinite(eye.y) && std::isfinite(area->Eye().HalfHeight));
-      ASSERT_GT(area->Eye().HalfHeight, 0);
+      ASSERT_TRUE(std::isfinite(eye.x) && std::isfinite(eye.y) && std::isfinite(area->MainCamera().HalfHeight));
+      ASSERT_GT(area->MainCamera().HalfHeight, 0);
     }
   }
 }
@@ -633,9 +633,9 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   Furnish("post", {4, 4});  // behind it
   const uint64_t post = Furnish("post", {5, 5});
   const auto head = [&](Vec3 cell) {
-    return area->Eye().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
+    return area->MainCamera().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
   };
-  RunUntil([&] { return area->Garden().GetObjectByPosition(area->Eye().ToWorld(head({5, 5}))); });
+  RunUntil([&] { return area->Garden().GetObjectByPosition(area->MainCamera().ToWorld(head({5, 5}))); });
   SetMode(SelectMode::EditMoveFree);
   for (int i = 0; i < 2; ++i) {
     Finger(InputEvent::Press, head({5, 5}));
@@ -651,7 +651,7 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   Finger(InputEvent::Release, head({7, 8}));
 
   const Vec2 way = On({9, 8}) - On({7, 8});
-  const Vec2 beside = area->Eye().ToScreen(area->Grid().CoordToPosition({7, 8}) + Vec3(38, 30)).Flat();
+  const Vec2 beside = area->MainCamera().ToScreen(area->Grid().CoordToPosition({7, 8}) + Vec3(38, 30)).Flat();
   Finger(InputEvent::Press, beside);
   Finger(InputEvent::Move, beside + way / 2);
   Finger(InputEvent::Move, beside + way);
@@ -717,13 +717,13 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   area->MultiSelect.StartMultiSelect(2,
                                      {.Predicate = [&](Vec3 cell) { return area->Garden().GetObjectByCoord(cell); }});
   EXPECT_EQ(state(3), DisplayState::Selectable);
-  const Vec3 eye = area->Eye().Host().Position();
+  const Vec3 eye = area->MainCamera().Host().Position();
   Drag({5, 5}, {5, 7});
   EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 5), Vec3(5, 6))) << "two are allowed";
   EXPECT_EQ(state(2), DisplayState::Selected);
-  EXPECT_EQ(area->Eye().Host().Position(), eye);
+  EXPECT_EQ(area->MainCamera().Host().Position(), eye);
   Drag({9, 9}, {10, 10});
-  EXPECT_NE(area->Eye().Host().Position(), eye) << "beside the plots it looks around";
+  EXPECT_NE(area->MainCamera().Host().Position(), eye) << "beside the plots it looks around";
   Tap({5, 5}), Tap({5, 5});
   EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6))) << "touched twice, meant once";
   Tap({5, 6});
@@ -757,7 +757,7 @@ TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
   SetMode(SelectMode::Harvest);
   area->MultiSelect.StartMultiSelect({}, {.Predicate = [&](Vec3 cell) { return cell == behind || cell == front; }});
   const auto touch = [&](float height, float way = 0, int frames = 20) {
-    const Vec2 pixel = area->Eye().ToScreen(area->Grid().CoordToPosition(front) + Vec3(0, height)).Flat();
+    const Vec2 pixel = area->MainCamera().ToScreen(area->Grid().CoordToPosition(front) + Vec3(0, height)).Flat();
     Finger(InputEvent::Press, pixel);
     if (way > 0) Finger(InputEvent::Move, pixel + Vec2(way, 0));
     Finger(InputEvent::Release, pixel + Vec2(way, 0));

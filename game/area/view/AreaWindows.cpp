@@ -109,7 +109,7 @@ void AreaWindows::OpenProductionWindow(Vec3 furniture, const ProductionType& typ
 void AreaWindows::OpenFishing(Vec3 furniture, Vec3 stand) {
   _area.OnHideAreaUI();
   WalkUp(stand, furniture);
-  const float zoom = std::max(AreaConstant::SymbolZoomIn, _area.Eye().HalfHeight - 50);
+  const float zoom = std::max(AreaConstant::SymbolZoomIn, _area.MainCamera().HalfHeight - 50);
   const auto [target, duration] = FocusOn(stand, furniture, PRODUCTION_PANEL, zoom);
   _area.CameraWork.Approach(target, zoom, duration + LEAD);
   After(_area, std::max(duration - LEAD, 0.08f), [this] { _area.OnOpenFishing(); });

@@ -27,7 +27,7 @@ Task<WeakRef<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> da
   if (avatar->IsFarmAnimal()) coord = _area.Scripts.FindFarmAnimalPortal();
   garden.AddAvatar(avatar->Code(), *avatar, coord);
   if (avatar->Avatar().IsSelf()) _area.SelfAvatarView = avatar;
-  if (auto* const view = avatar->Host().Get<AvatarView>()) view->OnRest = [this, avatar] { Rest(*avatar); };
+  if (auto* const view = avatar->Host().Get<AvatarView>()) view->OnIdle = [this, avatar] { PlayIdle(*avatar); };
   avatar->ChangeDirection(data->Direction);
   ApplyPostureForCoord(*avatar, coord, {}, false);
   co_return avatar;
@@ -96,7 +96,7 @@ void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction
   avatar.StopMove(false);
   avatar.SetCoord(position);
   avatar.ChangeDirection(direction);
-  if (isWalking || avatar.Avatar().IsSit() != IsOnSeat(avatar)) Rest(avatar);
+  if (isWalking || avatar.Avatar().IsSit() != IsOnSeat(avatar)) PlayIdle(avatar);
 }
 
 bool AvatarDirector::MovableAvater(const std::string& id, Vec3 to) const {
@@ -111,7 +111,7 @@ AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::st
   const auto path = avatar ? _area.Garden().FindAvaterMovablePath(avatar->Coord(), to) : std::nullopt;
   if (path && !path->empty()) return MoveAvatar(id, *path);
   const AsyncResult<WalkResult> end;
-  end(WalkResult::NoWay);
+  end(WalkResult::NoPath);
   return end;
 }
 
@@ -126,7 +126,7 @@ AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::st
   const AsyncResult<WalkResult> end = teller->end;
   AreaAvatarView* const avatar = GetAvatar(id);
   if (!avatar || path.empty()) {
-    end(WalkResult::NoWay);
+    end(WalkResult::NoPath);
     return end;
   }
   _area.Garden().DrawPath(path);
@@ -159,7 +159,7 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(c
       ASIDE[]{{-2, 1}, {1, -2}, {-1, 2}, {2, -1}},
       AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
   std::vector<std::span<const Vec2>> rings{FARTHER, ASIDE, AROUND};
-  if (_area.Eye().HalfHeight <= NEAR_ZOOM) rings.insert(rings.begin(), BESIDE);
+  if (_area.MainCamera().HalfHeight <= NEAR_ZOOM) rings.insert(rings.begin(), BESIDE);
   const std::string key = ToUserKey(ToUserCode(avatar.Code()));
   const auto isTaken = [&](Vec3 cell) { return _area.GardenSyncAreaAvatarManager.IsTaken(cell, key); };
   const auto hides = [&](Vec3 cell) { return _area.Garden().GetObjectByCoord<PlantBehaviour>(cell) != nullptr; };
@@ -188,7 +188,7 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetShortestMovablePath(std::
 
 // ---- what they do
 
-void AvatarDirector::Rest(AreaAvatarView& avatar) const {
+void AvatarDirector::PlayIdle(AreaAvatarView& avatar) const {
   if (avatar.Moving().IsMoving()) avatar.Avatar().Move();
   else if (!IsOnSeat(avatar)) avatar.Avatar().Stand(false, true);
   else if (!avatar.Avatar().IsSit()) avatar.Avatar().Sit();

@@ -10,7 +10,7 @@ class AreaBehaviour;
 class AvatarDirector {
  public:
   using Path = MovingBehaviour::Path;
-  enum class WalkResult { Arrived, NoWay, Stopped };
+  enum class WalkResult { Arrived, NoPath, Stopped };
 
   Event<std::string, Vec3> StartMoveAvatar;            // who, and where to
   Event<std::string, Vec3, Direction> StopMoveAvatar;  // who, where, and how they look then
@@ -45,7 +45,7 @@ class AvatarDirector {
 
   // ---- what they do
   /// Goes on walking, sits on its chair or stands.
-  void Rest(AreaAvatarView& avatar) const;
+  void PlayIdle(AreaAvatarView& avatar) const;
   /// Sits down or stands, as the place asks for.
   void ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target, bool keepDirection);
   /// Whatever they do there: who waves on a chair doesn't sit.

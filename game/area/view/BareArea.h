@@ -35,7 +35,7 @@ inline AreaBehaviour& OpenBareArea(const std::string& folder, WeakRef<ContentLoa
 }
 
 /// Cells that the world has and nothing fills, or the other way round.
-inline std::string Ghosts(const AreaGardenView& garden) {
+inline std::string CellMismatches(const AreaGardenView& garden) {
   std::set<std::string> filled, found;
   const auto name = [](Vec3 cell) { return Coordinate::From(cell).ToString(); };
   for (auto& [coord, object] : garden.All()) {

@@ -7,7 +7,7 @@
 namespace Halvo {
 
 void EditGestures::OnPointerDownEdit(const GestureInformation& gesture) {
-  Vec3 point = _area.Eye().ToWorld(gesture.Origin);
+  Vec3 point = _area.MainCamera().ToWorld(gesture.Origin);
   _isPickingHandle = false;  // the release of the last drag may have been over the UI
   const auto touched = Ui::ShapesAt(point.Flat());
   const bool isHandle = std::ranges::find(touched, &_area.Marks.Handle()) != touched.end();
@@ -27,7 +27,7 @@ void EditGestures::OnPointerDownEdit(const GestureInformation& gesture) {
 
 void EditGestures::OnSwipeEditMove(const GestureInformation& gesture) {
   const bool puts = ModeUtility::CurrentAreaMode == SelectMode::EditPut;
-  Vec3 point = _area.Eye().ToWorld(gesture.Current);
+  Vec3 point = _area.MainCamera().ToWorld(gesture.Current);
   if (_isPickingHandle && !puts) point += _diffSelectedFurniture;
   const Vec3 cell = _area.World().FindAttachableCeilingCoordByPosition(point);
   if (!_area.Manipulator.OnPointerMove(cell, point)) _area.CameraWork.MoveCamera(gesture);
@@ -40,7 +40,7 @@ void EditGestures::OnPointerUpEditMove() {
 }
 
 void EditGestures::OnTapGestureEditMove(const GestureInformation& gesture) {
-  const Vec3 point = _area.Eye().ToWorld(gesture.Current);
+  const Vec3 point = _area.MainCamera().ToWorld(gesture.Current);
   // What is in hand stands in no garden until it is put down.
   const bool isInHand = _area.SelectionGarden().GetObjectByPosition(point);
   const auto held = isInHand ? _area.Manipulator.CurrentCoord() : std::nullopt;
@@ -48,14 +48,14 @@ void EditGestures::OnTapGestureEditMove(const GestureInformation& gesture) {
 }
 
 void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
-  const Vec3 cell = _area.Gestures.ToCellCoordWithTempWorld(_area.Eye().ToWorld(screenPoint));
+  const Vec3 cell = _area.Gestures.ToCellCoordWithTempWorld(_area.MainCamera().ToWorld(screenPoint));
   IFurniture* const furniture = _area.Placement.CreatePrepared();
   if (!furniture) return;
   _area.Marks.ShowFurnitureHandle(*furniture);
   _isPickingHandle = true;
   _diffSelectedFurniture = Vec3(-32, 32) - _area.Marks.Handle().Position().Flat();
   _area.Manipulator.OnPointerDownPut(cell, _area.Grid().CoordToPosition(cell), *furniture);
-  if (auto* const fingers = _area.Host().Get<GestureDetectorBehaviour>()) fingers->TakeOver(screenPoint);
+  if (auto* const fingers = _area.Host().Get<GestureDetectorBehaviour>()) fingers->ContinueDrag(screenPoint);
   _area.OnEditFurniturePut(furniture->Code());
   _area.Placement.LoadPrepared(*furniture);
 }

@@ -78,7 +78,7 @@ void EditMarks::IsGridLinesActive(bool on) {
 }
 
 void EditMarks::ShowFurnitureHandle(IFurniture& furniture) {
-  const float zoom = AreaUtility::GetCameraZoomRatio(_area.Eye());
+  const float zoom = AreaUtility::GetCameraZoomRatio(_area.MainCamera());
   const Vec3 place = furniture.GetHandlePosition();
   _furnitureHandle->Host().SetParent(&furniture.Host());
   _furnitureHandle->ShowHandle(place, zoom);
@@ -97,7 +97,7 @@ void EditMarks::HideFurnitureHandle() {
 }
 
 void EditMarks::UpdateFurnitureHandleSize() {
-  const float zoom = AreaUtility::GetCameraZoomRatio(_area.Eye());
+  const float zoom = AreaUtility::GetCameraZoomRatio(_area.MainCamera());
   _furnitureHandle->UpdateHandleSize(zoom);
   _zText->UpdateSize(zoom);
 }

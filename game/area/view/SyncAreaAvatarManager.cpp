@@ -49,7 +49,7 @@ std::shared_ptr<SyncAreaAvatarData> SyncAreaAvatarManager::GetWaitPutAvatar() {
   return next;
 }
 
-void SyncAreaAvatarManager::WaitAgain(const std::shared_ptr<SyncAreaAvatarData>& data) {
+void SyncAreaAvatarManager::RequeueWaitPut(const std::shared_ptr<SyncAreaAvatarData>& data) {
   if (GetSyncData(data->AvatarData->Code) != data.get() || data->AvatarData->IsSelf) return;
   if (std::ranges::find(_waitPut, data) == _waitPut.end()) _waitPut.push_back(data);
 }
@@ -60,7 +60,7 @@ void SyncAreaAvatarManager::SetAreaAvataView(const std::string& code, WeakRef<Ar
   const auto data = *found;
   data->AvatarView = avatar;
   std::erase(_waitPut, data);
-  if (!avatar) WaitAgain(data);
+  if (!avatar) RequeueWaitPut(data);
 }
 
 // ---- what is reserved
@@ -127,7 +127,7 @@ void SyncAreaAvatarManager::UpdateSyncStatus(const std::string& code) {
   if (!data || !data->AvatarView || !data->Status) return;
   AreaAvatarView& view = *data->AvatarView;
   view.Avatar().SetAreaAvatarStatus(*std::exchange(data->Status, {}));
-  if (!view.Moving().IsMoving() && !view.Avatar().IsSit()) _director.Rest(view);
+  if (!view.Moving().IsMoving() && !view.Avatar().IsSit()) _director.PlayIdle(view);
 }
 
 void SyncAreaAvatarManager::UpdateSyncChat(const std::string& code) {
@@ -149,7 +149,7 @@ void SyncAreaAvatarManager::CancelAllAvatarMove() {
   for (auto& [code, data] : OrderedMap(_records)) {
     if (!data->AvatarView) continue;
     data->AvatarView->StopMove(false);
-    _director.Rest(*data->AvatarView);
+    _director.PlayIdle(*data->AvatarView);
   }
 }
 

@@ -39,7 +39,7 @@ class SyncAreaAvatarManager {
   bool HasWaitPutAvatar() const { return !_waitPut.empty(); }
   /// The one who has waited longest. Null if nobody does.
   std::shared_ptr<SyncAreaAvatarData> GetWaitPutAvatar();
-  void WaitAgain(const std::shared_ptr<SyncAreaAvatarData>& data);
+  void RequeueWaitPut(const std::shared_ptr<SyncAreaAvatarData>& data);
   /// Without a view they wait again, but for the player.
   void SetAreaAvataView(const std::string& code, WeakRef<AreaAvatarView> avatar);
 

@@ -135,7 +135,7 @@ void TapSelection::TapGround(Vec3 point) {
 }
 
 void TapSelection::OnTapGestureGardenJob(const GestureInformation& tap) {
-  const auto spot = SpotAt(_area.Eye().ToWorld(tap.Origin));
+  const auto spot = SpotAt(_area.MainCamera().ToWorld(tap.Origin));
   if (spot && spot->Type == CellType::Plant) {
     if (_area.Garden().GetObjectByCoord<PlantBehaviour>(spot->Cell)) _area.OnWorkedPlantTapped(spot->Cell);
   } else if (!spot || spot->Type != CellType::Soil || ModeUtility::CurrentAreaMode != SelectMode::Plant) {
@@ -144,12 +144,12 @@ void TapSelection::OnTapGestureGardenJob(const GestureInformation& tap) {
 }
 
 void TapSelection::MoveWorkingAvatar(const GestureInformation& tap) {
-  const auto spot = SpotAt(_area.Eye().ToWorld(tap.Origin));
+  const auto spot = SpotAt(_area.MainCamera().ToWorld(tap.Origin));
   if (spot && spot->Type != CellType::Soil && spot->Type != CellType::Plant) MoveSelfAvatar(spot->Destination);
 }
 
 void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
-  const Vec3 point = _area.Eye().ToWorld(tap.Origin);
+  const Vec3 point = _area.MainCamera().ToWorld(tap.Origin);
   const auto touched = Ui::ShapesAt(point.Flat());
   const auto* const avatar = touched.empty() ? nullptr : touched.front()->FindUpwards<AreaAvatarView>();
   if (!avatar) {

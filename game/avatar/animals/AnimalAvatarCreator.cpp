@@ -33,7 +33,7 @@ AnimalSheet AnimalSheet::Read(Bytes file) {
   return sheet;
 }
 
-AnimalSheet AnimalSheet::Of(const std::string& code, std::shared_ptr<const Picture> picture) {
+AnimalSheet AnimalSheet::FromPicture(const std::string& code, std::shared_ptr<const Picture> picture) {
   const auto text = TextureUtility::ReadTextureMetaData(*picture);
   const JsonRef json = text ? Json::Parse(*text) : nullptr;
   AnimalSheet sheet;
@@ -47,7 +47,7 @@ Task<std::vector<AnimalSheet>> AnimalAvatarCreator::LoadSheets(AvatarComposer::Q
   const auto body = [](std::string code, bool isLow) -> Task<AnimalSheet> {
     if (isLow) {
       const auto picture = co_await AvatarCreator::Loader().LoadAnimalSheet(code);
-      const auto read = Background([code, picture] { return AnimalSheet::Of(code, picture); });
+      const auto read = Background([code, picture] { return AnimalSheet::FromPicture(code, picture); });
       co_return co_await read;
     }
     const Bytes file = co_await AvatarCreator::Loader().LoadAnimal(Animal::Sheet, code);
@@ -57,7 +57,7 @@ Task<std::vector<AnimalSheet>> AnimalAvatarCreator::LoadSheets(AvatarComposer::Q
   const auto item = [](std::string code, bool isLow) -> Task<AnimalSheet> {
     const auto picture = co_await AvatarCreator::Loader().LoadAvatarItemContent("farmcloth", code, isLow);
     const auto read = Background([code, picture] {
-      auto sheet = AnimalSheet::Of(code, picture);
+      auto sheet = AnimalSheet::FromPicture(code, picture);
       if (auto& parts = sheet.Metadata.TextureCoords) {
         for (auto& part : *parts) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));
       }
@@ -81,7 +81,7 @@ AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<Anim
     if (!sheet.Metadata.TextureCoords) throw std::runtime_error("the sheet " + sheet.Metadata.Name + " names no parts");
     for (const TextureCoordinate& coord : *sheet.Metadata.TextureCoords) {
       const auto name = AvatarComposer::Parse(coord.Name);
-      if (!AvatarComposer::LiesOn(*sheet.Pixels, coord, sheet.Metadata.Name)) continue;
+      if (!AvatarComposer::ContainsPart(*sheet.Pixels, coord, sheet.Metadata.Name)) continue;
       if (!layers.Has(name.Layer)) layers[name.Layer].First = coord;
       LayerTexture& layer = layers[name.Layer];
       TextureInformation part{.Name = sheet.Metadata.Name, .Sheet = sheet.Pixels, .Coord = coord};
@@ -101,9 +101,9 @@ AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<Anim
   return layers;
 }
 
-std::vector<AvatarComposer::Look> AnimalAvatarCreator::MargeTexture(const AvatarComposer::Layers& layers, char side,
-                                                                    AvatarComposer::Quality quality) {
-  std::vector<AvatarComposer::Look> looks;
+std::vector<AvatarComposer::LayerImage> AnimalAvatarCreator::MargeTexture(const AvatarComposer::Layers& layers,
+                                                                          char side, AvatarComposer::Quality quality) {
+  std::vector<AvatarComposer::LayerImage> looks;
   for (const auto& [name, layer] : layers) {
     if (!name.starts_with(side) && name != "f_shadow") continue;
     for (const bool isSit : {false, true}) {
@@ -141,15 +141,15 @@ static Task<> LoadActions(std::vector<std::string> codes) {
 /// What it needs to be seen. The small deeds follow.
 Task<> AnimalAvatarCreator::LoadActionJson() {
   const std::string& kind = _data->AnimalCode;
-  const bool isChild = kind.ends_with(CHILD);
-  const std::string base = isChild ? kind.substr(0, kind.size() - CHILD.size()) : kind;
+  const bool isChild = kind.ends_with(CHILD_SUFFIX);
+  const std::string base = isChild ? kind.substr(0, kind.size() - CHILD_SUFFIX.size()) : kind;
   std::vector<std::string> actions{"stand", "run"};
   const auto& known = AvatarConfiguration::FarmAnimalConfigurationList;
   if (const auto* const config = known ? known->Find(kind) : nullptr; config && *config) actions = (*config)->Actions;
 
   std::vector<std::string> first, later;
   for (const std::string& action : actions) {
-    const std::string code = base + "_" + action + (isChild ? std::string(CHILD) : "");
+    const std::string code = base + "_" + action + (isChild ? std::string(CHILD_SUFFIX) : "");
     if (TimelineActionPlayer::Instance().GetActionInformation(code)) continue;  // of another animal of its kind
     (action == "stand" || action == "run" ? first : later).push_back(code);
   }

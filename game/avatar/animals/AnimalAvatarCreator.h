@@ -12,7 +12,7 @@ struct AnimalSheet {
 
   // Both throw if it is damaged.
   static AnimalSheet Read(Bytes file);
-  static AnimalSheet Of(const std::string& code, std::shared_ptr<const Picture> picture);
+  static AnimalSheet FromPicture(const std::string& code, std::shared_ptr<const Picture> picture);
 };
 
 /// Makes one farm animal: loads what it can do, its colours and its sheets, and puts them together on other threads.
@@ -30,8 +30,8 @@ class AnimalAvatarCreator {
   using Colours = OrderedMap<SimpleColor>;  // by tag; one that can't be seen takes its parts away
   static AvatarComposer::Layers AssortTexture(const std::vector<AnimalSheet>& sheets, const Colours& colours);
   /// Of one rig: "f" or "b".
-  static std::vector<AvatarComposer::Look> MargeTexture(const AvatarComposer::Layers& layers, char side,
-                                                        AvatarComposer::Quality quality);
+  static std::vector<AvatarComposer::LayerImage> MargeTexture(const AvatarComposer::Layers& layers, char side,
+                                                              AvatarComposer::Quality quality);
 
  private:
   Task<> LoadActionJson();

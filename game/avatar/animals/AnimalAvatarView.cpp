@@ -47,8 +47,8 @@ void AnimalAvatarView::Initialize(uint32_t serialKey, std::shared_ptr<FarmAnimal
 
 std::string AnimalAvatarView::ActionCode(std::string_view action) const {
   const std::string name = "_" + std::string(action);
-  if (!_code.ends_with(CHILD)) return _code + name;
-  return _code.substr(0, _code.size() - CHILD.size()) + name + std::string(CHILD);
+  if (!_code.ends_with(CHILD_SUFFIX)) return _code + name;
+  return _code.substr(0, _code.size() - CHILD_SUFFIX.size()) + name + std::string(CHILD_SUFFIX);
 }
 
 void AnimalAvatarView::Move() { TimelineActionPlayer::Instance().Play(*this, ActionCode("run"), true); }
@@ -64,7 +64,7 @@ void AnimalAvatarView::Stand(bool immediate, bool) { TimelineActionPlayer::Insta
 AsyncResult<ActionResult> AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   std::string code = actionCode;
   if (code.starts_with(_code + "_")) code = ActionCode(code.substr(_code.size() + 1));
-  else if (_code.ends_with(CHILD)) code += CHILD;
+  else if (_code.ends_with(CHILD_SUFFIX)) code += CHILD_SUFFIX;
   return TimelineActionPlayer::Instance().Play(*this, code, isLoop);
 }
 

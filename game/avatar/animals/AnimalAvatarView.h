@@ -6,7 +6,7 @@
 namespace Halvo {
 
 /// The codes of young animals end with it.
-inline constexpr std::string_view CHILD = "_child";
+inline constexpr std::string_view CHILD_SUFFIX = "_child";
 
 /// A farm animal from the front. It blinks by what its sheet calls the frames.
 class AnimalAvatarFrontView final : public AvatarFrontView {

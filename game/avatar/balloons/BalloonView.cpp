@@ -49,7 +49,7 @@ void BalloonView::UpdateTail() {
 /// The label lies on the upper left corner.
 void BalloonView::UpdateNamePosition() {
   if (!_background->Image) return;
-  const Vec2 room = _background->Image->Size() - _nameBackground->Drawn;
+  const Vec2 room = _background->Image->Size() - _nameBackground->DrawnSize;
   _nameBackground->Host().SetPosition({-room.x / 2, room.y / 2});
 }
 

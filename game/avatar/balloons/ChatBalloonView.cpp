@@ -18,7 +18,7 @@ void ChatBalloonView::SetText(const std::string& text, Callback<void(ChatBalloon
   constexpr double SHOWN = 8;
   _talkText->Set(text);
   _size = {_talkText->Area().w * _talkText->Host().Scale().x + LINE, LINE};
-  _background->Drawn = _size / _background->Host().Scale();
+  _background->DrawnSize = _size / _background->Host().Scale();
   _disposer = After(*this, SHOWN, [this, done = std::move(complete)] { done(*this); });
 }
 
@@ -33,7 +33,7 @@ void ChatBalloonView::SetSortingLayer(const std::string& layer) { Host().Get<Sor
 
 float ChatBalloonView::Length() const { return _size.x / LINE; }
 
-void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
+void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& stand) {
   constexpr float CLOSE = 0.95f;  // lines overlap a little
   // A line that is too long for the room on one side moves to the other.
   const float half = _size.x / LINE * stand.Unit / 2;
@@ -53,7 +53,7 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
   arrow.SetPosition({std::clamp(middle.x - place.x, -reach, reach), middle.y});
   const Vec2 from = stand.List.Flat() + (place + arrow.Position().Flat()) * stand.Scale;
   const Vec2 way = stand.Head.Flat() - from;
-  arrow.SetTurn(float(std::atan2(way.y, way.x) * 180 / std::numbers::pi) + 90);
+  arrow.SetRotation(float(std::atan2(way.y, way.x) * 180 / std::numbers::pi) + 90);
 }
 
 REGISTER_COMPONENT(ChatBalloonView);
@@ -111,7 +111,7 @@ void ChatBalloonListView::OnLateUpdate(float) {
 }
 
 /// Above the words of those who have spoken before, if there is room.
-void ChatBalloonListView::GiveWay(ChatBalloonView::Stand& stand, float highest) {
+void ChatBalloonListView::GiveWay(ChatBalloonView::StackPlacement& stand, float highest) {
   float length = 0;
   for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
   const Vec2 size = Vec2{length, float(_chatBalloonList.size())} * stand.Unit;
@@ -120,7 +120,7 @@ void ChatBalloonListView::GiveWay(ChatBalloonView::Stand& stand, float highest) 
               size.y};
   const auto& all = Speaking();
   for (size_t i = 0; i < all.size() && &*all[i] != this;) {
-    const Box& taken = all[i]->Covered();
+    const Box& taken = all[i]->ScreenBounds();
     const bool isBeside = _covered.Max().x <= taken.x || taken.Max().x <= _covered.x,
                isAbove = _covered.Max().y <= taken.y || taken.Max().y <= _covered.y;
     const float up = taken.Max().y - _covered.y;
@@ -139,7 +139,7 @@ void ChatBalloonListView::Place() {
   const auto& camera = AreaCamera::Get();
   const float top = _balloonPosY * _avatarScale.y;
   const Vec3 above = _avatar + Vec3(_balloonPosX, top);
-  ChatBalloonView::Stand stand{.Head = _avatar + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
+  ChatBalloonView::StackPlacement stand{.Head = _avatar + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
   Host().SetScale({stand.Scale, stand.Scale});
   const Vec3 head = camera->ToScreen(above);
   stand.Unit = camera->ToScreen(above + Vec3(LINE * stand.Scale, 0)).x - head.x;

@@ -14,14 +14,14 @@ class ChatBalloonView final : public Component {
   void SetSortingLayer(const std::string& layer);
 
   /// Where a stack stands on the screen.
-  struct Stand {
+  struct StackPlacement {
     Vec3 List, Head;                // the stack and the avatar's head, in the world
     Vec2 Screen;                    // the stack
     float LeftMargin, RightMargin;  // from there to the edges
     float Unit;                     // the height of a line
     float Scale;
   };
-  void UpdatePosition(int balloonNo, const Stand& stand);
+  void UpdatePosition(int balloonNo, const StackPlacement& stand);
   /// In heights of a line.
   float Length() const;
 
@@ -51,7 +51,7 @@ class ChatBalloonListView final : public FloatingBalloon {
   void SetSortingOrder(int order) override { Group().Order = order + 2; }
   const std::vector<WeakRef<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
   /// What it covers, in pixels of the screen.
-  const Box& Covered() const { return _covered; }
+  const Box& ScreenBounds() const { return _covered; }
 
   void Describe(auto& field) {
     FloatingBalloon::Describe(field);
@@ -60,7 +60,7 @@ class ChatBalloonListView final : public FloatingBalloon {
 
  private:
   void Place();
-  void GiveWay(ChatBalloonView::Stand& stand, float highest);
+  void GiveWay(ChatBalloonView::StackPlacement& stand, float highest);
 
   WeakRef<Node> _chatBalloonViewTemplate;
   std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // the newest first

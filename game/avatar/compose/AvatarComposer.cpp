@@ -43,7 +43,7 @@ AvatarComposer::PartName AvatarComposer::Parse(const std::string& full) {
   return part;
 }
 
-bool AvatarComposer::LiesOn(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName) {
+bool AvatarComposer::ContainsPart(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName) {
   constexpr float FARTHEST = 4096;  // from its layer: players move their noses
   if (part.X >= 0 && part.Y >= 0 && part.Width >= 0 && part.Height >= 0 && part.X + part.Width <= float(sheet.Width) &&
       part.Y + part.Height <= float(sheet.Height) && std::abs(part.Left) <= FARTHEST &&
@@ -85,7 +85,7 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
       if (flags.RemoveLeg && (has("leftLeg") || has("rightLeg"))) continue;
       const PartName name = Parse(coord.Name);
       if (!names.contains(name.Layer)) continue;
-      if (!LiesOn(*sheet->Pixels, coord, meta.Name)) continue;
+      if (!ContainsPart(*sheet->Pixels, coord, meta.Name)) continue;
       if (!layers.Has(name.Layer)) layers[name.Layer].First = coord;
       LayerTexture& layer = layers[name.Layer];
 
@@ -129,7 +129,7 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
 namespace {
 
 /// A box that holds the parts, and where its corner is.
-void Surround(AvatarComposer::Look& look, int scale) {
+void Surround(AvatarComposer::LayerImage& look, int scale) {
   int left = INT_MAX, top = INT_MIN, right = INT_MIN, bottom = INT_MAX;
   float leftmost = 0, topmost = 0;  // of all, and of the node: whole pixels count from there
   for (const TextureInformation* part : look.Parts) {
@@ -151,10 +151,10 @@ void Surround(AvatarComposer::Look& look, int scale) {
 
 }  // namespace
 
-AvatarComposer::Look AvatarComposer::MargeTextureC(const std::string& name, const LayerTexture& layer, bool isSit,
-                                                   std::string_view direction, bool isReverse, bool removeHandsItems,
-                                                   Quality quality) {
-  Look look;
+AvatarComposer::LayerImage AvatarComposer::MargeTextureC(const std::string& name, const LayerTexture& layer, bool isSit,
+                                                         std::string_view direction, bool isReverse,
+                                                         bool removeHandsItems, Quality quality) {
+  LayerImage look;
   LayerTexture::Parts lists[]{layer.GetBackLayerList(isSit, isReverse, removeHandsItems),
                               layer.GetBaseLayerList(isSit, isReverse, removeHandsItems),
                               layer.GetFrontLayerList(isSit, isReverse, removeHandsItems)};
@@ -173,11 +173,11 @@ AvatarComposer::Look AvatarComposer::MargeTextureC(const std::string& name, cons
   return look;
 }
 
-void AvatarComposer::MargeTextureFrame(std::vector<Look>& looks, const std::string& name, const LayerTexture& layer,
-                                       Quality quality) {
+void AvatarComposer::MargeTextureFrame(std::vector<LayerImage>& looks, const std::string& name,
+                                       const LayerTexture& layer, Quality quality) {
   for (const auto& [label, frames] : layer.Timeline()) {
     for (const auto& [number, frame] : frames) {
-      Look& look = looks.emplace_back();
+      LayerImage& look = looks.emplace_back();
       look.Parts = frame.GetBaseLayerList(false, false, false);
       look.Data.Code = name + "-frame";
       look.Data.Label = label;
@@ -187,9 +187,9 @@ void AvatarComposer::MargeTextureFrame(std::vector<Look>& looks, const std::stri
   }
 }
 
-std::vector<AvatarComposer::Look> AvatarComposer::MargeTexture(const Layers& layers, std::string_view direction,
-                                                               Quality quality) {
-  std::vector<Look> looks;
+std::vector<AvatarComposer::LayerImage> AvatarComposer::MargeTexture(const Layers& layers, std::string_view direction,
+                                                                     Quality quality) {
+  std::vector<LayerImage> looks;
   for (const auto& [name, layer] : layers) {
     const char other = direction == "back" ? 'f' : 'b';
     if (name.starts_with(other) && name != "f_shadow") continue;
@@ -267,17 +267,17 @@ void AvatarComposer::FillEdges(Picture& picture) {
   }
 }
 
-AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<Look> looks) {
+AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<LayerImage> looks) {
   constexpr int GAP = 4;  // smaller copies of the picture keep them apart
   constexpr int MAX_SIZE = 4096;
   Atlas atlas;
-  for (const Look& look : looks) atlas.Places.push_back(look.Area);
-  const auto size = Picture::Arrange(atlas.Places, GAP, MAX_SIZE);
+  for (const LayerImage& look : looks) atlas.Places.push_back(look.Area);
+  const auto size = Picture::PackFrames(atlas.Places, GAP, MAX_SIZE);
   atlas.Pixels = Picture(size.Width, size.Height);
   for (size_t i = 0; i < looks.size(); ++i) {
-    Look& look = looks[i];
+    LayerImage& look = looks[i];
     const auto& place = atlas.Places[i];
-    if (look.Whole) atlas.Pixels.Put(place.X, place.Y, *look.Whole);
+    if (look.Whole) atlas.Pixels.Paste(place.X, place.Y, *look.Whole);
     for (const TextureInformation* part : look.Parts) {
       const int right = int(part->Coord.Left) - look.Area.X, down = look.Area.Y - int(part->Coord.Top);
       DrawTexture(atlas.Pixels, place.X + right, place.Y + place.Height - down, *part);
@@ -288,7 +288,7 @@ AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<Look> looks) {
   return atlas;
 }
 
-AvatarComposer::Maker AvatarComposer::Pack(Atlas atlas) {
+AvatarComposer::SpriteFactory AvatarComposer::Pack(Atlas atlas) {
   return [make = Texture::Prepare(std::exchange(atlas.Pixels, {}), false), atlas = std::move(atlas)] {
     const TextureRef texture = make();
     DataList<SpriteData> sprites;
@@ -305,16 +305,16 @@ AvatarComposer::Maker AvatarComposer::Pack(Atlas atlas) {
   };
 }
 
-std::vector<AvatarComposer::Maker> AvatarComposer::PackAll(std::vector<Look> looks) {
+std::vector<AvatarComposer::SpriteFactory> AvatarComposer::PackAll(std::vector<LayerImage> looks) {
   constexpr int64_t MAX = 1 << 17;  // pixels on one of them, unless a single layer is larger
-  std::vector<Maker> makers;
-  std::vector<Look> some;
+  std::vector<SpriteFactory> makers;
+  std::vector<LayerImage> some;
   int64_t pixels = 0;
   const auto pack = [&] {
     if (!some.empty()) makers.push_back(Pack(DrawAtlas(std::exchange(some, {}))));
     pixels = 0;
   };
-  for (Look& look : looks) {
+  for (LayerImage& look : looks) {
     const int64_t more = int64_t(look.Area.Width) * look.Area.Height;
     if (pixels + more > MAX) pack();
     pixels += more;

@@ -30,7 +30,7 @@ class AvatarComposer {
   };
   static PartName Parse(const std::string& name);
   /// Warns if it doesn't.
-  static bool LiesOn(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName);
+  static bool ContainsPart(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName);
 
   /// Sorts the parts of all sheets by the layers that the rig has. A sheet that has not arrived ends the list.
   static Layers AssortTexture(const std::vector<PartSheetRef>& partList, const AvatarFlag& flags,
@@ -39,18 +39,18 @@ class AvatarComposer {
   static std::optional<SimpleColor> GetChooseColor(std::string_view tag, const ColorData& color);
 
   /// One look of a layer. Its parts belong to the layers that it was made from.
-  struct Look {
+  struct LayerImage {
     SpriteData Data;  // still without a sprite
     LayerTexture::Parts Parts;
     std::shared_ptr<const Picture> Whole;  // or a picture that is ready
     Picture::Frame Area;                   // on that, or around the parts: from the node, y being the upper edge
   };
   /// All looks of all layers. The direction is "front" or "back".
-  static std::vector<Look> MargeTexture(const Layers& layers, std::string_view direction, Quality quality);
-  static Look MargeTextureC(const std::string& name, const LayerTexture& layer, bool isSit, std::string_view direction,
-                            bool isReverse, bool removeHandsItems, Quality quality);
+  static std::vector<LayerImage> MargeTexture(const Layers& layers, std::string_view direction, Quality quality);
+  static LayerImage MargeTextureC(const std::string& name, const LayerTexture& layer, bool isSit,
+                                  std::string_view direction, bool isReverse, bool removeHandsItems, Quality quality);
   /// Adds the frames of the layer's animations.
-  static void MargeTextureFrame(std::vector<Look>& looks, const std::string& name, const LayerTexture& layer,
+  static void MargeTextureFrame(std::vector<LayerImage>& looks, const std::string& name, const LayerTexture& layer,
                                 Quality quality);
 
   /// Those of a rig, with the one picture that they are on.
@@ -60,12 +60,12 @@ class AvatarComposer {
     std::vector<Picture::Frame> Places;
   };
   /// Throws if there is no room for them.
-  static Atlas DrawAtlas(std::vector<Look> looks);
+  static Atlas DrawAtlas(std::vector<LayerImage> looks);
   /// Makes the sprites, for the main thread.
-  using Maker = std::function<DataList<SpriteData>()>;
-  static Maker Pack(Atlas atlas);
+  using SpriteFactory = std::function<DataList<SpriteData>()>;
+  static SpriteFactory Pack(Atlas atlas);
   /// All of that, on several small pictures, each of which is quickly brought to the graphics card.
-  static std::vector<Maker> PackAll(std::vector<Look> looks);
+  static std::vector<SpriteFactory> PackAll(std::vector<LayerImage> looks);
 
   // ---- steps of that
   /// Draws a part with its upper left corner there, over what is there.

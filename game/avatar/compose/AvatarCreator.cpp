@@ -90,7 +90,7 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     if (!_isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
     if (isKept && _isWhole) Start(World::GlobalOwner(), Keep(*kept, look, _quality.isLow));  // it is seen before
-    else if (isKept) OwnAvatarCache::Forget();
+    else if (isKept) OwnAvatarCache::Clear();
   }
   PartSheets& parts = kept->Parts;
   const AvatarFlag& flags = kept->Flags;
@@ -108,14 +108,15 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
   }
   AvatarView& view = View();
   view.Initialize(_serialKey, _data, std::move(*frontSprites.Value), std::move(*backSprites.Value), flags);
-  view.IsWhole = _isWhole;
+  view.HasAllParts = _isWhole;
   if (!isImmediateShowAvatar) view.HideCurrentView();
   view.Stand(false, true);
   co_return CreateAvatarStatus::Success;
 }
 
 AvatarCreator::Pictures AvatarCreator::Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
-                                            ColorData color, std::vector<AvatarComposer::Look> more, Quality quality) {
+                                            ColorData color, std::vector<AvatarComposer::LayerImage> more,
+                                            Quality quality) {
   return Background([=, more = std::move(more)] {
     const auto layers = AvatarComposer::AssortTexture(parts, flags, rig->List(), color, quality);
     auto looks = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
@@ -219,13 +220,13 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
     keys.push_back(sheet.key);
     loads.push_back(LoadPartsTexture(sheet.category, sheet.code, sheet.x, sheet.y));
   }
-  const int lost = LostDownloads();
+  const int lost = FailedDownloadCount();
   const auto loaded = co_await All(std::move(loads));
   BaseSheets base;
   for (size_t i = 0; i < keys.size(); ++i) base[keys[i]] = loaded[i];
   // Some beards are only seen from the front. The host has no other sheet of them, and none is missing.
   const auto hasNone = [](const auto& sheet) { return sheet.first == "beardBack_front" && !sheet.second; };
-  if (lost == LostDownloads()) std::erase_if(base, hasNone);
+  if (lost == FailedDownloadCount()) std::erase_if(base, hasNone);
 
   // One category has both moles, and each needs a layer of its own.
   for (const std::string_view mole : {"mole1", "mole2"}) {
@@ -245,7 +246,7 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
     auto picture = co_await Try(Twice(load));
     if (!picture || !*picture.Value) co_return nullptr;
     const auto read = Background([code, picture = *picture.Value] {
-      auto sheet = PartSheet::Of(code, picture);
+      auto sheet = PartSheet::FromPicture(code, picture);
       if (auto& parts = sheet->Metadata.TextureCoords) {
         for (auto& part : *parts) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));
       }
@@ -266,8 +267,8 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
   co_return items;
 }
 
-Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts(PartSheets& sheets) {
-  std::vector<AvatarComposer::Look> looks;
+Task<std::vector<AvatarComposer::LayerImage>> AvatarCreator::LoadFaceparts(PartSheets& sheets) {
+  std::vector<AvatarComposer::LayerImage> looks;
   const std::shared_ptr<const BodyData> body = _data->Body;
   if (!body->Faceparts) co_return looks;
   const FacepartsData worn = *body->Faceparts;
@@ -285,7 +286,7 @@ Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts(PartSheets&
     const auto load = [&] { return Loader().LoadFacepartsBin(category, *code, _quality.isLow); };
     auto file = co_await Try(Twice(load));
     const auto read = Background([file = file ? std::move(*file.Value) : Bytes()]() mutable {
-      std::vector<AvatarComposer::Look> parts;
+      std::vector<AvatarComposer::LayerImage> parts;
       const auto table = ReadFlat<FbsData::FacepartsItemFBSData>(std::move(file));
       if (!table) return parts;
       for (const auto* part : FlatList(table->Parts())) {

@@ -52,7 +52,8 @@ class AvatarCreator {
 
   /// The layers of one rig. Throws if there are too many.
   static Task<SpriteList> CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
-                                             ColorData color, std::vector<AvatarComposer::Look> more, Quality quality) {
+                                             ColorData color, std::vector<AvatarComposer::LayerImage> more,
+                                             Quality quality) {
     return Bring(Draw(std::move(parts), std::move(flags), std::move(rig), color, std::move(more), quality));
   }
   /// After each wait: nobody may have use for it any more.
@@ -64,13 +65,13 @@ class AvatarCreator {
   bool _isWhole = true;  // all sheets have arrived
 
  private:
-  using Pictures = AsyncResult<std::vector<AvatarComposer::Maker>>;
+  using Pictures = AsyncResult<std::vector<AvatarComposer::SpriteFactory>>;
   static Pictures Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig, ColorData color,
-                       std::vector<AvatarComposer::Look> more, Quality quality);
+                       std::vector<AvatarComposer::LayerImage> more, Quality quality);
   /// To the graphics card, one in each frame.
   static Task<SpriteList> Bring(Pictures pictures);
   /// Eyes and a mouth that it wears. The sheet of its own is added for one that has not arrived.
-  Task<std::vector<AvatarComposer::Look>> LoadFaceparts(PartSheets& sheets);
+  Task<std::vector<AvatarComposer::LayerImage>> LoadFaceparts(PartSheets& sheets);
   uint32_t _serialKey;
   static inline IAvatarLoader* _loader = nullptr;
 };

@@ -2,8 +2,8 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Files.h"
+#include "game/content/Checksum.h"
 #include "game/content/FBSFactory.h"
-#include "game/content/Sealed.h"
 #include "game/core/services/DirectoryUtility.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Settings.h"
@@ -21,12 +21,12 @@ static std::string TagOf(const std::string& look, bool isLowQuality) {
 
 /// Tables are read as well with a seal at their end.
 static void SealFile(const FBSFactory& store, const char* code) {
-  if (auto file = store.LoadFile(code)) store.SaveFile(code, Seal(std::move(*file)));
+  if (auto file = store.LoadFile(code)) store.SaveFile(code, AddChecksum(std::move(*file)));
 }
 
 static FBSFactory::File LoadSealed(const FBSFactory& store, const std::string& code) {
   auto file = store.LoadFile(code);
-  return file ? Unseal(std::move(*file)) : std::nullopt;
+  return file ? RemoveChecksum(std::move(*file)) : std::nullopt;
 }
 
 /// The one that is being written.
@@ -86,7 +86,7 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQ
   std::vector<std::string> keys{own->Tag};
   for (size_t i = 0; i < files.size(); ++i) {
     keys.push_back(own->Avatar.Parts[i]->Metadata.Name);
-    store.SaveFile(SHEET + keys.back(), Seal(files[i]));
+    store.SaveFile(SHEET + keys.back(), AddChecksum(files[i]));
   }
   store.SaveStringArray(KEYS, keys);
   store.SaveAvatarFlag(FLAGS, own->Avatar.Flags);
@@ -95,7 +95,7 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQ
 
 bool OwnAvatarCache::IsSaving() { return writing != nullptr; }
 
-void OwnAvatarCache::Forget() {
+void OwnAvatarCache::Clear() {
   writing = nullptr;
   FBSFactory::Instance().DeleteFile(KEYS);
 }

@@ -16,7 +16,7 @@ struct OwnAvatarCache {
   static Task<> Save(OwnAvatarCache avatar, std::string look, bool isLowQuality);
   static bool IsSaving();
   /// The next time all is loaded.
-  static void Forget();
+  static void Clear();
   /// Pictures that older versions have left.
   static void DeleteOldPictures();
 };

@@ -18,7 +18,7 @@ PartSheetRef PartSheet::Read(Bytes file) {
   return sheet;
 }
 
-PartSheetRef PartSheet::Of(const std::string& code, std::shared_ptr<const Picture> picture) {
+PartSheetRef PartSheet::FromPicture(const std::string& code, std::shared_ptr<const Picture> picture) {
   const auto text = TextureUtility::ReadTextureMetaData(*picture);
   const JsonRef json = text ? Json::Parse(*text) : nullptr;
   auto sheet = std::make_shared<PartSheet>();

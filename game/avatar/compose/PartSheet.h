@@ -13,7 +13,7 @@ struct PartSheet {
   /// From a file of the content host, or of the store. Throws if it is damaged.
   static std::shared_ptr<PartSheet> Read(Bytes file);
   /// From the picture of something worn, which carries its description.
-  static std::shared_ptr<PartSheet> Of(const std::string& code, std::shared_ptr<const Picture> picture);
+  static std::shared_ptr<PartSheet> FromPicture(const std::string& code, std::shared_ptr<const Picture> picture);
   /// For the store.
   Bytes Write() const;
 

@@ -31,7 +31,7 @@ Task<> AvatarEffectSkel::Initialize(std::string key, LayerDic layerDic, int posX
   SetPivot({0.5f, 0.5f});
 
   int order = 0;
-  _pieces = _skelSkeleton->Split();
+  _pieces = _skelSkeleton->SplitIntoPieces();
   for (const auto& piece : _pieces) {
     Node* const container = piece->RestImage.empty() ? nullptr : GetParentContainer(piece->Slot);
     piece->SetEnabled(container != nullptr);

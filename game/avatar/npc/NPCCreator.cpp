@@ -25,7 +25,7 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
   constexpr std::string_view PLACES[]{"body", "face"};
   for (size_t i = 0; i < std::size(PLACES); ++i) {
     if (i >= pictures.size() || !pictures[i]) throw std::runtime_error("half of " + code + " is missing");
-    const PartSheetRef sheet = PartSheet::Of(code, pictures[i]);
+    const PartSheetRef sheet = PartSheet::FromPicture(code, pictures[i]);
     for (auto& part : *sheet->Metadata.TextureCoords) {
       const bool isBehindAll = part.Name.find("bodyOutOut_back") != std::string::npos;  // only clothes have that
       if (!isBehindAll) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));

@@ -10,7 +10,7 @@ namespace Halvo {
 
 void NameLabel::Set(const WeakRef<SpriteRenderer>& plate, const TextureRef& texture) {
   constexpr float PER_UNIT = 560;  // two pixels for a unit of the garden, at a scale of 280 there
-  if (plate) plate->Image = texture ? Sprite::Whole(texture, {0.5f, 0.5f}, PER_UNIT) : nullptr;
+  if (plate) plate->Image = texture ? Sprite::FromTexture(texture, {0.5f, 0.5f}, PER_UNIT) : nullptr;
 }
 
 void NameLabel::Show(const WeakRef<SpriteRenderer>& plate, bool on) {
@@ -67,37 +67,37 @@ YRLayeredSkel::LayerDic NPCView::GetLayerOrderDictionary() const {
 
 AsyncResult<ActionResult> NPCView::ChangeFace(const std::string& code, double displayMs) {
   NPCFrontView* const view = Current();
-  if (!view) return ActionCompletion::Already(ActionResult::Unknown);
+  if (!view) return ActionCompletion::Completed(ActionResult::Unsupported);
   if (code.find("talk") != std::string::npos) {
     view->Talk(code);
   } else {
     view->StopExpressionAction();
     view->UpdateAspect(code);
   }
-  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionResult::Played); });
+  _showing = After(*this, displayMs / 1000, [this] { _face.Complete(ActionResult::Played); });
   return _face.Begin();
 }
 
-void NPCView::CalmFace(const std::string&) {
+void NPCView::EndExpression(const std::string&) {
   StopExpressionAction();
   Normal();
 }
 
 AsyncResult<ActionResult> NPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
-  if (!_balloon) return ActionCompletion::Already(ActionResult::Unknown);
+  if (!_balloon) return ActionCompletion::Completed(ActionResult::Unsupported);
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
   if (NPCFrontView* const view = Current()) view->Talk(talkExpressionCode);
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Tell(ActionResult::Played);
+    _words.Complete(ActionResult::Played);
   });
   return _words.Begin();
 }
 
 void NPCView::EndTalk() {
-  CalmFace({});
+  EndExpression({});
   _isTalking = false;
   HideBalloon();
 }

@@ -40,7 +40,7 @@ class NPCView final : public AvatarView {
   void Sad1() { ShowFace("sad1"); }
   void Sad2() { ShowFace("sad2"); }
   AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) override;
-  void CalmFace(const std::string& expressionCode) override;
+  void EndExpression(const std::string& expressionCode) override;
   AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopAction(bool immediate) override;
   void StopExpressionAction();

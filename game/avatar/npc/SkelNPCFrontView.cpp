@@ -32,7 +32,7 @@ void SkelNPCFrontView::SetAnimation(std::string_view animationName, bool loop) {
 }
 
 AsyncResult<ActionResult> SkelNPCFrontView::PlayAnimation(std::string animationName, bool loop) {
-  if (!HasAnimation(animationName)) return ActionCompletion::Already(ActionResult::Unknown);
+  if (!HasAnimation(animationName)) return ActionCompletion::Completed(ActionResult::Unsupported);
   const Track number = GetAnimationTrack(animationName);
   const AsyncResult<ActionResult> end = _ends[number].Begin();
   Engine::Start(*this, [=, this, name = std::move(animationName)]() -> Task<> {
@@ -46,7 +46,7 @@ AsyncResult<ActionResult> SkelNPCFrontView::PlayAnimation(std::string animationN
 }
 
 void SkelNPCFrontView::Leave() {
-  for (const ActionCompletion& end : _ends) end.Tell(ActionResult::Gone);
+  for (const ActionCompletion& end : _ends) end.Complete(ActionResult::Removed);
 }
 
 void SkelNPCFrontView::SetRandomAnimation(std::string key) {
@@ -87,7 +87,7 @@ void SkelNPCFrontView::SetLayerName(std::string_view sortingLayerName) {
 }
 
 void SkelNPCFrontView::RemoveGuideSlot() {
-  _pieces = _skelSkeleton->Split();
+  _pieces = _skelSkeleton->SplitIntoPieces();
   for (const auto& piece : _pieces) {
     piece->SetEnabled(!piece->RestImage.empty() && !piece->RestImage.starts_with("gide_"));
   }

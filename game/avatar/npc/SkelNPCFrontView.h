@@ -32,7 +32,7 @@ class SkelNPCFrontView final : public Component {
   void SetRandomAnimation(std::string key);
   /// What it is doing still comes to its end.
   void StopAction() { _isPlayRandomLoop = false; }
-  void ResetFace() { _skelSkeleton->QueueEmpty(Face, 0, 0); }
+  void ResetFace() { _skelSkeleton->QueueFadeOut(Face, 0, 0); }
   void AddAnimation(int trackIndex, std::string_view animationName, bool loop, float delay) {
     _skelSkeleton->Queue(trackIndex, animationName, loop, delay);
   }

@@ -53,7 +53,7 @@ AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode,
   _front->StopAction();
   const AsyncResult<ActionResult> end = _front->PlayAnimation(actionCode, isLoop);
   end.Then(*this, [this, isLoop](const ActionResult& how) {
-    if (how == ActionResult::Unknown || (how == ActionResult::Played && !isLoop)) Stand(false, true);
+    if (how == ActionResult::Unsupported || (how == ActionResult::Played && !isLoop)) Stand(false, true);
   });
   return end;
 }
@@ -61,8 +61,8 @@ AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode,
 void SkelNPCView::Leave() {
   _talking.Cancel();
   if (_isTalking) EndTalk();
-  _words.Tell(ActionResult::Gone);
-  _face.Tell(ActionResult::Gone);
+  _words.Complete(ActionResult::Removed);
+  _face.Complete(ActionResult::Removed);
   _front->Leave();
 }
 
@@ -76,16 +76,16 @@ void SkelNPCView::ChangeDirection(int dir) {
 
 AsyncResult<ActionResult> SkelNPCView::Talk(std::string message, const std::string& talkExpressionCode,
                                             double displayMS) {
-  if (!_balloon) return ActionCompletion::Already(ActionResult::Unknown);
+  if (!_balloon) return ActionCompletion::Completed(ActionResult::Unsupported);
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
   _front->PlayAnimation(talkExpressionCode, false).Then(*this, [this, talkExpressionCode](const ActionResult& how) {
-    if (how == ActionResult::Played) CalmFace(talkExpressionCode);
+    if (how == ActionResult::Played) EndExpression(talkExpressionCode);
   });
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Tell(ActionResult::Played);
+    _words.Complete(ActionResult::Played);
   });
   return _words.Begin();
 }
@@ -98,11 +98,11 @@ void SkelNPCView::EndTalk() {
 AsyncResult<ActionResult> SkelNPCView::ChangeFace(const std::string& code, double displayMs) {
   if (code.find("talk") != std::string::npos) _front->PlayAnimation(code, false);
   else if (code != "face_normal") _front->SetAnimation(code, false);
-  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionResult::Played); });
+  _showing = After(*this, displayMs / 1000, [this] { _face.Complete(ActionResult::Played); });
   return _face.Begin();
 }
 
-void SkelNPCView::CalmFace(const std::string& expressionCode) {
+void SkelNPCView::EndExpression(const std::string& expressionCode) {
   if (!expressionCode.empty()) ResetTrackAnimation(expressionCode);
 }
 

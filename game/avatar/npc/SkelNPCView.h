@@ -28,7 +28,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   void AddTemporaryItem(const std::string&, TextureRef) override {}
   AsyncResult<ActionResult> PlayActionWithTempItem(const std::string&,
                                                    const std::vector<std::shared_ptr<OptionSpriteData>>&) override {
-    return ActionCompletion::Already(ActionResult::Unknown);
+    return ActionCompletion::Completed(ActionResult::Unsupported);
   }
   void Leave() override;
   void SetMoveWalk() override { Run(); }
@@ -42,7 +42,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   bool IsTalking() const { return _isTalking; }
   AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) override;
-  void CalmFace(const std::string& expressionCode) override;
+  void EndExpression(const std::string& expressionCode) override;
   void ResetFace() { _front->ResetFace(); }
   /// Ends what this animation does.
   void ResetTrackAnimation(const std::string& code);

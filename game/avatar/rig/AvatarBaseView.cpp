@@ -196,7 +196,7 @@ void AvatarBaseView::Part::Place(const TimelineActionFrame& frame, size_t number
     if (!node) continue;
     node->SetPosition(frame.Positions[number]);
     node->SetScale(frame.Scales[number].Flat());
-    node->SetTurn(frame.Rotations[number].z);
+    node->SetRotation(frame.Rotations[number].z);
     if (!leans) continue;
     for (const auto& kept : piece.renderers) {
       SpriteRenderer* const renderer = kept.Get();
@@ -265,7 +265,7 @@ void AvatarBaseView::UpdateOptionPartsPosition(const ITimelineActionInformation&
   }
   node->SetPosition(frame->Positions[0]);
   node->SetScale(frame->Scales[0].Flat());
-  node->SetTurn(frame->Rotations[0].z);
+  node->SetRotation(frame->Rotations[0].z);
 }
 
 void AvatarBaseView::SetWorkingParts() {

@@ -17,7 +17,7 @@ class AvatarFrontView : public AvatarBaseView {
   void EndAction(const std::string& code) override;
 
   /// Awake and calm, whatever it was doing, even while it blinks.
-  void LookUp() {
+  void ResetExpression() {
     _eyesHeld = true;
     BeginAction();
   }

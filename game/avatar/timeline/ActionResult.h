@@ -6,10 +6,10 @@ namespace Halvo {
 
 /// How something ended that a character was told to do.
 enum class ActionResult {
-  Played,    // to its end
-  Replaced,  // stopped, or something else has come
-  Unknown,   // it can't do that
-  Gone       // it has left
+  Played,       // to its end
+  Replaced,     // stopped, or something else has come
+  Unsupported,  // it can't do that
+  Removed       // it has left
 };
 
 /// The end of what a character does. Whoever waits hears of it exactly once, also when nobody says a word: then the
@@ -19,7 +19,7 @@ class ActionCompletion {
   ActionCompletion() = default;
   ActionCompletion(const ActionCompletion&) = delete;
   ActionCompletion& operator=(const ActionCompletion&) = delete;
-  ~ActionCompletion() { Tell(ActionResult::Gone); }
+  ~ActionCompletion() { Complete(ActionResult::Removed); }
 
   /// For what begins now. It replaces what was there before.
   AsyncResult<ActionResult> Begin() {
@@ -27,11 +27,11 @@ class ActionCompletion {
     std::exchange(_told, next).TrySet(ActionResult::Replaced);
     return next;
   }
-  void Tell(ActionResult how) const { _told.TrySet(how); }
-  const AsyncResult<ActionResult>& Told() const { return _told; }
+  void Complete(ActionResult how) const { _told.TrySet(how); }
+  const AsyncResult<ActionResult>& Result() const { return _told; }
 
   /// For what was over before it began.
-  static AsyncResult<ActionResult> Already(ActionResult how) {
+  static AsyncResult<ActionResult> Completed(ActionResult how) {
     const AsyncResult<ActionResult> told;
     told.TrySet(how);
     return told;

@@ -39,7 +39,7 @@ void TimelineActionInformation::ResetFrameCount(int frameCount) {
 // ---- all of them
 
 TimelineActionPlayer& TimelineActionPlayer::Instance() {
-  if (!_instance) _instance = World::First<TimelineActionPlayer>();
+  if (!_instance) _instance = World::FindComponent<TimelineActionPlayer>();
   if (!_instance) _instance = Node::Create("TimelineActionPlayer").Add<TimelineActionPlayer>();
   return *_instance;
 }
@@ -65,20 +65,20 @@ AsyncResult<ActionResult> TimelineActionPlayer::Play(ITimelineActionListener& li
     const TimelineActionRef old = *entry;
     if (old->Code == actionCode && !old->IsComplete) {
       old->IsLoop = isLoop;
-      return old->Ending.Told();
+      return old->Completion.Result();
     }
     Cut(old, ActionResult::Replaced);
   }
 
   auto definition = GetActionInformation(actionCode);
   if (!definition && LoadAction(actionCode)) definition = GetActionInformation(actionCode);
-  if (!definition) return ActionCompletion::Already(ActionResult::Unknown);
+  if (!definition) return ActionCompletion::Completed(ActionResult::Unsupported);
   const auto action = definition->Clone();
   action->Listener = listener;
   action->IsLoop = isLoop;
   (isOption ? _optionDic : _playingDic)[key] = action;
   if (!isOption) listener.BeginAction();
-  return action->Ending.Told();
+  return action->Completion.Result();
 }
 
 void TimelineActionPlayer::Stop(const std::string& code, bool immediate) {
@@ -103,7 +103,7 @@ void TimelineActionPlayer::Cut(TimelineActionRef action, ActionResult how) {
 }
 
 void TimelineActionPlayer::ApplyAction() {
-  for (const auto& [action, how] : std::exchange(_cut, {})) action->Ending.Tell(how);
+  for (const auto& [action, how] : std::exchange(_cut, {})) action->Completion.Complete(how);
   Prune();
   _keys.clear();
   for (const auto& entry : _playingDic) _keys.push_back(entry.first);
@@ -136,7 +136,7 @@ void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action)
   if (action.IsLoop) return action.ResetFrameCount(0);
   if (TimelineActionRef* const entry = _playingDic.Find(key); entry && entry->get() == &action) *entry = nullptr;
   if (action.Listener) action.Listener->EndAction(action.Code);
-  action.Ending.Tell(ActionResult::Played);
+  action.Completion.Complete(ActionResult::Played);
 }
 
 // ---- definitions

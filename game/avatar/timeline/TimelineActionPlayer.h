@@ -46,7 +46,7 @@ class TimelineActionInformation final : public ITimelineActionInformation {
 
   std::string Code;
   WeakRef<ITimelineActionListener> Listener;
-  Halvo::ActionCompletion Ending;
+  Halvo::ActionCompletion Completion;
   bool IsComplete = false, IsLoop = false;
 
   TimelineActionInformation(std::string actionCode, Data data);
@@ -83,7 +83,7 @@ class TimelineActionPlayer final : public Component {
   AsyncResult<ActionResult> Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop);
   /// Of all listeners with this code: after the frames that are left, or now.
   void Stop(const std::string& code, bool immediate);
-  void Delete(const std::string& code) { Cut(code, ActionResult::Gone); }
+  void Delete(const std::string& code) { Cut(code, ActionResult::Removed); }
 
   /// One that ships with the game.
   bool LoadAction(const std::string& code);

@@ -87,14 +87,14 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     avatar.ChangeDirection(direction);
     if (avatarSize) avatar.UpdateScale(*avatarSize);
     for (AvatarBaseView* const side : {avatar.FrontLeft(), avatar.FrontRight()}) {
-      if (auto* const front = dynamic_cast<AvatarFrontView*>(side)) front->LookUp();
+      if (auto* const front = dynamic_cast<AvatarFrontView*>(side)) front->ResetExpression();
     }
 
     Node& eye = Node::Create("AvatarCamera");
     auto& camera = eye.Add<Camera>();
     camera.SetEnabled(false);  // it looks once
     camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
-    camera.Clear = Colour{1, 1, 1, 0};
+    camera.ClearColour = Colour{1, 1, 1, 0};
     eye.SetWorldPosition(cameraPos + Vec3(0, Lift(avatar)));
     picture = camera.Render(PortraitFrame::WIDTH, PortraitFrame::HEIGHT, &avatar.Host());
     eye.Destroy();
@@ -103,7 +103,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
   co_return co_await Background(encode);
 }
 
-Task<std::string> UIAvatarView::CaptureWhole(AvatarView& avatar, int direction) {
+Task<std::string> UIAvatarView::CapturePortrait(AvatarView& avatar, int direction) {
   const Vec2 feet = avatar.Host().WorldPosition().Flat();
   const Vec3 eye{feet.x, feet.y + PortraitFrame::MIDDLE * ViewConfiguration::CanvasScaleY(), 0};
   return CaptureToBase64(AvatarCaptureType::Start, avatar, direction, eye, PortraitFrame::SIZE);
@@ -111,7 +111,7 @@ Task<std::string> UIAvatarView::CaptureWhole(AvatarView& avatar, int direction) 
 
 void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) {
   const auto texture = Texture::From(Picture(int(width), int(height), {255, 255, 255, 255}));
-  avatar.Host().Add<SpriteMask>().Image = Sprite::Whole(texture, {0.5f, 0});
+  avatar.Host().Add<SpriteMask>().Image = Sprite::FromTexture(texture, {0.5f, 0});
   for (auto* const renderer : avatar.Host().FindAllInSubtree<SpriteRenderer>()) renderer->InsideMask = true;
 }
 

@@ -32,7 +32,7 @@ class UIAvatarView {
                                            std::optional<float> avatarSize = {});
 
   /// The player's portrait.
-  static Task<std::string> CaptureWhole(AvatarView& avatar, int direction);
+  static Task<std::string> CapturePortrait(AvatarView& avatar, int direction);
 
   /// Shows only what lies in a rectangle above its feet, in hundredths of its units.
   static void ApplyRectMask(AvatarView& avatar, float width, float height);

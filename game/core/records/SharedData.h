@@ -58,11 +58,11 @@ struct DropData : BaseItemData {
 };
 
 /// For answers that give the player something.
-struct Earnings {
+struct WithDrops {
   DataList<DropData> Drops;
 
  protected:
-  virtual ~Earnings() = default;
+  virtual ~WithDrops() = default;
 };
 
 /// What must be reached before something opens.

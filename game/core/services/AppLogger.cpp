@@ -106,8 +106,8 @@ std::string GetBytesReadable(uint64_t bytes) {
 }
 
 void AppLogger::WriteSystemInfo() {
-  const SystemFacts facts = Device::Current().Facts();
-  const ScreenFacts screen = Device::Current().Screen();
+  const SystemInfo facts = Device::Current().GetSystemInfo();
+  const ScreenInfo screen = Device::Current().Screen();
 #ifdef NDEBUG
   constexpr bool DEBUG_BUILD = false;
 #else

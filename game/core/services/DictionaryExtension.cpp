@@ -12,7 +12,7 @@ namespace {
 
 /// Null if it is missing.
 const Json* Find(const Json& map, std::string_view key) {
-  if (map.GetKind() != Json::Kind::Map) RefuseJson(map, "a map");
+  if (map.GetKind() != Json::Kind::Map) ThrowJsonError(map, "a map");
   const auto found = std::ranges::find(map.Map(), key, &JsonMember::Key);
   return found == map.Map().end() ? nullptr : &found->Value;
 }
@@ -21,7 +21,7 @@ template <class T> double ToNumber(const Json& value) {
   if (value.GetKind() == Json::Kind::Text) {
     if (const auto number = ParseNumber<T>(Strings::Trim(value.Text()))) return double(*number);
   }
-  if (value.GetKind() >= Json::Kind::Text) RefuseJson(value, "a number");
+  if (value.GetKind() >= Json::Kind::Text) ThrowJsonError(value, "a number");
   return value.GetKind() == Json::Kind::Bool ? value.Bool() : value.Number();
 }
 
@@ -33,7 +33,7 @@ bool DictionaryExtension::GetBoolean(const Json& map, std::string_view key, bool
   if (value->GetKind() != Json::Kind::Text) return ToNumber<double>(*value) != 0;
   std::string word(Strings::Trim(value->Text()));
   for (char& c : word) c = char(std::tolower(static_cast<unsigned char>(c)));
-  if (word != "true" && word != "false") RefuseJson(*value, "true or false");
+  if (word != "true" && word != "false") ThrowJsonError(*value, "true or false");
   return word == "true";
 }
 
@@ -44,7 +44,7 @@ int32_t DictionaryExtension::GetInt32(const Json& map, std::string_view key, int
 
 int32_t DictionaryExtension::ToInt32(const Json& value) {
   const double number = std::nearbyint(ToNumber<int64_t>(value));
-  if (number != double(int32_t(std::clamp(number, -0x1p31, 0x1p31 - 1)))) RefuseJson(value, "a smaller number");
+  if (number != double(int32_t(std::clamp(number, -0x1p31, 0x1p31 - 1)))) ThrowJsonError(value, "a smaller number");
   return int32_t(number);
 }
 

@@ -9,7 +9,7 @@ namespace Halvo {
 class ITextureLoader {
  public:
   /// Makes the one that all pictures of a screen share. Whoever can download fills it in.
-  static inline std::function<std::unique_ptr<ITextureLoader>()> MakeForView;
+  static inline std::function<std::unique_ptr<ITextureLoader>()> CreateForView;
 
   virtual ~ITextureLoader() = default;
   /// Counts as one reference from now on.
@@ -19,14 +19,15 @@ class ITextureLoader {
 };
 
 /// One reference to a download. It is released with this, unless whoever shows the picture takes it over.
-class TextureClaim {
+class ScopedTextureReference {
  public:
-  TextureClaim(std::string url, WeakRef<ITextureLoader> loader) : _url(std::move(url)), _loader(std::move(loader)) {}
-  TextureClaim(const TextureClaim&) = delete;
-  ~TextureClaim() {
+  ScopedTextureReference(std::string url, WeakRef<ITextureLoader> loader)
+      : _url(std::move(url)), _loader(std::move(loader)) {}
+  ScopedTextureReference(const ScopedTextureReference&) = delete;
+  ~ScopedTextureReference() {
     if (_loader && !_url.empty()) _loader->ClearCacheFile(_url);
   }
-  void HandOver() { _loader = {}; }
+  void Release() { _loader = {}; }
 
  private:
   std::string _url;

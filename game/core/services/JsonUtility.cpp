@@ -26,7 +26,7 @@ template <class Take> void Store(const JsonField& field, const Json& from, Json:
   const Json* const value = field.Unwrap(from);
   if (!value) take(Json());
   else if (value->GetKind() == kind) take(*value);
-  else if (!value->IsNull()) field.Refuse(*value);
+  else if (!value->IsNull()) field.LogMismatch(*value);
 }
 
 template <class T> void StoreInteger(const JsonField& field, const Json& from, T& to) {
@@ -50,19 +50,19 @@ template <class T, class Take> void StoreList(const JsonField& field, const Json
 const Json* JsonField::Unwrap(const Json& value) const {
   if (value.GetKind() != Json::Kind::List) return &value;
   if (value.List().empty()) return nullptr;
-  WarnOfCast(value);
+  LogConversion(value);
   return &value[0];
 }
 
 std::span<const Json> JsonField::Wrap(const Json& value) const {
   if (value.GetKind() == Json::Kind::List) return value.List();
-  WarnOfCast(value);
+  LogConversion(value);
   return {&value, 1};
 }
 
 std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
   if (value.GetKind() == Json::Kind::Integer) return value.Integer();
-  WarnOfCast(value);
+  LogConversion(value);
   std::optional<int64_t> number;
   if (value.GetKind() == Json::Kind::Bool) number = value.Bool();
   if (value.GetKind() == Json::Kind::Text) number = ParseNumber<int64_t>(Strings::Trim(value.Text()));
@@ -70,30 +70,30 @@ std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
     const double rounded = std::nearbyint(value.Number());  // halves to even
     if (std::abs(rounded) < 0x1p63) number = int64_t(rounded);
   }
-  if (!number) Refuse(value);
+  if (!number) LogMismatch(value);
   return number;
 }
 
-void JsonField::WarnOfCast(const Json& value) const {
+void JsonField::LogConversion(const Json& value) const {
   if (_quiet) return;
-  // What it asks for is `Confusion` in the record's description.
+  // What it asks for is `MixedTypes` in the record's description.
   Log::Error("強制castしました ConfusionTypeAttributeを設定してください (", TypeName(_target), " : ", _key, " : ",
              TextOf(value), ")");
 }
 
-void JsonField::Refuse(const Json& value) const {
+void JsonField::LogMismatch(const Json& value) const {
   Log::Error("InvalidCastException (", TypeName(_target), " : ", _key, " : ", TextOf(value), ")");
 }
 
-void RefuseElement(const Json& value) {
+void ThrowMappingError(const Json& value) {
   throw JsonMappingError("\"" + TextOf(value) + "\" does not fit into its list");
 }
 
 void ReadData(const JsonField& field, const Json& from, std::string& to) {
   const Json* const value = field.Unwrap(from);
   if (!value || value->IsNull()) return;
-  if (value->GetKind() == Json::Kind::Integer) field.WarnOfCast(*value);
-  else if (value->GetKind() != Json::Kind::Text) return field.Refuse(*value);
+  if (value->GetKind() == Json::Kind::Integer) field.LogConversion(*value);
+  else if (value->GetKind() != Json::Kind::Text) return field.LogMismatch(*value);
   to = TextOf(*value);
 }
 
@@ -105,7 +105,7 @@ void ReadData(const JsonField& field, const Json& from, double& to) {
   const Json* const value = field.Unwrap(from);
   const auto kind = value ? value->GetKind() : Json::Kind::Integer;
   if (kind == Json::Kind::Integer || kind == Json::Kind::Real) to = value ? value->Number() : 0;
-  else if (kind != Json::Kind::None) field.Refuse(*value);
+  else if (kind != Json::Kind::None) field.LogMismatch(*value);
 }
 
 void ReadData(const JsonField& field, const Json& from, int64_t& to) {
@@ -117,21 +117,21 @@ void ReadData(const JsonField& field, const Json& from, uint32_t& to) { StoreInt
 
 void ReadData(const JsonField& field, const Json& from, std::vector<std::string>& to) {
   StoreList(field, from, to, [](const Json& value) {
-    if (value.GetKind() != Json::Kind::Text) RefuseElement(value);
+    if (value.GetKind() != Json::Kind::Text) ThrowMappingError(value);
     return std::string(value.Text());
   });
 }
 
 void ReadData(const JsonField& field, const Json& from, std::vector<bool>& to) {
   StoreList(field, from, to, [](const Json& value) {
-    if (value.GetKind() != Json::Kind::Bool) RefuseElement(value);
+    if (value.GetKind() != Json::Kind::Bool) ThrowMappingError(value);
     return value.Bool();
   });
 }
 
 void ReadData(const JsonField& field, const Json& from, std::vector<double>& to) {
   StoreList(field, from, to, [](const Json& value) {
-    if (value.GetKind() != Json::Kind::Integer && value.GetKind() != Json::Kind::Real) RefuseElement(value);
+    if (value.GetKind() != Json::Kind::Integer && value.GetKind() != Json::Kind::Real) ThrowMappingError(value);
     return value.Number();
   });
 }
@@ -139,7 +139,7 @@ void ReadData(const JsonField& field, const Json& from, std::vector<double>& to)
 void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to) {
   StoreList(field, from, to, [&](const Json& value) {
     const auto number = field.ToInteger(value);
-    if (!number) RefuseElement(value);
+    if (!number) ThrowMappingError(value);
     return int32_t(*number);
   });
 }

@@ -10,8 +10,8 @@
 namespace Halvo {
 
 /// In a record's description: the server sends this field in more than one shape, so nobody needs to hear of it.
-struct ConfusionType {};
-inline constexpr ConfusionType Confusion;
+struct MixedTypesOption {};
+inline constexpr MixedTypesOption MixedTypes;
 
 /// Fills the described fields of a record from what the server sent. What is missing or null stays as it was, what has
 /// another shape is converted where that can be done, and what cannot be is logged and left out. Null in lists and maps
@@ -36,8 +36,8 @@ class JsonField {
   /// An integer, or what can be read as one. None if nothing can.
   std::optional<int64_t> ToInteger(const Json& value) const;
 
-  void WarnOfCast(const Json& value) const;
-  void Refuse(const Json& value) const;
+  void LogConversion(const Json& value) const;
+  void LogMismatch(const Json& value) const;
 
  private:
   const std::type_info& _target;
@@ -49,7 +49,7 @@ class JsonField {
 struct JsonMappingError : std::runtime_error {
   using runtime_error::runtime_error;
 };
-[[noreturn]] void RefuseElement(const Json& value);
+[[noreturn]] void ThrowMappingError(const Json& value);
 
 void ReadData(const JsonField& field, const Json& from, std::string& to);
 void ReadData(const JsonField& field, const Json& from, bool& to);
@@ -65,8 +65,8 @@ void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to
 template <Engine::NamedEnum T> void ReadData(const JsonField& field, const Json& from, T& to) {
   int32_t number = 0;
   ReadData(field, from, number);
-  const auto known = Engine::KnownValue<T>(number);
-  if (!known) field.Refuse(from);
+  const auto known = Engine::EnumFromNumber<T>(number);
+  if (!known) field.LogMismatch(from);
   to = known.value_or(T());
 }
 
@@ -83,12 +83,12 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
     if (const auto number = field.ToInteger(*value)) to = T(*number);
   } else if constexpr (std::same_as<T, std::string>) {
     const auto kind = value->GetKind();
-    if (kind != Json::Kind::Text && kind != Json::Kind::Integer) return field.Refuse(*value);
+    if (kind != Json::Kind::Text && kind != Json::Kind::Integer) return field.LogMismatch(*value);
     ReadData(field, *value, to.emplace());
   } else {
     const auto kind = value->GetKind();
     const bool number = kind == Json::Kind::Integer || (std::same_as<T, double> && kind == Json::Kind::Real);
-    if (std::same_as<T, bool> ? kind != Json::Kind::Bool : !number) return field.Refuse(*value);
+    if (std::same_as<T, bool> ? kind != Json::Kind::Bool : !number) return field.LogMismatch(*value);
     ReadData(field, *value, to.emplace());
   }
 }
@@ -130,17 +130,17 @@ template <Described T> void ReadData(const JsonField& field, const Json& from, s
 }
 
 template <class T> void ReadData(const JsonField& field, const Json& from, OrderedMap<T>& to) {
-  if (from.GetKind() != Json::Kind::Map) field.WarnOfCast(from);
+  if (from.GetKind() != Json::Kind::Map) field.LogConversion(from);
   OrderedMap<T> map;
   for (auto& [key, value] : from.Map()) {
     if (value.IsNull()) continue;
     T& entry = map[key];
     if constexpr (std::same_as<T, std::string>) {
-      if (value.GetKind() != Json::Kind::Text) RefuseElement(value);
+      if (value.GetKind() != Json::Kind::Text) ThrowMappingError(value);
       entry = value.Text();
     } else if constexpr (std::integral<T>) {
       const auto number = field.ToInteger(value);
-      if (!number) RefuseElement(value);
+      if (!number) ThrowMappingError(value);
       entry = T(*number);
     } else {
       ReadData(field, value, entry);
@@ -154,7 +154,7 @@ template <class T> void FillRecord(const Json& json, T& target) {
   const auto read = [&](std::string_view key, auto& field, auto... options) {
     const Json* const value = members.Find(key);
     if (!value || value->IsNull()) return;
-    constexpr bool QUIET = (std::same_as<decltype(options), ConfusionType> || ...);
+    constexpr bool QUIET = (std::same_as<decltype(options), MixedTypesOption> || ...);
     ReadData(JsonField(typeid(T), key, QUIET), *value, field);
   };
   target.Describe(read);

@@ -39,7 +39,7 @@ struct Everything : ResponseData {
     field("real", real);
     field("wide", wide);
     field("small", small);
-    field("quiet", quiet, Confusion);
+    field("quiet", quiet, MixedTypes);
     field("positive", positive);
     field("maybe", maybe);
     field("maybeNumber", maybeNumber);

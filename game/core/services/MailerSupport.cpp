@@ -12,7 +12,7 @@ namespace Halvo {
 bool MailUtil::EnableMailer() { return Device::Current().CanMail(); }
 
 std::string MailerSupport::Body(ReqId reqId, const std::string& zovivuriId) {
-  const SystemFacts facts = Device::Current().Facts();
+  const SystemInfo facts = Device::Current().GetSystemInfo();
   using Local = LocalPreferences;
   const std::string code =
       StringUtility::join(int(reqId), int(UserSettings::IsEnoughStorage), int(UserSettings::IsEnoughMemory), 2,

@@ -166,7 +166,7 @@ void SoundManager::PlaySe(const std::string& code) {
   if (!first && now - last->second <= SE_GATE) return;
   last->second = now;
   const auto play = [this](const std::string& code, const ClipRef& clip) {
-    if (clip) _seAudio->Once(clip, VolumeOf(SE_VOLUMES, code, 1));
+    if (clip) _seAudio->PlayOnce(clip, VolumeOf(SE_VOLUMES, code, 1));
   };
   if (const auto known = _soundDic.find(code); known != _soundDic.end()) return play(code, known->second);
   Start(*this, [this, code, play]() -> Task<> {  // the first time: to unpack it may take longer than a frame

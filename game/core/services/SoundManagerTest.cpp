@@ -21,7 +21,7 @@ class Sounds : public CoreTest {
  protected:
   void SetUp() override {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterSoundTypes(ComponentRegistry::Instance());
     loader.tone = Tone();
     for (const char* name : {"Title", "yr_sound_userarea", "yr_sound_story_home106", "Tap", "Decide"}) {
       Files::Write(Folder + "/sounds/" + name + ".wav", loader.tone);

@@ -28,7 +28,9 @@ JsonRef ReadMeta(const Texture& texture) {
 
 }  // namespace
 
-std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& picture) { return Pixels::Text(picture); }
+std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& picture) {
+  return Pixels::EmbeddedText(picture);
+}
 
 MetaTexture TextureUtility::CreateMetaTexture(std::string_view type, const std::string& code, TextureRef texture) {
   if (!texture) throw std::invalid_argument("no picture of " + code);
@@ -46,17 +48,17 @@ void TextureUtility::MemCachePurge() { metas.clear(); }
 // ---- cuts
 
 TextureRef TextureUtility::ClipTexture(const TextureRef& texture, int w, int h, bool isDestroyDefaultTex) {
-  const Picture read = texture->Kept().Empty() ? texture->Read() : Picture();
-  const Picture& source = read.Empty() ? texture->Kept() : read;  // large, and so not copied for nothing
+  const Picture read = texture->Pixels().Empty() ? texture->Read() : Picture();
+  const Picture& source = read.Empty() ? texture->Pixels() : read;  // large, and so not copied for nothing
   const float scale = float(source.Height) / float(h);
   const int width = int(scale * float(w)), height = int(scale * float(h));
   const auto half = [](int length) { return length >> 1; };  // downwards, also below 0
   Picture clipped;
   if (float(w) / float(h) > float(source.Width) / float(source.Height)) {
     clipped = Picture(width, height);
-    clipped.Put(half(width - source.Width), half(height - source.Height), source);
+    clipped.Paste(half(width - source.Width), half(height - source.Height), source);
   } else {
-    clipped = source.Block(half(source.Width - width), half(source.Height - height), width, height);
+    clipped = source.Crop(half(source.Width - width), half(source.Height - height), width, height);
   }
   if (isDestroyDefaultTex) texture->Destroy();
   return Texture::From(std::move(clipped));

@@ -16,7 +16,7 @@ VeskJobQueue* VeskJob::Receiver() const {
 
 void VeskJob::Complete() {
   auto* const queue = Receiver();
-  if (queue && queue->Starts() == _start) queue->OnJobComplete();
+  if (queue && queue->BatchNumber() == _start) queue->OnJobComplete();
 }
 
 void VeskJob::IsValid(bool valid) {
@@ -108,7 +108,7 @@ void VeskJobQueue::StartBatch(const WeakRef<VeskJobQueue>& self) {
     if (!self || start != _starts) return;
     if (auto id = job->JobId()) _jobIds.push_back(std::move(*id));
     const size_t awaited = _exeCount;
-    job->SetStart(start);
+    job->SetBatchNumber(start);
     try {
       job->Execute();
     } catch (...) {

@@ -15,7 +15,7 @@ class IVeskJob {
   virtual ~IVeskJob() = default;
   virtual void SetReceiver(VeskJobQueue& receiver) = 0;
   /// Which start of its queue the next execution belongs to.
-  virtual void SetStart(uint64_t start) = 0;
+  virtual void SetBatchNumber(uint64_t start) = 0;
   virtual void Execute() = 0;
   virtual void Complete() = 0;
   virtual void Cancel() = 0;
@@ -37,7 +37,7 @@ class VeskJob : public IVeskJob, public Owner {
  public:
   ~VeskJob() override { CancelOwned(); }
   void SetReceiver(VeskJobQueue& receiver) final;
-  void SetStart(uint64_t start) final { _start = start; }
+  void SetBatchNumber(uint64_t start) final { _start = start; }
   void Execute() override {}
   /// Once for each execution. Nothing happens if the queue is gone, or has been emptied or started anew meanwhile.
   void Complete() override;
@@ -91,7 +91,7 @@ class VeskJobQueue final : public Owner {
   bool IsJobValid = true;
   void OnJobComplete();
   /// Counts the beginnings and ends of batches.
-  uint64_t Starts() const { return _starts; }
+  uint64_t BatchNumber() const { return _starts; }
 
  private:
   void ExecuteJob();

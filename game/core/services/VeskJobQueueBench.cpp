@@ -22,7 +22,7 @@ const Bench::Row JOBS("film-jobs", [] {
         for (int i = 0; i < FRAMES; ++i) jobs.push_back(make());
         for (auto& job : jobs) {
           job->SetReceiver(queue);
-          job->SetStart(1);  // nobody counts it
+          job->SetBatchNumber(1);  // nobody counts it
           job->Execute();
         }
       });

@@ -83,7 +83,7 @@ TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
   queue = std::make_unique<VeskJobQueue>();
   late[3]->Complete();
   Owner ears;
-  queue->OnStatusChanged().Changes(ears, [&] { queue.reset(); });  // as soon as it runs
+  queue->OnStatusChanged().SubscribeToChanges(ears, [&] { queue.reset(); });  // as soon as it runs
   queue->Register(say('b'));
   queue->Execute();
   EXPECT_EQ(done, "...a.");

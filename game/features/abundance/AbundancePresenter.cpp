@@ -15,18 +15,18 @@ constexpr double BEFORE = 10'000;  // milliseconds that the apple takes longer t
 
 }  // namespace
 
-void AbundancePresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenAbundance", *this, &AbundancePresenter::OpenAbundance);
-  calls.Add("CloseAbundance", *this, &AbundancePresenter::CloseAbundance);
-  calls.Add("RequestAbundanceDetail", *this, &AbundancePresenter::RequestAbundanceDetail);
-  calls.Add("AskAnew", *this, &AbundancePresenter::RequestAbundanceDetail);
-  calls.Add("UpdateStatus", *this, &AbundancePresenter::UpdateStatus);
-  calls.Add("OnGridsHarvest", *this, &AbundancePresenter::UpdateStatus);
-  calls.Add("OnAbundanceEvent", *this, &AbundancePresenter::OnAbundanceEvent);
-  calls.Add("IsMax", [this] { return _details && _details->Current >= _details->Max; });
-  calls.Add("IsFullAbundanceCount", [this] { return _details && _details->Current == _details->Max; });
-  calls.Add("IsBonus", [this] { return _view->DetailView().IsBonus(); });
+void AbundancePresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenAbundance", *this, &AbundancePresenter::OpenAbundance);
+  methods.Add("CloseAbundance", *this, &AbundancePresenter::CloseAbundance);
+  methods.Add("RequestAbundanceDetail", *this, &AbundancePresenter::RequestAbundanceDetail);
+  methods.Add("AskAnew", *this, &AbundancePresenter::RequestAbundanceDetail);
+  methods.Add("UpdateStatus", *this, &AbundancePresenter::UpdateStatus);
+  methods.Add("OnGridsHarvest", *this, &AbundancePresenter::UpdateStatus);
+  methods.Add("OnAbundanceEvent", *this, &AbundancePresenter::OnAbundanceEvent);
+  methods.Add("IsMax", [this] { return _details && _details->Current >= _details->Max; });
+  methods.Add("IsFullAbundanceCount", [this] { return _details && _details->Current == _details->Max; });
+  methods.Add("IsBonus", [this] { return _view->DetailView().IsBonus(); });
 }
 
 void AbundancePresenter::OnInitialize() {
@@ -153,7 +153,7 @@ Task<> AbundancePresenter::StartHarvestTime() {
   co_await Seconds(2.6);
   Pipe(ProjectScene::Area(), "AbundanceZoomOutAvatar");
   co_await Seconds(1);
-  lock.End();
+  lock.Release();
   co_await Seconds(1.2);
   title.Hide();
 }

@@ -13,7 +13,7 @@ class AbundancePresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);

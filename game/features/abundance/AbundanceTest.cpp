@@ -25,7 +25,7 @@ class AbundanceTest : public SceneTest {
   void OpenWith(const std::string& details) {
     Answers["abundance.detail"] = R"({"isAvailable":true,"max":10,"baseTime":1800000,)" + details + "}";
     Open("Abundance", "RequestAbundanceDetail");
-    view = World::First<AbundanceView>();
+    view = World::FindComponent<AbundanceView>();
   }
   std::string Running(int64_t left) { return R"("isActive":true,"expire":)" + std::to_string(_now + left); }
   /// What the panel says.

@@ -29,7 +29,7 @@ class FarmAnimalPresenter final : public BasePresenter {
   std::string SceneName() const override { return "FarmAnimal"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void OpenFarmAnimal();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
@@ -47,11 +47,11 @@ class FarmAnimalPresenter final : public BasePresenter {
   ScopedSubscription _closing;
 };
 
-void FarmAnimalPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenFarmAnimal", *this, &FarmAnimalPresenter::OpenFarmAnimal);
-  calls.Add("HideUIMotion", *this, &FarmAnimalPresenter::HideUIMotion);
-  calls.Add("AskAnew", *this, &FarmAnimalPresenter::RequestAnimals);
+void FarmAnimalPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenFarmAnimal", *this, &FarmAnimalPresenter::OpenFarmAnimal);
+  methods.Add("HideUIMotion", *this, &FarmAnimalPresenter::HideUIMotion);
+  methods.Add("AskAnew", *this, &FarmAnimalPresenter::RequestAnimals);
 }
 
 void FarmAnimalPresenter::OnInitialize() {

@@ -15,7 +15,9 @@ class FarmAnimalTest : public SceneTest {
     SceneTest::SetUp();
     Answers["pcfarmanimal.list"] = R"({"list":[{"code":"a","name":"A"},{"code":"b","name":"B","isSetting":true}]})";
   }
-  static auto Cells() { return World::First<FarmAnimalListView>()->Host().FindAllInSubtree<FarmAnimalItemView>(false); }
+  static auto Cells() {
+    return World::FindComponent<FarmAnimalListView>()->Host().FindAllInSubtree<FarmAnimalItemView>(false);
+  }
   /// "*" stands before the chosen one.
   static std::string Seen() {
     std::string names;
@@ -45,11 +47,11 @@ TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
 
 TEST_F(FarmAnimalTest, OpenedAgainItStaysAndKnowsWhatIsNew) {
   Open("FarmAnimal", "OpenFarmAnimal");
-  const auto view = World::First<FarmAnimalListView>();
+  const auto view = World::FindComponent<FarmAnimalListView>();
   Tap(view->CloseButton());
   Answers["pcfarmanimal.list"] = R"({"list":[{"code":"c","name":"C"}]})";
   Open("FarmAnimal", "OpenFarmAnimal");
-  EXPECT_EQ(World::First<FarmAnimalListView>(), view);
+  EXPECT_EQ(World::FindComponent<FarmAnimalListView>(), view);
   EXPECT_EQ(Seen(), "*おやすみ C");
   Tap(view->CloseButton());
   Wait(1);

@@ -35,7 +35,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
     Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
   }
   Pipe(hud, "ShowChatUIBalloon", 2.f);
-  if (_area.Visitors.GoOn()) isFirstTrip ? _area.Own.TellMoveEnd() : StepAside(place.IsEnter);
+  if (_area.Visitors.ApplyPendingChanges()) isFirstTrip ? _area.Own.SendMoveEnd() : StepAside(place.IsEnter);
   ShowOwnersWords();
   GuideFirstSteps(isOwn);
   Start(_area, LoadNameLabels());
@@ -58,9 +58,9 @@ void AreaArrival::StepAside(bool isEnter) {
   const Vec3 entry = self->Coord();
   const Vec3 cell = isEnter ? visitors.FreeCellNear(entry, key) : visitors.CellAfterSave(entry, key);
   if (cell != entry) Director().MoveAvatar(self->Code(), cell);
-  else if (isEnter) _area.Own.TellMoveEnd();
+  else if (isEnter) _area.Own.SendMoveEnd();
   constexpr float UNTIL_OTHERS_ARE_SEEN = 1;  // who has come in at the same moment
-  if (isEnter) After(_area, UNTIL_OTHERS_ARE_SEEN, [this] { _area.Visitors.MakeRoom(); });
+  if (isEnter) After(_area, UNTIL_OTHERS_ARE_SEEN, [this] { _area.Visitors.LeaveSharedCell(); });
 }
 
 void AreaArrival::ShowOwnersWords() {
@@ -100,7 +100,7 @@ void AreaArrival::SaveFirstGarden() {
     Main().ExecuteCommand(Request(std::move(command), saved, [](const VeskClientException&) {}));
   };
   // Drawn while the loading screen is still there: it takes longer than a frame.
-  const auto garden = std::make_shared<const Picture>(AreaUtility::DrawAreaDesign(View().Eye()));
+  const auto garden = std::make_shared<const Picture>(AreaUtility::DrawAreaDesign(View().MainCamera()));
   const auto listed = [this, save, garden](const std::shared_ptr<DesignListData>& reply) {
     if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;
     Start(_area, [save, garden]() -> Task<> { save(co_await Background([garden] { return garden->ToPng(); })); });

@@ -7,11 +7,11 @@ namespace Halvo {
 /// first, and may begin.
 class AreaArrival final : public AreaSubPresenter {
  public:
-  using Wish = AreaLoading::Wish;
+  using Wish = AreaLoading::LoadRequest;
 
   using AreaSubPresenter::AreaSubPresenter;
   void Arrive(const Wish& place, bool isOwn);
-  void EndOwnerMemo() { _ownerWaitingMemo.Cancel(); }
+  void CancelOwnerMemo() { _ownerWaitingMemo.Cancel(); }
 
  private:
   void StepAside(bool isEnter);

@@ -23,14 +23,14 @@ class Garden {
  public:
   Garden() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
+    RegisterSoundTypes(ComponentRegistry::Instance());
     auto& root = _all.Add<MainPresenterMock>();
     Start(_all, [this]() -> Task<> { _scene = co_await Scenes::Load("Area"); });
     while (!root.IsLoadedScene(ProjectScene::Area())) World::Step(FRAME);
-    _area = World::First<AreaPresenter>();
+    _area = World::FindComponent<AreaPresenter>();
     _area->View().Prepare();
 
     std::vector<std::pair<std::shared_ptr<FurnitureModel>, Coordinate>> models;

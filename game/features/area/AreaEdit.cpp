@@ -14,12 +14,12 @@ void AreaEdit::AddFurnitureHistory(const std::string& code) {
 
 void AreaEdit::StartEdit() {
   CancelAllAvatarMove(true);
-  _area.Arrival.EndOwnerMemo();  // it would lie over the tools
+  _area.Arrival.CancelOwnerMemo();  // it would lie over the tools
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);
   _area.Save.Begin();
-  _area.Gardening.Hold();
+  _area.Gardening.DeferChanges();
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Hide();
   }
@@ -44,7 +44,7 @@ void AreaEdit::CancelAllAvatarMove(bool isStartAreaEdit) {
   _area.SelectForceMode.Set(SelectMode::Normal);
   _area.Gardening.RemoveAllAreaJob();
   Sync().CancelAllAvatarMove();
-  _area.Arrival.EndOwnerMemo();
+  _area.Arrival.CancelOwnerMemo();
 }
 
 // ---- new pieces
@@ -168,9 +168,9 @@ void AreaEdit::DecideBulkRemove() {
   for (auto& object : View().MultiSelect.Objects.GetSelected()) {
     if (!object) continue;
     take(*object);
-    if (!object->Grows()) continue;
+    if (!object->IsSoilOrPlant()) continue;
     for (auto* const other : View().Garden().GetObjectsByCoord(object->LogicalCoord)) {
-      if (other->Grows()) take(*other);
+      if (other->IsSoilOrPlant()) take(*other);
     }
   }
   View().MultiSelect.ResetMultiSelector();
@@ -179,71 +179,71 @@ void AreaEdit::DecideBulkRemove() {
   Pipe(ProjectScene::AreaUI(), "OnEditFurnitureRemoved", codes);
 }
 
-void AreaEdit::Publish(MethodTable& calls) {
+void AreaEdit::Publish(MethodTable& methods) {
   auto& view = View();
   auto& manipulator = view.Manipulator;
   const auto mode = [this](SelectMode mode) { return [this, mode] { _area.SelectMode.Set(mode); }; };
   const auto finish = [&manipulator] { manipulator.FinishManipulation(); };
-  calls.Add("StartEdit", *this, &AreaEdit::StartEdit);
-  calls.Add("EndEdit", *this, &AreaEdit::EndEdit);
-  calls.Add("StartSelectFurnitureList", [this, finish] {
+  methods.Add("StartEdit", *this, &AreaEdit::StartEdit);
+  methods.Add("EndEdit", *this, &AreaEdit::EndEdit);
+  methods.Add("StartSelectFurnitureList", [this, finish] {
     _area.SelectMode.Set(SelectMode::SelectFurniture);
     finish();
   });
-  calls.Add("EditResetManipulator", finish);
-  calls.Add("EndSelectFurnitureList", [this](SelectMode toMode) { _area.SelectMode.Set(toMode); });
-  calls.Add("EditPutFurniture", *this, &AreaEdit::Put);
-  calls.Add("EditPutSoil", [this](Item item) { Put(item, {}); });
-  calls.Add("EditPutReplacementFurniture", [this](Item item) {
+  methods.Add("EditResetManipulator", finish);
+  methods.Add("EndSelectFurnitureList", [this](SelectMode toMode) { _area.SelectMode.Set(toMode); });
+  methods.Add("EditPutFurniture", *this, &AreaEdit::Put);
+  methods.Add("EditPutSoil", [this](Item item) { Put(item, {}); });
+  methods.Add("EditPutReplacementFurniture", [this](Item item) {
     if (item) PutScenery(*item);
   });
-  calls.Add("EditStartPullOutFurniture", [&manipulator] {
+  methods.Add("EditStartPullOutFurniture", [&manipulator] {
     manipulator.End();
     manipulator.FinishManipulation();
   });
-  calls.Add("EditPullOutFurniture", [&view](Vec2 point) { view.EditGestures.StartPutPreparedFurniture(point); });
-  calls.Add("EditChangeMoveModeXY", mode(SelectMode::EditMoveXY));
-  calls.Add("EditChangeMoveModeZ", mode(SelectMode::EditMoveZ));
-  calls.Add("EditChangeMoveModeFree", mode(SelectMode::EditMoveFree));
-  calls.Add("SetContinuousPutMode", mode(SelectMode::ContinuousPut));
-  calls.Add("CanPlaceCurrentTarget", [&manipulator] { return manipulator.CanPlaceCurrentTarget(); });
-  calls.Add("GetCurrentSelectFurnitureCode", [&manipulator] {
+  methods.Add("EditPullOutFurniture", [&view](Vec2 point) { view.EditGestures.StartPutPreparedFurniture(point); });
+  methods.Add("EditChangeMoveModeXY", mode(SelectMode::EditMoveXY));
+  methods.Add("EditChangeMoveModeZ", mode(SelectMode::EditMoveZ));
+  methods.Add("EditChangeMoveModeFree", mode(SelectMode::EditMoveFree));
+  methods.Add("SetContinuousPutMode", mode(SelectMode::ContinuousPut));
+  methods.Add("CanPlaceCurrentTarget", [&manipulator] { return manipulator.CanPlaceCurrentTarget(); });
+  methods.Add("GetCurrentSelectFurnitureCode", [&manipulator] {
     const auto* const furniture = manipulator.CurrentFurniture();
     return furniture ? furniture->Code() : std::string();
   });
-  calls.Add("ContinuousPutFurniture", [this](int x, int y) {
+  methods.Add("ContinuousPutFurniture", [this](int x, int y) {
     if (!_copying.Active()) _copying = Start(_area, ContinuousPutFurniture(x, y));
   });
-  calls.Add("EditMoveFurniture", [&manipulator](int x, int y, int z) { manipulator.MoveSelectionBy(x, y, z); });
-  calls.Add("EditRotateFurniture", [&manipulator] { manipulator.RotateSelection(); });
-  calls.Add("EditRemoveFurniture", [&manipulator] {
+  methods.Add("EditMoveFurniture", [&manipulator](int x, int y, int z) { manipulator.MoveSelectionBy(x, y, z); });
+  methods.Add("EditRotateFurniture", [&manipulator] { manipulator.RotateSelection(); });
+  methods.Add("EditRemoveFurniture", [&manipulator] {
     manipulator.RemoveSelection();
     manipulator.FinishManipulation();
   });
-  calls.Add("OnPointerUpBalloon", [&view] { view.Gestures.OnPointerUp(); });
-  calls.Add("PrepareFurniture", [this](const std::string& code, FurnitureDescription description) {
+  methods.Add("OnPointerUpBalloon", [&view] { view.Gestures.OnPointerUp(); });
+  methods.Add("PrepareFurniture", [this](const std::string& code, FurnitureDescription description) {
     Prepare(code, Direction::FrontLeft, std::move(description));
   });
-  calls.Add("CancelEditPreparingFurniture", [&view] { view.Placement.RemovePreparedFurniture(); });
-  calls.Add("GetFurnitureHistory", [] { return GetFurnitureHistory(); });
-  calls.Add("GetPutFurnitureQuantity", [this] { return std::max(0, int(Model().Furnitures().size()) - 1); });
-  calls.Add("IsEnabledOtherPortal", *this, &AreaEdit::IsEnabledOtherPortal);
-  calls.Add("AnyRemovePlant", *this, &AreaEdit::AnyRemovePlant);
+  methods.Add("CancelEditPreparingFurniture", [&view] { view.Placement.RemovePreparedFurniture(); });
+  methods.Add("GetFurnitureHistory", [] { return GetFurnitureHistory(); });
+  methods.Add("GetPutFurnitureQuantity", [this] { return std::max(0, int(Model().Furnitures().size()) - 1); });
+  methods.Add("IsEnabledOtherPortal", *this, &AreaEdit::IsEnabledOtherPortal);
+  methods.Add("AnyRemovePlant", *this, &AreaEdit::AnyRemovePlant);
 
-  calls.Add("StartBulkRemove", *this, &AreaEdit::StartBulkRemove);
-  calls.Add("AllSelectRemovableAreaObject", [&view] { view.Placement.AllSelectRemovableAreaObject(); });
-  calls.Add("CancelBulkRemove", [&view] { view.MultiSelect.ResetMultiSelector(); });
-  calls.Add("DecideBulkRemove", *this, &AreaEdit::DecideBulkRemove);
+  methods.Add("StartBulkRemove", *this, &AreaEdit::StartBulkRemove);
+  methods.Add("AllSelectRemovableAreaObject", [&view] { view.Placement.AllSelectRemovableAreaObject(); });
+  methods.Add("CancelBulkRemove", [&view] { view.MultiSelect.ResetMultiSelector(); });
+  methods.Add("DecideBulkRemove", *this, &AreaEdit::DecideBulkRemove);
 
   // ---- pictures of the garden
-  calls.Add("StartAreaDesign", mode(SelectMode::Design));
-  calls.Add("EndAreaDesign", mode(SelectMode::Normal));
-  calls.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.Eye()); });
-  calls.Add("CaptureAreaRawForLocalSave", [this](TextureRef texture) -> Task<> {
+  methods.Add("StartAreaDesign", mode(SelectMode::Design));
+  methods.Add("EndAreaDesign", mode(SelectMode::Normal));
+  methods.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.MainCamera()); });
+  methods.Add("CaptureAreaRawForLocalSave", [this](TextureRef texture) -> Task<> {
     Pipe(ProjectScene::CommonUI(), "HideErrorToast");
     return AreaUtility::CaptureAreaRawForLocalSave(std::move(texture));
   });
-  calls.Add("ClipAreaForLocalSave", [](TextureRef raw, TextureRef texture) {
+  methods.Add("ClipAreaForLocalSave", [](TextureRef raw, TextureRef texture) {
     if (raw && texture) AreaUtility::ClipAreaForLocalSave(*raw, *texture);
   });
 }

@@ -7,7 +7,7 @@ namespace Halvo {
 class AreaEdit final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   void StartEdit();
   void EndEdit();

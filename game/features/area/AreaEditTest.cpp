@@ -115,7 +115,7 @@ TEST_F(AreaEditTest, TellsWhatHasChangedAndNoMore) {
 TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
   auto& view = area->View();
   const auto finger = [](InputEvent::Kind what, Vec2 pixel, int frames = 1) {
-    Input::Add({.What = what, .Position = pixel});
+    Input::QueueEvent({.Action = what, .Position = pixel});
     RunFrames(frames);
   };
   const auto on = [&](Vec3 cell) { return view.CameraWork.CoordToPosition(cell).Flat(); };
@@ -129,7 +129,7 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
     for (int i = 1; i <= 8; ++i) finger(InputEvent::Move, start + (end - start) * (float(i) / 8));
     finger(InputEvent::Release, end, 20);
   };
-  const auto ghosts = [&] { return Ghosts(view.Garden()) + Ghosts(view.SelectionGarden()); };
+  const auto ghosts = [&] { return CellMismatches(view.Garden()) + CellMismatches(view.SelectionGarden()); };
   RunFrames(90);  // until the camera has come down
   drag({3, 3}, {5, 3});
   EXPECT_EQ(Change(), "") << "it only looked around";
@@ -184,7 +184,7 @@ TEST_F(AreaEditTest, ShowsAfterwardsWhatIsDoneToPlantsMeanwhile) {
   RunUntil([&] { return view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{6, 5}); });
   EXPECT_FALSE(view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   for (auto& [cell, object] : view.Garden().All()) EXPECT_TRUE(area->Model.HasId(object->Id())) << object->Code();
-  EXPECT_EQ(Ghosts(view.Garden()), "");
+  EXPECT_EQ(CellMismatches(view.Garden()), "");
 }
 
 TEST_F(AreaEditTest, PutsNoCopyThatComesAfterTheEnd) {

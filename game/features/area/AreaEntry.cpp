@@ -90,24 +90,24 @@ void AreaScenery::Restore() const {
   View().SkyView().UpdateTimeSlot(VeskClock::GetTimeSlotNow());
 }
 
-void AreaScenery::EndLoads() {
+void AreaScenery::CancelLoads() {
   for (ScopedSubscription* const load : {&_sky, &_background, &_foreground, &_foundation}) load->Cancel();
 }
 
 // ---- on the way
 
 void AreaEntry::WillEnterArea() {
-  _area.Arrival.EndOwnerMemo();
+  _area.Arrival.CancelOwnerMemo();
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
   Pipe(ProjectScene::GlobalUI(), "CollectAllDrops");
   View().PauseAreaEffect();
   View().PauseOuterAreaSkel();
-  _area.Scenery.EndLoads();
+  _area.Scenery.CancelLoads();
   _area.Edit.CancelAllAvatarMove(false);
   View().MultiSelect.ResetMultiSelector();
 }
 
-void AreaEntry::ComeBack() {
+void AreaEntry::CancelLeaving() {
   View().ResumeAreaEffect();
   View().ResumeOuterAreaSkel();
   _area.EndAreaEnterProcess();
@@ -117,13 +117,13 @@ void AreaEntry::ComeBack() {
 }
 
 void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
-  if (isSuccess) return _area.Visitors.ForgetKickOut();
+  if (isSuccess) return _area.Visitors.ClearKickOut();
   View().Gestures.WaitingMotionUnLockScreen(0);
   View().ResumeAreaEffect();
   View().ResumeOuterAreaSkel();
   _area.Visitors.ResumeMoves();
-  _area.Own.TellMoveEnd();  // the player has stopped on the way
-  _area.Visitors.GoOn();
+  _area.Own.SendMoveEnd();  // the player has stopped on the way
+  _area.Visitors.ApplyPendingChanges();
 }
 
 void AreaEntry::ResetGardenArea() {
@@ -154,7 +154,7 @@ void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
   SetOwner(*entered);
   SendAwayTownspeople(*entered->Area);
 
-  AreaLoading::Wish wish{
+  AreaLoading::LoadRequest wish{
       .Area = entered->Area, .Animal = entered->PcFarmAnimal, .IsEnter = true, .Users = entered->Users};
   if (entered->Owner) wish.Skin = entered->Owner->SkinSet;
   wish.End = [this] {
@@ -293,27 +293,27 @@ void AreaEntry::ApplyShortcut() {
   _led = ScreenLock(SceneCanvas::Quest::Base);
   _shortcut = After(_area, 1.5, [this] {
     View().Gestures.WaitingMotionUnLockScreen(0);
-    _led.End();
+    _led.Release();
     Main().SuperShortcut();
   });
 }
 
-void AreaEntry::Publish(MethodTable& calls) {
-  calls.Add("WillEnterArea", *this, &AreaEntry::WillEnterArea);
-  calls.Add("OnAreaEnter", *this, &AreaEntry::OnAreaEnter);
-  calls.Add("OnRequestAreaEnter", *this, &AreaEntry::OnRequestAreaEnter);
-  calls.Add("ResetGardenArea", *this, &AreaEntry::ResetGardenArea);
-  calls.Add("AskForDownload", *this, &AreaEntry::AskForDownload);
-  calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
-  calls.Add("CancelDownloadFurniture", [this] {
+void AreaEntry::Publish(MethodTable& methods) {
+  methods.Add("WillEnterArea", *this, &AreaEntry::WillEnterArea);
+  methods.Add("OnAreaEnter", *this, &AreaEntry::OnAreaEnter);
+  methods.Add("OnRequestAreaEnter", *this, &AreaEntry::OnRequestAreaEnter);
+  methods.Add("ResetGardenArea", *this, &AreaEntry::ResetGardenArea);
+  methods.Add("AskForDownload", *this, &AreaEntry::AskForDownload);
+  methods.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
+  methods.Add("CancelDownloadFurniture", [this] {
     _download.Answer(false);
     HideLoading();
   });
-  calls.Add("PlayAreaBgm", *this, &AreaEntry::PlayAreaBgm);
-  calls.Add("ApplyAreaEffect", [this](const std::string&) { ApplyAreaEffect(); });
-  calls.Add("KillAreaEffect", [this] { View().KillAreaEffect(); });
-  calls.Add("UpdateSkyTimeSlot", [this](TimeSlot slot) { View().SkyView().UpdateTimeSlot(slot); });
-  calls.Add("ApplyShortcut", *this, &AreaEntry::ApplyShortcut);
+  methods.Add("PlayAreaBgm", *this, &AreaEntry::PlayAreaBgm);
+  methods.Add("ApplyAreaEffect", [this](const std::string&) { ApplyAreaEffect(); });
+  methods.Add("KillAreaEffect", [this] { View().KillAreaEffect(); });
+  methods.Add("UpdateSkyTimeSlot", [this](TimeSlot slot) { View().SkyView().UpdateTimeSlot(slot); });
+  methods.Add("ApplyShortcut", *this, &AreaEntry::ApplyShortcut);
 }
 
 }  // namespace Halvo

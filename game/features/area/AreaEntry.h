@@ -16,7 +16,7 @@ class AreaScenery final : public AreaSubPresenter {
   /// Something else may have been shown for a while.
   void Restore() const;
   /// What still loads doesn't come any more.
-  void EndLoads();
+  void CancelLoads();
 
  private:
   using Update = std::function<Task<>(std::string code)>;
@@ -30,13 +30,13 @@ class AreaScenery final : public AreaSubPresenter {
 class AreaEntry final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   void WillEnterArea();
   void OnAreaEnter(std::shared_ptr<AreaEnterData> entered);
   void OnRequestAreaEnter(bool isSuccess);
   /// The player stays here after all.
-  void ComeBack();
+  void CancelLeaving();
 
   // ---- what must be downloaded first
   int64_t MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const;

@@ -83,7 +83,7 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
   }
   Watch();
   co_await RunJobs(SetAreaJobQueue(script));
-  co_await _film->BringCameraBack();
+  co_await _film->RestoreCamera();
 }
 
 /// Whoever wrote it may change it meanwhile.
@@ -116,7 +116,7 @@ bool AreaFilms::Close() {
 void AreaFilms::EndCinema() {
   if (!IsPlaying()) return;
   const std::string code = _film->Code();
-  const bool isSeen = _film->IsSeen(), isOpening = Close();
+  const bool isSeen = _film->HasBegun(), isOpening = Close();
   if (isSeen) Send(FrontLogCommand::Cinema("complete_movie", code), [] {});
   if (isOpening) Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
@@ -177,7 +177,7 @@ JobRef AreaFilms::MakeJob(ScenarioStep& step, const Script& script) {
     return nullptr;
   }
   if (_film && is("join")) {
-    return std::make_shared<FlowJob>([this, script, &step]() -> Task<> {
+    return std::make_shared<TaskJob>([this, script, &step]() -> Task<> {
       if (_film) co_await _film->Join(step);
     });
   }
@@ -197,7 +197,7 @@ void AreaFilms::AddCinemaAvatarInfo(const std::string& id, bool isSelf, bool isR
 void AreaFilms::SkipWaitInitialize() {
   if (!IsPlaying()) return;
   _playing.Cancel();
-  _film->PutBack();
+  _film->RestoreArea();
 }
 
 // ---- for developers: somebody of the town shows all that it can feel
@@ -282,20 +282,20 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   Begin(film->Id, given(film), false);
 }
 
-void AreaFilms::Publish(MethodTable& calls) {
-  calls.Add("StartCinema", *this, &AreaFilms::StartCinema);
+void AreaFilms::Publish(MethodTable& methods) {
+  methods.Add("StartCinema", *this, &AreaFilms::StartCinema);
   for (const char* const question : {"IsPlayingFilm", "IsUnfinished"}) {
-    calls.Add(question, [this] { return IsPlaying(); });
+    methods.Add(question, [this] { return IsPlaying(); });
   }
-  calls.Add("PreviewCinemaJob", [this](const Script& film) {
+  methods.Add("PreviewCinemaJob", [this](const Script& film) {
     if (film) _playing = Start(_area, Preview(film));
   });
-  calls.Add("SkipWaitInitialize", *this, &AreaFilms::SkipWaitInitialize);
-  calls.Add("SkipEndCinema", [this](const std::string&) { EndCinema(); });
-  calls.Add("AddCinemaAvatarInfo", *this, &AreaFilms::AddCinemaAvatarInfo);
-  calls.Add("ResetAllCinemaAvatarInfo", [this] { View().Motions.ResetAllCinemaAvatarInfo(); });
-  calls.Add("CheckNpc", *this, &AreaFilms::CheckNpc);
-  calls.Add("TryAreaNpcTap", [this](const std::string& type) { View().Windows.TryAreaNpcTap(type); });
+  methods.Add("SkipWaitInitialize", *this, &AreaFilms::SkipWaitInitialize);
+  methods.Add("SkipEndCinema", [this](const std::string&) { EndCinema(); });
+  methods.Add("AddCinemaAvatarInfo", *this, &AreaFilms::AddCinemaAvatarInfo);
+  methods.Add("ResetAllCinemaAvatarInfo", [this] { View().Motions.ResetAllCinemaAvatarInfo(); });
+  methods.Add("CheckNpc", *this, &AreaFilms::CheckNpc);
+  methods.Add("TryAreaNpcTap", [this](const std::string& type) { View().Windows.TryAreaNpcTap(type); });
 }
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@ namespace Halvo {
 class AreaFilms final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   bool IsPlaying() const { return _film != nullptr; }
   const std::string& PlayingCinemaCode() const;

@@ -65,7 +65,7 @@ void AreaGardening::Decide(Work work) {
   if (!isItem) _area.SelectForceMode.Set(work.Mode);
   _area.SelectMode.Set(SelectMode::Normal);
   const bool isWalking = Self() && Self()->Moving().IsMoving();
-  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.Rest();
+  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.PlayIdle();
 
   std::vector<GridData> grids;
   Cells candidates;
@@ -91,7 +91,7 @@ void AreaGardening::Decide(Work work) {
 
 void AreaGardening::FailWalk() {
   _area.SelectForceMode.Set(SelectMode::Normal);
-  _area.Own.Rest();
+  _area.Own.PlayIdle();
   _area.Selection.ResetFromError();
 }
 
@@ -200,8 +200,8 @@ template <class T, class F> void AreaGardening::Request(T command, F handle) {
 }
 
 void AreaGardening::OnRequestFailed(const VeskClientException& error) {
-  RequestError(error, Main()).Tell();
-  _area.Own.Rest();
+  RequestError(error, Main()).Report();
+  _area.Own.PlayIdle();
   _area.Selection.ResetFromError();
 }
 
@@ -269,7 +269,7 @@ void AreaGardening::Change(std::function<void()> change) {
   else change();
 }
 
-void AreaGardening::GoOn() {
+void AreaGardening::ApplyDeferredChanges() {
   _isHeld = false;
   const auto held = std::exchange(_held, {});
   for (auto& change : held) change();
@@ -287,7 +287,7 @@ void AreaGardening::Play(Deed deed) {
 
   const auto jobs = GetAreaJob();
   if (deed.Picture && !deed.Where.empty()) {
-    jobs->Register(std::make_shared<FlowJob>([this, picture = *deed.Picture]() -> Task<> {
+    jobs->Register(std::make_shared<TaskJob>([this, picture = *deed.Picture]() -> Task<> {
       co_await _area.ContentLoader()->LoadPlantContent({picture.first, picture.second});
     }));
   }
@@ -308,11 +308,11 @@ void AreaGardening::Play(Deed deed) {
     jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));
   }
   const auto end = [this, isOwn, avatar, onOwnEnd = deed.OnOwnEnd, queue = jobs.get()](EmptyJob&) {
-    if (avatar) Director().Rest(*avatar);
+    if (avatar) Director().PlayIdle(*avatar);
     if (isOwn) {
       View().Gestures.WaitingMotionUnLockScreen(0);
       onOwnEnd();
-      _area.Visitors.MakeRoom();
+      _area.Visitors.LeaveSharedCell();
     }
     RemoveAreaJob(*queue);
   };
@@ -355,7 +355,7 @@ std::shared_ptr<PlantModel> AreaGardening::CreatePlant(const AreaResponse::Plant
   return plant;
 }
 
-void AreaGardening::Adopt(const AreaEnterAreaData& area) {
+void AreaGardening::SyncPlants(const AreaEnterAreaData& area) {
   const AreaResponse there(area);
   const bool shows = _area.Loading.CanUpdatePlantObject();
   Cells changed;
@@ -369,7 +369,7 @@ void AreaGardening::Adopt(const AreaEnterAreaData& area) {
   }
   for (const Coordinate cell : changed) {
     Model().RemovePlant(cell);
-    _area.Selection.Forget(cell);
+    _area.Selection.HideStatusOf(cell);
   }
   for (auto& [cell, soil] : there.Soils) {
     if (!soil.Plant || Model().PlantAt(cell) || !Model().Soils().Has(cell)) continue;
@@ -431,7 +431,7 @@ void AreaGardening::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data
     if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
     Model().RemovePlant(cell);
     if (!isOwn) _area.Selection.CheckWaterableAndDeselect(cell.ToVector3());
-    _area.Selection.Forget(cell);
+    _area.Selection.HideStatusOf(cell);
   };
   deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
   Play(std::move(deed));
@@ -478,12 +478,12 @@ Task<> AreaGardening::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coo
   co_await Try(std::move(loading));  // somebody may harvest it before its picture has come
 }
 
-void AreaGardening::Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {
+void AreaGardening::ObservePlant(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {
   const Vec3 cell = coord.ToVector3();
   const uint64_t id = plant->Id;
-  _area.Selection.Offer(coord);
+  _area.Selection.MarkIfSelectable(coord);
   View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);  // it may have grown meanwhile
-  plant->GrowthDisplayLevel.Changes(_area, [this, cell, id](int level) {
+  plant->GrowthDisplayLevel.SubscribeToChanges(_area, [this, cell, id](int level) {
     _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);
     View().Placement.ChangePlantLevel(id, level, _area.IsEndAreaEnterProcess());
   });
@@ -506,24 +506,24 @@ void AreaGardening::UpdatePlantGrewupNotification() {
   if (at && *at > VeskClock::UtcNow()) LocalNotificationManager::SetPlantsGrewup(*at);
 }
 
-void AreaGardening::Publish(MethodTable& calls) {
-  calls.Add("DecidePlant", *this, &AreaGardening::DecidePlant);
-  calls.Add("DecideWater", *this, &AreaGardening::DecideWater);
-  calls.Add("DecideHelp", *this, &AreaGardening::DecideHelp);
-  calls.Add("DecideHarvest", *this, &AreaGardening::DecideHarvest);
-  calls.Add("DecideItem", *this, &AreaGardening::DecideItem);
-  calls.Add("OnBroadcastSoilPlant", *this, &AreaGardening::OnSoilPlant);
-  calls.Add("OnBroadcastGridsWater", *this, &AreaGardening::OnGridsWater);
-  calls.Add("OnBroadcastGridsHelp", *this, &AreaGardening::OnGridsHelp);
-  calls.Add("OnBroadcastGridsHarvest", *this, &AreaGardening::OnGridsHarvest);
-  calls.Add("OnBroadcastGridsItemUse", *this, &AreaGardening::OnGridsItemUse);
-  calls.Add("OnErrorPointNoStamina", [this](VeskClientException) {
+void AreaGardening::Publish(MethodTable& methods) {
+  methods.Add("DecidePlant", *this, &AreaGardening::DecidePlant);
+  methods.Add("DecideWater", *this, &AreaGardening::DecideWater);
+  methods.Add("DecideHelp", *this, &AreaGardening::DecideHelp);
+  methods.Add("DecideHarvest", *this, &AreaGardening::DecideHarvest);
+  methods.Add("DecideItem", *this, &AreaGardening::DecideItem);
+  methods.Add("OnBroadcastSoilPlant", *this, &AreaGardening::OnSoilPlant);
+  methods.Add("OnBroadcastGridsWater", *this, &AreaGardening::OnGridsWater);
+  methods.Add("OnBroadcastGridsHelp", *this, &AreaGardening::OnGridsHelp);
+  methods.Add("OnBroadcastGridsHarvest", *this, &AreaGardening::OnGridsHarvest);
+  methods.Add("OnBroadcastGridsItemUse", *this, &AreaGardening::OnGridsItemUse);
+  methods.Add("OnErrorPointNoStamina", [this](VeskClientException) {
     _area.SelectMode.Set(SelectMode::Normal);
     View().MultiSelect.ResetMultiSelector();
   });
-  calls.Add("ResetMultiSelectorFromError", *this, &AreaGardening::ResetMultiSelectorFromError);
-  calls.Add("UpdatePlantGrowthTimer", *this, &AreaGardening::UpdatePlantGrowthTimer);
-  calls.Add("UpdatePlantGrewupNotification", *this, &AreaGardening::UpdatePlantGrewupNotification);
+  methods.Add("ResetMultiSelectorFromError", *this, &AreaGardening::ResetMultiSelectorFromError);
+  methods.Add("UpdatePlantGrowthTimer", *this, &AreaGardening::UpdatePlantGrowthTimer);
+  methods.Add("UpdatePlantGrewupNotification", *this, &AreaGardening::UpdatePlantGrewupNotification);
 }
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@ class AreaGardening final : public AreaSubPresenter {
   using Cells = std::vector<Coordinate>;
 
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   // ---- the player has decided
   void DecidePlant();
@@ -26,19 +26,19 @@ class AreaGardening final : public AreaSubPresenter {
   Task<> PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion);
   bool PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion);
   /// Its picture changes as it grows, and it leaves the choice when nothing more can be done for it.
-  void Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coord);
+  void ObservePlant(const std::shared_ptr<PlantModel>& plant, Coordinate coord);
   void UpdatePlantGrowthTimer();
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
   /// While the player furnishes, a plant may be in hand, or its plot somewhere else: what is done to it shows
   /// afterwards.
-  void Hold() { _isHeld = true; }
-  bool AreHeld() const { return _isHeld; }
-  void GoOn();
+  void DeferChanges() { _isHeld = true; }
+  bool AreChangesDeferred() const { return _isHeld; }
+  void ApplyDeferredChanges();
 
   /// What grows there is as the server has it. An answer that told of a deed may have got lost.
-  void Adopt(const AreaEnterAreaData& area);
+  void SyncPlants(const AreaEnterAreaData& area);
 
   // ---- queues of jobs that run side by side
   std::shared_ptr<VeskJobQueue> GetAreaJob();

@@ -13,7 +13,7 @@ void AreaHooks::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration) {
 void AreaHooks::AbundanceUpdate(const std::string& areaId) {
   _area.Entry.PlayAreaBgm(areaId);
   if (!Self()) return;
-  _area.Own.Rest();
+  _area.Own.PlayIdle();
   Self()->Moving().UpdateSpeedRatio();
 }
 
@@ -90,31 +90,31 @@ void AreaHooks::ShowRarity(const AreaMakeData& made, const WeakRef<AreaAvatarVie
   }
 }
 
-void AreaHooks::Publish(MethodTable& calls) {
+void AreaHooks::Publish(MethodTable& methods) {
   auto& view = View();
-  calls.Add("IsEventLock", *this, &AreaHooks::IsEventLock);
-  calls.Add("OnQuestComplete", [](const CallValue&) {});  // gardening goes on as ever
-  calls.Add("QuestmotionLockScreen", [&view] { view.Gestures.QuestmotionLockScreen(); });
-  calls.Add("QuestmotionUnLockScreen", [&view] { view.Gestures.QuestmotionUnLockScreen(); });
-  calls.Add("QuestArchiveOpen", [&view] { view.Motions.QuestArchiveOpen(); });
-  calls.Add("QuestStepClear", [&view](bool isAll) { view.Motions.QuestStepClear(isAll); });
-  calls.Add("QuestAllClear", [&view] { view.Motions.QuestAllClear(); });
-  calls.Add("QuestClearZoomOutAvatar", [&view] {
+  methods.Add("IsEventLock", *this, &AreaHooks::IsEventLock);
+  methods.Add("OnQuestComplete", [](const CallValue&) {});  // gardening goes on as ever
+  methods.Add("QuestmotionLockScreen", [&view] { view.Gestures.QuestmotionLockScreen(); });
+  methods.Add("QuestmotionUnLockScreen", [&view] { view.Gestures.QuestmotionUnLockScreen(); });
+  methods.Add("QuestArchiveOpen", [&view] { view.Motions.QuestArchiveOpen(); });
+  methods.Add("QuestStepClear", [&view](bool isAll) { view.Motions.QuestStepClear(isAll); });
+  methods.Add("QuestAllClear", [&view] { view.Motions.QuestAllClear(); });
+  methods.Add("QuestClearZoomOutAvatar", [&view] {
     view.CameraWork.BackToZoomOutAvatar();
     view.Gestures.QuestmotionUnLockScreen();
   });
-  calls.Add("StartAbundance", [&view] { view.Motions.StartAbundance(); });
-  calls.Add("AbundanceZoomOutAvatar", [&view] {
+  methods.Add("StartAbundance", [&view] { view.Motions.StartAbundance(); });
+  methods.Add("AbundanceZoomOutAvatar", [&view] {
     view.CameraWork.ZoomOutMoveCamera(24, 0.6f, Ease::OutQuad, 0);
-    view.CameraWork.Forget();
+    view.CameraWork.ClearSavedFraming();
   });
-  calls.Add("AbundanceUpdate", *this, &AreaHooks::AbundanceUpdate);
-  calls.Add("SymblZoomOutMotion", *this, &AreaHooks::SymblZoomOutMotion);
-  calls.Add("StartManualDropCollect", [&view] { view.Gestures.StartManualDropCollect(); });
-  calls.Add("EndManualDropCollect", [&view] { view.Gestures.EndManualDropCollect(); });
-  calls.Add("OnSelectProductionFurniture", *this, &AreaHooks::OnSelectProductionFurniture);
-  calls.Add("OnAreaMake", *this, &AreaHooks::OnAreaMake);
-  calls.Add("OnBroadcastAreaMake", [this](std::shared_ptr<AreaMakeData> made) { OnAreaMake(made, 0); });
+  methods.Add("AbundanceUpdate", *this, &AreaHooks::AbundanceUpdate);
+  methods.Add("SymblZoomOutMotion", *this, &AreaHooks::SymblZoomOutMotion);
+  methods.Add("StartManualDropCollect", [&view] { view.Gestures.StartManualDropCollect(); });
+  methods.Add("EndManualDropCollect", [&view] { view.Gestures.EndManualDropCollect(); });
+  methods.Add("OnSelectProductionFurniture", *this, &AreaHooks::OnSelectProductionFurniture);
+  methods.Add("OnAreaMake", *this, &AreaHooks::OnAreaMake);
+  methods.Add("OnBroadcastAreaMake", [this](std::shared_ptr<AreaMakeData> made) { OnAreaMake(made, 0); });
 }
 
 }  // namespace Halvo

@@ -9,7 +9,7 @@ namespace Halvo {
 class AreaHooks final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   /// Before the player has come so far.
   bool IsEventLock() const;

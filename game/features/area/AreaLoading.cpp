@@ -15,8 +15,8 @@ static std::string CodeOf(const std::shared_ptr<SceneryData>& scenery) {
   return scenery ? scenery->Code : std::string();
 }
 
-struct AreaLoading::Site : Wish {
-  Site(Wish wish, bool isOwn) : Wish(std::move(wish)), Response(*Area), IsOwn(isOwn) {}
+struct AreaLoading::Site : LoadRequest {
+  Site(LoadRequest wish, bool isOwn) : LoadRequest(std::move(wish)), Response(*Area), IsOwn(isOwn) {}
 
   AreaResponse Response;
   std::shared_ptr<AvatarData> Self;
@@ -24,16 +24,16 @@ struct AreaLoading::Site : Wish {
   bool IsOwn = false;
 };
 
-void AreaLoading::UpdateArea(Wish wish) {
+void AreaLoading::UpdateArea(LoadRequest wish) {
   _run.Cancel();
   _area.Films.StopFilm();
   _area.Gardening.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
-  _area.Gardening.GoOn();
+  _area.Gardening.ApplyDeferredChanges();
   _run = Start(_area, Run(std::move(wish)));
 }
 
 /// Whatever fails, the player doesn't stay behind the loading screen.
-Task<> AreaLoading::Run(Wish wish) {
+Task<> AreaLoading::Run(LoadRequest wish) {
   const bool isOwn = Main().IsSelfArea();
   const HighPriorityLoading hurry;
   const auto built = co_await Try(Build(std::move(wish)));
@@ -55,21 +55,21 @@ void AreaLoading::GoHome() {
   Main().RequestSelfAreaEnter();
 }
 
-Task<> AreaLoading::Build(Wish wish) {
+Task<> AreaLoading::Build(LoadRequest wish) {
   if (!wish.Area) throw std::invalid_argument("the reply has no area");
   Site site(std::move(wish), Main().IsSelfArea());
   co_await Prepare(site);
   TakeOver(site);
   const bool isComplete = co_await Download(site);
   if (!isComplete) co_return GoElsewhere(site);
-  const int lost = LostDownloads();
+  const int lost = FailedDownloadCount();
   co_await PutGround(site);
   co_await PutOwnAvatar(site);
   co_await PutPlots(site);
   co_await PutFurniture(site);
   // One thing that doesn't come is missing. Without a network nothing comes, not even the ground.
   constexpr int MANY = 5;
-  if (LostDownloads() - lost >= MANY) throw std::runtime_error("the network was lost while the area came");
+  if (FailedDownloadCount() - lost >= MANY) throw std::runtime_error("the network was lost while the area came");
   co_await PutTownspeople(site);
   PlaceOthers(site);
   co_await _area.News.Show(site);
@@ -134,9 +134,9 @@ void AreaLoading::Clear(const Site& site) {
   Model().ResetFurnitures();
   _area.SelectMode.Set(SelectMode::Normal);
   _area.SelectForceMode.Set(SelectMode::Normal);
-  if (site.IsEnter) _area.Own.StopDressing();
+  if (site.IsEnter) _area.Own.CancelDressing();
   View().ResetArea(site.IsEnter);
-  _area.Scenery.EndLoads();
+  _area.Scenery.CancelLoads();
   View().ReplaceFurnitureReset();
   if (site.IsEnter || site.IsReplaceAreaDesign) View().CameraWork.InitCameraPosition();
 }
@@ -235,7 +235,7 @@ Task<> AreaLoading::PutPlots(const Site& site) {
   if (site.IsOwn) Model().UpdatePlantGrewupNotification();
   _canUpdatePlantObject = true;
   co_await FrameBudget::Run(std::move(plots));
-  for (auto& [coord, plant] : plants) _area.Gardening.Follow(plant, coord);
+  for (auto& [coord, plant] : plants) _area.Gardening.ObservePlant(plant, coord);
 }
 
 Task<> AreaLoading::PutFurniture(const Site& site) {
@@ -279,14 +279,14 @@ void AreaLoading::PlaceOthers(const Site& site) {
     SyncAreaAvatarData* const record = user->IsSelf ? nullptr : Sync().GetSyncData(user->Code);
     if (!record) continue;
     const Portal portal = _area.Visitors.PortalFor(user->Code);
-    const auto place = AreaVisitors::PlaceOf(*user);
+    const auto place = AreaVisitors::CoordOf(*user);
     if (!record->Position)
       record->Position = place ? *place : _area.Visitors.FreeCellNear(portal.ToVector3(), user->Code);
     if (!record->Direction) record->Direction = place ? user->Direction : portal.Direction;
     if (!record->Status) record->Status = AreaVisitors::StatusOf(user->State);
     if (record->Status != AreaAvatarStatus::Kick) continue;
     Sync().RemoveSyncData(std::string(user->Code));
-    _area.Visitors.TellCount();
+    _area.Visitors.PublishUserCount();
   }
 }
 
@@ -296,13 +296,13 @@ Task<> AreaLoading::PutAnimal(const Site& site) {
     const auto known = co_await Try(AnimalAvatarCreator::LoadActionConfigJson());
     if (known.Error) AppLogger::Instance().Exception(known.Error);
   }
-  if (!_area.Residents.IsSeen(site.Animal)) co_return;
+  if (!_area.Residents.IsVisible(site.Animal)) co_return;
   Report("どうぶつ準備中", StartUpProgress::PutAnimal);
   co_await _area.Residents.PutAnimal(site.Animal);
 }
 
-void AreaLoading::Publish(MethodTable& calls) {
-  calls.Add("LoadedFrontSetting", [this] { _isLoadedFrontSetting = true; });
+void AreaLoading::Publish(MethodTable& methods) {
+  methods.Add("LoadedFrontSetting", [this] { _isLoadedFrontSetting = true; });
 }
 
 }  // namespace Halvo

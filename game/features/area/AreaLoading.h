@@ -7,7 +7,7 @@ namespace Halvo {
 /// Builds an area behind the loading screen, step by step.
 class AreaLoading final : public AreaProgress {
  public:
-  struct Wish {
+  struct LoadRequest {
     std::shared_ptr<AreaEnterAreaData> Area;
     std::shared_ptr<PcFarmAnimalData> Animal;
     std::string Skin;  // of the owner's frame
@@ -18,8 +18,8 @@ class AreaLoading final : public AreaProgress {
   };
 
   using AreaProgress::AreaProgress;
-  void Publish(MethodTable& calls);
-  void UpdateArea(Wish wish);
+  void Publish(MethodTable& methods);
+  void UpdateArea(LoadRequest wish);
   void Stop() { _run.Cancel(); }
 
   bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
@@ -27,8 +27,8 @@ class AreaLoading final : public AreaProgress {
  private:
   struct Site;  // what one run knows
 
-  Task<> Run(Wish wish);
-  Task<> Build(Wish wish);
+  Task<> Run(LoadRequest wish);
+  Task<> Build(LoadRequest wish);
   Task<> Prepare(const Site& site);
   void ReadPortals(const AreaResponse& area);
   void ReadPlots(const AreaResponse& area);

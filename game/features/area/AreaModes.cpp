@@ -232,7 +232,7 @@ void AreaModes::DefineEditing() {
   manipulator.OnEditFurnitureSelected.Subscribe(_area, [this](SelectType type, const WeakRef<IFurniture>& furniture) {
     _area.Edit.SelectFurniture(type, furniture);
   });
-  manipulator.Restriction.Changes(_area, [this, &ui](const AreaEditOperationRestriction& restriction) {
+  manipulator.Restriction.SubscribeToChanges(_area, [this, &ui](const AreaEditOperationRestriction& restriction) {
     Pipe(ui, "ApplyEditMovementRestriction", restriction);
   });
   const auto removed = [this, &ui](const std::string& code) {
@@ -286,26 +286,26 @@ void AreaModes::DefineAvatars() {
 
 // ---- what others may call
 
-void AreaModes::Publish(MethodTable& calls) {
+void AreaModes::Publish(MethodTable& methods) {
   const auto mode = [this](SelectMode mode) { return [this, mode] { Set(mode); }; };
-  calls.Add("SetNormalMode", mode(SelectMode::Normal));
-  calls.Add("SetCameraMode", mode(SelectMode::Camera));
-  calls.Add("SetPlayingMode", mode(SelectMode::Playing));
-  calls.Add("SetInformationMode", mode(SelectMode::Information));
-  calls.Add("StartPullUpUI", [this](SelectMode mode) { _area.SelectMode.Set(mode); });
-  calls.Add("EndPullUpUI", [this] {
+  methods.Add("SetNormalMode", mode(SelectMode::Normal));
+  methods.Add("SetCameraMode", mode(SelectMode::Camera));
+  methods.Add("SetPlayingMode", mode(SelectMode::Playing));
+  methods.Add("SetInformationMode", mode(SelectMode::Information));
+  methods.Add("StartPullUpUI", [this](SelectMode mode) { _area.SelectMode.Set(mode); });
+  methods.Add("EndPullUpUI", [this] {
     if (IsPullUp(_area.SelectMode.Get())) _area.SelectMode.Set(SelectMode::Normal);
   });
-  calls.Add("StartShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::ShowFriendsList); });
-  calls.Add("EndShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::Normal); });
-  calls.Add("GetCurrentCameraZoomRatio", [this] { return View().CameraWork.CurrentCameraZoomRatio(); });
-  calls.Add("CoordToUIPosition", [this](Vec2 cell, const std::string&) {
+  methods.Add("StartShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::ShowFriendsList); });
+  methods.Add("EndShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::Normal); });
+  methods.Add("GetCurrentCameraZoomRatio", [this] { return View().CameraWork.CurrentCameraZoomRatio(); });
+  methods.Add("CoordToUIPosition", [this](Vec2 cell, const std::string&) {
     return View().CameraWork.CoordToUIPosition({cell.x, cell.y});
   });
-  calls.Add("CoordToUIPositionWithHeight",
-            [this](Vec3 cell, const std::string&) { return View().CameraWork.CoordToUIPosition(cell); });
-  calls.Add("ZoomCameraMin", [this] { View().CameraWork.ShowLandscape(); });
-  calls.Add("LeaveLandscape", [this] { View().CameraWork.LeaveLandscape(); });
+  methods.Add("CoordToUIPositionWithHeight",
+              [this](Vec3 cell, const std::string&) { return View().CameraWork.CoordToUIPosition(cell); });
+  methods.Add("ZoomCameraMin", [this] { View().CameraWork.ShowLandscape(); });
+  methods.Add("LeaveLandscape", [this] { View().CameraWork.LeaveLandscape(); });
 }
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ class AreaModes final : public AreaSubPresenter {
   void DefineViewHandling();
   /// Puts away what belonged to the mode that ends.
   void WillChangeSelectMode(SelectMode next);
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   void Set(SelectMode mode);
   /// Of all that may lie over the area, before the garden changes under it.

@@ -55,12 +55,12 @@ Task<> AreaNews::AwaitAbundance() {
 Task<> AreaNews::LoadOwnersFrame(const Wish& place) {
   Report("Myフレーム準備中", StartUpProgress::SetMyFrame);
   Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnailAndSkin", place.Area, place.Skin);
-  co_await Told(ProjectScene::GlobalUI(), "IsLoadedThumbnailAndSkin");
+  co_await WaitUntilTrue(ProjectScene::GlobalUI(), "IsLoadedThumbnailAndSkin");
 }
 
 Task<bool> AreaNews::ShowNewsOfTheDay() {
   Report("更新情報確認中", StartUpProgress::GetFirstAccessPanelData);
-  co_await Told(ProjectScene::InformationUI(), "HasNewsData");
+  co_await WaitUntilTrue(ProjectScene::InformationUI(), "HasNewsData");
   _isFirstAccessOnTheDay = Ask(ProjectScene::InformationUI(), "IsFirstAccess", false);
   if (!_isFirstAccessOnTheDay) co_return false;
   Report("ポスト確認中", StartUpProgress::ShowFirstAccessPanel);
@@ -74,7 +74,7 @@ Task<bool> AreaNews::ShowNewsOfTheDay() {
 
 Task<> AreaNews::CheckNotifications() {
   Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", false, nullptr);
-  co_await Told(ProjectScene::GlobalUI(), "IsCheckedNotification");
+  co_await WaitUntilTrue(ProjectScene::GlobalUI(), "IsCheckedNotification");
 }
 
 // ---- what the player has paid for
@@ -131,11 +131,11 @@ Task<> AreaNews::ShowShop(std::string code) {
   Report("準備完了！", StartUpProgress::Complete);
 }
 
-void AreaNews::Publish(MethodTable& calls) {
-  calls.Add("LoadedQuest", [this] { _isLoadedInformationAndQuest = true; });
-  calls.Add("LoadedAbundance", [this] { _isLoadedAbundance = true; });
-  calls.Add("IsLoadedAbundance", [this] { return _isLoadedAbundance; });
-  calls.Add("FirstAccessOnTheDay", [this] { _isFirstAccessOnTheDay = false; });
+void AreaNews::Publish(MethodTable& methods) {
+  methods.Add("LoadedQuest", [this] { _isLoadedInformationAndQuest = true; });
+  methods.Add("LoadedAbundance", [this] { _isLoadedAbundance = true; });
+  methods.Add("IsLoadedAbundance", [this] { return _isLoadedAbundance; });
+  methods.Add("FirstAccessOnTheDay", [this] { _isFirstAccessOnTheDay = false; });
 }
 
 }  // namespace Halvo

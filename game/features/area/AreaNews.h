@@ -7,10 +7,10 @@ namespace Halvo {
 /// has come to the garden.
 class AreaNews final : public AreaProgress {
  public:
-  using Wish = AreaLoading::Wish;
+  using Wish = AreaLoading::LoadRequest;
 
   using AreaProgress::AreaProgress;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   /// Asks the server while the area is built.
   void Request(const Wish& place) const;

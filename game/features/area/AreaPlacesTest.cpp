@@ -188,7 +188,7 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
   for (const bool isSoon : {false, true, false}) {
     TakeCalls();
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
-      Input::Add({.What = what, .Position = table});
+      Input::QueueEvent({.Action = what, .Position = table});
       RunFrames(1);
     }
     RunFrames(isSoon ? 50 : 20);

@@ -18,7 +18,7 @@ void AreaPresenter::OnInitialize() {
   Model.OnPlantAdded.Subscribe(*this,
                                [this](Coordinate coord, const std::shared_ptr<PlantModel>& plant, bool doMotion) {
                                  Start(*this, Gardening.PutPlant(plant, coord, doMotion));
-                                 Gardening.Follow(plant, coord);
+                                 Gardening.ObservePlant(plant, coord);
                                });
   Model.OnPlantRemoved.Subscribe(*this, [this](uint64_t id) { _view->Placement.Remove(id); });
   Scenery.Initialize();
@@ -58,8 +58,8 @@ void AreaPresenter::FollowModes() {
 void AreaPresenter::Close() {
   Own.Unbind();
   Loading.Stop();
-  Arrival.EndOwnerMemo();
-  Scenery.EndLoads();
+  Arrival.CancelOwnerMemo();
+  Scenery.CancelLoads();
   Entry.HideDownloadState();
   Visitors.StopPutting();
   Edit.CancelAllAvatarMove(false);
@@ -77,40 +77,40 @@ void AreaPresenter::SetAreaEnterProcess() {
 void AreaPresenter::EndAreaEnterProcess() {
   _isStartAreaEnterProcess = false;
   Visitors.ResumeMoves();
-  Own.WearLatest();
+  Own.ApplyPendingLook();
 }
 
-void AreaPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("SetUserId", [this](std::string code) { _userAvatarId = std::move(code); });
-  calls.Add("GetAreaId", [this] { return _view->AreaId; });
-  calls.Add("IsEndAreaEnterProcess", *this, &AreaPresenter::IsEndAreaEnterProcess);
-  calls.Add("SetAreaEnterProcess", *this, &AreaPresenter::SetAreaEnterProcess);
-  calls.Add("EndAreaEnterProcess", *this, &AreaPresenter::EndAreaEnterProcess);
-  calls.Add("SetAbundance", [this](bool isAbundance) { SelectAbundanceMode.Set(isAbundance); });
+void AreaPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("SetUserId", [this](std::string code) { _userAvatarId = std::move(code); });
+  methods.Add("GetAreaId", [this] { return _view->AreaId; });
+  methods.Add("IsEndAreaEnterProcess", *this, &AreaPresenter::IsEndAreaEnterProcess);
+  methods.Add("SetAreaEnterProcess", *this, &AreaPresenter::SetAreaEnterProcess);
+  methods.Add("EndAreaEnterProcess", *this, &AreaPresenter::EndAreaEnterProcess);
+  methods.Add("SetAbundance", [this](bool isAbundance) { SelectAbundanceMode.Set(isAbundance); });
   const auto showGrid = [this](bool on) {
     return [this, on] {
       _view->Marks.IsGridLinesActive(on);
       _view->IsAvatarRouteLinesActive(on);
     };
   };
-  calls.Add("EnableDebugGridRendering", showGrid(true));
-  calls.Add("DisableDebugGridRendering", showGrid(false));
-  calls.Add("EnableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(true); });
-  calls.Add("DisableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(false); });
-  Entry.Publish(calls);
-  Loading.Publish(calls);
-  News.Publish(calls);
-  Modes.Publish(calls);
-  Selection.Publish(calls);
-  Gardening.Publish(calls);
-  Edit.Publish(calls);
-  Save.Publish(calls);
-  Residents.Publish(calls);
-  Films.Publish(calls);
-  Visitors.Publish(calls);
-  Own.Publish(calls);
-  Hooks.Publish(calls);
+  methods.Add("EnableDebugGridRendering", showGrid(true));
+  methods.Add("DisableDebugGridRendering", showGrid(false));
+  methods.Add("EnableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(true); });
+  methods.Add("DisableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(false); });
+  Entry.Publish(methods);
+  Loading.Publish(methods);
+  News.Publish(methods);
+  Modes.Publish(methods);
+  Selection.Publish(methods);
+  Gardening.Publish(methods);
+  Edit.Publish(methods);
+  Save.Publish(methods);
+  Residents.Publish(methods);
+  Films.Publish(methods);
+  Visitors.Publish(methods);
+  Own.Publish(methods);
+  Hooks.Publish(methods);
 }
 
 REGISTER_COMPONENT(AreaPresenter);

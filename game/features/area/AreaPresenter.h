@@ -50,7 +50,7 @@ class AreaPresenter final : public BasePresenter {
   std::string SceneName() const override { return ProjectScene::Area().ToString(); }
   void OnInitialize() override;
   void Close() override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   AreaBehaviour& View() const { return *_view; }
   const std::string& UserAvatarId() const { return _userAvatarId; }

@@ -9,14 +9,14 @@ void AreaProgress::Report(const char* text, StartUpProgress progress) const {
   LocalPreferences::CurrentStartUpProgress.Set(progress);
 }
 
-bool AreaProgress::Answers(const ProjectScene& scene, MethodName method, bool wanted) const {
+bool AreaProgress::HasAnswered(const ProjectScene& scene, MethodName method, bool wanted) const {
   const CallValue answer = Reciprocate(scene, method);
   return answer.IsNull() ? Main().IsLoadedScene(scene) || !Main().IsLoadedOrLoadingScene(scene)
                          : answer.Or(!wanted) == wanted;
 }
 
 Task<> AreaProgress::WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted) {
-  const auto over = [&] { return Answers(scene, method, wanted); };
+  const auto over = [&] { return HasAnswered(scene, method, wanted); };
   co_await Until(over);
 }
 
@@ -27,8 +27,8 @@ Task<> AreaProgress::WaitWithTimeout(Callback<bool()> isTold) {
   co_await Until(over);
 }
 
-Task<> AreaProgress::Told(const ProjectScene& scene, MethodName method) {
-  auto telling = WaitWithTimeout([&] { return Answers(scene, method, true); });
+Task<> AreaProgress::WaitUntilTrue(const ProjectScene& scene, MethodName method) {
+  auto telling = WaitWithTimeout([&] { return HasAnswered(scene, method, true); });
   co_await std::move(telling);
 }
 

@@ -12,12 +12,12 @@ class AreaProgress : public AreaSubPresenter {
 
   void Report(const char* text, StartUpProgress progress) const;
   /// Who isn't there, and doesn't come, holds nobody up.
-  bool Answers(const ProjectScene& scene, MethodName method, bool wanted) const;
+  bool HasAnswered(const ProjectScene& scene, MethodName method, bool wanted) const;
   /// Once a frame, until the other scene answers so.
   Task<> WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted);
   /// For what the server has to say. If it doesn't for long, the player gets into the garden without it.
   Task<> WaitWithTimeout(Callback<bool()> isTold);
-  Task<> Told(const ProjectScene& scene, MethodName method);
+  Task<> WaitUntilTrue(const ProjectScene& scene, MethodName method);
 };
 
 }  // namespace Halvo

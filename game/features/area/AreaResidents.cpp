@@ -69,14 +69,14 @@ Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
 
 // ---- animals
 
-bool AreaResidents::IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) const {
+bool AreaResidents::IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) const {
   return animal && !animal->AnimalCode.empty() && (Main().IsSelfArea() || !LocalPreferences::HideOtherAnimal.Get());
 }
 
 Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks.Cancel();
   _animal = animal ? animal->Code : "";
-  if (Main().IsTutorial() || !IsSeen(animal)) co_return;
+  if (Main().IsTutorial() || !IsVisible(animal)) co_return;
   const auto family = FamilyOf(*animal, View().Portal);
   co_await Join(family);
   const auto walks = std::make_shared<VeskJobQueue>();
@@ -90,7 +90,7 @@ Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks = Start(_area, RunJobs(walks));
 }
 
-void AreaResidents::Adopt(const std::shared_ptr<PcFarmAnimalData>& animal) {
+void AreaResidents::UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
   if (_animal != (animal ? animal->Code : "")) _exchange = Start(_area, Exchange(animal));
 }
 
@@ -105,10 +105,10 @@ Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal, Loading
   _walks.Cancel();
   Director().RemoveAnimalAvatar();
   co_await PutAnimal(std::move(animal));
-  untilItIsThere.End(false);
+  untilItIsThere.Release(false);
 }
 
-void AreaResidents::Bring(std::vector<ScenarioStep> guests) { _guests = Start(_area, Join(std::move(guests))); }
+void AreaResidents::AddFilmCast(std::vector<ScenarioStep> guests) { _guests = Start(_area, Join(std::move(guests))); }
 
 void AreaResidents::Stop() {
   _guests.Cancel();
@@ -116,8 +116,8 @@ void AreaResidents::Stop() {
   _walks.Cancel();
 }
 
-void AreaResidents::Publish(MethodTable& calls) {
-  calls.Add("UpdateFarmAnimal", *this, &AreaResidents::UpdateFarmAnimal);
+void AreaResidents::Publish(MethodTable& methods) {
+  methods.Add("UpdateFarmAnimal", *this, &AreaResidents::UpdateFarmAnimal);
 }
 
 }  // namespace Halvo

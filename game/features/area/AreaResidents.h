@@ -10,17 +10,17 @@ class AreaResidents final : public AreaSubPresenter {
   static constexpr std::string_view NPC_PORTAL = "furniture_portal_npc_";  // such a piece is a person
 
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
   /// Whether there is one, and the player wants to see it here.
-  bool IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) const;
+  bool IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) const;
   /// It comes in, with its young one if it has one, and goes its ways.
   Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
   /// The same if another one lives here by now.
-  void Adopt(const std::shared_ptr<PcFarmAnimalData>& animal);
+  void UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   /// Whom a film leaves here.
-  void Bring(std::vector<ScenarioStep> guests);
+  void AddFilmCast(std::vector<ScenarioStep> guests);
   void Stop();
 
  private:

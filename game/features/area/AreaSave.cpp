@@ -178,7 +178,7 @@ bool AreaSave::IsLate() const {
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
   _change.reset();
   _isLost = _isBehind = false;
-  _waiting.HandOver();  // to the garden, which is built anew
+  _waiting.Detach();  // to the garden, which is built anew
   _area.Visitors.PrepareOnAreaSave();
   _area.Visitors.OnAreaSave(reply, _isDesign, _isSavedBefore, std::exchange(_complete, {}));
 }
@@ -187,11 +187,11 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
   _isLost = error.IsOutcomeUnknown();
   if (_isLost) return;  // nobody knows what was saved: all stays as it is until the server tells
   _change.reset();
-  _waiting.End();
+  _waiting.Release();
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-  if (_isDesign) return RequestError(error, Main()).Tell();  // the garden is as it was
+  if (_isDesign) return RequestError(error, Main()).Report();  // the garden is as it was
   ShowErrorToast("保存できませんでした");
   _hasFailed = true;
   CancelEdit();
@@ -203,10 +203,10 @@ void AreaSave::OnReconnect(const AreaEnterData& now) {
     return SendChange(*_change);
   }
   if (!_isLost) {
-    _isBehind = _area.Gardening.AreHeld();
+    _isBehind = _area.Gardening.AreChangesDeferred();
     if (_isBehind || !now.Area) return;
-    _area.Gardening.Adopt(*now.Area);
-    return _area.Residents.Adopt(now.PcFarmAnimal);
+    _area.Gardening.SyncPlants(*now.Area);
+    return _area.Residents.UpdateAnimal(now.PcFarmAnimal);
   }
   const auto saved = std::make_shared<AreaUpdateData>();
   saved->Area = now.Area;
@@ -256,7 +256,7 @@ void AreaSave::CancelEdit() {
 }
 
 void AreaSave::ComeBack() {
-  _area.Gardening.GoOn();
+  _area.Gardening.ApplyDeferredChanges();
   if (std::exchange(_isBehind, false)) Pipe(ProjectScene::Main(), "GoOn");
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Show();
@@ -306,18 +306,18 @@ void AreaSave::SyncViewWithModel() {
   if (_before.Foundation != Model().FoundationCode()) Model().ChangeFoundation(_before.Foundation);
 }
 
-void AreaSave::Publish(MethodTable& calls) {
-  calls.Add("AnyChangeEdit", [this] {
+void AreaSave::Publish(MethodTable& methods) {
+  methods.Add("AnyChangeEdit", [this] {
     auto& manipulator = View().Manipulator;
     _hasFailed = manipulator.CurrentCoord() && !manipulator.CanPlaceCurrentTarget();
     manipulator.FinishManipulation();
     return !CreateAreaSaveCommand().IsEmpty();
   });
-  calls.Add("IsEditUnsaved", [this] { return !CreateAreaSaveCommand().IsEmpty(); });  // what is in hand stays there
-  calls.Add("SaveEdit", *this, &AreaSave::SaveEdit);
-  calls.Add("IsSaveLate", *this, &AreaSave::IsLate);
-  calls.Add("CancelEdit", *this, &AreaSave::CancelEdit);
-  calls.Add("ReplaceDesign", *this, &AreaSave::ReplaceDesign);
+  methods.Add("IsEditUnsaved", [this] { return !CreateAreaSaveCommand().IsEmpty(); });  // what is in hand stays there
+  methods.Add("SaveEdit", *this, &AreaSave::SaveEdit);
+  methods.Add("IsSaveLate", *this, &AreaSave::IsLate);
+  methods.Add("CancelEdit", *this, &AreaSave::CancelEdit);
+  methods.Add("ReplaceDesign", *this, &AreaSave::ReplaceDesign);
 }
 
 }  // namespace Halvo

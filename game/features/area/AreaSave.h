@@ -10,7 +10,7 @@ namespace Halvo {
 class AreaSave final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   /// Remembers what stands there and what lies around it.
   void Begin();

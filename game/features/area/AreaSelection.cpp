@@ -22,7 +22,7 @@ void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
 // ---- entering and leaving a mode
 
 void AreaSelection::StandIfIdle() {
-  if (Self() && !Self()->Moving().IsMoving()) _area.Own.Rest();
+  if (Self() && !Self()->Moving().IsMoving()) _area.Own.PlayIdle();
 }
 
 void AreaSelection::Enter(SelectMode mode, bool stands) {
@@ -89,7 +89,7 @@ void AreaSelection::Refuse(Vec3 cell, std::string why, Callback<void()> alert) {
 void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::optional<Vec3> first) {
   if (!data) return;
   _area.SelectMode.Set(SelectMode::Plant);
-  if (!first) _area.Own.Rest();
+  if (!first) _area.Own.PlayIdle();
   _itemDataToPlant = data;
   const int price = data->Price ? data->Price->Coin : 0;
   const int most = price < 1 ? GetPlantableSoilNum() : Main().GetUserStatus()->Coin / price;
@@ -146,7 +146,7 @@ void AreaSelection::StartHelp(std::optional<Vec3> first) {
 
 void AreaSelection::StartItem(std::shared_ptr<UserItemData> data) {
   if (!data) return;
-  _area.Own.Rest();
+  _area.Own.PlayIdle();
   if (Self()) Self()->Avatar().PlayAction("joy", false);
   View().MultiSelect.ResetMultiSelector();
   _selectedItemData = std::move(data);
@@ -180,7 +180,7 @@ void AreaSelection::Cancel(bool stands) {
   _area.SelectMode.Set(SelectMode::Normal);
   _itemDataToPlant = nullptr;
   View().MultiSelect.ResetMultiSelector();
-  if (stands) _area.Own.Rest();
+  if (stands) _area.Own.PlayIdle();
 }
 
 // ---- what can be done where
@@ -217,7 +217,7 @@ int AreaSelection::GetPlantableSoilNum() const {
 
 // ---- plants change while they are chosen
 
-void AreaSelection::Offer(Coordinate coord) {
+void AreaSelection::MarkIfSelectable(Coordinate coord) {
   const SelectMode mode = _area.SelectMode.Get();
   const Vec3 cell = coord.ToVector3();
   const bool isWanted =
@@ -225,7 +225,7 @@ void AreaSelection::Offer(Coordinate coord) {
   if (isWanted) ApplyEffectToGardenPlant(coord, DisplayState::Selectable);
 }
 
-void AreaSelection::Forget(Coordinate coord) {
+void AreaSelection::HideStatusOf(Coordinate coord) {
   if (!Ask(Tools(), "IsEqualPlantStatusPosition", false, coord.ToVector3())) return;
   if (_selectedPlant == coord) ClearSingleSelect();
   else HidePlantStatus();
@@ -278,7 +278,7 @@ void AreaSelection::ClearSingleSelect() {
 
 void AreaSelection::ApplyEffectToGardenPlant(Coordinate coord, DisplayState state) {
   for (auto* const object : View().Garden().GetObjectsByCoord(coord.ToVector3())) {
-    if (object->Grows()) object->SetDisplayState(state);
+    if (object->IsSoilOrPlant()) object->SetDisplayState(state);
   }
 }
 
@@ -351,35 +351,35 @@ void AreaSelection::AddToHistory(const PreferenceKey<std::string>& key, const st
   RecentCodes::Add(key, code, HISTORY);
 }
 
-void AreaSelection::Publish(MethodTable& calls) {
+void AreaSelection::Publish(MethodTable& methods) {
   using Seed = std::shared_ptr<GardeningItemData>;
   using Item = std::shared_ptr<UserItemData>;
-  calls.Add("StartPlant", [this](Seed data) { StartPlant(std::move(data)); });
-  calls.Add("StartPlantWithInitialItem", [this](Seed data, Vec3 coord) { StartPlant(std::move(data), coord); });
-  calls.Add("StartWater", [this] { StartWater(); });
-  calls.Add("StartHelp", [this] { StartHelp(); });
-  calls.Add("StartHarvest", [this] { StartHarvest(); });
-  calls.Add("StartWaterWithInitialItem", [this](Coordinate coord) { StartWater(coord.ToVector3()); });
-  calls.Add("StartHelpWithInitialItem", [this](Coordinate coord) { StartHelp(coord.ToVector3()); });
-  calls.Add("StartHarvestWithInitialItem", [this](Coordinate coord) { StartHarvest(coord.ToVector3()); });
-  calls.Add("StartItem", *this, &AreaSelection::StartItem);
-  calls.Add("StartItemWithInitialItem",
-            [this](Coordinate coord, Item data) { StartItemWithInitialItem(coord, std::move(data)); });
+  methods.Add("StartPlant", [this](Seed data) { StartPlant(std::move(data)); });
+  methods.Add("StartPlantWithInitialItem", [this](Seed data, Vec3 coord) { StartPlant(std::move(data), coord); });
+  methods.Add("StartWater", [this] { StartWater(); });
+  methods.Add("StartHelp", [this] { StartHelp(); });
+  methods.Add("StartHarvest", [this] { StartHarvest(); });
+  methods.Add("StartWaterWithInitialItem", [this](Coordinate coord) { StartWater(coord.ToVector3()); });
+  methods.Add("StartHelpWithInitialItem", [this](Coordinate coord) { StartHelp(coord.ToVector3()); });
+  methods.Add("StartHarvestWithInitialItem", [this](Coordinate coord) { StartHarvest(coord.ToVector3()); });
+  methods.Add("StartItem", *this, &AreaSelection::StartItem);
+  methods.Add("StartItemWithInitialItem",
+              [this](Coordinate coord, Item data) { StartItemWithInitialItem(coord, std::move(data)); });
   for (const char* name : {"CancelPlant", "CancelWater", "CancelHelp", "CancelHarvest"}) {
-    calls.Add(name, [this] { Cancel(true); });
+    methods.Add(name, [this] { Cancel(true); });
   }
-  calls.Add("CancelItem", [this] { Cancel(false); });
-  calls.Add("CancelMultiSelector", [this] { View().MultiSelect.ResetMultiSelector(); });
-  calls.Add("StartSelectPlant", [this] { _area.SelectMode.Set(SelectMode::ShowPlantList); });
-  calls.Add("EndSelectPlant", [this] { _area.SelectMode.Set(SelectMode::Normal); });
-  calls.Add("SingleSelect", *this, &AreaSelection::SingleSelect);
-  calls.Add("ClearSingleSelect", *this, &AreaSelection::ClearSingleSelect);
-  calls.Add("GetSoilNum", [this] { return int(Model().Soils().size()); });
-  calls.Add("GetPlantableSoilNum", *this, &AreaSelection::GetPlantableSoilNum);
-  calls.Add("WaitingMotionLockScreen", [this](float time) { View().Gestures.WaitingMotionLockScreen(time); });
-  calls.Add("WaitingMotionUnLockScreen", [this](float delay) { View().Gestures.WaitingMotionUnLockScreen(delay); });
-  calls.Add("GetPlantHistory", [] { return GetPlantHistory(); });
-  calls.Add("ShowPlantErrorStatusByCoord", *this, &AreaSelection::ShowPlantErrorStatusByCoord);
+  methods.Add("CancelItem", [this] { Cancel(false); });
+  methods.Add("CancelMultiSelector", [this] { View().MultiSelect.ResetMultiSelector(); });
+  methods.Add("StartSelectPlant", [this] { _area.SelectMode.Set(SelectMode::ShowPlantList); });
+  methods.Add("EndSelectPlant", [this] { _area.SelectMode.Set(SelectMode::Normal); });
+  methods.Add("SingleSelect", *this, &AreaSelection::SingleSelect);
+  methods.Add("ClearSingleSelect", *this, &AreaSelection::ClearSingleSelect);
+  methods.Add("GetSoilNum", [this] { return int(Model().Soils().size()); });
+  methods.Add("GetPlantableSoilNum", *this, &AreaSelection::GetPlantableSoilNum);
+  methods.Add("WaitingMotionLockScreen", [this](float time) { View().Gestures.WaitingMotionLockScreen(time); });
+  methods.Add("WaitingMotionUnLockScreen", [this](float delay) { View().Gestures.WaitingMotionUnLockScreen(delay); });
+  methods.Add("GetPlantHistory", [] { return GetPlantHistory(); });
+  methods.Add("ShowPlantErrorStatusByCoord", *this, &AreaSelection::ShowPlantErrorStatusByCoord);
 }
 
 }  // namespace Halvo

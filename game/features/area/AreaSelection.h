@@ -12,7 +12,7 @@ namespace Halvo {
 class AreaSelection final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   // ---- modes
   void StartPlant(std::shared_ptr<GardeningItemData> data, std::optional<Vec3> first = {});
@@ -38,9 +38,9 @@ class AreaSelection final : public AreaSubPresenter {
 
   // ---- plants change while they are chosen
   /// One has come: it can be chosen at once, if it needs what is being done.
-  void Offer(Coordinate coord);
+  void MarkIfSelectable(Coordinate coord);
   /// One has gone, and what was told of it.
-  void Forget(Coordinate coord);
+  void HideStatusOf(Coordinate coord);
   void CheckWaterableAndDeselect(Vec3 cell);
   void CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level);
   void UpdateStaminaLimit();

@@ -118,7 +118,7 @@ TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
   Decide("Water");
   const Asked asked = AwaitAsked("grids.water");
   EXPECT_TRUE(IsLocked());
-  EXPECT_EQ(static_cast<const ServerRequest<GridsWaterCommand>&>(*asked).Asked.Grids.size(), 9u);
+  EXPECT_EQ(static_cast<const ServerRequest<GridsWaterCommand>&>(*asked).Payload.Grids.size(), 9u);
   Answer(asked, Watered<GridsWaterData>());
 
   std::vector<int> rings;  // how many have their water, whenever that changes

@@ -54,8 +54,8 @@ class AreaTest : public ContentTest {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterSoundTypes(ComponentRegistry::Instance());
     Resources::SetRoot(assets);
     AvatarCreator::SetLoader(&sheets);
     for (const char* const list : {"asset/android/android.yr", "content/content.yr"}) Put(list, List({}));
@@ -63,9 +63,9 @@ class AreaTest : public ContentTest {
     root->Model.UserAvatar = Somebody("me");
     root->Model.UserStamina->Value = 20;
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Area"); });
-    RunUntil([] { return World::First<AreaPresenter>(); });
+    RunUntil([] { return World::FindComponent<AreaPresenter>(); });
     RunFrames(2);
-    area = World::First<AreaPresenter>();
+    area = World::FindComponent<AreaPresenter>();
     Call("SetUserId", "me");
   }
   ~AreaTest() override { AvatarCreator::SetLoader(nullptr); }

@@ -22,7 +22,7 @@ AreaAvatarStatus AreaVisitors::StatusOf(std::string_view name) {
   return found == STATES.end() ? AreaAvatarStatus::Normal : AreaAvatarStatus(found - STATES.begin());
 }
 
-std::optional<Vec3> AreaVisitors::PlaceOf(const AreaAvatarData& user) {
+std::optional<Vec3> AreaVisitors::CoordOf(const AreaAvatarData& user) {
   return user.X ? AreaUtility::PlaceAt(*user.X, user.Y.value_or(0), user.Z.value_or(0)) : std::nullopt;
 }
 
@@ -47,7 +47,7 @@ Vec3 AreaVisitors::FreeCellNear(Vec3 cell, const std::string& who) const {
   return cell;
 }
 
-void AreaVisitors::MakeRoom() const {
+void AreaVisitors::LeaveSharedCell() const {
   const WeakRef<AreaAvatarView> self = Self();
   if (!self || self->Moving().IsMoving() || !_area.IsEndAreaEnterProcess()) return;
   const std::string key = ToUserKey(_area.UserAvatarId());
@@ -65,7 +65,7 @@ Vec3 AreaVisitors::CellAfterSave(Vec3 entry, const std::string& who) const {
   return cells[size_t(before) % cells.size()];
 }
 
-void AreaVisitors::TellCount() const { Pipe(Hud(), "SetAreaUserCount", Sync().UserCount()); }
+void AreaVisitors::PublishUserCount() const { Pipe(Hud(), "SetAreaUserCount", Sync().UserCount()); }
 
 void AreaVisitors::ResumeMoves() {
   Sync().SetStopSyncUpdateMove(false);
@@ -93,7 +93,7 @@ class AreaVisitors::Arrival {
   ~Arrival() {
     _visitors._isWaitPutAvatar = false;
     _visitors.Pipe(ProjectScene::Main(), "EndCreateAvatar");
-    if (!_isOver) _visitors.Sync().WaitAgain(_user);
+    if (!_isOver) _visitors.Sync().RequeueWaitPut(_user);
   }
   void IsOver() { _isOver = true; }
 
@@ -121,7 +121,7 @@ Task<> AreaVisitors::PutAvatars() {
     if (Sync().GetSyncData(key) != user.get()) continue;
     if (user->Status == AreaAvatarStatus::Kick) {
       Sync().RemoveSyncData(key);
-      TellCount();
+      PublishUserCount();
       continue;
     }
     Arrival arrival(*this, user);
@@ -188,7 +188,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   user->Code = ToUserKey(user->Code);
   SyncAreaAvatarData* record = Sync().GetSyncData(user->Code);
   if (!record) record = &Sync().AddSyncData(user->Code, user);
-  TellCount();
+  PublishUserCount();
   if (_area.IsEndAreaEnterProcess()) Pipe(Hud(), "ShowAreaEnterText", EscapeMarkup(user->Name) + "さんが来ました");
   const Portal portal = PortalFor(user->Code);
   record->Position = FreeCellNear(portal.ToVector3(), user->Code);
@@ -201,7 +201,7 @@ void AreaVisitors::Leave(const std::string& key) {
     Pipe(Hud(), "ShowAreaEnterText", EscapeMarkup(record->AvatarData->Name) + "さんがお庭をでました");
   }
   Sync().RemoveSyncData(key);
-  TellCount();
+  PublishUserCount();
 }
 
 void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
@@ -222,7 +222,7 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
     joined->User = user;
     Join(joined);
   }
-  _area.Own.TellMoveEnd();
+  _area.Own.SendMoveEnd();
   RequestAreaUserState(Director().GetAreaAvatarStatus(_area.UserAvatarId()));
   _area.Save.OnReconnect(*now);
 }
@@ -232,7 +232,7 @@ void AreaVisitors::CatchUp(const AreaAvatarData& user) {
   const std::string key = ToUserKey(user.Code);
   SyncAreaAvatarData* const record = Other(key);
   if (!record) return;
-  if (const auto place = PlaceOf(user)) {
+  if (const auto place = CoordOf(user)) {
     record->Position = place;
     record->Direction = user.Direction;
     Sync().UpdateSyncMoveEnd(key);  // who is on the way there goes on
@@ -332,7 +332,7 @@ bool AreaVisitors::CheckSelfKickOut() {
   return mustGo;
 }
 
-bool AreaVisitors::GoOn() {
+bool AreaVisitors::ApplyPendingChanges() {
   const auto saved = std::exchange(_saved, nullptr);
   if (CheckSelfKickOut()) return false;
   if (saved) OnBroadcastAreaSave(saved);
@@ -360,7 +360,7 @@ void AreaVisitors::StartSelfKickOut() {
   Sync().ResetAllSyncData();
   View().MultiSelect.ResetMultiSelector();
   _area.Gardening.RemoveAllAreaJob();
-  _area.Own.StopAndRest();
+  _area.Own.StopAndPlayIdle();
   CancelModes();
   Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   _area.Modes.CloseFeatures();
@@ -376,7 +376,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   if (!saved || !saved->Area) return;
   const std::string& code = saved->Area->UserCode;
   if (code != Model().OwnerCode && ToUserKey(code) != Model().OwnerCode) {
-    if (Ask(Hud(), "HideConfirmAreaUpdateWindow", false)) _area.Entry.ComeBack();
+    if (Ask(Hud(), "HideConfirmAreaUpdateWindow", false)) _area.Entry.CancelLeaving();
     return;
   }
   if (_isSelfKickOut) return;
@@ -392,7 +392,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 
   View().MultiSelect.ResetMultiSelector();
   _area.Gardening.RemoveAllAreaJob();
-  _area.Own.StopAndRest();
+  _area.Own.StopAndPlayIdle();
   CancelModes();
   Pipe(ProjectScene::Profile(), "CheckOpenToClose");
   _area.Modes.CloseFeatures();
@@ -400,11 +400,11 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   View().Gestures.WaitingMotionUnLockScreen(0);
   View().Taps.DisposeSelfAvatarMove();
   _area.SelectForceMode.Set(SelectMode::Normal);
-  _area.Arrival.EndOwnerMemo();
+  _area.Arrival.CancelOwnerMemo();
   Pipe(Hud(), "CollectAllDrops");
   View().PauseAreaEffect();
   View().PauseOuterAreaSkel();
-  _area.Scenery.EndLoads();
+  _area.Scenery.CancelLoads();
   Pipe(ProjectScene::AreaUI(), "WillEnterArea");
   Pipe(ProjectScene::InformationUI(), "WillEnterArea");
   Pipe(Hud(), "WillEnterArea", false);
@@ -415,7 +415,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 void AreaVisitors::OtherUserAreaUpdate() {
   const auto saved = std::exchange(_saved, nullptr);
   if (!saved) return;
-  LoadingScreenLock(Main(), TipsType::None, false).HandOver();  // to the garden, which is built anew
+  LoadingScreenLock(Main(), TipsType::None, false).Detach();  // to the garden, which is built anew
   OnAreaSave(saved, true, false, {});
 }
 
@@ -456,33 +456,33 @@ void AreaVisitors::OnAreaSaveUserPositionUpdate() {
   }
 }
 
-void AreaVisitors::Publish(MethodTable& calls) {
+void AreaVisitors::Publish(MethodTable& methods) {
   using Moved = std::shared_ptr<AreaUserMoveData>;
-  calls.Add("OnBroadcastAreaUserJoin", *this, &AreaVisitors::Join);
-  calls.Add("OnBroadcastAreaUserLeave", [this](const std::shared_ptr<AreaUserLeaveData>& left) {
+  methods.Add("OnBroadcastAreaUserJoin", *this, &AreaVisitors::Join);
+  methods.Add("OnBroadcastAreaUserLeave", [this](const std::shared_ptr<AreaUserLeaveData>& left) {
     if (left) Leave(ToUserKey(left->Code));
   });
-  calls.Add("OnBroadcastAreaUserKick", *this, &AreaVisitors::Kick);
-  calls.Add("OnReconnect", *this, &AreaVisitors::OnReconnect);
-  calls.Add("OnBroadcastAreaUserMove", [this](Moved move) { Move(move, Motion::Walk); });
-  calls.Add("OnBroadcastAreaUserMoveEnd", [this](Moved move) { Move(move, Motion::Stop); });
-  calls.Add("OnBroadcastAreaUserWarp", [this](Moved move) { Move(move, Motion::Warp); });
-  calls.Add("OnBroadcastAreaUserState", *this, &AreaVisitors::SetState);
-  calls.Add("OnBroadcastAreaUpdateUser", *this, &AreaVisitors::Redress);
-  calls.Add("OnBroadcastAreaUserSettingUpdate", *this, &AreaVisitors::UpdateChat);
-  calls.Add("CheckSelfKickOut", *this, &AreaVisitors::CheckSelfKickOut);
-  calls.Add("SetCommunicationEnable", [this](bool isEnable) {
+  methods.Add("OnBroadcastAreaUserKick", *this, &AreaVisitors::Kick);
+  methods.Add("OnReconnect", *this, &AreaVisitors::OnReconnect);
+  methods.Add("OnBroadcastAreaUserMove", [this](Moved move) { Move(move, Motion::Walk); });
+  methods.Add("OnBroadcastAreaUserMoveEnd", [this](Moved move) { Move(move, Motion::Stop); });
+  methods.Add("OnBroadcastAreaUserWarp", [this](Moved move) { Move(move, Motion::Warp); });
+  methods.Add("OnBroadcastAreaUserState", *this, &AreaVisitors::SetState);
+  methods.Add("OnBroadcastAreaUpdateUser", *this, &AreaVisitors::Redress);
+  methods.Add("OnBroadcastAreaUserSettingUpdate", *this, &AreaVisitors::UpdateChat);
+  methods.Add("CheckSelfKickOut", *this, &AreaVisitors::CheckSelfKickOut);
+  methods.Add("SetCommunicationEnable", [this](bool isEnable) {
     _isCommunicationEnable = isEnable;
     StartOtherUserPutAvatar();
   });
-  calls.Add("GetSyncAreaAvatarDic", [this] { return Sync().All(); });
+  methods.Add("GetSyncAreaAvatarDic", [this] { return Sync().All(); });
 
-  calls.Add("OnBroadcastAreaSave", *this, &AreaVisitors::OnBroadcastAreaSave);
-  calls.Add("HasAreaReloadData", [this] { return _saved != nullptr; });
-  calls.Add("ResetOtherUserAraSaveData", [this] { _saved = nullptr; });
-  calls.Add("OtherUserAreaUpdate", *this, &AreaVisitors::OtherUserAreaUpdate);
-  calls.Add("PrepareOnAreaSave", *this, &AreaVisitors::PrepareOnAreaSave);
-  calls.Add("OnAreaSave", *this, &AreaVisitors::OnAreaSave);
+  methods.Add("OnBroadcastAreaSave", *this, &AreaVisitors::OnBroadcastAreaSave);
+  methods.Add("HasAreaReloadData", [this] { return _saved != nullptr; });
+  methods.Add("ResetOtherUserAraSaveData", [this] { _saved = nullptr; });
+  methods.Add("OtherUserAreaUpdate", *this, &AreaVisitors::OtherUserAreaUpdate);
+  methods.Add("PrepareOnAreaSave", *this, &AreaVisitors::PrepareOnAreaSave);
+  methods.Add("OnAreaSave", *this, &AreaVisitors::OnAreaSave);
 }
 
 }  // namespace Halvo

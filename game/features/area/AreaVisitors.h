@@ -10,13 +10,13 @@ namespace Halvo {
 class AreaVisitors final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
 
   bool IsWaitPutAvatar() const { return _isWaitPutAvatar; }
   void StopPutting() { _putting.Cancel(); }
   /// Whoever was held up by a change of the area goes on from where the server has them.
   void ResumeMoves();
-  void TellCount() const;
+  void PublishUserCount() const;
   /// Other players. They come, go and talk all the same.
   void ShowOthers(bool areSeen);
   /// They go and come back at once when the player hides or shows them.
@@ -26,12 +26,12 @@ class AreaVisitors final : public AreaSubPresenter {
   /// That cell, or one beside it: nobody stands in somebody else.
   Vec3 FreeCellNear(Vec3 cell, const std::string& who) const;
   /// Two may have gone to the same cell at once. One of them goes on to the next, so that both are seen.
-  void MakeRoom() const;
+  void LeaveSharedCell() const;
   /// Another one for each, and the same on all devices: all find themselves at the entry together then.
   Vec3 CellAfterSave(Vec3 entry, const std::string& who) const;
   static AreaAvatarStatus StatusOf(std::string_view name);
   /// Where the server has this one. None: where one comes in.
-  static std::optional<Vec3> PlaceOf(const AreaAvatarData& user);
+  static std::optional<Vec3> CoordOf(const AreaAvatarData& user);
 
   // ---- what the own avatar does, for the others
   void RequestAreaUserMove(std::optional<Vec3> to, std::optional<Direction> direction);
@@ -40,11 +40,11 @@ class AreaVisitors final : public AreaSubPresenter {
 
   // ---- the player was sent away
   bool IsSelfKickOut() const { return _isSelfKickOut; }
-  void ForgetKickOut() { _isSelfKickOut = false; }
+  void ClearKickOut() { _isSelfKickOut = false; }
 
   /// The player stays in this area, and what others have done while it was uncertain comes now. False if that sends the
   /// player away.
-  bool GoOn();
+  bool ApplyPendingChanges();
 
   // ---- the owner has changed the garden
   void OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved);

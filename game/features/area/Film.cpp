@@ -36,7 +36,7 @@ Film::Film(AreaPresenter& area, std::string code) : AreaSubPresenter(area), _cod
 void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinemaMode) {
   _script = std::move(script);
   _isCinemaMode = isCinemaMode;
-  _before = View().CameraWork.Look();
+  _before = View().CameraWork.TargetFraming();
   _wasLocked = View().Gestures.IsQuestmotionLocked();
   if (isCinemaMode) {
     if (_area.SelectMode.Get() == SelectMode::Camera) {  // its buttons would lie over the film, and stay after it
@@ -48,13 +48,13 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
   }
   Director().HideAllNpcNameLabel();
   // Nobody else talks over it, or stands in the picture.
-  _area.Arrival.EndOwnerMemo();
+  _area.Arrival.CancelOwnerMemo();
   _area.Visitors.ShowOthers(false);
 }
 
 Film::~Film() {
   if (_area.IsDestroyed()) return;  // with all that was taken
-  if (!_isOver) PutBack();
+  if (!_isOver) RestoreArea();
   View().Motions.ClearCinemaAvatarInfo();
   _area.Visitors.ShowOthers(true);
   Pipe(ProjectScene::Quest(), "OnEndCinema");
@@ -81,12 +81,12 @@ void Film::GiveBackPlace() {
   _area.Scenery.Restore();
 }
 
-Task<> Film::BringCameraBack() {
+Task<> Film::RestoreCamera() {
   constexpr float GLIDE = 0.6f;
   View().Motions.EndCloseUp();
   SendHome(false);
   const float way = (View().CameraWork.GetCurrentCameraPosition() - _before.Position).Flat().Length();
-  const bool isMoved = way > 1 || std::abs(View().Eye().HalfHeight - _before.Size) > 1;
+  const bool isMoved = way > 1 || std::abs(View().MainCamera().HalfHeight - _before.Size) > 1;
   if (!IsOpening() && isMoved) {
     View().CameraWork.Approach(_before.Position, _before.Size, GLIDE);
     co_await Seconds(GLIDE);
@@ -95,7 +95,7 @@ Task<> Film::BringCameraBack() {
   _isOver = true;
 }
 
-void Film::PutBack() {
+void Film::RestoreArea() {
   _isOver = true;
   if (!_script) return;
   View().Motions.EndCloseUp();
@@ -121,7 +121,7 @@ void Film::PutBack() {
       missing.push_back(step);
     }
   }
-  _area.Residents.Bring(std::move(missing));
+  _area.Residents.AddFilmCast(std::move(missing));
 }
 
 // ---- who acts

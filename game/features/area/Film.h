@@ -17,13 +17,13 @@ class Film final : public AreaSubPresenter {
   /// The first step home of a new player.
   bool IsOpening() const { return _code == Constant::OPENING_CINEMA_CODE; }
 
-  bool IsSeen() const { return _script != nullptr; }
+  bool HasBegun() const { return _script != nullptr; }
   /// From now on it is seen. Without the mode for films the tools stay as they are.
   void Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinemaMode);
   /// Its last shot: the camera glides back to where the player had it.
-  Task<> BringCameraBack();
+  Task<> RestoreCamera();
   /// What is left of it has happened, though nobody has seen it.
-  void PutBack();
+  void RestoreArea();
 
   // Those who live here only come on and go off. They are still there afterwards.
   Task<> Join(ScenarioStep step);
@@ -42,7 +42,7 @@ class Film final : public AreaSubPresenter {
   std::string _code;
   std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
   bool _isCinemaMode = false, _isOver = false, _wasLocked = false;
-  CameraLook _before;
+  CameraFraming _before;
   std::set<std::string> _guests;           // have come for the film
   std::map<std::string, Home> _residents;  // have come on or gone off
 };

@@ -31,7 +31,7 @@ class FilmsTest : public AreaTest {
     bool operator==(const State&) const = default;
   };
   State Now() const {
-    State now{area->View().CameraWork.GetCurrentCameraPosition(), area->View().Eye().HalfHeight, {}};
+    State now{area->View().CameraWork.GetCurrentCameraPosition(), area->View().MainCamera().HalfHeight, {}};
     for (const char* const who : {"npc_mary", "npc_nasark", "spine_npc_grandpa"}) {
       if (area->View().GardenAvatarDirector.GetAvatar(who)) now.People.insert(who);
     }
@@ -54,7 +54,7 @@ class FilmsTest : public AreaTest {
     return !area->Films.IsPlaying();
   }
   static YRThickButton* SkipButton() {
-    const auto button = World::First<YRThickButton>();
+    const auto button = World::FindComponent<YRThickButton>();
     return button && button->Host().Name == "skipButton" ? button : nullptr;
   }
   static void Skip() {
@@ -126,7 +126,7 @@ TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
       [{"behavior":"effect","type":"fadeOut","duration":0.2}], [{"behavior":"wait","duration":9000}]]})");
   RunUntil([] { return SkipButton(); });
   Skip();
-  const auto curtain = World::Named("transitionImage")->Get<YRImage>();
+  const auto curtain = World::FindNode("transitionImage")->Get<YRImage>();
   float seen = 0;
   for (int frame = 0; frame < 40; ++frame) {
     World::Step(1 / 30.0);

@@ -38,7 +38,7 @@ TEST_F(InterruptedTest, ShowsNoAnimalAfterACutLineThatThePlayerHides) {
     Enter(garden);
     Call("OnReconnect", garden);
     RunFrames(10);
-    EXPECT_EQ(World::First<AnimalAvatarView>() == nullptr, isHidden);
+    EXPECT_EQ(World::FindComponent<AnimalAvatarView>() == nullptr, isHidden);
   }
 }
 

@@ -79,9 +79,9 @@ void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   else if (Self() && Self()->Avatar().IsPrepared()) _dressing = Start(_area, Redress(data));
 }
 
-void OwnAvatar::StopDressing() { _dressing.Cancel(); }
+void OwnAvatar::CancelDressing() { _dressing.Cancel(); }
 
-void OwnAvatar::WearLatest() {
+void OwnAvatar::ApplyPendingLook() {
   if (!_dressing.Active()) OnUpdateSelfAvatar(std::exchange(_nextLooks, nullptr));
 }
 
@@ -114,21 +114,21 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
 
 // ---- what it does
 
-void OwnAvatar::Rest() {
-  if (Self()) Director().Rest(*Self());
+void OwnAvatar::PlayIdle() {
+  if (Self()) Director().PlayIdle(*Self());
 }
 
-void OwnAvatar::StopAndRest() {
+void OwnAvatar::StopAndPlayIdle() {
   if (!Self()) return;
   Self()->StopMove(false);
-  Rest();
+  PlayIdle();
 }
 
 void OwnAvatar::Pose(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true); }
 
 void OwnAvatar::TurnBack(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, false); }
 
-void OwnAvatar::TellMoveEnd(const std::string& actionCode) {
+void OwnAvatar::SendMoveEnd(const std::string& actionCode) {
   if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Direction(), actionCode);
 }
 
@@ -147,13 +147,13 @@ void OwnAvatar::StopAndDirectionResetSelfAvatar() {
   if (!Self()) return;
   if (Self()->Moving().IsMoving()) Self()->StopMove(true);
   Self()->ChangeDirection(Direction::FrontLeft);
-  TellMoveEnd();
+  SendMoveEnd();
 }
 
 void OwnAvatar::ChangeSelfAvatarDirectionToward(Vec3 target, const std::string& actionCode) {
   if (!Self()) return;
   Self()->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(Self()->Coord()), Coordinate::From(target)));
-  TellMoveEnd(actionCode);
+  SendMoveEnd(actionCode);
 }
 
 void OwnAvatar::PlayAvatarAction(WeakRef<AreaAvatarView> avatar, const std::string& itemCode,
@@ -230,32 +230,32 @@ void OwnAvatar::SetTyping(bool isTyping) {
   Main().ExecuteCommand(Request(AreaUserTypingCommand{.IsTyping = isTyping}));
 }
 
-void OwnAvatar::Publish(MethodTable& calls) {
-  calls.Add("OnBroadcastAreaUserTalk", *this, &OwnAvatar::OnTalk);
-  calls.Add("OnBroadcastAreaUserTyping", *this, &OwnAvatar::OnTyping);
-  calls.Add("OnBroadcastAreaUserAction", *this, &OwnAvatar::OnAction);
-  calls.Add("OnBroadcastAreaUserItemUse", *this, &OwnAvatar::OnUseItem);
-  calls.Add("OnUseItem", *this, &OwnAvatar::OnUseItem);
-  calls.Add("SetForceSelfAreaAvatarStatus", *this, &OwnAvatar::SetForceSelfAreaAvatarStatus);
-  calls.Add("ChackSelfAreaAvatarStatus", [this] {  // whether others are seen has been set
+void OwnAvatar::Publish(MethodTable& methods) {
+  methods.Add("OnBroadcastAreaUserTalk", *this, &OwnAvatar::OnTalk);
+  methods.Add("OnBroadcastAreaUserTyping", *this, &OwnAvatar::OnTyping);
+  methods.Add("OnBroadcastAreaUserAction", *this, &OwnAvatar::OnAction);
+  methods.Add("OnBroadcastAreaUserItemUse", *this, &OwnAvatar::OnUseItem);
+  methods.Add("OnUseItem", *this, &OwnAvatar::OnUseItem);
+  methods.Add("SetForceSelfAreaAvatarStatus", *this, &OwnAvatar::SetForceSelfAreaAvatarStatus);
+  methods.Add("ChackSelfAreaAvatarStatus", [this] {  // whether others are seen has been set
     ChackSelfAreaAvatarStatus();
     _area.Visitors.FollowSetting();
   });
-  calls.Add("SelfAvatarPlayAction", *this, &OwnAvatar::SelfAvatarPlayAction);
-  calls.Add("PlaySelfAvatarAction", [this](const std::string& itemCode, const std::string& motionCode) {
+  methods.Add("SelfAvatarPlayAction", *this, &OwnAvatar::SelfAvatarPlayAction);
+  methods.Add("PlaySelfAvatarAction", [this](const std::string& itemCode, const std::string& motionCode) {
     PlayAvatarAction(Self(), itemCode, motionCode);
   });
-  calls.Add("StopAndDirectionResetSelfAvatar", *this, &OwnAvatar::StopAndDirectionResetSelfAvatar);
-  calls.Add("ChangeSelfAvatarDirectionToward", *this, &OwnAvatar::ChangeSelfAvatarDirectionToward);
-  calls.Add("ShowSelfChatTypingBalloon", [this] { SetTyping(true); });
-  calls.Add("HideSelfChatTypingBalloon", [this] { SetTyping(false); });
+  methods.Add("StopAndDirectionResetSelfAvatar", *this, &OwnAvatar::StopAndDirectionResetSelfAvatar);
+  methods.Add("ChangeSelfAvatarDirectionToward", *this, &OwnAvatar::ChangeSelfAvatarDirectionToward);
+  methods.Add("ShowSelfChatTypingBalloon", [this] { SetTyping(true); });
+  methods.Add("HideSelfChatTypingBalloon", [this] { SetTyping(false); });
   const auto coords = [this] { return Director().GetSelfAvatarCoords(); };
-  calls.Add("SelfAvatarCoord", coords);
-  calls.Add("GetSelfAvatarCoords", coords);
-  calls.Add("SelfAvatarUIPosition", [this, coords] { return View().CameraWork.CoordToUIPosition(coords()); });
-  calls.Add("HasSelfAvatarView", [this] { return bool(Self()); });
-  calls.Add("OwnerAvatarPlayAction", [](const std::string&) {});
-  calls.Add("GatherOwner", [] {});
+  methods.Add("SelfAvatarCoord", coords);
+  methods.Add("GetSelfAvatarCoords", coords);
+  methods.Add("SelfAvatarUIPosition", [this, coords] { return View().CameraWork.CoordToUIPosition(coords()); });
+  methods.Add("HasSelfAvatarView", [this] { return bool(Self()); });
+  methods.Add("OwnerAvatarPlayAction", [](const std::string&) {});
+  methods.Add("GatherOwner", [] {});
 }
 
 }  // namespace Halvo

@@ -9,24 +9,24 @@ namespace Halvo {
 class OwnAvatar final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  void Publish(MethodTable& calls);
+  void Publish(MethodTable& methods);
   /// Follows the player's looks and stamina, once an area is there.
   void Bind();
   void Unbind();
   /// The area gets another avatar.
-  void StopDressing();
+  void CancelDressing();
   /// What came while the area was being built.
-  void WearLatest();
+  void ApplyPendingLook();
 
   void SetForceSelfAreaAvatarStatus(AreaAvatarStatus status);
   void ChackSelfAreaAvatarStatus();
   void SelfAvatarPlayAction(const std::string& code);
   void RequestAreaUserAction(std::string code);
   /// Stands, or sits if that is its place.
-  void Rest();
-  void StopAndRest();
+  void PlayIdle();
+  void StopAndPlayIdle();
   /// Where it is now, for the others.
-  void TellMoveEnd(const std::string& actionCode = {});
+  void SendMoveEnd(const std::string& actionCode = {});
 
  private:
   AreaAvatarStatus StatusOfModes() const;

@@ -40,7 +40,7 @@ class AreaPeopleTest : public AreaTest {
     std::string states;
     for (auto& asked : std::exchange(root->asked, {})) {
       if (asked->CommandName() != "area.user.state") continue;
-      states += *static_cast<const ServerRequest<AreaUserStateCommand>&>(*asked).Asked.State + " ";
+      states += *static_cast<const ServerRequest<AreaUserStateCommand>&>(*asked).Payload.State + " ";
     }
     return states;
   }
@@ -163,7 +163,7 @@ TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
     AreaUserMoveData come = At(int(cell.x), int(cell.y));
     come.Code = other;
     Push("OnBroadcastAreaUserWarp", come);
-    area->Visitors.MakeRoom();
+    area->Visitors.LeaveSharedCell();
     EXPECT_EQ(self->Moving().IsMoving(), other == std::string("a")) << other;
   }
   RunUntil([&] { return !self->Moving().IsMoving(); });

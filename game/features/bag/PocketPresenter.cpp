@@ -35,7 +35,7 @@ class PocketPresenter final : public BasePresenter {
   std::string SceneName() const override { return "Pocket"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void OpenPocket(const std::string& category, const std::string& subCategory);
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
@@ -60,11 +60,11 @@ class PocketPresenter final : public BasePresenter {
   ModalOpener _detail;
 };
 
-void PocketPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenPocket", *this, &PocketPresenter::OpenPocket);
-  calls.Add("HideUIMotion", *this, &PocketPresenter::HideUIMotion);
-  calls.Add("AskAnew", [this] { _items.Refresh(); });
+void PocketPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenPocket", *this, &PocketPresenter::OpenPocket);
+  methods.Add("HideUIMotion", *this, &PocketPresenter::HideUIMotion);
+  methods.Add("AskAnew", [this] { _items.Refresh(); });
 }
 
 void PocketPresenter::OnInitialize() {

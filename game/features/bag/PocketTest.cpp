@@ -31,9 +31,9 @@ class PocketTest : public SceneTest {
     const std::string count = std::to_string(things.size());
     return R"({"type":"all","page":1,"size":15,"maxpage":1,"total":)" + count + R"(,"list":[)" + list + "]}";
   }
-  static auto Cells() { return World::First<PocketListView>()->Host().FindAllInSubtree<PocketItemView>(false); }
-  static Node& Detail() { return *World::Named("detailView"); }
-  static bool IsDetailOpen() { return World::Named("detailView") != nullptr; }
+  static auto Cells() { return World::FindComponent<PocketListView>()->Host().FindAllInSubtree<PocketItemView>(false); }
+  static Node& Detail() { return *World::FindNode("detailView"); }
+  static bool IsDetailOpen() { return World::FindNode("detailView") != nullptr; }
   static void Press(const char* button) { Tap(*Detail().Find(button)); }
   static std::string Message() {
     auto& text = *Detail().Find("messageText");
@@ -101,13 +101,13 @@ TEST_F(PocketTest, WhatIsTooOldIsThrownAwayWhole) {
   Wait(1);
   EXPECT_THAT(Sent, Contains(R"(user.item.remove:{"quantity":3,"code":"instant_heal_10"})"));
   EXPECT_THAT(Cells(), IsEmpty());
-  EXPECT_TRUE(World::Named("emptyText")->ActiveInTree());
+  EXPECT_TRUE(World::FindNode("emptyText")->ActiveInTree());
 }
 
 TEST_F(PocketTest, OnlyTheNewestTabCounts) {
   Answers.clear();
   Open("Pocket", "OpenPocket", "", "");
-  const auto tab = [](const char* key) { World::First<YRTabsViewController>()->OnSelectTab(key, ""); };
+  const auto tab = [](const char* key) { World::FindComponent<YRTabsViewController>()->OnSelectTab(key, ""); };
   tab("food");
   Wait(0.3);
   tab("craft");
@@ -119,7 +119,7 @@ TEST_F(PocketTest, OnlyTheNewestTabCounts) {
   Answer("user.item.list", Page({thing}));
   Wait(0.1);
   EXPECT_EQ(Cells().size(), 1u);
-  EXPECT_EQ(World::First<YRTabsViewController>()->CurrentParentTabKey, "craft");
+  EXPECT_EQ(World::FindComponent<YRTabsViewController>()->CurrentParentTabKey, "craft");
 }
 
 TEST_F(PocketTest, KeepsItsCellsWhenTheLineIsBack) {

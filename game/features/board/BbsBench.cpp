@@ -2,7 +2,7 @@
 #include <chrono>
 
 #include "game/features/board/BbsView.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -14,7 +14,7 @@ class Screen {
  public:
   Screen() {
     _stage.Open();
-    _view = World::First<BbsView>();
+    _view = World::FindComponent<BbsView>();
     _view->ShowUIMotion({});
     Posts().Show();
   }
@@ -65,7 +65,7 @@ class Screen {
  private:
   BbsTimeline& Posts() const { return _view->SelfBbsContainer(); }
 
-  SceneStage _stage{"Bbs"};
+  BenchmarkScene _stage{"Bbs"};
   WeakRef<BbsView> _view;
   int _count = 0;
 };

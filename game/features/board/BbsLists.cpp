@@ -33,7 +33,7 @@ void BbsPresenter::BindLists() {
 
 void BbsPresenter::Bind(BbsTimeline& timeline) {
   const bool isGlobal = &timeline != &_view->SelfBbsContainer();
-  timeline.Taps = Taps();
+  timeline.Callbacks = Taps();
   timeline.OnTappedReloadButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Newer, true); };
   timeline.OnTappedMorePostButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Older, false); };
   timeline.OnTappedWriteButton = [this, isGlobal] { EditPost("", isGlobal ? _selectedGlobalTopicId : BoardTopic()); };
@@ -70,7 +70,7 @@ void BbsPresenter::ShowGlobalTopicList() {
 /// The topics stay until its first page has come. One that is marked as new has posts that aren't listed yet.
 void BbsPresenter::SelectGlobalTopic(const BbsTopicData& topic) {
   _selectedGlobalTopicId = topic.TopicId;
-  const bool isListed = _model->Global.Is(topic.TopicId);
+  const bool isListed = _model->Global.HasTopic(topic.TopicId);
   if (isListed) {
     ShowGlobalBbsContainer();
     if (!topic.IsNew) return;
@@ -177,7 +177,7 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   if (reply->TopicId != (isGlobal ? _selectedGlobalTopicId : BoardTopic())) return;
   BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
   BbsTimeline& timeline = isGlobal ? _view->GlobalBbsContainer().TimelineScroll() : _view->SelfBbsContainer();
-  const bool isFirst = !posts.Is(reply->TopicId);
+  const bool isFirst = !posts.HasTopic(reply->TopicId);
   posts.Set(reply, page);
   if (isGlobal && page == BbsPage::Newer) TopicIsRead(reply->TopicId);
   if (!isGlobal && IsOwnBoard() && std::exchange(_isTitleUnsure, false)) {
@@ -188,12 +188,12 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
   if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();
   BbsWriteWindow& window = _view->WriteWindow();
-  const auto isSent = [&, draft = window.Written()](const auto& post) {
-    return post->User && post->User->Code == SelfCode() && BbsText::FromWeb(post->Body) == draft.Text &&
+  const auto isSent = [&, draft = window.CurrentDraft()](const auto& post) {
+    return post->User && post->User->Code == SelfCode() && BbsText::DecodeHtml(post->Body) == draft.Text &&
            reply->TopicId == draft.TopicId;
   };
   if (!window.IsActive() && page == BbsPage::Newer) {
-    const BbsWriteWindow::Draft draft = window.Written();
+    const BbsWriteWindow::Draft draft = window.CurrentDraft();
     if (std::ranges::any_of(reply->List, isSent)) {  // only the answer to it got lost
       window.Reset();
       _isPostLost = false;

@@ -10,7 +10,7 @@ enum class BbsPage { Newer, Older };
 struct BbsPaging {
   std::optional<std::string> MaxId, SinceId;  // of the oldest and of the newest entry so far
 
-  void Add(const std::string& first, const std::string& last, BbsPage page) {
+  void Extend(const std::string& first, const std::string& last, BbsPage page) {
     const auto isMissing = [](auto& id) { return !id || id->empty(); };
     if (page == BbsPage::Older || isMissing(MaxId)) MaxId = first;
     if (page == BbsPage::Newer || isMissing(SinceId)) SinceId = last;
@@ -23,7 +23,7 @@ class BbsPosts : public BbsPaging {
   using Reply = std::shared_ptr<BbsPostListData>;
 
   const Reply& Data() const { return _data; }
-  bool Is(const std::string& topicId) const { return _data && _data->TopicId == topicId; }
+  bool HasTopic(const std::string& topicId) const { return _data && _data->TopicId == topicId; }
   /// Gives deleted posts, which come without an id, one of their own.
   void Set(const Reply& data, BbsPage page);
 

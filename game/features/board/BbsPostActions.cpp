@@ -11,8 +11,8 @@ namespace Halvo {
 
 using Canvas = SceneCanvas::Bbs;
 
-BbsPostTaps BbsPresenter::Taps() {
-  using Post = BbsPostTaps::Post;
+BbsPostCallbacks BbsPresenter::Taps() {
+  using Post = BbsPostCallbacks::Post;
   return {.Reply = [this](const Post& post) { EditPost(post->PostId, post->TopicId); },
           .Report = [this](const Post& post) { ReportPost(post); },
           .Delete = [this](const Post& post) { ConfirmDeletePost(post); },
@@ -59,7 +59,7 @@ void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string&
 /// The window keeps what was written until the server has it.
 void BbsPresenter::SendPost() {
   BbsWriteWindow& window = _view->WriteWindow();
-  const BbsWriteWindow::Draft draft = window.Written();
+  const BbsWriteWindow::Draft draft = window.CurrentDraft();
   if (Unicode::IsBlank(draft.Text)) {
     window.Reset();
     return _write.Close();
@@ -68,7 +68,7 @@ void BbsPresenter::SendPost() {
   if (!draft.ReplyToPostId.empty()) command.ReplyTo = draft.ReplyToPostId;
   const auto done = [this, &window, draft] {
     window.SetSending(false);
-    if (window.Written() == draft) {
+    if (window.CurrentDraft() == draft) {
       window.Reset();
       _write.Close();
     }
@@ -78,7 +78,7 @@ void BbsPresenter::SendPost() {
     window.SetSending(false);
     _isPostLost = error.IsOutcomeUnknown();
     if (_isPostLost) _write.Close();  // until the board shows whether it is there
-    if (error.Key == "bbs.postNotFound" && window.Written() == draft) window.ForgetReply();
+    if (error.Key == "bbs.postNotFound" && window.CurrentDraft() == draft) window.ClearReplyTarget();
     OnPostError(draft.ReplyToPostId, error);
   };
   window.SetSending(true);
@@ -94,8 +94,8 @@ void BbsPresenter::LookForLostPost() {
 /// Also on a board whose list has failed to come.
 void BbsPresenter::OnPostCreated(const std::string& topicId) {
   if (_view->NotificationTab().IsSelected()) _postRequests.emplace(5.);  // nobody would see that it waits
-  if (_view->SelfBbsTab().IsSelected() || _model->Self.Is(topicId)) RequestPosts(false, BbsPage::Newer, false);
-  else if (_model->Global.Is(topicId)) RequestPosts(true, BbsPage::Newer, false);
+  if (_view->SelfBbsTab().IsSelected() || _model->Self.HasTopic(topicId)) RequestPosts(false, BbsPage::Newer, false);
+  else if (_model->Global.HasTopic(topicId)) RequestPosts(true, BbsPage::Newer, false);
   Complete("書き込みしました");
 }
 
@@ -105,7 +105,7 @@ void BbsPresenter::ShowOwnTitle() {
 
 void BbsPresenter::SaveTitle(const std::string& title) {
   const auto done = [this](const std::shared_ptr<BbsTopicSaveData>& reply) {
-    if (_model->Self.Is(reply->TopicId)) _model->Self.Data()->Topic = reply->Topic;
+    if (_model->Self.HasTopic(reply->TopicId)) _model->Self.Data()->Topic = reply->Topic;
     ShowOwnTitle();
   };
   const auto fail = [this](const Error& error) {
@@ -190,11 +190,11 @@ void BbsPresenter::SendReport() {
   _fetching = ScreenLock(Canvas::Middle, ModalOpener::DIM);
   const auto done = [this] {
     if (!_fetching.Active()) return;  // the board was closed
-    _fetching.End();
+    _fetching.Release();
     Complete("<color=#FF7C79>通報しました</color>");
   };
   const auto fail = [this, postId](const Error& error) {
-    _fetching.End();
+    _fetching.Release();
     OnPostError(postId, error);
   };
   Send(BbsPostReportCommand{.PostId = postId,
@@ -230,7 +230,7 @@ void BbsPresenter::ShowDetail(const std::string& postId) {
   _fetching = ScreenLock(Canvas::Base, ModalOpener::DIM);
   const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
     if (!_fetching.Active()) return;  // the board was closed
-    _fetching.End();
+    _fetching.Release();
     BbsPostDetailWindow& window = _view->PostDetailWindow();
     window.PostContainer().HideOptionBalloon();
     window.PostContainer().UpdateData(SelfCode(), post->TopicId == "land-" + SelfCode(), post);
@@ -238,7 +238,7 @@ void BbsPresenter::ShowDetail(const std::string& postId) {
     _detail.Open(window, Canvas::Base);
   };
   const auto fail = [this, postId](const Error& error) {
-    _fetching.End();
+    _fetching.Release();
     OnPostError(postId, error);
   };
   Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});

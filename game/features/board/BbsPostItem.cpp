@@ -30,17 +30,17 @@ void BbsPostItem::Initialize(WeakRef<ITextureLoader> loader) {
   _defaultHeight = Height();
   _defaultMessageHeight = _messageMask->Height();
   if (_scroll) _scroll->SetContent(*_messageText);
-  _returnButton->OnClick([this] { Taps.Reply(_data); });
+  _returnButton->OnClick([this] { Callbacks.Reply(_data); });
   _likeButton->OnClick([this] { OnLike(); });
   _userButton->OnClick([this] {
-    if (_data->User) Taps.User(_data->User->Code);
+    if (_data->User) Callbacks.User(_data->User->Code);
   });
   _optionButton->OnClick([this] {
     SetVisible(*_optionBalloon, !_optionBalloon->IsActive());
     OnOptionOpened();
   });
-  _optionBalloon->ReportButton().OnClick([this] { Taps.Report(_data); });
-  _optionBalloon->DeleteButton().OnClick([this] { Taps.Delete(_data); });
+  _optionBalloon->ReportButton().OnClick([this] { Callbacks.Report(_data); });
+  _optionBalloon->DeleteButton().OnClick([this] { Callbacks.Delete(_data); });
   _moreButton->OnClick([this] {
     Fold(!_isOpen);
     OnResized();
@@ -52,7 +52,7 @@ void BbsPostItem::UpdateData(const std::string& selfCode, bool isOwnTimeline, st
   const bool isNew = !_data || _id != post->PostId;
   _data = std::move(post);
   _id = _data->PostId;
-  _termText->SetText(BbsText::Date(_data->CreatedAt)).SetPosition(_termText->X(), 0);
+  _termText->SetText(BbsText::FormatDate(_data->CreatedAt)).SetPosition(_termText->X(), 0);
   if (!_data->DeletedBy.empty()) return RemoveMessage();
 
   ShowParts(true);
@@ -65,7 +65,7 @@ void BbsPostItem::UpdateData(const std::string& selfCode, bool isOwnTimeline, st
   _isOwn = user.Code == selfCode;
   _optionBalloon->UpdateStatus(!_isOwn, _isOwn || isOwnTimeline);
   ShowBbsFace(*_userThumbnail, user.Code, _textureLoader);
-  _nameText->SetText(BbsText::Name(_data->ScreenId, user.Name));
+  _nameText->SetText(BbsText::FormatName(_data->ScreenId, user.Name));
   ShowMessage(*_data);
 }
 
@@ -96,8 +96,9 @@ void BbsPostItem::ShowActions(bool on) {
 
 void BbsPostItem::ShowMessage(const BbsPostData& post) {
   const auto& to = post.ReplyUserTo;
-  const std::string addressee = to && !to->Name.empty() ? "> " + BbsText::Name(to->ScreenId, to->Name) + "\n" : "";
-  _messageText->SetText(addressee + BbsText::Written(post.Body));
+  const std::string addressee =
+      to && !to->Name.empty() ? "> " + BbsText::FormatName(to->ScreenId, to->Name) + "\n" : "";
+  _messageText->SetText(addressee + BbsText::ToPlainMarkup(post.Body));
   UpdateMessageSize();
 }
 
@@ -138,8 +139,8 @@ void BbsPostItem::Fold(bool isOpen) {
 // ---- likes
 
 void BbsPostItem::OnLike() {
-  if (_isOwn) return Taps.ShowLikes(_id, _data->LikeCount);
-  if (!_isLikeLocked) Taps.Like(_id, _likeButton->IsSelected());
+  if (_isOwn) return Callbacks.ShowLikes(_id, _data->LikeCount);
+  if (!_isLikeLocked) Callbacks.Like(_id, _likeButton->IsSelected());
 }
 
 /// The post itself keeps what the server said of it first, and the count follows from that.

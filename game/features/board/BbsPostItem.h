@@ -10,7 +10,7 @@ namespace Halvo {
 void ShowBbsFace(YRImage& image, const std::string& player, const WeakRef<ITextureLoader>& loader);
 
 /// What a player can do with a post. All lists of posts lead to the same.
-struct BbsPostTaps {
+struct BbsPostCallbacks {
   using Post = std::shared_ptr<BbsPostData>;
 
   Callback<void(const Post&)> Reply, Report, Delete;
@@ -39,7 +39,7 @@ class BbsPostOptionBalloon final : public BaseUIComponent {
 /// One post. Long ones are folded, or scroll in their place if there is a scroll for it.
 class BbsPostItem final : public BaseUIComponent {
  public:
-  BbsPostTaps Taps;
+  BbsPostCallbacks Callbacks;
   Callback<void()> OnResized;  // by the player
   Callback<void()> OnOptionOpened;
 

@@ -14,13 +14,13 @@ constexpr int TERMS_OF_SERVICE = 10, BOARD_SETTINGS = 14;  // pages of the setti
 
 }  // namespace
 
-void BbsPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
-  calls.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
-  calls.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
-  calls.Add("OnUserBlock", *this, &BbsPresenter::OnUserBlock);
-  calls.Add("AskAnew", [this] {
+void BbsPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
+  methods.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
+  methods.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
+  methods.Add("OnUserBlock", *this, &BbsPresenter::OnUserBlock);
+  methods.Add("AskAnew", [this] {
     LookForLostPost();
     LookAtUnsurePosts();
   });
@@ -76,7 +76,7 @@ void BbsPresenter::BindWindows() {
   write.EditButton().OnClick([&write] { write.InputField().Focus(); });
   write.CloseButton().OnClick([this] { _write.Close(); });
 
-  _view->PostDetailWindow().PostContainer().Taps = Taps();
+  _view->PostDetailWindow().PostContainer().Callbacks = Taps();
   _view->PostDetailWindow().CloseButton().OnClick([this] { _detail.Close(); });
   _view->ReportWindow().ExcuteButton().OnClick([this] { SendReport(); });
   _view->ReportWindow().CloseButton().OnClick([this] { _report.Close(); });
@@ -265,16 +265,16 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
 }
 
 void BbsPresenter::CloseWindows() {
-  _view->WriteWindow().Keep();
+  _view->WriteWindow().SaveDraft();
   for (ModalOpener* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
     window->Close();
-  _fetching.End();
+  _fetching.Release();
 }
 
 void BbsPresenter::OnError(const Error& error) {
   const bool isAway = error.Key == "bbs.unavailable" || error.Key == "bbs.suspended";
   if (isAway && IsOpen()) _opening = Start(*this, CheckAgain());
-  else RequestError(error, Main()).Tell();
+  else RequestError(error, Main()).Report();
 }
 
 REGISTER_COMPONENT(BbsPresenter);

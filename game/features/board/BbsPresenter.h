@@ -27,7 +27,7 @@ class BbsPresenter final : public BasePresenter {
   /// The player has blocked somebody, or does no longer.
   void OnUserBlock(const std::string& code);
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -82,7 +82,7 @@ class BbsPresenter final : public BasePresenter {
   void RequestNotifications(BbsPage page, bool toTop);
 
   // ---- what is done with posts
-  BbsPostTaps Taps();
+  BbsPostCallbacks Taps();
   void ForEachItem(const std::string& postId, const std::function<void(BbsPostItem&)>& call) const;
   void EditPost(const std::string& replyToPostId, const std::string& topicId);
   void SendPost();

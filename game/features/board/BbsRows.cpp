@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-void BbsRowStack::Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Shape shape) {
+void BbsRowStack::Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Options shape) {
   _scroll = scroll;
   _content = content;
   _moreButton = moreButton;
@@ -14,24 +14,25 @@ void BbsRowStack::Initialize(YRScroll& scroll, BaseUIComponent& content, YRThick
     Wake();
     OnMoved();
   };
-  if (shape.HasInset) moreButton.SetPosition(moreButton.X(), moreButton.Y() + ViewConfiguration::SafeAreaBottom());
+  if (shape.AvoidsSafeArea)
+    moreButton.SetPosition(moreButton.X(), moreButton.Y() + ViewConfiguration::SafeAreaBottom());
   SetHasMore(false);
 }
 
 void BbsRowStack::SetHasMore(bool on) { on ? _moreButton->Show() : _moreButton->Hide(); }
 
-void BbsRowStack::Fill(bool toTop) {
+void BbsRowStack::OnPageAdded(bool toTop) {
   const bool isFirst = !std::exchange(_isFilled, true);
-  if (_shape.Empty && (isFirst || !_rows.empty())) SetVisible(*_shape.Empty, _rows.empty());
-  Place(toTop);
+  if (_shape.EmptyView && (isFirst || !_rows.empty())) SetVisible(*_shape.EmptyView, _rows.empty());
+  LayOut(toTop);
 }
 
-void BbsRowStack::Forget() {
+void BbsRowStack::ResetEmptyState() {
   _isFilled = false;
-  if (_shape.Empty) _shape.Empty->Hide();
+  if (_shape.EmptyView) _shape.EmptyView->Hide();
 }
 
-void BbsRowStack::Place(bool toTop) {
+void BbsRowStack::LayOut(bool toTop) {
   constexpr float MARGIN = 16;
   float y = -_shape.Top;
   for (auto& row : _rows) {
@@ -40,8 +41,8 @@ void BbsRowStack::Place(bool toTop) {
   }
   if (!_rows.empty()) y += _shape.Gap;
   float height = MARGIN - y;
-  if (_shape.HasInset) height += ViewConfiguration::SafeAreaBottom();
-  height += std::max(_shape.End, _moreButton->IsActive() ? _moreButton->Height() + MARGIN : 0);
+  if (_shape.AvoidsSafeArea) height += ViewConfiguration::SafeAreaBottom();
+  height += std::max(_shape.BottomPadding, _moreButton->IsActive() ? _moreButton->Height() + MARGIN : 0);
   _content->SetSize(_content->Width(), height);
   _scroll->SetViewportSize(_content->Width(), height, toTop);
   Wake();

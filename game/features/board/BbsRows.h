@@ -8,25 +8,25 @@ namespace Halvo {
 /// so that a list may be long.
 class BbsRowStack {
  public:
-  struct Shape {
+  struct Options {
     float Left = 0, Top = 0, Gap = 0;
-    bool HasInset = true;            // ends above what the phone's edge covers
-    float End = 0;                   // room below the last row, for a button that lies over the list
-    WeakRef<BaseUIComponent> Empty;  // is seen if the first answer brings no rows
+    bool AvoidsSafeArea = true;          // ends above what the phone's edge covers
+    float BottomPadding = 0;             // room below the last row, for a button that lies over the list
+    WeakRef<BaseUIComponent> EmptyView;  // is seen if the first answer brings no rows
   };
   Callback<void()> OnMoved;
 
-  void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Shape shape);
+  void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Options shape);
   void SetHasMore(bool on);
   /// An answer has brought its rows, if there are any.
-  void Fill(bool toTop);
+  void OnPageAdded(bool toTop);
   /// After rows have gone or grown.
-  void Place(bool toTop = false);
+  void LayOut(bool toTop = false);
   void MoveToTop();
 
  protected:
   /// The next answer is the first one.
-  void Forget();
+  void ResetEmptyState();
 
   std::vector<WeakRef<BaseUIComponent>> _rows;  // the top one first
   WeakRef<BaseUIComponent> _content;
@@ -36,7 +36,7 @@ class BbsRowStack {
 
   WeakRef<YRScroll> _scroll;
   WeakRef<YRThickButton> _moreButton;
-  Shape _shape;
+  Options _shape;
   bool _isFilled = false;
 };
 
@@ -60,9 +60,9 @@ template <class Row> class BbsRows final : public BbsRowStack {
   void Clear() {
     for (auto& row : _rows) row->Host().Destroy();
     _rows.clear();
-    Forget();
+    ResetEmptyState();
     SetHasMore(false);
-    Place(true);
+    LayOut(true);
   }
 };
 

@@ -39,7 +39,7 @@ class BbsTest : public SceneTest {
   }
   void OpenBoard(const std::string& owner, const std::string& posts) {
     Open("Bbs", "OpenBbs", owner, owner, "self");
-    view = World::First<BbsView>();
+    view = World::FindComponent<BbsView>();
     Reply("bbs.post.list", Posts("land-" + owner, posts));
   }
   void Reply(const char* command, const std::string& with) {
@@ -64,11 +64,11 @@ TEST_F(BbsTest, WhatOthersWroteShowsAsItStands) {
                              {"&amp;lt;", "&lt;"},
                              {"&", "&"},
                              {"&nothing; &#xD800; &#99999999;", "&nothing; &#xD800; &#99999999;"}}) {
-    EXPECT_EQ(BbsText::FromWeb(sent), read);
+    EXPECT_EQ(BbsText::DecodeHtml(sent), read);
   }
   OpenBoard(TARO, Post(1, TARO, "&lt;size=99&gt;おおきい&lt;/size&gt;"));
   StyledText seen;
-  ReadMarkup(World::Named("messageText")->Get<YRText>()->Text(), true, seen);
+  ReadMarkup(World::FindNode("messageText")->Get<YRText>()->Text(), true, seen);
   EXPECT_EQ(seen.Styles.size(), 1u);
   EXPECT_EQ(seen.Characters, U"<size=99>おおきい</size>");
 }
@@ -119,7 +119,7 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
 
 TEST_F(BbsTest, APostIsSeenThoughTheListFailedToCome) {
   Open("Bbs", "OpenBbs", TARO, TARO, "self");
-  view = World::First<BbsView>();
+  view = World::FindComponent<BbsView>();
   Reply("bbs.post.list", "!server.error");
   view->SelfBbsContainer().OnTappedWriteButton();
   view->WriteWindow().InputField().SetInputText("kabu");
@@ -174,7 +174,7 @@ TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
     return StringUtility::join(R"({"hasOlder":false,"list":[{"notificationId":")", id, R"(","type":"delete"}]})");
   };
   OpenBoard(HANA, Post(1, TARO, "a"));
-  Tap(*World::Named("notificationTab"));
+  Tap(*World::FindNode("notificationTab"));
   Reply("bbs.notification.list", tell("1"));
   Call("CloseBbs", false, true);
   Wait(5);
@@ -190,7 +190,7 @@ TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
     return StringUtility::join(R"({"list":[{"topicId":"t1","topic":"かぶ","isNew":)", isNew ? "true" : "false", "}]}");
   };
   OpenBoard(HANA, "");
-  Tap(*World::Named("globalBbsTab"));
+  Tap(*World::FindNode("globalBbsTab"));
   Reply("bbs.topic.list", list(true));
   BbsGlobalBbsContainer& global = view->GlobalBbsContainer();
   const auto topic = [&] { return global.Host().FindAllInSubtree<BbsGlobaTopicButton>().at(0); };
@@ -263,7 +263,7 @@ TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
   };
   EXPECT_GT(Item("p11")->Y(), Item("p10")->Y()) << "the newest is on top";
   view->SelfBbsContainer().OnTappedMorePostButton();
-  EXPECT_TRUE(Waits.empty()) << "not that often";
+  EXPECT_TRUE(PendingCommands.empty()) << "not that often";
   Wait(5);
   EXPECT_THAT(Sent.back(), HasSubstr(R"("sinceId":null,"maxId":"p10")"));
   Reply("bbs.post.list", Posts("land-taro02", R"({"deletedBy":"postOwner","createdAt":7000},)" + Post(9, TARO, "c")));
@@ -281,7 +281,7 @@ TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
 TEST_F(BbsTest, RulesComeFirstAndCanBeRefused) {
   Answers["bbs.agreement.get"] = R"({"agreed":false})";
   Open("Bbs", "OpenBbs", TARO, TARO, "self");
-  view = World::First<BbsView>();
+  view = World::FindComponent<BbsView>();
   EXPECT_TRUE(view->RuleWindow().IsActive());
   Press(view->RuleWindow().CancelButton());
   EXPECT_FALSE(view->RuleWindow().IsActive());
@@ -308,7 +308,7 @@ TEST_F(BbsTest, AClosedBoardSaysWhy) {
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("CommonUI.ShowErrorToast"))));
   EXPECT_FALSE(view->IsOpen());
   EXPECT_TRUE(view->InformationWindow().IsActive());
-  EXPECT_EQ(World::Named("massage")->Get<YRText>()->Text(), "おやすみ");
+  EXPECT_EQ(World::FindNode("massage")->Get<YRText>()->Text(), "おやすみ");
   Press(view->InformationWindow().CancelButton());
   EXPECT_FALSE(view->InformationWindow().IsActive());
 }
@@ -318,7 +318,7 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
   Press(*Item("p1"), "likeButton");
   EXPECT_TRUE(view->LikeList().IsActive());
   Reply("bbs.post.like.list", R"({"postId":"p1","total":1234,"likes":[{"user":{"code":"taro02","name":"たろう"}}]})");
-  EXPECT_EQ(World::Named("totalCount")->Get<YRText>()->Text(), "(1,234)");
+  EXPECT_EQ(World::FindNode("totalCount")->Get<YRText>()->Text(), "(1,234)");
   Press(view->LikeList().CloseButton());
 
   Press(*Item("p2"), "optionBalloon/reportButton");
@@ -352,7 +352,7 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
 TEST_F(BbsTest, OnlyAListThatHasComeIsCalledEmpty) {
   OpenBoard(HANA, Post(1, HANA, "mine"));
   const auto isEmpty = [](BaseUIComponent& list) { return list.Host().Find("empty")->ActiveInTree(); };
-  Tap(*World::Named("notificationTab"));
+  Tap(*World::FindNode("notificationTab"));
   Reply("bbs.notification.list", "!server.error");
   EXPECT_TRUE(view->NotificationContainer().IsActive()) << "where one can try again";
   EXPECT_FALSE(isEmpty(view->NotificationContainer()));
@@ -374,7 +374,7 @@ TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
   EXPECT_EQ(Call("CloseBbs", true, true).Or(1.f), 0);
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Area.SetForceSelfAreaAvatarStatus,0", "Area.SetNormalMode"}));
   Reply("bbs.checkAvailable", R"({"isAvailable":true})");
-  EXPECT_FALSE(World::First<BbsView>()->IsOpen());
+  EXPECT_FALSE(World::FindComponent<BbsView>()->IsOpen());
 }
 
 TEST_F(BbsTest, ItBearsItsOwnersNewName) {
@@ -384,12 +384,12 @@ TEST_F(BbsTest, ItBearsItsOwnersNewName) {
   Call("OpenBbs", HANA, "はなこ", "self");
   Wait(1);
   Reply("bbs.post.list", Posts("land-hana01", ""));
-  EXPECT_EQ(World::Named("titleInput")->Get<YRInputField>()->GetInputText(), "はなこの掲示板");
+  EXPECT_EQ(World::FindNode("titleInput")->Get<YRInputField>()->GetInputText(), "はなこの掲示板");
 }
 
 TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
   OpenBoard(HANA, "");
-  auto& title = *World::Named("titleInput")->Get<YRInputField>();
+  auto& title = *World::FindNode("titleInput")->Get<YRInputField>();
   title.SetInputText("かぶどろぼう");
   title.OnEndEdit(title.GetInputText());
   Call("CloseBbs", false, true);

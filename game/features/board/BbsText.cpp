@@ -29,7 +29,7 @@ char32_t SignOf(std::string_view name) {
 
 }  // namespace
 
-std::string BbsText::FromWeb(std::string_view text) {
+std::string BbsText::DecodeHtml(std::string_view text) {
   constexpr size_t MAX_LENGTH = 10;
   std::string result;
   for (size_t at = 0; at < text.size();) {
@@ -42,16 +42,16 @@ std::string BbsText::FromWeb(std::string_view text) {
   return result;
 }
 
-std::string BbsText::Written(std::string_view text) { return EscapeMarkup(FromWeb(text)); }
+std::string BbsText::ToPlainMarkup(std::string_view text) { return EscapeMarkup(DecodeHtml(text)); }
 
-std::string BbsText::Date(int64_t milliseconds) {
+std::string BbsText::FormatDate(int64_t milliseconds) {
   const Time::Parts time = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(milliseconds));
   const auto two = [](int value) { return Format::D2(value); };
   return StringUtility::join(time.Year, "/", two(time.Month), "/", two(time.Day), "  ", two(time.Hour), ":",
                              two(time.Minute));
 }
 
-std::string BbsText::Name(int32_t screenId, std::string_view name) {
+std::string BbsText::FormatName(int32_t screenId, std::string_view name) {
   return StringUtility::join("<color=#BBD6D2>", Format::D(screenId, 4), "</color>：", EscapeMarkup(name), "さん");
 }
 

@@ -12,13 +12,13 @@ struct BbsUserData;
 class BbsText {
  public:
   /// "&amp;" and its like become the signs that they stand for.
-  static std::string FromWeb(std::string_view text);
+  static std::string DecodeHtml(std::string_view text);
   /// What a player wrote, so that it shows as it stands, whatever marks it holds.
-  static std::string Written(std::string_view text);
+  static std::string ToPlainMarkup(std::string_view text);
   /// "2021/04/05  09:07", in Japan.
-  static std::string Date(int64_t milliseconds);
+  static std::string FormatDate(int64_t milliseconds);
   /// Number and name.
-  static std::string Name(int32_t screenId, std::string_view name);
+  static std::string FormatName(int32_t screenId, std::string_view name);
 };
 
 }  // namespace Halvo

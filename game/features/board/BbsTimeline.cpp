@@ -19,7 +19,7 @@ void BbsTimeline::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _posts.OnMoved = [this] { HideOptionBalloon(); };
   _posts.Initialize(*_scroll, *_scrollContent, *_moreButton,
-                    {.Left = 44, .Top = 15, .Gap = 8, .End = _writeButton->Height(), .Empty = _empty});
+                    {.Left = 44, .Top = 15, .Gap = 8, .BottomPadding = _writeButton->Height(), .EmptyView = _empty});
   _reloadButton->OnClick([this] {
     MoveToTop();
     OnTappedReloadButton();
@@ -34,8 +34,8 @@ void BbsTimeline::Initialize(WeakRef<ITextureLoader> loader) {
 BbsPostItem& BbsTimeline::Make() {
   auto& item = UIComponentFactory::Make<BbsPostItem>("board/Post");
   item.Initialize(_textureLoader);
-  item.Taps = Taps;
-  item.OnResized = [this] { _posts.Place(); };
+  item.Callbacks = Callbacks;
+  item.OnResized = [this] { _posts.LayOut(); };
   item.OnOptionOpened = [this, &item] {
     if (_openedOptionPost != WeakRef(item)) HideOptionBalloon();
     _openedOptionPost = item;
@@ -54,7 +54,7 @@ void BbsTimeline::AddPostData(const std::string& selfCode, bool isOwnTimeline, c
     item->UpdateData(selfCode, isOwnTimeline, post);
     if (!isListed) _posts.Add(*item, isNewer);
   }
-  _posts.Fill(toTop);
+  _posts.OnPageAdded(toTop);
 }
 
 void BbsTimeline::Reset() {
@@ -72,27 +72,27 @@ void BbsTimeline::RemovePost(const std::string& postId) {
   if (!item) return;
   if (_openedOptionPost == WeakRef(*item)) _openedOptionPost = nullptr;
   _posts.Remove(*item);
-  _posts.Place();
+  _posts.LayOut();
 }
 
 void BbsTimeline::DeletedPost(const std::string& postId) {
   BbsPostItem* const item = GetPostItem(postId);
   if (!item) return;
   item->RemoveMessage();
-  _posts.Place();
+  _posts.LayOut();
 }
 
 void BbsTimeline::Show() {
   BaseUIComponent::Show();
-  _posts.Place();
+  _posts.LayOut();
 }
 
 // ---- topics
 
 void BbsGlobaTopicButton::UpdateData(const BbsTopicData& topic) {
   _topicId = topic.TopicId;
-  _button->SetText(BbsText::Written(topic.Topic));
-  _lastUpdateTime->SetText(StringUtility::join("(最終更新日時 ", BbsText::Date(topic.UpdatedAt), ")"));
+  _button->SetText(BbsText::ToPlainMarkup(topic.Topic));
+  _lastUpdateTime->SetText(StringUtility::join("(最終更新日時 ", BbsText::FormatDate(topic.UpdatedAt), ")"));
   topic.IsNew ? _newIcon->Show() : _newIcon->Hide();
 }
 

@@ -9,7 +9,7 @@ namespace Halvo {
 /// The posts of one topic, the newest on top.
 class BbsTimeline final : public BaseUIComponent {
  public:
-  BbsPostTaps Taps;
+  BbsPostCallbacks Callbacks;
   Callback<void()> OnTappedReloadButton, OnTappedMorePostButton, OnTappedWriteButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);

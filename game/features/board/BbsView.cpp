@@ -107,7 +107,7 @@ void BbsView::SetWaiting(bool on) {
 
 void BbsView::UpdateTitle(const Title& title) {
   const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
-  std::string text = BbsText::FromWeb(title.Text);
+  std::string text = BbsText::DecodeHtml(title.Text);
   if (title.IsBoard && Unicode::IsBlank(text)) text = title.Name + "の掲示板";
   if (!isOwn) {
     ShowTitleText(text, isOthers, title.HasBackButton);

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/board/BbsPeople.h"
+#include "game/features/board/BbsActivity.h"
 #include "game/features/board/BbsTimeline.h"
 #include "game/features/board/BbsWindows.h"
 #include "game/framework/BaseView.h"

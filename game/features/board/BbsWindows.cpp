@@ -14,9 +14,9 @@ namespace Halvo {
 /// The board goes with the place where it stands, also while somebody writes.
 static BbsWriteWindow::Draft unsent;
 
-void BbsWriteWindow::Keep() const {
+void BbsWriteWindow::SaveDraft() const {
   const bool isSending = !_executeButton->Enabled();  // it would be easy to write it twice
-  if (!_topicId.empty()) unsent = isSending ? Draft() : Written();
+  if (!_topicId.empty()) unsent = isSending ? Draft() : CurrentDraft();
 }
 
 void BbsWriteWindow::Reset() {
@@ -64,7 +64,7 @@ void BbsReportWindow::UpdateData(const std::shared_ptr<BbsPostData>& post) {
 }
 
 void BbsReportWindow::Clear() {
-  ReportReasons::Offer(*_resultPulldown);
+  ReportReasons::FillPulldown(*_resultPulldown);
   _input->SetInputText("");
   _check->Unselect();
   _excuteButton->Disable();

@@ -21,14 +21,14 @@ class BbsWriteWindow final : public BaseUIComponent {
   YRInputField& InputField() const { return *_inputField; }
 
   void StartEdit(const std::string& replyToPostId, const std::string& topicId);
-  Draft Written() const { return {_inputField->GetInputText(), _topicId, _replyToPostId}; }
+  Draft CurrentDraft() const { return {_inputField->GetInputText(), _topicId, _replyToPostId}; }
   /// Nothing can be done with it until the server has answered.
   void SetSending(bool on);
   void Reset();
   /// What was written is there again when the board has been away.
-  void Keep() const;
+  void SaveDraft() const;
   /// What it answered is gone, but it can still be posted.
-  void ForgetReply() { AnswerTo(""); }
+  void ClearReplyTarget() { AnswerTo(""); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -7,23 +7,23 @@
 
 namespace Halvo {
 
-void CinemaPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Standby", *this, &CinemaPresenter::Standby);
-  calls.Add("StartCinema", *this, &CinemaPresenter::StartCinema);
-  calls.Add("ShowTitle", [this](const std::string& title) { _view->ShowTitle(title); });
-  calls.Add("HideTitle", [this](bool doMotion) { _view->HideTitle(doMotion); });
+void CinemaPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Standby", *this, &CinemaPresenter::Standby);
+  methods.Add("StartCinema", *this, &CinemaPresenter::StartCinema);
+  methods.Add("ShowTitle", [this](const std::string& title) { _view->ShowTitle(title); });
+  methods.Add("HideTitle", [this](bool doMotion) { _view->HideTitle(doMotion); });
   // Who skips the film sees one curtain fall. Where the film would fade itself it waits behind that for its end.
   const auto fade = [this](auto move) {
     return [this, move](uint32_t color, float duration, Callback<void()> completeHandler) {
       if (!_skipping.Active()) (*_view.*move)(color, duration, std::move(completeHandler));
     };
   };
-  calls.Add("FadeIn", fade(&CinemaView::FadeIn));
-  calls.Add("FadeOut", fade(&CinemaView::FadeOut));
-  calls.Add("HideSkipButton", [this] { _view->HideSkipButton(); });
-  calls.Add("HideCinemaUI", *this, &CinemaPresenter::HideCinemaUI);
-  calls.Add("ProceedScene", [this] { ++_currentSceneIndex; });
+  methods.Add("FadeIn", fade(&CinemaView::FadeIn));
+  methods.Add("FadeOut", fade(&CinemaView::FadeOut));
+  methods.Add("HideSkipButton", [this] { _view->HideSkipButton(); });
+  methods.Add("HideCinemaUI", *this, &CinemaPresenter::HideCinemaUI);
+  methods.Add("ProceedScene", [this] { ++_currentSceneIndex; });
 }
 
 void CinemaPresenter::OnInitialize() {

@@ -39,7 +39,7 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
   if (_garden) {
     const SceneKeepAlive untilItIsPacked(*this);
-    auto packing = Background([garden = _garden] { return garden->Kept().ToPng(); });
+    auto packing = Background([garden = _garden] { return garden->Pixels().ToPng(); });
     auto png = co_await Try(std::move(packing));
     if (png) command.Image = Base64Image{std::move(*png.Value)};
   }

@@ -15,8 +15,8 @@ void AreaDesignItemThumbnail::Initialize(WeakRef<ITextureLoader> loader, const D
   _quantityText->SetText(item.Stock < item.Need ? StringUtility::ColorTag(YRColor::PinkFF7C79, quantity) : quantity);
   _nameText->SetText(item.Name);
   using URL = URLConfiguration;
-  Pictures::Exchange(*_thumbnail, {URL::GetItemThumbnailURL(item, true), URL::GetItemThumbnailURL(item, false)},
-                     std::move(loader));
+  Pictures::Replace(*_thumbnail, {URL::GetItemThumbnailURL(item, true), URL::GetItemThumbnailURL(item, false)},
+                    std::move(loader));
 }
 
 static constexpr int COLUMNS = 6, ROWS = 2, PER_PAGE = COLUMNS * ROWS;

@@ -14,10 +14,11 @@ void AreaDesignPopupWindow::Initialize(WeakRef<ITextureLoader> loader) {
   _backButton->OnClick([this] { OnBackButton(); });
 }
 
-void AreaDesignPopupWindow::SetGarden(const TextureRef& garden) {
+void AreaDesignPopupWindow::SetGardenPicture(const TextureRef& garden) {
   const int width = int(_designThumbnail->Width()), height = int(_designThumbnail->Height());
   _garden = garden ? TextureUtility::ClipTexture(garden, width, height, false) : nullptr;
-  if (_garden) _garden->EnsureUploaded(Texture::CROWDED);  // as small as it is shown, for which the popup would wait
+  if (_garden)
+    _garden->EnsureUploaded(Texture::MAX_MINIFICATION);  // as small as it is shown, for which the popup would wait
 }
 
 // ---- what they have in common
@@ -29,7 +30,7 @@ void AreaDesignPopupWindow::SetComplete(std::string message, Action ok) {
   _backButton->Hide();
   _okButton->SetText("OK").SetPosition((Width() - _okButton->Width()) / 2, _okButton->Y());
   _okButton->OnClick(std::move(ok));
-  _okButton->Acknowledges = true;
+  _okButton->IsDismissButton = true;
   _title->SetText(std::move(message)).SetAlignment(TextAnchor::Middle);
   _attention->SetText("");
 }
@@ -39,7 +40,7 @@ void AreaDesignPopupWindow::SetQuestion(std::string question, std::string okText
   SetComplete(std::move(question), std::move(ok));
   _title->SetAlignment(TextAnchor::Upper);
   _okButton->SetText(std::move(okText)).SetPosition(_okButtonDefaultPos, _okButton->Y());
-  _okButton->Acknowledges = false;
+  _okButton->IsDismissButton = false;
   _cancelButton->SetText(std::move(cancelText)).OnClick(std::move(cancel));
   _cancelButton->Show();
 }
@@ -60,7 +61,7 @@ void AreaDesignPopupWindow::ShowGarden() {
 
 void AreaDesignPopupWindow::SetSaveComplete(Action ok, bool isLast) {
   SetComplete("お庭を保存しました", std::move(ok));
-  _okButton->Acknowledges = isLast;
+  _okButton->IsDismissButton = isLast;
 }
 
 void AreaDesignPopupWindow::SetFillSlot(Action ok) {

@@ -14,7 +14,7 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   /// What there is to save.
-  void SetGarden(const TextureRef& garden);
+  void SetGardenPicture(const TextureRef& garden);
   /// If it isn't the last word, another garden is laid out after it.
   void SetSaveComplete(Action ok, bool isLast);
   void SetRemoveComplete(Action ok) { SetComplete("お庭データを削除しました", std::move(ok)); }

@@ -17,10 +17,10 @@ static constexpr int BASE = int(Canvas::Base), BASE_LOCK = int(Canvas::BaseLock)
 static constexpr float DIM = 0.5f;
 static const char* const BINDING = "AreaDesign.UpdateStatus";
 
-void AreaDesignPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenAreaDesign", *this, &AreaDesignPresenter::OpenAreaDesign);
-  calls.Add("AskAnew", [this] {  // a garden may have been saved, or a slot bought
+void AreaDesignPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenAreaDesign", *this, &AreaDesignPresenter::OpenAreaDesign);
+  methods.Add("AskAnew", [this] {  // a garden may have been saved, or a slot bought
     if (!_model.CurrentType.empty()) Reload(_model.CurrentType, false);
   });
 }
@@ -73,14 +73,14 @@ Task<> AreaDesignPresenter::OpenAreaDesign() {
   LoadingScreenLock waiting(Main());
   // Drawing it takes longer than a frame, which nobody feels now. It stays the same while the book lies over it.
   _garden = Ask(ProjectScene::Area(), "CaptureAreaDesign", TextureRef());
-  _view->AreaDesignPopup().SetGarden(_garden);
+  _view->AreaDesignPopup().SetGardenPicture(_garden);
   const auto first = co_await Try(Send(ListOf("user", 1)));
   if (!first) {  // there is nothing to be shown
     Leave();
     std::rethrow_exception(first.Error);
   }
   ReceiveAreaDesignList(**first.Value, true);
-  waiting.End();
+  waiting.Release();
   _view->ShowUIMotion();
 }
 

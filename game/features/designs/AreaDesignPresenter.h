@@ -14,7 +14,7 @@ class AreaDesignPresenter final : public BasePresenter {
   /// Loads the first list, then shows the screen.
   Task<> OpenAreaDesign();
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -4,8 +4,8 @@ namespace Halvo {
 
 void AreaDesignUtility::ShowPicture(YRImage& image, Pictures::Urls urls, Pictures::Loader loader,
                                     Callback<void()> shown) {
-  Pictures::Exchange(image, std::move(urls), std::move(loader), [&image, shown = std::move(shown)] {
-    Pictures::Cover(image);
+  Pictures::Replace(image, std::move(urls), std::move(loader), [&image, shown = std::move(shown)] {
+    Pictures::CropToFill(image);
     shown();
   });
 }

@@ -88,7 +88,7 @@ void AreaDesignView::HideUIMotion(bool doMotion) {
     return;
   }
   _background->SetPosition(View::CanvasWidth() * 0.16f, -View::CanvasHeight() * 1.4f - View::SafeAreaBottom());
-  book.SetTurn(5);
+  book.SetRotation(5);
 }
 
 // ---- the chosen design

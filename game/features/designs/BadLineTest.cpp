@@ -12,7 +12,7 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
   const auto open = [&] {
     if (!Main->IsLoadedScene(ProjectScene::AreaDesign())) OpenBehindLoading("AreaDesign", "OpenAreaDesign");
   };
-  EveryWaitEnds({{"design.list", open}});
+  CheckAllOutcomes({{"design.list", open}});
   Answers["design.list"] = list;
   Main->Model.UserStatus->TesselCoin->Balance = 99;
   const auto press = [&](const char* button) {
@@ -20,17 +20,19 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
     Wait(1);
     Tap(button);
   };
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"design.preview", [&] { press("itemListButton"); }},
       {"design.remove", [&] { press("removeButton"), press("okButton"); }},
       {"design.storage.expand",
        [&] {
          open();
          Wait(1);
-         if (Node* const asks = World::Named("areaDesignAddSlotView")) Tap(*asks->Find("cancelButton"));
+         if (Node* const asks = World::FindNode("areaDesignAddSlotView")) Tap(*asks->Find("cancelButton"));
          Wait(1);
-         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(
-             false)[2]);
+         Tap(*World::FindComponent<AreaDesignView>()
+                  ->AreaDesignListView()
+                  .Host()
+                  .FindAllInSubtree<AreaDesignListButton>(false)[2]);
          Wait(1);
          Tap("submitButton");
        }},
@@ -38,10 +40,12 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
        [&] {
          open();
          Wait(1);
-         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(
-             false)[1]);
+         Tap(*World::FindComponent<AreaDesignView>()
+                  ->AreaDesignListView()
+                  .Host()
+                  .FindAllInSubtree<AreaDesignListButton>(false)[1]);
          press("okButton");
-         RunUntil([&] { return !Waits.empty(); });  // the picture is packed beside the frames
+         RunUntil([&] { return !PendingCommands.empty(); });  // the picture is packed beside the frames
        }},
   });
 }

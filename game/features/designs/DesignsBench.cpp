@@ -13,7 +13,7 @@ namespace {
 class Garden {
  public:
   Garden() {
-    RegisterRenderTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     for (int i = 0; i < PIECES; ++i) {
       Node& piece = Node::Create("piece", &_all);

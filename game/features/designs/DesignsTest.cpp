@@ -54,17 +54,18 @@ class DesignsTest : public UITest {
   /// Opens the scene and the book.
   void Open() {
     root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
-    RunUntil([] { return World::First<AreaDesignPresenter>() != nullptr; });
+    RunUntil([] { return World::FindComponent<AreaDesignPresenter>() != nullptr; });
     Wait(1);
-    view = World::First<AreaDesignView>();
+    view = World::FindComponent<AreaDesignView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
-  static YRBaseButton& Button(const char* name) { return *World::Named(name)->Get<YRBaseButton>(); }
-  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  static YRBaseButton& Button(const char* name) { return *World::FindNode(name)->Get<YRBaseButton>(); }
+  static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
   /// The entries of the column, from above.
   static std::vector<AreaDesignListButton*> Entries() {
     auto entries =
-        World::First<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(false);
+        World::FindComponent<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(
+            false);
     return entries;
   }
   bool Asked(const char* what) { return asked.find(what) != asked.npos; }
@@ -112,7 +113,7 @@ TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
   RunUntil([&] { return Asked("design.save"); });
   EXPECT_TRUE(Asked("\"storageCode\":\"design:2\"") && Asked("\"image\":\"iVBOR")) << "with its picture";
   EXPECT_EQ(view->AreaDesignPopup().Host().Find("title")->Get<YRText>()->Text(), "お庭を保存しました");
-  EXPECT_TRUE(World::Named("okButton")->Get<YRThickButton>()->Acknowledges) << "the back key may press it";
+  EXPECT_TRUE(World::FindNode("okButton")->Get<YRThickButton>()->IsDismissButton) << "the back key may press it";
   Press(Button("okButton"));
   EXPECT_FALSE(view->AreaDesignPopup().IsActive());
 
@@ -131,7 +132,7 @@ TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
   answers["design.list"] = freeSlot;
   Open();
   for (const char* const title : {"はる", "なつ"}) {
-    EXPECT_FALSE(World::Named("decideButton")) << "there is no garden yet";
+    EXPECT_FALSE(World::FindNode("decideButton")) << "there is no garden yet";
     asked.clear();
     Press(*Entries()[0]);
     answers["design.list"] = R"({"type":"user","page":1,"maxpage":1,"list":[{"code":"a","storageCode":"a","title":")" +
@@ -139,7 +140,7 @@ TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
     Press(Button("okButton"));
     RunUntil([&] { return Asked("design.save"); });
     Press(Button("okButton"));
-    ASSERT_TRUE(World::Named("decideButton"));
+    ASSERT_TRUE(World::FindNode("decideButton"));
     EXPECT_EQ(Text("areaTitle"), title);
     Press(Button("itemListButton"));
     Wait(0.5);

@@ -5,8 +5,8 @@
 
 #include "engine/async/Task.h"
 #include "engine/base/Files.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/data/KeyValueStore.h"
-#include "engine/data/PictureSheet.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
@@ -38,10 +38,10 @@ class Mirror {
   explicit Mirror(bool isDrawn = true) {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     KeyValueStore::Open(_folder + "/preferences.json");
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
+    RegisterSoundTypes(ComponentRegistry::Instance());
     if (isDrawn) Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     AvatarCreator::SetLoader(&_sheets);
     MainPresenterMock::Answer = [](const std::shared_ptr<ServerRequestCommand>& command) {
@@ -76,18 +76,18 @@ class Mirror {
   static void Step() { World::Step(FRAME); }
   void Open(const Frame& frame) {
     _root->PipeScene({ProjectScene::Dressup(), "IsOpen"}, true);
-    while (!World::First<DressupView>() || !Preview().AvatarView()) frame();
+    while (!World::FindComponent<DressupView>() || !Preview().AvatarView()) frame();
   }
   void Close(const Frame& frame) {
-    World::First<DressupView>()->CloseButton().OnClick(Pointer());
-    while (World::First<DressupView>()) frame();
+    World::FindComponent<DressupView>()->CloseButton().OnClick(Pointer());
+    while (World::FindComponent<DressupView>()) frame();
   }
   /// Touches a piece and waits until it is seen, or until it is off again.
   void Choose(const Frame& frame) {
     const auto piece = std::make_shared<UserClothData>();
     piece->Code = "cloth_other_glasses-_-2010_hill";
     const AvatarView* const before = Preview().AvatarView();
-    auto& list = World::First<DressupView>()->List();
+    auto& list = World::FindComponent<DressupView>()->List();
     list.OnTouchedItem(piece);
     for (int i = 0; i < DOUBLE_TAP; ++i) frame();
     list.OnSelectedItem(piece);
@@ -111,7 +111,7 @@ class Mirror {
 
  private:
   static constexpr int DOUBLE_TAP = 6;  // frames
-  static DressupPreviewView& Preview() { return World::First<DressupView>()->Preview(); }
+  static DressupPreviewView& Preview() { return World::FindComponent<DressupView>()->Preview(); }
 
   const std::string _folder = std::filesystem::temp_directory_path() / ("mirror" + std::to_string(getpid()));
   FolderAvatarLoader _sheets;
@@ -143,10 +143,10 @@ const Bench::Row MEMORY("dress-memory", [] {
   const auto after = [&](int changes) {
     for (int i = 0; i < changes; ++i) mirror.Choose(Mirror::Step);
     for (int i = 0; i < 30; ++i) Mirror::Step();
-    PictureSheet::Trim();
+    CompressedPicture::Trim();
     return Bench::Memory();
   };
-  PictureSheet::Trim();  // after other rows
+  CompressedPicture::Trim();  // after other rows
   const double few = after(10);
   return Bench::Result{after(90), few};
 });

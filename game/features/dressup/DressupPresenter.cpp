@@ -8,15 +8,15 @@ namespace Halvo {
 
 using Canvas = SceneCanvas::Dressup;
 
-void DressupPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OnSelectCategoryTab", *this, &DressupPresenter::OnSelectCategoryTab);
-  calls.Add("ForceListReset", [] {});  // each list begins anew
-  calls.Add("BackFromStorageScene", *this, &DressupPresenter::BackFromStorageScene);
-  calls.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
-  calls.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
-  calls.Add("IsUnfinished", [this] { return _isEdited || _isSaving; });
-  calls.Add("AskAnew", [this] {  // the look may be saved, but not its pictures
+void DressupPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OnSelectCategoryTab", *this, &DressupPresenter::OnSelectCategoryTab);
+  methods.Add("ForceListReset", [] {});  // each list begins anew
+  methods.Add("BackFromStorageScene", *this, &DressupPresenter::BackFromStorageScene);
+  methods.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
+  methods.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
+  methods.Add("IsUnfinished", [this] { return _isEdited || _isSaving; });
+  methods.Add("AskAnew", [this] {  // the look may be saved, but not its pictures
     if (const auto save = std::exchange(_saveAgain, {})) save();
   });
 }
@@ -220,7 +220,7 @@ void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
   if (_isNaked) Outfit::TakeOffAll(*body);
   _making = ScreenLock(Canvas::Front);
   _view->Preview().UpdateAvatar(*body, [this, onComplete] {
-    _making.End();
+    _making.Release();
     onComplete();
   });
 }

@@ -101,7 +101,7 @@ void DressupPreviewView::Exchange() {
 
 Task<Base64Image> DressupPreviewView::Capture(int direction) {
   if (!_avatar || !_isLatest) throw std::runtime_error("who is before the mirror doesn't wear what was saved");
-  const std::string text = co_await UIAvatarView::CaptureWhole(*_avatar, direction);
+  const std::string text = co_await UIAvatarView::CapturePortrait(*_avatar, direction);
   co_return Base64Image{Base64::Decode(text).value()};
 }
 

@@ -11,7 +11,7 @@ class DressupPreviewView final : public BaseUIComponent {
   Halvo::AvatarView* AvatarView() const { return _avatar.Get(); }
   bool NowLoading() const { return _isWanted; }
   /// Shows what was asked for last, with all that belongs to it.
-  bool IsWhole() const { return _isLatest && _avatar && _avatar->IsWhole; }
+  bool IsWhole() const { return _isLatest && _avatar && _avatar->HasAllParts; }
   /// Turns the player round who shows the back.
   void ShowFace();
 

@@ -53,12 +53,12 @@ Task<> DressupPresenter::RequestSave(bool isAgain) {
 void DressupPresenter::GiveUpSaving() {
   _isSaving = _keepScene = false;
   _openScene = nullptr;
-  _away.End();
+  _away.Release();
 }
 
 Task<> DressupPresenter::ShowToOthers() {
   constexpr double PATIENCE = 15;  // seconds
-  LoadingScreenLock(Main(), TipsType::None, false).HandOver();
+  LoadingScreenLock(Main(), TipsType::None, false).Detach();
   const auto isFree = [this] { return !_view->Preview().NowLoading(); };
   co_await Until(isFree);
   if (std::exchange(_isNaked, false) || LocalPreferences::LowMemoryMode.Get() || _applyingStyleBook) {
@@ -95,11 +95,12 @@ Task<> DressupPresenter::ShowToOthers() {
 /// doesn't have nobody else sees either.
 Task<> DressupPresenter::CompletePreview() {
   if (_view->Preview().IsWhole()) co_return;
-  const int lost = LostDownloads();
+  const int lost = FailedDownloadCount();
   const AsyncResult<bool> made;
   UpdatePreview([made] { made.TrySet(true); });
   co_await made;
-  if (!_view->Preview().IsWhole() && lost != LostDownloads()) throw std::runtime_error("a part of the look is missing");
+  if (!_view->Preview().IsWhole() && lost != FailedDownloadCount())
+    throw std::runtime_error("a part of the look is missing");
 }
 
 /// The look itself is saved already. Without pictures others see the former ones in their lists, until they are saved
@@ -179,7 +180,7 @@ void DressupPresenter::OpenStyleBook() {
 void DressupPresenter::BackFromStorageScene() {
   _openScene = nullptr;
   _keepScene = false;
-  _away.End();
+  _away.Release();
 }
 
 void DressupPresenter::BackFromStyleBookScene(bool isClose) {
@@ -189,7 +190,7 @@ void DressupPresenter::BackFromStyleBookScene(bool isClose) {
     return;
   }
   _keepScene = false;
-  _away.End();
+  _away.Release();
   if (isClose) CloseScene();
 }
 

@@ -121,14 +121,14 @@ class DressupTest : public SceneTest {
 
   void OpenMirror() {
     Open("Dressup", "IsOpen");
-    view = World::First<DressupView>();
+    view = World::FindComponent<DressupView>();
     Settle();
   }
   void Settle() {
     RunUntil([&] { return !view || (view->Preview().AvatarView() && !view->Preview().NowLoading()); });
   }
   void Choose(const char* code) {
-    Tap(*World::Named(code));
+    Tap(*World::FindNode(code));
     Wait(0.3);
     Settle();
   }
@@ -147,9 +147,9 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   Choose("cloth_foot_wellies_standard");
   EXPECT_FALSE(before) << "one look at a time";
   EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"}) << "only tried on";
-  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "ながぐつ");
+  EXPECT_EQ(World::FindNode("itemName")->Get<YRText>()->Text(), "ながぐつ");
   Choose("cloth_head_straw_pk_2010");
-  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "むぎわら") << "also what is taken off";
+  EXPECT_EQ(World::FindNode("itemName")->Get<YRText>()->Text(), "むぎわら") << "also what is taken off";
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_foot_wellies_standard"])")));
@@ -168,7 +168,7 @@ TEST_F(DressupTest, WhoChoosesAFaceSeesIt) {
 
 TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   OpenMirror();
-  Tap(*World::Named("cloth_foot_wellies_standard"));
+  Tap(*World::FindNode("cloth_foot_wellies_standard"));
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
@@ -176,13 +176,13 @@ TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
 
 TEST_F(DressupTest, PiecesTouchedShortlyAfterEachOtherAreAllWorn) {
   OpenMirror();
-  Tap(*World::Named("cloth_foot_wellies_standard"));
+  Tap(*World::FindNode("cloth_foot_wellies_standard"));
   Choose("cloth_head_bear_standard");
   Wait(0.3);
   Settle();
   EXPECT_TRUE(view->List().IsWorn("cloth_foot_wellies_standard"));
   EXPECT_TRUE(view->List().IsWorn("cloth_head_bear_standard")) << "it is named";
-  Tap(*World::Named("cloth_head_bear_standard"));
+  Tap(*World::FindNode("cloth_head_bear_standard"));
   Tap(view->RemoveAllButton());
   Wait(0.3);
   Settle();
@@ -217,28 +217,28 @@ TEST_F(DressupTest, EveryWaitEnds) {
   for (const char* const command : {"user.cloth.favorite", "user.body.save", "user.thumbnail.save"}) {
     Answers = answers;
     Answers.erase(command);
-    EveryWaitEnds({{command, [&] {
-                      if (!IsThere()) OpenMirror();
-                      Settle();
-                      Tap(*World::Named("cloth_head_bear_standard"));
-                      if (command == std::string_view("user.cloth.favorite")) {
-                        Tap(*World::Named("cloth_head_bear_standard"));
-                      } else {
-                        Wait(0.3);
-                        Settle();
-                        Tap(view->SaveButton());
-                      }
-                    }}});
+    CheckAllOutcomes({{command, [&] {
+                         if (!IsThere()) OpenMirror();
+                         Settle();
+                         Tap(*World::FindNode("cloth_head_bear_standard"));
+                         if (command == std::string_view("user.cloth.favorite")) {
+                           Tap(*World::FindNode("cloth_head_bear_standard"));
+                         } else {
+                           Wait(0.3);
+                           Settle();
+                           Tap(view->SaveButton());
+                         }
+                       }}});
   }
 }
 
 TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
   OpenMirror();
-  Tap(*World::Named("cloth_head_bear_standard"));
-  Tap(*World::Named("cloth_head_bear_standard"));
+  Tap(*World::FindNode("cloth_head_bear_standard"));
+  Tap(*World::FindNode("cloth_head_bear_standard"));
   Wait(0.5);
   EXPECT_THAT(Sent, Contains(HasSubstr("user.cloth.favorite")));
-  EXPECT_TRUE(World::Named("cloth_head_bear_standard")->Find("thumbnail")->Get<ItemThumbnail>()->IsFavorite());
+  EXPECT_TRUE(World::FindNode("cloth_head_bear_standard")->Find("thumbnail")->Get<ItemThumbnail>()->IsFavorite());
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
@@ -253,10 +253,10 @@ TEST_F(DressupTest, OnATabletTheRowEndsWithWhatIsInIt) {
   }
   Answers["user.cloth.list"] = R"({"page":1,"maxpage":1,"total":16,"category":"all","list":[)" + list + "]}";
   OpenMirror();
-  World::Named("scrollController")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  World::FindNode("scrollController")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
   Wait(0.3);
   Choose("cloth_foot_15");
-  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "くつ 15") << "a finger reaches it";
+  EXPECT_EQ(World::FindNode("itemName")->Get<YRText>()->Text(), "くつ 15") << "a finger reaches it";
   Screen::SetSize({1136, 640});
 }
 
@@ -267,9 +267,9 @@ TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
   Settle();
   view->CreateList().TabsView().OnSelectTab("make", "");
   Wait(0.3);
-  Tap(*World::Named("makecheek1"));
+  Tap(*World::FindNode("makecheek1"));
   Settle();
-  EXPECT_EQ(World::Named("colorButtonContainer")->Children().size(), 9u) << "the colours of cheeks";
+  EXPECT_EQ(World::FindNode("colorButtonContainer")->Children().size(), 9u) << "the colours of cheeks";
   view->CreateList().TabsView().OnSelectTab("eye", "");
   Wait(0.3);
   Tap(view->PositionDownButton());
@@ -343,7 +343,7 @@ TEST_F(DressupTest, EachHairstyleIsOfferedOnce) {
   Tap(view->AvatarMakeButton());
   view->CreateList().TabsView().OnSelectTab("hairFront", "");
   Wait(0.3);
-  EXPECT_FALSE(World::Named("hairFront32"));
-  ASSERT_TRUE(World::Named("hairFront31"));
-  EXPECT_TRUE(World::Named("hairFront31")->Find("thumbnail")->Get<ItemThumbnail>()->IsSelected());
+  EXPECT_FALSE(World::FindNode("hairFront32"));
+  ASSERT_TRUE(World::FindNode("hairFront31"));
+  EXPECT_TRUE(World::FindNode("hairFront31")->Find("thumbnail")->Get<ItemThumbnail>()->IsSelected());
 }

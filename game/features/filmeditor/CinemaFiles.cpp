@@ -142,7 +142,7 @@ void CinemaCreator::LoadLocalFile() {
 void CinemaCreator::Take(std::string text) {
   const Film film = ReadFilm(std::move(text));
   if (!film) return ShowErrorView(NO_FILM);
-  const std::string unknown = FindUnknownWord(*film);
+  const std::string unknown = FindUnknownBehavior(*film);
   if (!unknown.empty()) return ShowErrorView(UNKNOWN + unknown);
   OnLoadFilmData(film);
 }

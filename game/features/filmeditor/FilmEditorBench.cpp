@@ -1,6 +1,6 @@
 // A long film flies by: 200 frames, and in each of them four people speak.
 #include "game/features/filmeditor/CinemaCreator.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -21,12 +21,12 @@ std::shared_ptr<ScenarioGambitData> LongFilm() {
 }
 
 const Bench::Row EDITOR("editor-stall", [] {
-  SceneStage stage("FilmEditor");
+  BenchmarkScene stage("FilmEditor");
   stage.Open();
   stage.Call("Open");
-  auto& editor = *World::First<CinemaCreator>();
+  auto& editor = *World::FindComponent<CinemaCreator>();
   editor.UpdateTimeline(LongFilm(), true);
-  SceneStage::Play(30);
+  BenchmarkScene::RunFrames(30);
   auto& strip = *editor.Host().Find("timelinePane/scroll")->Get<YRScroll>();
   return Bench::MeasureLongestFrame([&](auto& frame) {
     constexpr int FRAMES = 60;

@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-void FilmEditorPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &FilmEditorPresenter::Open);
-  calls.Add("IsUnfinished", [this] { return _isOpen; });
+void FilmEditorPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &FilmEditorPresenter::Open);
+  methods.Add("IsUnfinished", [this] { return _isOpen; });
 }
 
 void FilmEditorPresenter::OnInitialize() {
@@ -79,7 +79,7 @@ void FilmEditorPresenter::UseCamera(const ScenarioGambitSceneData& step) {
   const auto* const area = AreaBehaviour::Instance();
   if (!area) return;
   const Vec3 place = area->CameraWork.GetCurrentCameraPosition();
-  const float size = area->Eye().HalfHeight - (step.Type == "fixedZoom" ? FIXED_ZOOM : 0);
+  const float size = area->MainCamera().HalfHeight - (step.Type == "fixedZoom" ? FIXED_ZOOM : 0);
   if (step.Type == "move") _editor->UpdateCameraPos(int(std::lround(place.x)), int(std::lround(place.y)));
   else _editor->UpdateCameraSize(int(std::lround(size)));
 }

@@ -29,7 +29,7 @@ class FilmEditorTest : public SceneTest {
     SceneTest::SetUp();
     if (IsSkipped()) return;
     Open("FilmEditor", "Open");
-    editor = World::First<CinemaCreator>();
+    editor = World::FindComponent<CinemaCreator>();
     Files::MakeFolder(folder);
   }
   void TearDown() override {
@@ -112,7 +112,7 @@ TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   Tap(*editor->FrameList()[0]->Host().Find("container/addButton/button"));
   EXPECT_THAT(Strip(), ElementsAre("--? "));
   const FilmStep step = editor->Data()->Scenes[0][0];
-  auto& kinds = World::First<CinemaBehaviorEditView>()->BehaviorPulldown();
+  auto& kinds = World::FindComponent<CinemaBehaviorEditView>()->BehaviorPulldown();
   Tap(kinds);
   Tap(*kinds.Host().FindAllInSubtree<YRPulldownChild>(false).at(1));
   EXPECT_EQ(step->Behavior, "info");
@@ -149,14 +149,14 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   const std::string sample = "sandbox/world/films/event_turnipfair_end.json";
   OpenFile(sample);
   EXPECT_THAT(Strip(), ElementsAre(""));  // it belongs elsewhere, and the author has to say so
-  EXPECT_EQ(World::Named("cinemaAreaCodeText")->Get<YRText>()->Text(), "シネマのエリアコード： event_turnipfair");
+  EXPECT_EQ(World::FindNode("cinemaAreaCodeText")->Get<YRText>()->Text(), "シネマのエリアコード： event_turnipfair");
   Tap(Part("loadFilmConfirmView/submitButton"));
   EXPECT_EQ(Strip().size(), 21u);
   EXPECT_TRUE(editor->CheckValue()) << "that all go back is nothing to choose";
 
   const FilmStep line = editor->Data()->Scenes[3][0];
   editor->EditButtonTapped(line, 3, 0);
-  Write(*World::Named("messageEdit")->Find("inputField"), "はじまるよ");
+  Write(*World::FindNode("messageEdit")->Find("inputField"), "はじまるよ");
   EXPECT_THAT(Strip()[3], HasSubstr("はじまるよ"));
 
   Tap("saveFilmButton");

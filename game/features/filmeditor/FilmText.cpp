@@ -30,7 +30,7 @@ std::shared_ptr<ScenarioGambitData> ReadFilm(std::string text) {
   return film;
 }
 
-std::string FindUnknownWord(const ScenarioGambitData& film) {
+std::string FindUnknownBehavior(const ScenarioGambitData& film) {
   for (auto& scene : film.Scenes) {
     for (auto& step : scene) {
       if (!CinemaConstants().BehaviorDictionary.Has(step->Behavior)) return step->Behavior;

@@ -10,6 +10,6 @@ std::string WriteFilm(const ScenarioGambitData& film);
 /// Null if the text is no film.
 std::shared_ptr<ScenarioGambitData> ReadFilm(std::string text);
 /// The first word for which the editor has no use: written again, the film would lose it. Empty if it knows all.
-std::string FindUnknownWord(const ScenarioGambitData& film);
+std::string FindUnknownBehavior(const ScenarioGambitData& film);
 
 }  // namespace Halvo

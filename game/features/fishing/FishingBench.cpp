@@ -1,12 +1,12 @@
 // A whole catch, from the cast to the bucket, and what is left in memory by the spots that a player has been to.
 #include "engine/base/Random.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/data/KeyValueStore.h"
-#include "engine/data/PictureSheet.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingView.h"
 #include "game/features/fishing/rod/TestAngler.h"
 #include "game/protocol/commands/Area.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -21,8 +21,8 @@ class Shore {
   Shore() {
     KeyValueStore::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
     Random::Seed(3);
-    ITextureLoader::MakeForView = {};  // there is no host
-    _stage.All.FindAllInSubtree<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
+    ITextureLoader::CreateForView = {};  // there is no host
+    _stage.RootNode.FindAllInSubtree<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
     _stage.Answers["fishing.fish.nibble"] = R"({"bait":{"current":9}})";
     _stage.Answers["fishing.catch.success"] = std::string(R"({"list":[)") + FISH + R"(}],"signs":)" + SIGNS + "}";
     _stage.Answers["fishing.catch.failure"] = R"({"signs":)" + SIGNS + "}";
@@ -40,18 +40,18 @@ class Shore {
             R"(_background","overBackground":")" + name + R"(_over","overAvatar":")" + name +
             R"(_front","buoy":"fishing_buoy","sign":"fishing_sign"}},"fishing":{"bait":{"current":9},"signs":)" +
             SIGNS + "}}")));
-    const auto isThere = [] { return World::Named("closeButton") && !World::Named("mistRect"); };
-    while (isThere()) SceneStage::Play(1);
+    const auto isThere = [] { return World::FindNode("closeButton") && !World::FindNode("mistRect"); };
+    while (isThere()) BenchmarkScene::RunFrames(1);
     for (int i = 0; !isThere(); ++i) {
       if (i == 20000) throw std::runtime_error("there is no way to the water");
-      SceneStage::Play(1);
+      BenchmarkScene::RunFrames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
     }
-    SceneStage::Play(60);
+    BenchmarkScene::RunFrames(60);
   }
 
   void Catch(const std::function<void()>& frame) {
-    FishingView& view = *World::First<FishingView>();
+    FishingView& view = *World::FindComponent<FishingView>();
     const auto until = [&](FishingProcess process) {
       while (view.Process() != process) frame();
     };
@@ -60,13 +60,13 @@ class Shore {
     view.OnPointerClick({-150, 0});
     until(FishingProcess::WIN);
     for (int i = 0; i < 40; ++i) frame();
-    World::First<FishingCelebration>()->GoOn();
+    World::FindComponent<FishingCelebration>()->Continue();
     until(FishingProcess::WALKING);
     for (int i = 0; i < 60; ++i) frame();
   }
 
  private:
-  SceneStage _stage{"Fishing"};
+  BenchmarkScene _stage{"Fishing"};
   TestAngler _angler;
 };
 
@@ -80,12 +80,12 @@ const Bench::Row STALL("catch-stall", [] {
 // Undrawn: what the driver and the packing of pictures hold for a while goes up and down.
 const Bench::Row MEMORY("fishing-memory", [] {
   const auto used = [] {
-    PictureSheet::Trim();
+    CompressedPicture::Trim();
     return Bench::Memory();
   };
   Shore shore;
   Window::Close();
-  PictureSheet::Trim();  // after other rows
+  CompressedPicture::Trim();  // after other rows
   shore.GoTo(1);
   Bench::Result result;
   result.reference = used();

@@ -63,7 +63,7 @@ void FishingCelebration::Reset() {
   PlayBucket("ready");
 }
 
-void FishingCelebration::ForgetCombo() {
+void FishingCelebration::ResetCombo() {
   _comboCount = 0;
   _combo.Cancel();
 }
@@ -129,7 +129,7 @@ Task<> FishingCelebration::Admire(double seconds) {
   beside.OnClick(nullptr);
 }
 
-bool FishingCelebration::GoOn() {
+bool FishingCelebration::Continue() {
   const bool isShown = _decorationLockAndDoButton->IsActive();
   if (isShown) _decorationLockAndDoButton->OnTappedHandler({});
   return isShown;

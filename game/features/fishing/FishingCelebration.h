@@ -33,9 +33,9 @@ class FishingCelebration final : public Component {
   /// Nothing has been caught here yet.
   void Reset();
   /// One got away.
-  void ForgetCombo();
+  void ResetCombo();
   /// As a touch beside the card. False if no catch is shown.
-  bool GoOn();
+  bool Continue();
 
   /// The next thing that came along. False if there is none.
   bool CheckAndShowGetItemResult();

@@ -51,7 +51,7 @@ void FishingItems::ShowStock() {
   UpdateChum();
 }
 
-void FishingItems::OpenPacks() {
+void FishingItems::UseStoredBait() {
   if (const auto& packs = *_model->BaitData->Item; !packs.Code.empty() && packs.Quantity != 0) Use(packs.Code);
 }
 
@@ -163,7 +163,7 @@ bool FishingItems::IsChumHere() const {
   return chum.IsActive && chum.Area && chum.Area->Code == _model->AreaId();
 }
 
-bool FishingItems::MayLeave() {
+bool FishingItems::ConfirmLeaving() {
   if (!IsChumHere() || _isAllowChumAlert) return true;
   _uiLayer->Show(false);
   _chumAlertView->ShowAreaEnter(_model->AreaEnterData->Area->Name);
@@ -179,11 +179,11 @@ void FishingItems::Use(std::string code) {
 Task<> FishingItems::RequestFishingItemUse(std::string code) {
   ScreenLock sending(SceneCanvas::Fishing::Over);
   const auto used = co_await Send(FishingItemUseCommand{.Code = std::move(code)});
-  sending.End();
+  sending.Release();
   if (!used->Fishing) co_return;
   const int before = _model->BaitData->Current;
   const FishingSignsGetData& fishing = *used->Fishing;
-  _model->Adopt(fishing);
+  _model->UpdateItems(fishing);
   if (used->Item == CHUM) {
     ApplyChum(fishing);
   } else if (used->Item == BOX) {
@@ -226,7 +226,7 @@ void FishingItems::SetBait(int count) {
   ShowCount(*_hud->BaitImage, count);
 }
 
-void FishingItems::Earn(const DataList<DropData>& drops) {
+void FishingItems::AddDrops(const DataList<DropData>& drops) {
   const auto sum = [&](std::string_view code) {
     int sum = 0;
     for (auto& drop : drops) sum += drop->Code == code ? drop->Value : 0;
@@ -269,7 +269,7 @@ Task<> FishingItems::RequestShopItem(std::string moneyType, std::string shop, st
       .Quantity = quantity, .Code = std::move(code), .Shop = std::move(shop), .MoneyType = std::move(moneyType)};
   ScreenLock buying(SceneCanvas::Fishing::Over);  // a line cast meanwhile would be pulled in by what follows
   const auto bought = co_await Send(command);
-  buying.End();
+  buying.Release();
   if (bought->Coin) {
     _hud->BuyBaitConfirmView->UpdateCoin(*bought->Coin);
     Pipe(ProjectScene::Main(), "OnBuy", bought);  // else the old sum comes back with whatever else changes the purse

@@ -26,12 +26,12 @@ class FishingItems final : public SubPresenter {
   /// All that the player has to fish with, as the server has told it.
   void ShowStock();
   /// Bait that was bought elsewhere, or whose answer got lost. Once a visit: nothing can be touched meanwhile.
-  void OpenPacks();
+  void UseStoredBait();
   void SetBait(int count);
   /// Catches and quests can bring some.
-  void Earn(const DataList<DropData>& drops);
+  void AddDrops(const DataList<DropData>& drops);
   /// Asks, if chum that works only here would be lost. True if there is nothing to ask.
-  bool MayLeave();
+  bool ConfirmLeaving();
 
   void Describe(auto& field) {
     SubPresenter::Describe(field);

@@ -9,7 +9,7 @@ template <class T> static std::shared_ptr<T> There(const std::shared_ptr<T>& rec
 void FishingModel::Enter(std::shared_ptr<Halvo::AreaEnterData> data) {
   AreaEnterData = There(data);
   AreaEnterData->Area = There(AreaEnterData->Area);
-  Adopt(*There(AreaEnterData->Fishing));
+  UpdateItems(*There(AreaEnterData->Fishing));
   const auto today = AreaEnterData->Fishing ? AreaEnterData->Fishing->Today : nullptr;
   TodaySum = today ? today->Count : 0;
   CurrentSum = 0;
@@ -17,7 +17,7 @@ void FishingModel::Enter(std::shared_ptr<Halvo::AreaEnterData> data) {
   UseShell = false;
 }
 
-void FishingModel::Adopt(const FishingSignsGetData& fishing) {
+void FishingModel::UpdateItems(const FishingSignsGetData& fishing) {
   BaitData = There(fishing.Bait);
   ChumData = There(fishing.Chum);
   FishingBoxData = There(fishing.FishingBox);

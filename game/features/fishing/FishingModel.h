@@ -21,7 +21,7 @@ struct FishingModel {
   bool IsLimitedArea() const;
   void Enter(std::shared_ptr<Halvo::AreaEnterData> data);
   /// What the player has to fish with.
-  void Adopt(const FishingSignsGetData& fishing);
+  void UpdateItems(const FishingSignsGetData& fishing);
   void AddSuccessData(const FishingCatchSuccessData& caught);
 };
 

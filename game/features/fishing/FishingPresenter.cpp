@@ -25,23 +25,23 @@ FishingOpening& FishingPresenter::Opening() const { return *Host().Get<FishingOp
 FishingItems& FishingPresenter::Items() const { return *Host().Get<FishingItems>(); }
 FishingWindows& FishingPresenter::Windows() const { return *Host().Get<FishingWindows>(); }
 
-void FishingPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
-  calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
-  calls.Add("OnSentHome", [this] {  // by a new login
+void FishingPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenScene", *this, &FishingPresenter::OpenScene);
+  methods.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
+  methods.Add("OnSentHome", [this] {  // by a new login
     if (!_isOpen) return;
     HideFishingInfoScene();  // it tells of a place where the player is no more
     StartLeaving(false);
   });
-  calls.Add("IsUnfinished", [this] { return _isOpen && _view->Process() > FishingProcess::WAITING; });
-  calls.Add("AskAnew", [this] {
+  methods.Add("IsUnfinished", [this] { return _isOpen && _view->Process() > FishingProcess::WAITING; });
+  methods.Add("AskAnew", [this] {
     _fixRequestFishingAreaStatus = false;
     RequestFishingAreaStatus(false);
   });
-  calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
-  calls.Add("CancelDownloadFurniture", [this] { _download.Answer(false); });
-  Windows().Publish(calls);
+  methods.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
+  methods.Add("CancelDownloadFurniture", [this] { _download.Answer(false); });
+  Windows().Publish(methods);
 }
 
 void FishingPresenter::OnInitialize() {
@@ -82,7 +82,7 @@ Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
   if (!_below.Active()) _below = ScreenLock(Canvas::Lock);
   _model.Enter(area);
   Items().ShowStock();
-  Items().OpenPacks();
+  Items().UseStoredBait();
   if (!co_await Opening().ShowUIMotion(area, isOpenAlready)) {
     SetLoadingText("データ取得中");
     co_return GoHome(true);
@@ -105,8 +105,8 @@ Task<bool> FishingPresenter::CheckDownloadSize(std::string megabytes) {
   BasePresenter::HideLoading(false);
   ScreenLock behind(Canvas::Over, DIM);
   const bool agrees = co_await _download.Ask(Main(), megabytes + "MB", "FishingAreaEnter");
-  behind.End();
-  LoadingScreenLock(Main(), TipsType::Fishing, false).HandOver();
+  behind.Release();
+  LoadingScreenLock(Main(), TipsType::Fishing, false).Detach();
   co_return agrees;
 }
 
@@ -135,7 +135,7 @@ void FishingPresenter::ShowAbundanceWindow() { Windows().ShowAbundanceWindow(); 
 // ---- going
 
 void FishingPresenter::HideFishing() {
-  if (_isOpen && _view->CheckFishingProcessAndStep() && Items().MayLeave()) GoHome(false);
+  if (_isOpen && _view->CheckFishingProcessAndStep() && Items().ConfirmLeaving()) GoHome(false);
 }
 
 void FishingPresenter::GoHome(bool isCancel) {
@@ -154,7 +154,7 @@ void FishingPresenter::StartLeaving(bool isCancel) {
 
 Task<> FishingPresenter::Leave(bool isCancel) {
   co_await Opening().HideUIMotion(isCancel);
-  _below.End();
+  _below.Release();
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   Main().CloseScene(ProjectScene::Fishing());
 }
@@ -179,11 +179,11 @@ FishingCatch FishingPresenter::Take(const FishingCatchSuccessData& caught) {
     if (!drops.empty()) PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
   };
   reserve(caught.Drops);
-  Items().Earn(caught.Drops);
+  Items().AddDrops(caught.Drops);
   if (!caught.List.empty()) result.Fish = caught.List[0];
   if (caught.List.size() > 1) result.AbundanceFish = caught.List[1];
   for (auto& quest : caught.Lists ? caught.Lists->QuestComplete : DataList<QuestCompleteData>()) {
-    Items().Earn(quest->Drops);
+    Items().AddDrops(quest->Drops);
     const bool isHidden = quest->Label == "hiddenFishing";
     if (!isHidden && quest->Label != "fishing") continue;
     (isHidden ? result.HiddenQuests : result.Quests).push_back(quest);
@@ -222,7 +222,7 @@ Task<> FishingPresenter::AskAreaStatus() {
   Fish().UpdateFishSignsData(status ? status->Signs : DataList<FishingSignData>());
   Fish().OnCompleteRequestFishingAreaStatus();
   if (status) {
-    _model.Adopt(*status);
+    _model.UpdateItems(*status);
     Items().ShowStock();
   }
   if (!status || _view->CheckAndSetRequestFishingAreaStatus()) Fish().RemoveAllUnknownFish();

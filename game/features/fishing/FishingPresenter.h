@@ -26,7 +26,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   /// There may be other fish now. They come when they disturb nobody.
   void RequestFishingAreaStatus(bool immediate);
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view, _hud, _avatarView);

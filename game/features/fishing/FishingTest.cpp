@@ -35,7 +35,7 @@ class FishingTest : public SceneTest {
     SceneTest::SetUp();
     if (IsSkipped()) return;
     Random::Seed(3);
-    ITextureLoader::MakeForView = {};  // no pictures
+    ITextureLoader::CreateForView = {};  // no pictures
     Main->SetSelfAvatarData(_angler.Player, true);
     Replies["Area.IsEndAreaEnterProcess"] = true;
     SetUpAnswers();
@@ -69,8 +69,8 @@ class FishingTest : public SceneTest {
     }
     ASSERT_TRUE(holds());
   }
-  static bool IsSeen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
-  static FishingView& View() { return *World::First<FishingView>(); }
+  static bool IsSeen(const char* name) { return World::FindNode(name) && World::FindNode(name)->ActiveInTree(); }
+  static FishingView& View() { return *World::FindComponent<FishingView>(); }
   static void Touch(Vec2 at = {-150, 0}) { View().OnPointerClick(at); }
   static void Until(FishingProcess process) {
     RunUntil([=] { return View().Process() == process; });
@@ -91,7 +91,7 @@ class FishingTest : public SceneTest {
   static void GoOn() {
     Wait(1);
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
-      SendTouch(what, *World::Named("decorationLockAndDoButton"), -300);
+      SendTouch(what, *World::FindNode("decorationLockAndDoButton"), -300);
     }
   }
   void LogInAgain() override {
@@ -126,13 +126,13 @@ TEST_F(FishingTest, AWholePull) {
   EXPECT_EQ(Asked("fishing.catch.success"), 1);
   EXPECT_THAT(TakeCalls(), Contains(StartsWith("GlobalUI.ReservationDropItem")));
   EXPECT_TRUE(IsSeen("resultView"));
-  EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "3");
+  EXPECT_EQ(World::FindNode("chumImage")->Find("countText")->Get<YRText>()->Text(), "3");
   Tap("shareButton");
   EXPECT_FALSE(IsSeen("shareView")) << "the gifts come first";
   for (const char* gift : {"surprise", "reward"}) {
     SCOPED_TRACE(gift);
     EXPECT_TRUE(IsSeen("itemGetView"));
-    Tap(*World::Named("itemGetView")->Find("closeButton"));
+    Tap(*World::FindNode("itemGetView")->Find("closeButton"));
   }
   EXPECT_FALSE(IsSeen("itemGetView"));
   GoOn();
@@ -144,7 +144,7 @@ TEST_F(FishingTest, AWholePull) {
   EXPECT_TRUE(IsSeen("resultView"));
   GoOn();
   Until(WALKING);
-  RunUntil([] { return World::Named("fishTxt")->Get<YRText>()->Text() == "x 2"; });
+  RunUntil([] { return World::FindNode("fishTxt")->Get<YRText>()->Text() == "x 2"; });
   Tap("openHitListButton");
   EXPECT_TRUE(IsSeen("bucketView"));
 }
@@ -187,7 +187,7 @@ TEST_F(FishingTest, TheCardOfACatchStaysOnTheScreen) {
   Touch();
   Until(WIN);
   Wait(1);
-  Node& card = *World::Named("resultView");
+  Node& card = *World::FindNode("resultView");
   const Box area = card.Rectangle().Area();
   EXPECT_LE(Ui::ToScreen(card, {0, area.y + area.h}).y, Engine::Screen::Size().y);
 }
@@ -204,7 +204,7 @@ TEST_F(FishingTest, TenInARowAreCelebrated) {
     Until(WALKING);
   }
   Wait(2);
-  EXPECT_EQ(World::Named("hitListButtonSkel")->Get<YRSkel>()->Skeleton().Current(0).Name, "10fish");
+  EXPECT_EQ(World::FindNode("hitListButtonSkel")->Get<YRSkel>()->Skeleton().Current(0).Name, "10fish");
 }
 
 TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
@@ -221,10 +221,10 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
   Answers["shop.item"] = R"({"coin":10,"item":{"code":"fishing_bait_2010"}})";
   Answers["fishing.item.use"] = R"({"item":"fishing_bait_2010","fishing":{"bait":{"current":10}}})";
   TakeCalls();
-  Tap(*World::Named("buyBaitConfirmView")->Find("submitButton"));
+  Tap(*World::FindNode("buyBaitConfirmView")->Find("submitButton"));
   Wait(1);
   EXPECT_THAT(TakeCalls(), Contains(StartsWith("Main.OnBuy"))) << "the purse has to know";
-  EXPECT_EQ(World::Named("baitImage")->Find("countText")->Get<YRText>()->Text(), "10");
+  EXPECT_EQ(World::FindNode("baitImage")->Find("countText")->Get<YRText>()->Text(), "10");
   EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
 }
 
@@ -234,36 +234,36 @@ TEST_F(FishingTest, EveryWaitEnds) {
   Arrive();
   for (const char* const command : {"fishing.fish.nibble", "fishing.catch.success", "fishing.catch.failure"}) {
     Answers.erase(command);
-    EveryWaitEnds({{command, [&] {
-                      if (!Call("IsOpen").Or(false)) {  // who has logged in again is at home
-                        RunUntil(isClosed);
-                        RunFrames(3);
-                        Arrive();
-                      }
-                      Cast(BITE);
-                      if (command != std::string_view("fishing.catch.failure")) Touch();
-                      else Until(PULLUP);
-                    }}});
+    CheckAllOutcomes({{command, [&] {
+                         if (!Call("IsOpen").Or(false)) {  // who has logged in again is at home
+                           RunUntil(isClosed);
+                           RunFrames(3);
+                           Arrive();
+                         }
+                         Cast(BITE);
+                         if (command != std::string_view("fishing.catch.failure")) Touch();
+                         else Until(PULLUP);
+                       }}});
     SetUpAnswers();
   }
   const std::string chum = R"("chum":{"item":{"code":"fishing_chum_2010","quantity":2}})";
   Answers["fishing.area.status"] = R"({"bait":{"current":5},)" + chum + R"(,"signs":)" + Signs("abc") + "}";
   Call("AskAnew");
-  EveryWaitEnds({{"fishing.item.use", [&] {
-                    if (!Call("IsOpen").Or(false)) {
-                      RunUntil(isClosed);
-                      RunFrames(3);
-                      Arrive(Place(Signs("abc"), "," + chum));
-                    }
-                    Tap(*World::Named("chumImage")->Find("button"));
-                    Wait(1);
-                    Tap(*World::Named("useChumConfirmView")->Find("submitButton"));
-                  }}});
+  CheckAllOutcomes({{"fishing.item.use", [&] {
+                       if (!Call("IsOpen").Or(false)) {
+                         RunUntil(isClosed);
+                         RunFrames(3);
+                         Arrive(Place(Signs("abc"), "," + chum));
+                       }
+                       Tap(*World::FindNode("chumImage")->Find("button"));
+                       Wait(1);
+                       Tap(*World::FindNode("useChumConfirmView")->Find("submitButton"));
+                     }}});
   Answers["fishing.area.status"] =
       R"({"bait":{"current":5},"chum":{"item":{"code":"fishing_chum_2010","quantity":1}}})";
   Call("AskAnew");
   Wait(1);
-  EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "1") << "as the server has it";
+  EXPECT_EQ(World::FindNode("chumImage")->Find("countText")->Get<YRText>()->Text(), "1") << "as the server has it";
 }
 
 TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
@@ -341,7 +341,7 @@ TEST_F(FishingTest, OneChumAtATimeIsInTheWater) {
   Arrive(
       Place(Signs("abc"), R"(,"chum":{"isActive":true,"expire":)" + end +
                               R"(,"area":{"code":"fishing_2","name":"みさき"},"item":{"code":"fishing_chum_2010"}})"));
-  EXPECT_TRUE(World::First<FishingFishManager>()->IsChum());
-  Tap(*World::Named("chumImage")->Find("button"));
+  EXPECT_TRUE(World::FindComponent<FishingFishManager>()->IsChum());
+  Tap(*World::FindNode("chumImage")->Find("button"));
   EXPECT_TRUE(IsSeen("chumAlertView")) << "a second one would be wasted";
 }

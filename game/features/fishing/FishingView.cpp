@@ -232,7 +232,7 @@ Task<> FishingView::Lose(FishingProcess when, WeakRef<FishingSwimFish> fish) {
 
 Task<> FishingView::LetGo(FishingProcess when, WeakRef<FishingSwimFish> fish) {
   _escapeSe.Cancel();
-  if (when == INVESTIGATE || when == ESCAPE) Celebration().ForgetCombo();
+  if (when == INVESTIGATE || when == ESCAPE) Celebration().ResetCombo();
   Task<> pull = _avatarView->DoPullUp(when);
   TaskHandle escape;
   if (fish && when != WAITING) escape = fish->StartEscape();

@@ -23,10 +23,10 @@ using Canvas = SceneCanvas::Fishing;
 
 static constexpr float HELP_DELAY = 0.24f;
 
-void FishingWindows::Publish(MethodTable& calls) {
-  calls.Add("UpdateAbundanceTimer", *this, &FishingWindows::UpdateAbundanceTimer);
-  calls.Add("HideAbundanceTimer", [this] { _itemBar->HideAbundanceTimer(); });
-  calls.Add("ChangeInfoKey", [this](std::string key) { _fishingInformationUIKey = std::move(key); });
+void FishingWindows::Publish(MethodTable& methods) {
+  methods.Add("UpdateAbundanceTimer", *this, &FishingWindows::UpdateAbundanceTimer);
+  methods.Add("HideAbundanceTimer", [this] { _itemBar->HideAbundanceTimer(); });
+  methods.Add("ChangeInfoKey", [this](std::string key) { _fishingInformationUIKey = std::move(key); });
 }
 
 void FishingWindows::Initialize(IMainPresenter& main, FishingModel& model) {
@@ -77,7 +77,7 @@ void FishingWindows::ConnectBucket() {
 }
 
 void FishingWindows::OpenBucket() {
-  Celebration().GoOn();
+  Celebration().Continue();
   if (!View().CheckFishingProcessAndStep()) return;
   _uiLayer->Show(true);
   _itemGetView->Hide();
@@ -86,7 +86,7 @@ void FishingWindows::OpenBucket() {
 }
 
 void FishingWindows::OpenFishingInfo() {
-  Celebration().GoOn();
+  Celebration().Continue();
   if (!View().CheckFishingProcessAndStep()) return;
   OpenBehindLoading(ProjectScene::FishingInformationUI(), "OpenScene", _model->AreaId(), _fishingInformationUIKey,
                     _model->IsLimitedArea());

@@ -26,7 +26,7 @@ class FishingWindows final : public SubPresenter {
   void UpdateAbundanceTimer(std::string text);
   /// Another spot: the book opens at the fish again.
   void Reset();
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     SubPresenter::Describe(field);

@@ -17,7 +17,7 @@ void FriendFrame::UpdateLayer() {
   if (_skel) _skel->UpdateLayer(Layers());
 }
 
-void FriendFrame::Dress(SelfUserThumbnail& portrait, const std::string& skinset) {
+void FriendFrame::SetSkinset(SelfUserThumbnail& portrait, const std::string& skinset) {
   if (_skinset == skinset) return;
   _skinset = skinset;
   _loading = Start(portrait, Load(portrait, skinset));

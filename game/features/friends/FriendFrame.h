@@ -10,7 +10,7 @@ class FriendFrame {
  public:
   FriendFrame(SceneCanvas::Friends back, SceneCanvas::Friends front) : _back(back), _front(front) {}
 
-  void Dress(SelfUserThumbnail& portrait, const std::string& skinset);
+  void SetSkinset(SelfUserThumbnail& portrait, const std::string& skinset);
   /// Canvases change their order when scenes come and go.
   void UpdateLayer();
 

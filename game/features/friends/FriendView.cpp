@@ -39,8 +39,8 @@ void FriendView::UpdateLayer() {
 void FriendView::UpdateUserData(const FriendData& data, Kind kind, bool isSelf) {
   constexpr size_t MAX_NAME_LENGTH = 7;
   constexpr std::string_view FIRST_FRIEND = "npc_merle";
-  _userThumbnail->ShowFace(data.Code, _textureLoader);
-  _frame.Dress(*_userThumbnail, data.Skinset);
+  _userThumbnail->LoadSharedThumbnail(data.Code, _textureLoader);
+  _frame.SetSkinset(*_userThumbnail, data.Skinset);
   _userName->SetText(StringUtility::ApplyEllipsis(data.Name, MAX_NAME_LENGTH, "…"));
   SetVisible(*_receivedHelpContainer, data.Count != 0);
   _receivedHelpCount->SetText(std::to_string(data.Count));

@@ -1,15 +1,15 @@
 // 210 friends fly by on their cards, each in a frame that moves, and the 21 of a single page.
 #include "game/features/friends/FriendView.h"
-#include "game/ui/toolkit/Fling.h"
+#include "game/ui/toolkit/ScrollBenchmark.h"
 
 namespace Halvo {
 namespace {
 
 constexpr int PAGE = 21, MANY = 10 * PAGE;
 
-class Drawer : public Fling {
+class Drawer : public ScrollBenchmark {
  public:
-  explicit Drawer(int count) : Fling(128) {
+  explicit Drawer(int count) : ScrollBenchmark(128) {
     _people.Initialize(_list, "friends/Card", {.Gap = {2, 0}});
     _people.Fill = [](FriendView& card, const Friend& person) {
       if (!card.OnClickAction) card.Initialize({});
@@ -26,13 +26,13 @@ class Drawer : public Fling {
     _people.Add(all, 1, count, count);
   }
 
-  double LongestFrame() { return Fling::LongestFrame(250, 36000); }
+  double LongestFrame() { return ScrollBenchmark::LongestFrame(250, 36000); }
 
  private:
   VirtualGrid<FriendView, FriendData> _people;
 };
 
-const Bench::Row FLING("friends-fling", [] { return CompareFlings<Drawer>(MANY, PAGE); });
+const Bench::Row FLING("friends-fling", [] { return CompareScrolling<Drawer>(MANY, PAGE); });
 
 }  // namespace
 }  // namespace Halvo

@@ -33,8 +33,8 @@ void FriendsPopupWindow::ShowConfirmWindow(const FriendData& who, std::string ti
   _popupText->SetText(who.Name);
   _submitButton->SetText(std::move(submitText));
   _cancelButton->SetText(std::move(cancelText));
-  _userThumbnail->ShowFace(who.Code, _textureLoader);
-  _frame.Dress(*_userThumbnail, who.Skinset);
+  _userThumbnail->LoadSharedThumbnail(who.Code, _textureLoader);
+  _frame.SetSkinset(*_userThumbnail, who.Skinset);
 }
 
 void FriendsPopupWindow::Show() {

@@ -59,16 +59,16 @@ std::shared_ptr<FriendListData> Helpers(const HelpListData& helpers) {
 
 }  // namespace
 
-void FriendsPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
-  calls.Add("OpenWithNews", *this, &FriendsPresenter::OpenWithNews);
-  calls.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
-  calls.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
-  calls.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
-  calls.Add("UpdateHelpFriend", [this](const std::string& code, int left) { _view->UpdateHelpIcon(code, left); });
-  calls.Add("OnEndShowFriendsList", [this](bool) { HideUIMotion(false, true, false); });
-  calls.Add("CloseFriendsScene", [this] { Main().CloseScene(ProjectScene::Friends()); });
+void FriendsPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
+  methods.Add("OpenWithNews", *this, &FriendsPresenter::OpenWithNews);
+  methods.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
+  methods.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
+  methods.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
+  methods.Add("UpdateHelpFriend", [this](const std::string& code, int left) { _view->UpdateHelpIcon(code, left); });
+  methods.Add("OnEndShowFriendsList", [this](bool) { HideUIMotion(false, true, false); });
+  methods.Add("CloseFriendsScene", [this] { Main().CloseScene(ProjectScene::Friends()); });
 }
 
 void FriendsPresenter::OnInitialize() {

@@ -21,7 +21,7 @@ class FriendsPresenter final : public BasePresenter {
   /// Somebody has come or gone.
   void UpdateFriendList();
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -14,7 +14,7 @@ class FriendsTest : public SceneTest {
  protected:
   void Open(MethodName how = "OpenFriends") {
     SceneTest::Open("Friends", std::move(how));
-    view = World::First<FriendsView>();
+    view = World::FindComponent<FriendsView>();
   }
   void Reply(const char* command, const std::string& with) {
     ASSERT_TRUE(Answer(command, with)) << command;
@@ -24,7 +24,9 @@ class FriendsTest : public SceneTest {
     view->OnSelectCategoryTab(std::string(tab));
     Wait(0.3);
   }
-  static std::vector<FriendView*> Cards() { return World::Named("peopleScroll")->FindAllInSubtree<FriendView>(false); }
+  static std::vector<FriendView*> Cards() {
+    return World::FindNode("peopleScroll")->FindAllInSubtree<FriendView>(false);
+  }
   template <class T> static T& Part(FriendView& card, const char* name) {
     for (auto* part : card.Host().FindAllInSubtree<T>()) {
       if (part->Host().Name == name) return *part;
@@ -55,7 +57,7 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   Call("UpdateHelpFriend", std::string("p1"), 2);
   EXPECT_EQ(Part<BaseUIComponent>(*Cards()[1], "helpContainer").Host().FindAllInSubtree<YRImage>(false).size(), 2u);
 
-  World::Named("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  World::FindNode("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
   Wait(0.5);
   Reply("friend.list", R"({"page":2,"size":21,"maxpage":2,"total":30,"list":[)" + People(9) + "]}");
   EXPECT_EQ(Cards().size(), seen);
@@ -69,7 +71,7 @@ TEST_F(FriendsTest, NobodyIsSkippedOnceAFavouriteIsNone) {
   const auto first = std::make_shared<FriendData>();
   first->Code = "p0";
   view->OnClickUserThumbnail(first);
-  World::Named("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  World::FindNode("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
   Wait(0.5);
   EXPECT_THAT(Sent.back(), AllOf(StartsWith("favorite.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":42)")));
 }
@@ -113,7 +115,7 @@ TEST_F(FriendsTest, ARequestIsOnlyAnsweredByItsButtons) {
   Choose(FriendsConst::Receive);
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
   Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
-  EXPECT_FALSE(World::Named("backButton")) << "the phone's back key would press it, and refuse";
+  EXPECT_FALSE(World::FindNode("backButton")) << "the phone's back key would press it, and refuse";
   Call("OnEndShowFriendsList", false);  // the garden changes
   EXPECT_FALSE(view->PopupWindow().IsActive());
 }
@@ -183,7 +185,7 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   view->RequestSearchUser("ことり");
   Wait(0.3);
   Reply("friend.search", "{}");
-  EXPECT_THAT(World::Named("emptyText")->Get<YRText>()->Text(), HasSubstr("いません"));
+  EXPECT_THAT(World::FindNode("emptyText")->Get<YRText>()->Text(), HasSubstr("いません"));
 }
 
 TEST_F(FriendsTest, ADrawerThatIsClosedOnTheWayGivesTheGardenBack) {

@@ -1,7 +1,7 @@
 // How smoothly the gacha draws and tells about itself.
 #include "engine/async/Background.h"
 #include "game/features/gacha/GachaView.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -40,21 +40,21 @@ std::string Gacha(const std::string& code, int count) {
 }
 
 /// With 300 things in each of two gachas.
-class Tree : public SceneStage {
+class Tree : public BenchmarkScene {
  public:
-  Tree() : SceneStage("Gacha") {
-    const auto loader = std::exchange(ITextureLoader::MakeForView, [] { return std::make_unique<Painter>(); });
+  Tree() : BenchmarkScene("Gacha") {
+    const auto loader = std::exchange(ITextureLoader::CreateForView, [] { return std::make_unique<Painter>(); });
     YREffectManager::Instance().Initialize();
-    Start(All, []() -> Task<> { co_await YREffectManager::Instance().Load(); });
-    while (!YREffectManager::Instance().IsLoaded()) Play(1);
+    Start(RootNode, []() -> Task<> { co_await YREffectManager::Instance().Load(); });
+    while (!YREffectManager::Instance().IsLoaded()) RunFrames(1);
     Answers["gacha.top"] =
         R"({"tesselCoin":{"balance":500},"list":[)" + Gacha("gacha_1", 300) + "," + Gacha("gacha_2", 300) + "]}";
     Answers["gacha.buy"] = Gacha("gacha_1", 10);
     Open();
-    ITextureLoader::MakeForView = loader;
+    ITextureLoader::CreateForView = loader;
     Call("Open", "", false, "");
-    Play(90);
-    View = World::First<GachaView>();
+    RunFrames(90);
+    View = World::FindComponent<GachaView>();
   }
   WeakRef<GachaView> View;
 };
@@ -62,7 +62,7 @@ class Tree : public SceneStage {
 /// The first ten after the scene was opened, from the touch to the last ball.
 const Bench::Row STALL("gacha-stall", [] {
   constexpr int TREES = 5;
-  Bench::Turns draws;
+  Bench::StallTurns draws;
   for (int i = 0; i < TREES; ++i) {
     Tree tree;
     draws.Add([&](const Frame& frame) {

@@ -8,7 +8,7 @@ namespace Halvo {
 
 // ---- long lists
 
-void GachaPieces::Begin(BaseUIComponent& box, size_t count, int columns, Vec2 step, Maker make) {
+void GachaLazyGrid::Begin(BaseUIComponent& box, size_t count, int columns, Vec2 step, Maker make) {
   box.RemoveAllChildren();
   box.SetSize(float(columns) * step.x, std::ceil(float(count) / float(columns)) * step.y);
   _box = box;
@@ -18,7 +18,7 @@ void GachaPieces::Begin(BaseUIComponent& box, size_t count, int columns, Vec2 st
   _make = std::move(make);
 }
 
-int GachaPieces::Fill(float from, float to, int most) {
+int GachaLazyGrid::Fill(float from, float to, int most) {
   const auto first = size_t(std::max(0.f, from / _step.y)) * size_t(_columns);
   const size_t last = std::min(_made.size(), size_t(std::max(0.f, std::ceil(to / _step.y))) * size_t(_columns));
   for (size_t i = first; i < last && most > 0; ++i) {

@@ -70,7 +70,7 @@ void GachaDetailWindow::ShowPictures() {
   if (_gacha->SampleCode.empty()) return;
   _sampleImage->Show();
   Pictures::Show(*_sampleImage, {URL::GetOfficialDesignThumbnailURL(_gacha->SampleCode)}, _textureLoader,
-                 {*_sampleImage, [this] { Pictures::Cover(*_sampleImage); }});
+                 {*_sampleImage, [this] { Pictures::CropToFill(*_sampleImage); }});
 }
 
 void GachaDetailWindow::ShowItems() {

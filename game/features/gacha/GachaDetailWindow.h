@@ -8,7 +8,7 @@
 namespace Halvo {
 
 /// A long list of which only what has been looked at is made.
-class GachaPieces {
+class GachaLazyGrid {
  public:
   using Maker = std::function<BaseUIComponent&(size_t index)>;
 
@@ -43,7 +43,7 @@ class GachaItemRate final : public BaseUIComponent {
 /// How often each thing comes, in one kind of draw.
 class GachaRateTable final : public BaseUIComponent {
  public:
-  GachaPieces Rows;
+  GachaLazyGrid Rows;
 
   /// The totals of each rarity, as a text.
   std::string UpdateData(const std::shared_ptr<GachaListData>& gacha, bool isConsecutive);
@@ -128,7 +128,7 @@ class GachaDetailWindow final : public BaseUIComponent {
   WeakRef<YRThickButton> _closeButton;
   WeakRef<BaseUIComponent> _itemContainer;
   WeakRef<ITextureLoader> _textureLoader;
-  GachaPieces _items;
+  GachaLazyGrid _items;
   std::shared_ptr<GachaListData> _gacha;
   bool _isFilled = false, _isUIMotion = false;
 };

@@ -11,7 +11,7 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
     // The choice is made or has yet to be made, or the gacha is over: what is shown isn't there any more.
     constexpr std::string_view OVER[]{"gacha.noStatus", "gacha.existChoiceItems", "gacha.notExist", "shop.termEnd"};
     _isLost |= refused.IsOutcomeUnknown();
-    if (std::ranges::find(OVER, refused.Why.Key) != std::end(OVER)) After(*this, 0, [this] { ShowAnew(); });
+    if (std::ranges::find(OVER, refused.Reason.Key) != std::end(OVER)) After(*this, 0, [this] { ShowAnew(); });
   } catch (...) {}
 }
 

@@ -44,7 +44,7 @@ void GachaListBanner::SetSaleLabel(const GachaListPaymentData& payment, bool isF
 }
 
 void GachaListBanner::SetRarityFixedLabel(const std::string& rarity, int times) {
-  const std::string words = GachaUtility::Guarantee(rarity);
+  const std::string words = GachaUtility::GuaranteeText(rarity);
   if (!words.empty()) SetLabel(times > 1 ? StringUtility::join(times, "連", words) : words, times > 1);
 }
 
@@ -63,7 +63,7 @@ void GachaListBanner::SetTargetLabel(const char* text, float x, const char* ribb
   _targetLabelBackground->Show();
 }
 
-void GachaListBanner::ShowCount(std::string text) {
+void GachaListBanner::ShowRemainingTime(std::string text) {
   _balloonImage->Host().SetActive(!text.empty());
   _countText->SetText(std::move(text));
 }
@@ -120,7 +120,7 @@ bool GachaListView::UpdateCountText(const DataList<GachaListData>& list) {
   bool isEnd = true;
   for (size_t i = 0; i < std::min(list.size(), _bannerList.size()); ++i) {
     const double end = list[i]->Term ? list[i]->Term->End : 0;
-    _bannerList[i]->ShowCount(end > 0 ? GetRestTime(end, isEnd) : "");
+    _bannerList[i]->ShowRemainingTime(end > 0 ? GetRestTime(end, isEnd) : "");
   }
   return isEnd;
 }

@@ -10,7 +10,7 @@ class GachaListBanner final : public YRBaseButton {
  public:
   void UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader);
   /// Nothing hides the balloon.
-  void ShowCount(std::string text);
+  void ShowRemainingTime(std::string text);
   void Select() override;
   void Unselect() override;
 

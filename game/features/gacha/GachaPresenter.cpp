@@ -19,14 +19,14 @@ using Canvas = SceneCanvas::Gacha;
 static constexpr Canvas BELOW_WINDOWS = Canvas::BaseEffect;
 static constexpr const char* BINDING = "Gacha.UpdateStatus";
 
-void GachaPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", [this](const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
+void GachaPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", [this](const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
     _isFromMenu = true;
     Open(code, hasNewLune, selectTargetGachaCode);
   });
-  calls.Add("IsUnfinished", [this] { return _drawing.Active() || _choosing.Active() || _view->IsShowingDraw(); });
-  calls.Add("AskAnew", [this] {
+  methods.Add("IsUnfinished", [this] { return _drawing.Active() || _choosing.Active() || _view->IsShowingDraw(); });
+  methods.Add("AskAnew", [this] {
     if (_isLost) ShowAnew();
   });
 }
@@ -165,7 +165,7 @@ Task<GachaPresenter::Draw> GachaPresenter::Load(std::string code, std::string ta
       try {
         std::rethrow_exception(gacha.Error);
       } catch (const RequestError& error) {
-        if (error.Why.Key == "gacha.notExist") {
+        if (error.Reason.Key == "gacha.notExist") {
           LocalPreferences::CurrentStartUpStatus.Set(StartUpStatus::GachaNotExistError);
         }
         throw;

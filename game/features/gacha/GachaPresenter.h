@@ -18,7 +18,7 @@ class GachaPresenter final : public BasePresenter {
   /// One gacha alone, or without a code all, beginning with the offer whose code begins like the last word.
   void Open(const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode);
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -27,7 +27,7 @@ void GachaStage::Initialize() {
   const ProjectScene& scene = ProjectScene::Gacha();
   _skel->SetSortingOrder(scene, int(Canvas::Back));
   _skel->Skeleton().Play(Background, "extra_bg", true);
-  Rest();
+  ShowIdle();
   Hide();
   _skelFade->SetSortingOrder(scene, int(Canvas::FrontEffect));
   _skelFade->Hide();
@@ -37,7 +37,7 @@ void GachaStage::Initialize() {
   }
 }
 
-void GachaStage::Rest() { _skel->Skeleton().Play(Pose, "top_wait", true); }
+void GachaStage::ShowIdle() { _skel->Skeleton().Play(Pose, "top_wait", true); }
 
 // ---- a draw
 
@@ -172,7 +172,7 @@ void GachaStage::LookAt(int index) {
   _skel->Skeleton().Play(Pose, index == 0 ? "gacha_select-left" : "gacha_select-right", true);
 }
 
-void GachaStage::Rejoice(bool isConsecutive) {
+void GachaStage::PlayJoy(bool isConsecutive) {
   constexpr float SECONDS = 1.15f, UP = 100, SMALLER = 0.8f;
   _skel->Skeleton().Play(Pose, isConsecutive ? "consecutive_gacha_result" : "gacha_result", false);
   _leaving = After(*this, 0.8, [this] { HideSpirit(); });
@@ -186,7 +186,7 @@ void GachaStage::Rejoice(bool isConsecutive) {
 }
 
 void GachaStage::HideSpirit() {
-  _skel->Skeleton().Empty(Spirit, 0);
+  _skel->Skeleton().FadeOut(Spirit, 0);
   for (auto* effect : {&_effectSpirit, &_effectWaterglow}) Stop(*effect, true);
 }
 

@@ -13,12 +13,12 @@ class GachaStage final : public Component {
   void Show() { _skel->Show(); }
   void Hide() { _skel->Hide(); }
   /// Nobody draws.
-  void Rest();
+  void ShowIdle();
   /// Ends when the first thing is to appear.
   Task<> Draw(Result result, bool isConsecutive);
   /// The goddess looks at one of two things: 0 is the left one.
   void LookAt(int index);
-  void Rejoice(bool isConsecutive);
+  void PlayJoy(bool isConsecutive);
   void HideSpirit();
 
   void Describe(auto& field) { FIELDS(field, _skel, _skelFade, _skelBallList); }

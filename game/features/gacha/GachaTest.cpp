@@ -50,7 +50,7 @@ class GachaTest : public SceneTest {
  protected:
   void SetUp() override {
     SceneTest::SetUp();
-    ITextureLoader::MakeForView = {};  // no pictures
+    ITextureLoader::CreateForView = {};  // no pictures
     Answers["exchange.lunepart.detail"] = R"({"lunepart":25,"needparts":10})";
     Answers["gacha.top"] = Top({{}, {.Code = "gacha_hello_2"}});
   }
@@ -58,9 +58,9 @@ class GachaTest : public SceneTest {
     Open("Gacha", "Open", "", false, offer);
     Wait(2);
   }
-  static Node& Part(const char* name) { return *World::Named(name); }
-  static Node& Part(const char* parent, const char* name) { return *World::Named(parent)->Find(name); }
-  static bool IsSeen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
+  static Node& Part(const char* name) { return *World::FindNode(name); }
+  static Node& Part(const char* parent, const char* name) { return *World::FindNode(parent)->Find(name); }
+  static bool IsSeen(const char* name) { return World::FindNode(name) && World::FindNode(name)->ActiveInTree(); }
   static std::string Text(Node& node) { return node.Get<YRText>()->Text(); }
   int Asked(std::string_view command) const {
     return int(std::ranges::count_if(Sent, [&](auto& sent) { return sent.starts_with(command); }));
@@ -77,7 +77,7 @@ class GachaTest : public SceneTest {
     Tap(Part("confirmView", "buyButton"));
     RequestAgain();
   }
-  void RequestAgain() { World::First<GachaView>()->ConfirmView().OnClickBuy(false, true); }
+  void RequestAgain() { World::FindComponent<GachaView>()->ConfirmView().OnClickBuy(false, true); }
   /// One draw, until one of two things can be chosen.
   void DrawOne() {
     Answers["gacha.buy"] = Drawn(2, 2);
@@ -141,7 +141,8 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
   EXPECT_THAT(heard, testing::IsSupersetOf({"Main.RequestUserInformationGet", "GlobalUI.RequestTargetGachaCheck"}));
   EXPECT_FALSE(IsSeen("closeButton"));
   RunUntil([] { return IsSeen("retryButton"); });
-  EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetGem(), 5) << "what the draw cost, not what the next one does";
+  EXPECT_EQ(World::FindComponent<GachaView>()->CurrencyView().GetGem(), 5)
+      << "what the draw cost, not what the next one does";
   EXPECT_TRUE(IsSeen("item8") && !IsSeen("item9"));
   Tap(Part("consecutiveResultView", "backButton"));
   EXPECT_TRUE(IsSeen("currentGachaView") && !IsSeen("consecutiveResultView"));
@@ -182,13 +183,13 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   Tap(Part("currentGachaView", "useGemButton"));  // before anybody is told to ask
   Wait(0.3);
   Tap(Part("confirmView", "buyButton"));
-  TellToAskAnew();
+  RequestRefetch();
   EXPECT_EQ(Asked("gacha.top"), 2);
   RunUntil([] { return IsSeen("leftItem"); });
   EXPECT_EQ(Asked("gacha.buy"), 1);
   while (VeskClock::UtcNow() < end) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   Wait(1.1);
-  const auto banners = World::First<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
+  const auto banners = World::FindComponent<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners[1]->Host().Find("balloonImage/countText")), "期間終了");
 }
 
@@ -234,8 +235,9 @@ TEST_F(GachaTest, AsksAnewOnceAGachaIsOver) {
   Answers["gacha.top"] = Top({{}});
   Wait(1.1);
   EXPECT_EQ(Asked("gacha.top"), 3);
-  RunUntil(
-      [] { return World::First<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>().size() == 1; });
+  RunUntil([] {
+    return World::FindComponent<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>().size() == 1;
+  });
   VeskClock::Adjust(now);
 }
 
@@ -247,7 +249,7 @@ TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
   drawn.insert(1, R"("label":"target","term":{"end":)" + std::to_string(end) + "},");
   ASSERT_TRUE(Answer("gacha.buy", drawn));
   RunFrames(2);
-  const auto banners = World::First<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
+  const auto banners = World::FindComponent<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners.front()->Host().Find("balloonImage/countText")), "あとわずか");
 }
 
@@ -282,7 +284,7 @@ TEST_F(GachaTest, DetailsAreMadeAsFarAsTheyAreSeen) {
   const size_t cells = detail.FindAllInSubtree<GachaItemThumbnail>(false).size();
   EXPECT_TRUE(cells >= 10 && cells < 60) << cells;
   EXPECT_THAT(Text(Part("itemTotalRateText")), HasSubstr("レア : 150%"));
-  World::First<GachaDetailWindow>()->Host().Find("scroll")->Get<YRScroll>()->SetVerticalScrollPosition(0.4f);
+  World::FindComponent<GachaDetailWindow>()->Host().Find("scroll")->Get<YRScroll>()->SetVerticalScrollPosition(0.4f);
   Wait(1);
   EXPECT_GT(detail.FindAllInSubtree<GachaItemRate>(false).size(), 5u);
   Tap(*detail.Find("closeButton"));
@@ -306,7 +308,7 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
   EXPECT_EQ(Asked("exchange.lunepart:"), 1);
   ASSERT_TRUE(Answer("exchange.lunepart", R"({"balance":3})"));
   RunFrames(1);
-  EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetLune(), 3);
+  EXPECT_EQ(World::FindComponent<GachaView>()->CurrencyView().GetLune(), 3);
   EXPECT_FALSE(IsSeen("lunePartView"));
   Tap(Part("lunePartButton"));
   EXPECT_EQ(Asked("exchange.lunepart.detail"), 2) << "there are fewer now";

@@ -22,7 +22,7 @@ int GachaUtility::Discount(int price, int originalPrice) {
   return int(std::nearbyint((1 - float(price) / float(originalPrice)) * 100));
 }
 
-std::string GachaUtility::Guarantee(std::string_view bonusCode) {
+std::string GachaUtility::GuaranteeText(std::string_view bonusCode) {
   if (bonusCode == "rare") return "レア以上確定";
   if (bonusCode == "highrare") return "ハイレア以上確定";
   return bonusCode == "superrare" ? "激レア確定" : "";
@@ -35,7 +35,7 @@ bool GachaUtility::CanPay(const GachaListData& gacha, int gems) {
 void GachaUtility::ShowGuarantee(YRImage& balloon, YRText& text, const GachaListData& gacha) {
   constexpr float WIDTH = 74, WIDE = 92, HEIGHT = 23;
   const auto payment = gacha.ConsecutivePayment();
-  const std::string words = payment && payment->BonusType == "ensure" ? Guarantee(payment->BonusCode) : "";
+  const std::string words = payment && payment->BonusType == "ensure" ? GuaranteeText(payment->BonusCode) : "";
   balloon.Host().SetActive(!words.empty());
   if (words.empty()) return;
   const bool isShort = gacha.TesselCoin && !CanPay(gacha, payment->Price);

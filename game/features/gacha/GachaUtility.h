@@ -26,7 +26,7 @@ struct GachaUtility {
   /// By how many percent it is cheaper.
   static int Discount(int price, int originalPrice);
   /// "レア以上確定". Empty if nothing is guaranteed.
-  static std::string Guarantee(std::string_view bonusCode);
+  static std::string GuaranteeText(std::string_view bonusCode);
   /// Says what several draws guarantee. Who can't pay them sees how many it takes.
   static void ShowGuarantee(YRImage& balloon, YRText& text, const GachaListData& gacha);
   static bool CanPay(const GachaListData& gacha, int gems);

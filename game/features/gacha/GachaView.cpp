@@ -78,7 +78,7 @@ void GachaView::ShowTop() {
   HideResults();
   ShowPanel();
   Stage().Show();
-  Stage().Rest();
+  Stage().ShowIdle();
 }
 
 void GachaView::ShowPanel() {
@@ -157,7 +157,7 @@ Task<> GachaView::ShowDrawingView(Draw draw, bool isConsecutive) {
   }
   _consecutiveResultView->Show();
   co_await _consecutiveResultView->ShowItems(draw);
-  Stage().Rejoice(true);
+  Stage().PlayJoy(true);
   _consecutiveResultView->TransitionToResult();
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceGachaFix);
   _closeButton->Show();
@@ -181,7 +181,7 @@ void GachaView::TakeBackDecision(int index) {
 }
 
 Task<> GachaView::ShowChosen(int index, std::shared_ptr<GachaItemData> item, std::shared_ptr<GachaListData> gacha) {
-  Stage().Rejoice(false);
+  Stage().PlayJoy(false);
   co_await _selectView->OnTransitionToResult(index);
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceGachaFix);
   _selectView->Hide();

@@ -30,36 +30,36 @@ void AreaUIPresenter::BindMenus() {
   _view->OtherAreaMenu().BackHomeButton().OnClick([this] { GoBackHome(); });
 }
 
-void AreaUIPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("WillEnterArea", *this, &AreaUIPresenter::WillEnterArea);
-  calls.Add("DidEnterArea", *this, &AreaUIPresenter::DidEnterArea);
-  calls.Add("Show", [this] { _view->Show(); });
-  calls.Add("HideAll", [this] { _view->HideAll(); });
+void AreaUIPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("WillEnterArea", *this, &AreaUIPresenter::WillEnterArea);
+  methods.Add("DidEnterArea", *this, &AreaUIPresenter::DidEnterArea);
+  methods.Add("Show", [this] { _view->Show(); });
+  methods.Add("HideAll", [this] { _view->HideAll(); });
 
-  calls.Add("SetHideUIMode", *this, &AreaUIPresenter::SetHideUIMode);
-  calls.Add("SetNormalMode", *this, &AreaUIPresenter::SetNormalMode);
+  methods.Add("SetHideUIMode", *this, &AreaUIPresenter::SetHideUIMode);
+  methods.Add("SetNormalMode", *this, &AreaUIPresenter::SetNormalMode);
   for (auto name : {"SetShowUIMode", "EndAreaShopMode", "EndAreaList"})
-    calls.Add(name, [this] { SetNormalMode(false); });
-  calls.Add("SetFriendListMode", *this, &AreaUIPresenter::SetFriendListMode);
-  calls.Add("OnEndFriendListMode", *this, &AreaUIPresenter::OnEndFriendListMode);
-  calls.Add("CancelHelpFromOtherUserAreaSave", *this, &AreaUIPresenter::CancelHelpFromOtherUserAreaSave);
-  calls.Add("SetMode", *this, &AreaUIPresenter::SetMode);
+    methods.Add(name, [this] { SetNormalMode(false); });
+  methods.Add("SetFriendListMode", *this, &AreaUIPresenter::SetFriendListMode);
+  methods.Add("OnEndFriendListMode", *this, &AreaUIPresenter::OnEndFriendListMode);
+  methods.Add("CancelHelpFromOtherUserAreaSave", *this, &AreaUIPresenter::CancelHelpFromOtherUserAreaSave);
+  methods.Add("SetMode", *this, &AreaUIPresenter::SetMode);
 
-  calls.Add("StartCinemaMode", [this] { _view->ShowScreenUIMotion(); });
-  calls.Add("EndCinemaMode", *this, &AreaUIPresenter::EndCinemaMode);
-  calls.Add("HideCinemaMskUIMotion", [this](bool doMotion) { _view->HideScreenUIMotion(doMotion); });
+  methods.Add("StartCinemaMode", [this] { _view->ShowScreenUIMotion(); });
+  methods.Add("EndCinemaMode", *this, &AreaUIPresenter::EndCinemaMode);
+  methods.Add("HideCinemaMskUIMotion", [this](bool doMotion) { _view->HideScreenUIMotion(doMotion); });
 
-  calls.Add("CloseGardeningMenu", *this, &AreaUIPresenter::CloseGardeningMenu);
-  calls.Add("HideAllLockBalloon", *this, &AreaUIPresenter::HideAllLockBalloon);
-  calls.Add("ShowBasketIcon", [this] { _view->GardeningMenu().ShowBasketIcon(); });
-  calls.Add("UpdateItemFromDrop",
-            [this](int val, bool isLast) { _view->GardeningMenu().UpdateItemFromDrop(val, isLast); });
-  calls.Add("GoBackHome", *this, &AreaUIPresenter::GoBackHome);
-  calls.Add("GoBack", *this, &AreaUIPresenter::GoBack);
-  calls.Add("ShowPocket", [this] { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", ""); });
-  calls.Add("OnTappedDestination", *this, &AreaUIPresenter::OnTappedDestination);
-  for (auto* topic : Topics()) topic->Publish(calls);
+  methods.Add("CloseGardeningMenu", *this, &AreaUIPresenter::CloseGardeningMenu);
+  methods.Add("HideAllLockBalloon", *this, &AreaUIPresenter::HideAllLockBalloon);
+  methods.Add("ShowBasketIcon", [this] { _view->GardeningMenu().ShowBasketIcon(); });
+  methods.Add("UpdateItemFromDrop",
+              [this](int val, bool isLast) { _view->GardeningMenu().UpdateItemFromDrop(val, isLast); });
+  methods.Add("GoBackHome", *this, &AreaUIPresenter::GoBackHome);
+  methods.Add("GoBack", *this, &AreaUIPresenter::GoBack);
+  methods.Add("ShowPocket", [this] { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", ""); });
+  methods.Add("OnTappedDestination", *this, &AreaUIPresenter::OnTappedDestination);
+  for (auto* topic : Topics()) topic->Publish(methods);
 }
 
 void AreaUIPresenter::Close() {
@@ -94,7 +94,7 @@ void AreaUIPresenter::SetMode(SelectMode mode, Item useItemData) {
   if (mode == SelectMode::Normal) Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
 }
 
-void AreaUIPresenter::SetModeAlone(SelectMode mode, Item useItemData, bool isHideTRMenuUI) {
+void AreaUIPresenter::SetExclusiveMode(SelectMode mode, Item useItemData, bool isHideTRMenuUI) {
   Pipe(ProjectScene::InformationUI(), "HideUIMotion");
   Pipe(ProjectScene::GlobalUI(), "HideUIMotion", isHideTRMenuUI);
   SetMode(mode, std::move(useItemData));
@@ -121,7 +121,7 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
 }
 
 void AreaUIPresenter::SetHideUIMode(bool isHideTRMenuUI) {
-  SetModeAlone(SelectMode::HideUI, {}, isHideTRMenuUI);
+  SetExclusiveMode(SelectMode::HideUI, {}, isHideTRMenuUI);
   _view->OtherAreaMenu().HideUIMotion(true);
   _view->GardeningUI().HideUIMotion(true);
 }

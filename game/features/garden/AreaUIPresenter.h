@@ -16,7 +16,7 @@ class AreaUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) { FIELDS(field, _view); }
 
   // ---- for its topics
@@ -26,7 +26,7 @@ class AreaUIPresenter final : public BasePresenter {
   /// Tells all who show something of it. The item is the one in use.
   void SetMode(SelectMode mode, Item useItemData = {});
   /// The mode in which the frame and the menus make room for something else.
-  void SetModeAlone(SelectMode mode, Item useItemData = {}, bool isHideTRMenuUI = false);
+  void SetExclusiveMode(SelectMode mode, Item useItemData = {}, bool isHideTRMenuUI = false);
   /// All that there is without a mode: the frame and the menus.
   void SetNormalMode(bool isEnter);
   void ShowMultipleTimeView(bool isAreaEnter, bool animation);

@@ -19,7 +19,7 @@ void AreaUISubPresenter::OpenManual(Node& button, const std::string& page, int o
   OpenManual(page);
 }
 
-int AreaUISubPresenter::HintOrder() {
+int AreaUISubPresenter::HintSortingOrder() {
   return SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::InformationUI().ToString(),
                                                         int(SceneCanvas::InformationUI::Base));
 }

@@ -25,7 +25,7 @@ class AreaUISubPresenter : public SubPresenter {
   virtual void HideLockBalloon() {}
 
  protected:
-  AreaUIPresenter& Tools() const { return *_tools; }
+  AreaUIPresenter& Presenter() const { return *_tools; }
   AreaUIModel& Model() const;
   AreaUIView& View() const;
 
@@ -33,7 +33,7 @@ class AreaUISubPresenter : public SubPresenter {
   void OpenManual(Node& button, const std::string& page, int order) const;
   void OpenManual(const std::string& page) const;
   /// The sorting order of what glitters on a button: in front of the menus at the side.
-  static int HintOrder();
+  static int HintSortingOrder();
 
  private:
   WeakRef<AreaUIPresenter> _tools;

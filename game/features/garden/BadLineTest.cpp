@@ -10,7 +10,7 @@ TEST_F(SceneTest, TheGardensToolsGoOnWhateverTheLineDoes) {
   Replies["Area.GetPlantHistory"] = std::vector<std::string>{"plant_tomato"};
   Open("AreaUI", "DidEnterArea");
   Wait(2);
-  const GardeningMenuView& menu = World::First<AreaUIPresenter>()->View().GardeningMenu();
+  const GardeningMenuView& menu = World::FindComponent<AreaUIPresenter>()->View().GardeningMenu();
   const auto choose = [&](YRRichButton& (GardeningMenuView::*button)() const) {
     Call("SetNormalMode", true);
     Wait(1);
@@ -18,14 +18,14 @@ TEST_F(SceneTest, TheGardensToolsGoOnWhateverTheLineDoes) {
     Wait(1);
     Tap((menu.*button)());
   };
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"item.garden.recommend.list", [&] { choose(&GardeningMenuView::PlantButton); }},
       {"item.garden.list", [&] { Call("RequestPlantList", "vegetable", 1); }},
       {"item.garden.target.list", [&] { Call("RequestPlantList", "history", 1); }},
       {"user.item.list", [&] { choose(&GardeningMenuView::WaterButton); }},
       {"area.soilmix.check",
        [&] {
-         if (const auto* const edit = World::First<EditModeView>()) Tap(edit->SubmitButton());
+         if (const auto* const edit = World::FindComponent<EditModeView>()) Tap(edit->SubmitButton());
          choose(&GardeningMenuView::EditButton);
        }},
       {"abundance.status", [&] { Call("RequestAbundanceStatus", false); }},

@@ -20,7 +20,7 @@ static void Swell(BaseUIComponent& element, float from, float to, float seconds)
 void EditModeButton::OnWake() {
   YRBaseButton::OnWake();
   _enableIconImage = _iconImage->ImageComponent().Picture;
-  _enableIconImageRotate = _iconImage->ImageComponent().Turn;
+  _enableIconImageRotate = _iconImage->ImageComponent().Rotation;
   ApplyStatus();
 }
 
@@ -28,7 +28,7 @@ void EditModeButton::ApplyStatus() {
   const bool on = Enabled();
   BaseImage->SetImage(on ? _normalBackgroundImage : _disableBackgroundImage);
   _iconImage->SetImage(on ? _enableIconImage : _disableIconImage);
-  _iconImage->ImageComponent().Turn = on ? _enableIconImageRotate : 0;
+  _iconImage->ImageComponent().Rotation = on ? _enableIconImageRotate : 0;
 }
 
 void EditModeButton::Enable() {
@@ -301,7 +301,7 @@ void BulkRemoveModeView::Initialize() {
   _allSelectButton->OnClick([this] { OnClickedAllSelectButton(); });
   _backButton->OnClick([this] {
     OnClickedBackButton();
-    SetMarked(false);
+    SetDecideEnabled(false);
   });
   _decideButton->OnClick([this] { OnClickedDecideButton(); });
   if (ViewConfiguration::IsNotch()) SetPosition(-8, 12);

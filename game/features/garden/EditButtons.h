@@ -150,7 +150,7 @@ class BulkRemoveModeView final : public BaseUIComponent {
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
   /// Whether anything is marked that can be put away.
-  void SetMarked(bool isAny) { _decideButton->SetStatus(isAny); }
+  void SetDecideEnabled(bool isAny) { _decideButton->SetStatus(isAny); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -4,7 +4,7 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/garden/EditTools.h"
-#include "game/features/garden/FurnitureKinds.h"
+#include "game/features/garden/FurnitureCategories.h"
 
 namespace Halvo {
 
@@ -50,7 +50,7 @@ void EditTools::OnFurniturePage(const UserFurnitureTargetListData& reply) {
   if (_furniture.LoadedPage() == 1) _editModeView->ItemList().ResetScrollPageView();
   _stock.Add(reply.List);
   for (auto& item : reply.List) {
-    if (!FurnitureKinds::IsScenery(*item) && item->Category != "soil") WithDescription(item->Code, {});
+    if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") WithDescription(item->Code, {});
   }
   _editModeView->ItemList().SetFurniture(reply.List, reply, QuestTasks());
 }
@@ -59,7 +59,7 @@ void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const s
                                             bool isNeedReset) {
   _searchWord.clear();
   if (isNeedReset) {  // things have come out of the storage, or gone there
-    _stock.Forget();
+    _stock.ClearItems();
     const bool isChosen = !_editModeView->SelectedItemBalloon().SelectedItemCode.empty();
     _editModeView->HideSelectedItemBalloon(true);
     if (isChosen && !_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);  // how to put that out
@@ -67,7 +67,7 @@ void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const s
   }
   _editModeView->ItemList().SetCategory(category, subCategory);
   OpenFurnitureList(category);
-  if (FurnitureKinds::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen
+  if (FurnitureCategories::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen
   else ToArea("LeaveLandscape");
 }
 
@@ -110,12 +110,12 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   _isPulledOut = false;
   view.HideDescription(true);
   view.ItemList().Lower(true, true);
-  if (FurnitureKinds::IsScenery(*item)) {
+  if (FurnitureCategories::IsScenery(*item)) {
     SelectScenery(item);
     return complete();
   }
-  const bool isSoil = FurnitureKinds::IsSoil(code);
-  view.UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0.18f);
+  const bool isSoil = FurnitureCategories::IsSoil(code);
+  view.UpdateSelectedItem(item, _stock.UsableCount(code), _stock.RemainingCapacity(isSoil), 0.18f);
   SetType(EditModeType::Place());
   if (item->Category == "soil") {
     Pipe(ProjectScene::Area(), "EditPutSoil", item);
@@ -139,7 +139,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
 
 /// The garden takes it at once. The one that is there, chosen again, counts as unused.
 void EditTools::SelectScenery(const Item& item) {
-  if (const Item before = _stock.Choose(item)) ShowNumbers(before->Code);
+  if (const Item before = _stock.ToggleScenery(item)) ShowNumbers(before->Code);
   ShowNumbers(item->Code);
   Pipe(ProjectScene::Area(), "EditPutReplacementFurniture", item);
   _editModeView->HideSelectedItemBalloon(true);
@@ -149,9 +149,9 @@ void EditTools::SelectScenery(const Item& item) {
 // ---- drawing out into the garden
 
 void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
-  if (FurnitureKinds::IsScenery(*item) && _stock.Usable(item->Code) > 0) {
+  if (FurnitureCategories::IsScenery(*item) && _stock.UsableCount(item->Code) > 0) {
     // There is nothing to hold, nor does it need a place. Only a touch takes out what the garden has.
-    if (!_stock.IsLaid(*item)) SelectFurniture(item);
+    if (!_stock.IsSceneryInUse(*item)) SelectFurniture(item);
     return;
   }
   if (!CanPut(item->Code)) return;
@@ -175,7 +175,7 @@ void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
   DisablePortalContinuousPut(code);
   if (const Item known = _stock.Find(code)) {
     if (showBalloon) ShowSelectedAreaFurniture(known);
-  } else if (FurnitureKinds::IsPortal(code)) {
+  } else if (FurnitureCategories::IsPortal(code)) {
     auto portal = std::make_shared<FurnitureData>();
     portal->Code = code;
     portal->Name = "出現位置";
@@ -206,70 +206,71 @@ void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {
 /// It is also made ready, to be drawn out once more.
 void EditTools::ShowSelectedAreaFurniture(const Item& item) {
   const std::string& code = item->Code;
-  const bool isSoil = FurnitureKinds::IsSoil(code);
-  _editModeView->UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0);
+  const bool isSoil = FurnitureCategories::IsSoil(code);
+  _editModeView->UpdateSelectedItem(item, _stock.UsableCount(code), _stock.RemainingCapacity(isSoil), 0);
   DisablePortalContinuousPut(code);
   const auto prepare = [this, code](const FurnitureDescription& description) {
     Pipe(ProjectScene::Area(), "PrepareFurniture", code, description);
   };
   if (isSoil) prepare({});
-  else if (!FurnitureKinds::IsScenery(*item) && item->Category != "soil") WithDescription(code, prepare);
+  else if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") WithDescription(code, prepare);
 }
 
 // ---- how many there are
 
 std::string EditTools::LimitText(bool isSoil) const {
-  return isSoil ? StringUtility::join("畑の最大配置上限（", _stock.FreeSoil->Max, "個）に達し")
+  return isSoil ? StringUtility::join("畑の最大配置上限（", _stock.SoilCapacity->Max, "個）に達し")
                 : StringUtility::join("家具の最大配置上限（", FurnitureStock::MAX_FURNITURE, "個）に達し");
 }
 
 bool EditTools::CanPut(const std::string& code) {
-  const bool isSoil = FurnitureKinds::IsSoil(code);
+  const bool isSoil = FurnitureCategories::IsSoil(code);
   std::string why;
-  if (_stock.Usable(code) < 1) why = "所持している分は全て使用されています";
-  else if (isSoil && !_stock.FreeSoil) return AskForFreeSoil(), false;  // nobody knows yet how much there may be
-  else if (_stock.FreePlaces(isSoil) < 1) why = LimitText(isSoil) + "ています";
-  else if (FurnitureKinds::IsOtherPortal(code) && _stock.HasOtherPortal) why = "他トブ出現位置はすでに配置されています";
+  if (_stock.UsableCount(code) < 1) why = "所持している分は全て使用されています";
+  else if (isSoil && !_stock.SoilCapacity) return AskForFreeSoil(), false;  // nobody knows yet how much there may be
+  else if (_stock.RemainingCapacity(isSoil) < 1) why = LimitText(isSoil) + "ています";
+  else if (FurnitureCategories::IsOtherPortal(code) && _stock.HasOtherPortal)
+    why = "他トブ出現位置はすでに配置されています";
   if (why.empty()) return true;
   ShowErrorToast(why);
   return false;
 }
 
 void EditTools::Book(const std::string& code, int count) {
-  _stock.Book(code, count);
-  ShowFreePlaces(FurnitureKinds::IsSoil(code));
+  _stock.AddPlaced(code, count);
+  ShowFreePlaces(FurnitureCategories::IsSoil(code));
   ShowNumbers(code);
 }
 
 void EditTools::ShowNumbers(const std::string& code) {
   const Item item = _stock.Find(code);
   if (!item) return;
-  _stock.Refresh(*item);
+  _stock.UpdateCounts(*item);
   _editModeView->ItemList().UpdateFurniture(*item);
 }
 
 void EditTools::ShowFreePlaces(bool isSoil) {
-  if (!isSoil) _editModeView->SetFurnitureCountText(_stock.FreeFurniture, FurnitureStock::MAX_FURNITURE);
-  else if (_stock.FreeSoil) _editModeView->SetSoilCountText(_stock.FreeSoil->Value, _stock.FreeSoil->Max);
+  if (!isSoil) _editModeView->SetFurnitureCountText(_stock.FurnitureCapacity, FurnitureStock::MAX_FURNITURE);
+  else if (_stock.SoilCapacity) _editModeView->SetSoilCountText(_stock.SoilCapacity->Value, _stock.SoilCapacity->Max);
 }
 
 void EditTools::OnEditFurniturePut(const std::string& code) {
   if (!CanPut(code)) return ToArea("CancelEditPreparingFurniture");
-  const bool isSoil = FurnitureKinds::IsSoil(code);
+  const bool isSoil = FurnitureCategories::IsSoil(code);
   Book(code, 1);
-  const int left = _stock.Usable(code);
-  _editModeView->UpdateSelectedItemUsableQuantity(left, _stock.FreePlaces(isSoil));
+  const int left = _stock.UsableCount(code);
+  _editModeView->UpdateSelectedItemUsableQuantity(left, _stock.RemainingCapacity(isSoil));
   if (left < 1) ToArea("CancelEditPreparingFurniture");
-  if (_stock.FreePlaces(isSoil) < 1) ShowErrorToast(LimitText(isSoil) + "ました");
+  if (_stock.RemainingCapacity(isSoil) < 1) ShowErrorToast(LimitText(isSoil) + "ました");
 }
 
 void EditTools::OnEditFurnitureRemoved(const OrderedMap<int>& counts) {
   const std::string chosen = _editModeView->SelectedItemBalloon().SelectedItemCode;
-  const bool isSoil = FurnitureKinds::IsSoil(chosen);
-  const int before = _stock.Usable(chosen);
+  const bool isSoil = FurnitureCategories::IsSoil(chosen);
+  const int before = _stock.UsableCount(chosen);
   for (auto& [code, count] : counts) Book(code, -count);
-  const int now = _stock.Usable(chosen);
-  if (before > 0 || now < 1) _editModeView->UpdateSelectedItemUsableQuantity(now, _stock.FreePlaces(isSoil));
+  const int now = _stock.UsableCount(chosen);
+  if (before > 0 || now < 1) _editModeView->UpdateSelectedItemUsableQuantity(now, _stock.RemainingCapacity(isSoil));
   else ShowSelectedAreaFurniture(_stock.Find(chosen));
 }
 

@@ -7,7 +7,7 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIPresenter.h"
-#include "game/features/garden/FurnitureKinds.h"
+#include "game/features/garden/FurnitureCategories.h"
 #include "game/framework/SceneCanvasManager.h"
 
 namespace Halvo {
@@ -31,19 +31,19 @@ void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef
   BindQuestions();
 }
 
-void EditTools::Publish(MethodTable& calls) {
-  calls.Add("SetEditMode", *this, &EditTools::SetEditMode);
-  calls.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
-  calls.Add("EndAreaDesign", [this](bool replaceArea) {
-    if (!replaceArea) Tools().SetNormalMode(false);
+void EditTools::Publish(MethodTable& methods) {
+  methods.Add("SetEditMode", *this, &EditTools::SetEditMode);
+  methods.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
+  methods.Add("EndAreaDesign", [this](bool replaceArea) {
+    if (!replaceArea) Presenter().SetNormalMode(false);
     ToArea("EndAreaDesign");
   });
-  calls.Add("EndFarmAnimal", [this] { Tools().SetNormalMode(false); });
-  calls.Add("UnlockEditButton", *this, &EditTools::UnlockEditButton);
-  calls.Add("BackFromStorageScene", *this, &EditTools::UnlockTrunkRoom);
-  calls.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
-  calls.Add("OnEndEditMode", *this, &EditTools::OnClickSubmitButton);
-  calls.Add("OnEndShowFurnitureList", [this] {
+  methods.Add("EndFarmAnimal", [this] { Presenter().SetNormalMode(false); });
+  methods.Add("UnlockEditButton", *this, &EditTools::UnlockEditButton);
+  methods.Add("BackFromStorageScene", *this, &EditTools::UnlockTrunkRoom);
+  methods.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
+  methods.Add("OnEndEditMode", *this, &EditTools::OnClickSubmitButton);
+  methods.Add("OnEndShowFurnitureList", [this] {
     ToArea("LeaveLandscape");
     _editModeView->HideDescription(true);
     _editModeView->ItemList().Lower(true, true);
@@ -51,7 +51,7 @@ void EditTools::Publish(MethodTable& calls) {
 
   // What the garden tells of the piece in hand.
   const auto addMode = [&](const char* name, const EditModeType& type) {
-    calls.Add(name, [this, &type] {
+    methods.Add(name, [this, &type] {
       _editModeView->ItemList().HideUIMotion(true);
       SetType(type);
     });
@@ -59,20 +59,20 @@ void EditTools::Publish(MethodTable& calls) {
   addMode("SetEditModeFreeMove", EditModeType::FreeMove());
   addMode("SetEditModeHorizontalMove", EditModeType::HorizontalMove());
   addMode("SetEditModeVerticalMove", EditModeType::VerticalMove());
-  calls.Add("OnStartManipulation", [this] { _editModeView->OnStartManipulation(); });
-  calls.Add("OnFinishManipulation", [this] { _editModeView->OnFinishManipulation(); });
-  calls.Add("OnEditViewRaycast", [this](bool val) { _editModeView->BlocksRaycasts(val); });
-  calls.Add("OnHideEditDescription", [this] { _editModeView->HideDescription(true); });
-  calls.Add("ApplyEditMovementRestriction", [this](AreaEditOperationRestriction restriction) {
+  methods.Add("OnStartManipulation", [this] { _editModeView->OnStartManipulation(); });
+  methods.Add("OnFinishManipulation", [this] { _editModeView->OnFinishManipulation(); });
+  methods.Add("OnEditViewRaycast", [this](bool val) { _editModeView->BlocksRaycasts(val); });
+  methods.Add("OnHideEditDescription", [this] { _editModeView->HideDescription(true); });
+  methods.Add("ApplyEditMovementRestriction", [this](AreaEditOperationRestriction restriction) {
     _editModeView->ApplyEditMovementRestriction(restriction);
   });
-  calls.Add("EnableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().SetMarked(true); });
-  calls.Add("DisableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().SetMarked(false); });
+  methods.Add("EnableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().SetDecideEnabled(true); });
+  methods.Add("DisableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().SetDecideEnabled(false); });
 
-  calls.Add("OnSelectFurinuteCategoryTab", *this, &EditTools::OnSelectFurinuteCategoryTab);
-  calls.Add("SelectAreaFurniture", *this, &EditTools::SelectAreaFurniture);
-  calls.Add("OnEditFurniturePut", *this, &EditTools::OnEditFurniturePut);
-  calls.Add("OnEditFurnitureRemoved", *this, &EditTools::OnEditFurnitureRemoved);
+  methods.Add("OnSelectFurinuteCategoryTab", *this, &EditTools::OnSelectFurinuteCategoryTab);
+  methods.Add("SelectAreaFurniture", *this, &EditTools::SelectAreaFurniture);
+  methods.Add("OnEditFurniturePut", *this, &EditTools::OnEditFurniturePut);
+  methods.Add("OnEditFurnitureRemoved", *this, &EditTools::OnEditFurnitureRemoved);
 }
 
 void EditTools::BindMenu() {
@@ -87,7 +87,8 @@ void EditTools::BindView() {
   const Action takeTouches{*this, [this] { _editModeView->BlocksRaycasts(true); }};
   view.SubmitButton().OnClick([this] { OnClickSubmitButton(); });
   view.SubmitButton().OnUp(takeTouches);
-  view.ModeHintButton().OnUp([this] { OpenManual(_editModeView->ModeHintButton().Host(), "furniture1", HintOrder()); });
+  view.ModeHintButton().OnUp(
+      [this] { OpenManual(_editModeView->ModeHintButton().Host(), "furniture1", HintSortingOrder()); });
   view.TrunkRoomButton().OnClick([this] { OnClickTrunkRoomButton(); });
   view.OnShowItemList = [this] { ToArea("StartSelectFurnitureList"); };
 
@@ -112,7 +113,7 @@ void EditTools::BindList() {
   list.OnCompleteLower = [this] { OnCompleteLowerFurnitureList(); };
   list.OnSelectFurniture = [this](const Item& item) { SelectFurniture(item); };
   list.OnRefuseFurniture = [this](const Item& item) {
-    if (FurnitureKinds::FitsGarden(*item)) CanPut(item->Code);
+    if (FurnitureCategories::FitsGarden(*item)) CanPut(item->Code);
     else ShowErrorToast("このお庭には置けません");
   };
   list.OnPullOutFurniture = [this](const Item& item, Vec2 screen) { PullOutFurnitureFromItemList(item, screen); };
@@ -138,7 +139,7 @@ void EditTools::BindButtons() {
   bulk.OnClickedBackButton = [this] { ToArea("CancelBulkRemove"); };
   const Action clear{*this, [this] {
                        ToArea("DecideBulkRemove");
-                       _editModeView->BulkRemoveModeView().SetMarked(false);
+                       _editModeView->BulkRemoveModeView().SetDecideEnabled(false);
                      }};
   bulk.OnClickedDecideButton = [this, clear] { ConfirmRemoveFurniture(clear, true); };
 
@@ -168,13 +169,13 @@ void EditTools::BindQuestions() {
 // ---- in
 
 void EditTools::OnClickEditButton() {
-  Tools().HideAllLockBalloon(true);
+  Presenter().HideAllLockBalloon(true);
   if (!Main().IsTutorial()) SetEditMode();
   else if (_editLockInfoBalloon) _editLockInfoBalloon->ShowUIMotion(true, 0);
 }
 
 void EditTools::HideOtherTools() {
-  Tools().SetModeAlone(SelectMode::HideUI, {}, true);
+  Presenter().SetExclusiveMode(SelectMode::HideUI, {}, true);
   View().GardeningUI().HideUIMotion(true);
 }
 
@@ -186,7 +187,7 @@ void EditTools::SetEditMode() {
     PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "furniture1", 0.24f);
   }
 
-  _stock.Begin(AskArea("GetPutFurnitureQuantity", 0), AskArea("IsEnabledOtherPortal", false));
+  _stock.StartEditing(AskArea("GetPutFurnitureQuantity", 0), AskArea("IsEnabledOtherPortal", false));
   ShowFreePlaces(false);
   AskForFreeSoil();
 
@@ -202,7 +203,7 @@ void EditTools::SetEditMode() {
 
 void EditTools::AskForFreeSoil() {
   Send(AreaSoilMixCheckCommand(), {*this, [this](const std::shared_ptr<AreaSoilMixCheckData>& reply) {
-                                     _stock.FreeSoil = reply;
+                                     _stock.SoilCapacity = reply;
                                      ShowFreePlaces(true);
                                    }});
 }
@@ -222,12 +223,12 @@ void EditTools::OnClickSubmitButton() {
 
 void EditTools::EndEdit(MethodName how, Action saved) {
   const bool saves = how == "SaveEdit";
-  _stock.End();
+  _stock.StopEditing();
   ToArea("EndEdit");
   _editModeView->HideUIMotion(true);
   if (saves) Pipe(AREA, std::move(how), saved);
   else ToArea(std::move(how));
-  if (!saved) Tools().SetNormalMode(false);
+  if (!saved) Presenter().SetNormalMode(false);
 }
 
 // ---- to the store room
@@ -264,7 +265,7 @@ void EditTools::OnClickAreaDesignButton() {
   HideOtherTools();
   OpenBehindLoading({ProjectScene::AreaDesign(), "OpenAreaDesign"}, TipsType::AreaDesign,
                     {*this, [this] {
-                       Tools().SetNormalMode(false);
+                       Presenter().SetNormalMode(false);
                        ToArea("EndAreaDesign");
                      }});
   View().GardeningMenu().HideNotification("gardenmenu_oniwa");
@@ -272,7 +273,7 @@ void EditTools::OnClickAreaDesignButton() {
 }
 
 void EditTools::OnClickFarmAnimalButton() {
-  Tools().CloseGardeningMenu(0.3f);
+  Presenter().CloseGardeningMenu(0.3f);
   PipeWakeIfNotRunning(ProjectScene::FarmAnimal(), "OpenFarmAnimal");
   View().GardeningMenu().HideNotification("gardenmenu_animal");
   if (const auto& badges = Model().NotificationGardenMenuData) badges->Animal = false;
@@ -302,9 +303,9 @@ void EditTools::LockEditButton() {
   button.PlayAnimation("lockMode", false);
   button.SetCancelPlayMotionMode(true);
   if (_editLockInfoBalloon) return;
-  _editLockInfoBalloon = YRBalloon::Of(button, "up", true);
+  _editLockInfoBalloon = YRBalloon::AttachTo(button, "up", true);
   _editLockInfoBalloon->SetPosition(0, 28);
-  _editLockInfoBalloon->SetText(AFTER_FIRST_STEPS);
+  _editLockInfoBalloon->SetText(LOCKED_DURING_TUTORIAL);
 }
 
 void EditTools::UnlockEditButton() {
@@ -335,7 +336,7 @@ void EditTools::SetContinuousPutMode() {
 
 void EditTools::DisablePortalContinuousPut(const std::string& code) {
   if (!IsType(EditModeType::ContinuousPut())) return;
-  if (FurnitureKinds::IsPortal(code) || FurnitureKinds::IsOtherPortal(code)) {
+  if (FurnitureCategories::IsPortal(code) || FurnitureCategories::IsOtherPortal(code)) {
     _editModeView->PositionController().DisableContinuousPut();
   }
 }
@@ -343,7 +344,7 @@ void EditTools::DisablePortalContinuousPut(const std::string& code) {
 void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   SetType(EditModeType::BulkRemove());
-  _editModeView->BulkRemoveModeView().SetMarked(false);
+  _editModeView->BulkRemoveModeView().SetDecideEnabled(false);
   _editModeView->Host().FindUpwards<Canvas>()->BlockInputBriefly();  // a second click would mark all
   ToArea("StartBulkRemove");
 }

@@ -18,7 +18,7 @@ class EditTools final : public AreaUISubPresenter {
 
   using AreaUISubPresenter::Initialize;
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void DidEnterArea() override;
   void OnCloseGardeningMenu() override { HideLockBalloon(); }
   void HideLockBalloon() override;

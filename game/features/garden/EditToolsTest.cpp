@@ -45,11 +45,11 @@ class EditToolsTest : public UITest {
     UITest::SetUp();
     root = &Node::Create("root").Add<Root>();
     Start(World::GlobalOwner(), [] { return Open(); });
-    RunUntil([] { return World::First<EditTools>(); });
+    RunUntil([] { return World::FindComponent<EditTools>(); });
     RunFrames(3);
-    World::First<AreaUIPresenter>()->Call("DidEnterArea");
-    tools = World::First<EditTools>();
-    view = World::Named("base")->FindAllInSubtree<EditModeView>().front();
+    World::FindComponent<AreaUIPresenter>()->Call("DidEnterArea");
+    tools = World::FindComponent<EditTools>();
+    view = World::FindNode("base")->FindAllInSubtree<EditModeView>().front();
     root->asked.clear();
   }
   static Task<> Open() { co_await Scenes::Load("AreaUI"); }
@@ -316,7 +316,7 @@ TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {
   Heard();
   root->garden["AnyChangeEdit"] = true;
   view->SubmitButton().OnClick(Pointer());
-  const Node& question = *World::Named("actionContinueConfirm");
+  const Node& question = *World::FindNode("actionContinueConfirm");
   question.Find("closeButton")->Get<YRBaseButton>()->OnClick(Pointer());
   EXPECT_FALSE(question.Active());
   EXPECT_EQ(Heard(), "");
@@ -334,7 +334,7 @@ TEST_F(EditToolsTest, PlantsAreNotStoredUnasked) {
   const auto remove = [&] { view->ActionController().OnSelectRemoveButton(); };
   remove();
   EXPECT_EQ(Heard(), "");
-  const Node& question = *World::Named("actionContinueConfirm");
+  const Node& question = *World::FindNode("actionContinueConfirm");
   Wait(0.2);
   Tap(*question.Find("checkboxAlertPlantRemove"));
   Tap(*question.Find("continueButton"));

@@ -19,7 +19,7 @@ void FishingInformationButton::OnClick(Callback<void()> action) {
 // ---- balloons
 
 YRBalloon& FishingInformationButton::MakeBalloon(bool isLock) {
-  YRBalloon& balloon = YRBalloon::Of(*this, "left", isLock);
+  YRBalloon& balloon = YRBalloon::AttachTo(*this, "left", isLock);
   balloon.SetPosition(-28, 2);
   return balloon;
 }
@@ -37,7 +37,7 @@ void FishingInformationButton::SetLockImage(bool isLocked) {
   _fishingTitle->Hide();
   if (_lockInfoBalloon) return;
   _lockInfoBalloon = MakeBalloon(true);
-  _lockInfoBalloon->SetText(AFTER_FIRST_STEPS);
+  _lockInfoBalloon->SetText(LOCKED_DURING_TUTORIAL);
 }
 
 void FishingInformationButton::ShowLockInfoBalloon() {

@@ -16,7 +16,7 @@
 #include "game/features/garden/FurnitureItemListView.h"
 #include "game/features/garden/PositionControllerView.h"
 #include "game/framework/MainPresenterMock.h"
-#include "game/ui/toolkit/PictureHost.h"
+#include "game/ui/toolkit/TestContentHost.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "tools/bench/Bench.h"
 
@@ -32,9 +32,9 @@ class Host {
   Host() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     KeyValueStore::Open(_folder + "/preferences.json");
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Engine::Log::SetLevel(LogLevel::Error);
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   }
@@ -45,7 +45,7 @@ class Host {
 
  private:
   const std::string _folder = std::filesystem::temp_directory_path() / ("furniture" + std::to_string(getpid()));
-  PictureHost _pictures;
+  TestContentHost _pictures;
 };
 
 class Row {
@@ -75,7 +75,7 @@ class Row {
     while (_way < float(71 * PAGE * page)) Fling();
     for (int i = 0; i < 90; ++i) World::Step(FRAME);  // their pictures come, and the old ones go
   }
-  double Alive() { return _pictures.Alive(); }
+  double Alive() { return _pictures.PixelsInMemory(); }
 
  private:
   static Node& Prepare() {
@@ -109,7 +109,7 @@ class Row {
 
   Host _host;
   Node& _canvas = Prepare();
-  CountedPictures _pictures{ITextureLoader::MakeForView()};
+  CountingTextureLoader _pictures{ITextureLoader::CreateForView()};
   FurnitureItemListView& _list = Make(_canvas);
   float _way = 0;
 };
@@ -156,10 +156,10 @@ class Garden {
     area.Manipulator.OnTap(first, area.Grid().CoordToPosition(first));
     if (!area.Manipulator.CurrentCoord()) throw std::runtime_error("there is nothing in hand");
 
-    _arrows.Host().SetParent(&World::First<Canvas>()->Host());
+    _arrows.Host().SetParent(&World::FindComponent<Canvas>()->Host());
     _arrows.Initialize();
     _arrows.RequestMoveFurniture = [&area](int x, int y, int z) { area.Manipulator.MoveSelectionBy(x, y, z); };
-    area.Manipulator.Restriction.Changes(
+    area.Manipulator.Restriction.SubscribeToChanges(
         _loads, [this](const AreaEditOperationRestriction& may) { _arrows.ApplyEditMovementRestriction(may); });
   }
   ~Garden() {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
-#include "game/features/garden/FurnitureKinds.h"
+#include "game/features/garden/FurnitureCategories.h"
 #include "game/framework/SetVisible.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -37,7 +37,7 @@ void FurnitureItemView::UpdateData(const DataRef& data) {
   };
   Host().Name = _data->Code;
   _thumb->LoadItem(*_data, _textureLoader);
-  _button->TapSound = FurnitureKinds::FitsGarden(*_data) ? "" : "DisableTap";
+  _button->TapSound = FurnitureCategories::FitsGarden(*_data) ? "" : "DisableTap";
   SetVisible(*_animationLabel, has("animation"));
   SetVisible(*_productionLabel, has("production"));
   UpdateValues();
@@ -48,7 +48,7 @@ void FurnitureItemView::UpdateValues() {
   _thumb->SetValueText(StringUtility::join(_data->UsableQuantity, "/", _data->Quantity()), TextAnchor::LowerRight,
                        UIConstant::FontNameHiragino);
   usable ? _thumb->SetEnableValueTextColor() : _thumb->SetDisableValueTextColor();
-  usable&& FurnitureKinds::FitsGarden(*_data) ? _thumb->SetEnableColor() : _thumb->SetDisableColor();
+  usable&& FurnitureCategories::FitsGarden(*_data) ? _thumb->SetEnableColor() : _thumb->SetDisableColor();
   _data->Unique ? _thumb->HideValue() : _thumb->ShowValue();
   _data->Unique && _data->IsUse ? _thumb->Select() : _thumb->Unselect();
   _thumb->SetFavorite(_data->Favorite());
@@ -235,7 +235,7 @@ void FurnitureItemListView::UpdateFurniture(const FurnitureData& item) {
 
 void FurnitureItemListView::OnDownItem(FurnitureItemView& cell, const Data& item) {
   const bool canPull =
-      FurnitureKinds::FitsGarden(*item) && (FurnitureKinds::IsScenery(*item) || item->UsableQuantity >= 0);
+      FurnitureCategories::FitsGarden(*item) && (FurnitureCategories::IsScenery(*item) || item->UsableQuantity >= 0);
   _pulloutFurnitureData = canPull ? item : nullptr;
   _furnitureItemListBalloon->SetItemData(item);
   PutBalloonOver(cell);
@@ -256,15 +256,15 @@ void FurnitureItemListView::OnUpItem(const Data& item) {
 }
 
 void FurnitureItemListView::Select(const Data& item) {
-  const bool isThere = FurnitureKinds::IsScenery(*item) || item->UsableQuantity > 0;
-  isThere&& FurnitureKinds::FitsGarden(*item) ? OnSelectFurniture(item) : OnRefuseFurniture(item);
+  const bool isThere = FurnitureCategories::IsScenery(*item) || item->UsableQuantity > 0;
+  isThere&& FurnitureCategories::FitsGarden(*item) ? OnSelectFurniture(item) : OnRefuseFurniture(item);
 }
 
 void FurnitureItemListView::OnDragRow(const Pointer& pointer) {
   constexpr float ABOVE_EDGE = 80;
   if (!_pulloutFurnitureData) return;
   const float height = pointer.Position.y / ViewConfiguration::ScreenHeight() * ViewConfiguration::CanvasHeight();
-  const Vec2 way = pointer.Position - pointer.Pressed;
+  const Vec2 way = pointer.Position - pointer.PressPosition;
   const bool isUpwards = way.y > std::abs(way.x);  // else the player moves the row by the upper part of a cell
   if (!isUpwards || height < ViewConfiguration::SafeAreaBottom() + ABOVE_EDGE) return;
   OnPullOutFurniture(std::exchange(_pulloutFurnitureData, nullptr), pointer.Position);

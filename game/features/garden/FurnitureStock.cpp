@@ -1,22 +1,22 @@
 #include "game/features/garden/FurnitureStock.h"
 
-#include "game/features/garden/FurnitureKinds.h"
+#include "game/features/garden/FurnitureCategories.h"
 
 namespace Halvo {
 
-void FurnitureStock::Begin(int furniture, bool hasOtherPortal) {
-  FreeFurniture = MAX_FURNITURE - furniture;
+void FurnitureStock::StartEditing(int furniture, bool hasOtherPortal) {
+  FurnitureCapacity = MAX_FURNITURE - furniture;
   HasOtherPortal = hasOtherPortal;
-  Forget();
+  ClearItems();
   _scenery.clear();  // the last change may not have been saved
 }
 
 void FurnitureStock::Add(const DataList<FurnitureData>& page) {
   for (const Item& item : page) {
-    if (item->IsUse && FurnitureKinds::IsScenery(*item)) _scenery.emplace(item->Category, item->Code);
+    if (item->IsUse && FurnitureCategories::IsScenery(*item)) _scenery.emplace(item->Category, item->Code);
     _items[item->Code] = item;
   }
-  for (const Item& item : page) Refresh(*item);
+  for (const Item& item : page) UpdateCounts(*item);
 }
 
 FurnitureStock::Item FurnitureStock::Find(const std::string& code) const {
@@ -24,33 +24,33 @@ FurnitureStock::Item FurnitureStock::Find(const std::string& code) const {
   return found == _items.end() ? nullptr : found->second;
 }
 
-bool FurnitureStock::IsLaid(const FurnitureData& scenery) const {
+bool FurnitureStock::IsSceneryInUse(const FurnitureData& scenery) const {
   const auto used = _scenery.find(scenery.Category);
   return used != _scenery.end() && used->second == scenery.Code;
 }
 
-int FurnitureStock::Usable(const std::string& code) const {
+int FurnitureStock::UsableCount(const std::string& code) const {
   const Item item = Find(code);
   if (!item) return 0;
-  if (FurnitureKinds::IsScenery(*item)) return item->Quantity() - IsLaid(*item);
+  if (FurnitureCategories::IsScenery(*item)) return item->Quantity() - IsSceneryInUse(*item);
   const auto put = _put.find(code);
   return item->Stock - (put == _put.end() ? 0 : put->second);
 }
 
-void FurnitureStock::Book(const std::string& code, int count) {
+void FurnitureStock::AddPlaced(const std::string& code, int count) {
   _put[code] += count;
-  if (!FurnitureKinds::IsSoil(code)) FreeFurniture -= count;
-  else if (FreeSoil) FreeSoil->Value -= count;
-  if (FurnitureKinds::IsOtherPortal(code)) HasOtherPortal = count > 0;
+  if (!FurnitureCategories::IsSoil(code)) FurnitureCapacity -= count;
+  else if (SoilCapacity) SoilCapacity->Value -= count;
+  if (FurnitureCategories::IsOtherPortal(code)) HasOtherPortal = count > 0;
 }
 
-FurnitureStock::Item FurnitureStock::Choose(const Item& scenery) {
+FurnitureStock::Item FurnitureStock::ToggleScenery(const Item& scenery) {
   std::string& used = _scenery[scenery->Category];
   return Find(std::exchange(used, used == scenery->Code ? "" : scenery->Code));
 }
 
-void FurnitureStock::Refresh(FurnitureData& item) const {
-  item.UsableQuantity = Usable(item.Code);
+void FurnitureStock::UpdateCounts(FurnitureData& item) const {
+  item.UsableQuantity = UsableCount(item.Code);
   if (const auto used = _scenery.find(item.Category); used != _scenery.end()) item.IsUse = used->second == item.Code;
   else if (item.Unique) item.IsUse = item.UsableQuantity < 1;
 }

@@ -13,36 +13,38 @@ class FurnitureStock {
   using Item = std::shared_ptr<FurnitureData>;
 
   static constexpr int MAX_FURNITURE = 500;
-  int FreeFurniture = 0;                           // how many pieces the garden can still take
-  std::shared_ptr<AreaSoilMixCheckData> FreeSoil;  // none: the server hasn't said yet
-  bool HasOtherPortal = false;                     // there can be only one
+  int FurnitureCapacity = 0;                           // how many pieces the garden can still take
+  std::shared_ptr<AreaSoilMixCheckData> SoilCapacity;  // none: the server hasn't said yet
+  bool HasOtherPortal = false;                         // there can be only one
   std::map<std::string, FurnitureDescription> Descriptions;
 
   /// The player begins to change the garden, or has ended it.
-  void Begin(int furniture, bool hasOtherPortal);
-  void End() { _put.clear(); }
+  void StartEditing(int furniture, bool hasOtherPortal);
+  void StopEditing() { _put.clear(); }
 
   /// A page of the list.
   void Add(const DataList<FurnitureData>& page);
   /// One that stands in the garden.
   void Add(const Item& item) { _items[item->Code] = item; }
   /// What was asked for so far. How much was put still counts.
-  void Forget() { _items.clear(); }
+  void ClearItems() { _items.clear(); }
   /// Null if nobody has asked for it.
   Item Find(const std::string& code) const;
 
   /// The garden has it now.
-  bool IsLaid(const FurnitureData& scenery) const;
+  bool IsSceneryInUse(const FurnitureData& scenery) const;
   /// How many of them can still be put.
-  int Usable(const std::string& code) const;
+  int UsableCount(const std::string& code) const;
   /// Before the server has said how much soil there may be, one can try.
-  int FreePlaces(bool isSoil) const { return isSoil ? FreeSoil ? FreeSoil->Value : 1 : FreeFurniture; }
+  int RemainingCapacity(bool isSoil) const {
+    return isSoil ? SoilCapacity ? SoilCapacity->Value : 1 : FurnitureCapacity;
+  }
   /// So many more of them stand in the garden.
-  void Book(const std::string& code, int count);
+  void AddPlaced(const std::string& code, int count);
   /// The garden takes it instead of what it had. What it has, chosen again, counts as unused. Returns the one before.
-  Item Choose(const Item& scenery);
+  Item ToggleScenery(const Item& scenery);
   /// Brings the numbers of the record up to date.
-  void Refresh(FurnitureData& item) const;
+  void UpdateCounts(FurnitureData& item) const;
 
  private:
   std::map<std::string, Item> _items;

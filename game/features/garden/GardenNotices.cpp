@@ -22,24 +22,24 @@ void GardenNotices::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Wea
   };
 }
 
-void GardenNotices::Publish(MethodTable& calls) {
+void GardenNotices::Publish(MethodTable& methods) {
   auto& pond = View().GardeningMenu().FishingInformationButton();
-  calls.Add("OnNotificationCheck", [this](std::shared_ptr<NotificationGardenMenuData> data) {
+  methods.Add("OnNotificationCheck", [this](std::shared_ptr<NotificationGardenMenuData> data) {
     View().GardeningMenu().ShowNotification("gardenmenu_menu");
     Model().NotificationGardenMenuData = std::move(data);
   });
-  calls.Add("OnNotificationCheckFishing", *this, &GardenNotices::OnNotificationCheckFishing);
-  calls.Add("LockFishingButton", [&pond] { pond.SetLockImage(true); });
-  calls.Add("UnlockFishingButton", [&pond] { pond.SetLockImage(false); });
-  calls.Add("IsFishingAbundance", [&pond] { return pond.IsAbundance(); });
-  calls.Add("IsUseChum", [&pond] { return pond.IsUseChum(); });
-  calls.Add("GetFishingAbundanceTerm", [this] { return _fishingAbundanceTerm; });
-  calls.Add("GetFishingAbundanceTimerTxt", [&pond] { return pond.GetAbundanceTimerTxt(); });
+  methods.Add("OnNotificationCheckFishing", *this, &GardenNotices::OnNotificationCheckFishing);
+  methods.Add("LockFishingButton", [&pond] { pond.SetLockImage(true); });
+  methods.Add("UnlockFishingButton", [&pond] { pond.SetLockImage(false); });
+  methods.Add("IsFishingAbundance", [&pond] { return pond.IsAbundance(); });
+  methods.Add("IsUseChum", [&pond] { return pond.IsUseChum(); });
+  methods.Add("GetFishingAbundanceTerm", [this] { return _fishingAbundanceTerm; });
+  methods.Add("GetFishingAbundanceTimerTxt", [&pond] { return pond.GetAbundanceTimerTxt(); });
 
-  calls.Add("MultipleTimeTargetCode", [this] { return View().MultipleTimeView().MultipleTimeTargetCode(); });
-  calls.Add("StartMultipleTime", [this](Multiple data) { UpdateAndShowMultipleTimeView(std::move(data), false); });
-  calls.Add("RequestAbundanceStatus", *this, &GardenNotices::RequestAbundanceStatus);
-  calls.Add("ShowHeaderAlert", [this] {
+  methods.Add("MultipleTimeTargetCode", [this] { return View().MultipleTimeView().MultipleTimeTargetCode(); });
+  methods.Add("StartMultipleTime", [this](Multiple data) { UpdateAndShowMultipleTimeView(std::move(data), false); });
+  methods.Add("RequestAbundanceStatus", *this, &GardenNotices::RequestAbundanceStatus);
+  methods.Add("ShowHeaderAlert", [this] {
     if (IsMultipleTimeShowable()) View().ShowMultipleTimeView(false, true, true);
   });
 }
@@ -123,7 +123,7 @@ void GardenNotices::OnClickFishing() {
   if (const auto seen = std::exchange(Model().FishingTextNotificationData, nullptr)) {
     Pipe(ProjectScene::GlobalUI(), "RequestNotificationUpdate", seen);
   }
-  Tools().HideAllLockBalloon(true);
+  Presenter().HideAllLockBalloon(true);
   if (Main().IsTutorial()) return View().GardeningMenu().FishingInformationButton().ShowLockInfoBalloon();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Map);
   const auto comeBack = [this] {
@@ -146,7 +146,7 @@ void GardenNotices::RequestAbundanceStatus(bool isLogin) {
 void GardenNotices::UpdateAndShowMultipleTimeView(Multiple data, bool isLogin) {
   if (!data) return;
   View().MultipleTimeView().UpdateData(std::move(data));
-  if (!isLogin && IsMultipleTimeShowable()) Tools().ShowMultipleTimeView(false, true);
+  if (!isLogin && IsMultipleTimeShowable()) Presenter().ShowMultipleTimeView(false, true);
 }
 
 bool GardenNotices::IsMultipleTimeShowable() {
@@ -157,7 +157,7 @@ bool GardenNotices::IsMultipleTimeShowable() {
 
 void GardenNotices::ShowMultipleTimeWindow(const AbundanceEventMagnificationData& data) {
   auto& window = View().MultipleTimeWindow();
-  Tools().LockLocalScreen(WINDOW, 0.5f);
+  Presenter().LockLocalScreen(WINDOW, 0.5f);
   window.UpdateData("multiple", data.Effect, data.Code, data.Name, "2times", data.Term);
   window.CloseButton().OnClick([this] { HideMultipleTimeWindow(); });
   window.Show();
@@ -165,7 +165,7 @@ void GardenNotices::ShowMultipleTimeWindow(const AbundanceEventMagnificationData
 
 void GardenNotices::HideMultipleTimeWindow() {
   View().MultipleTimeWindow().Hide();
-  Tools().UnlockLocalScreen(WINDOW);
+  Presenter().UnlockLocalScreen(WINDOW);
 }
 
 REGISTER_COMPONENT(GardenNotices);

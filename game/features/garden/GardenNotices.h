@@ -9,7 +9,7 @@ class GardenNotices final : public AreaUISubPresenter {
  public:
   using AreaUISubPresenter::Initialize;
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void DidEnterArea() override;
   void OnOpenGardeningMenu() override;
   void OnCloseGardeningMenu() override;

@@ -35,9 +35,9 @@ class GardenToolsTest : public UITest {
     UITest::SetUp();
     root = &Node::Create("root").Add<ToolsRoot>();
     Start(World::GlobalOwner(), [] { return Open(); });
-    RunUntil([] { return World::First<AreaUIPresenter>(); });
+    RunUntil([] { return World::FindComponent<AreaUIPresenter>(); });
     RunFrames(3);
-    tools = World::First<AreaUIPresenter>();
+    tools = World::FindComponent<AreaUIPresenter>();
     Call("DidEnterArea");
     Wait(2);
   }

@@ -203,7 +203,7 @@ NotificationBalloon* GardeningMenuView::Badge(std::string_view key) const {
 void GardeningMenuView::ShowNotification(std::string_view key) {
   auto* const badge = Badge(key);
   if (!badge) return;
-  badge->Host().Get<Canvas>()->JoinAbove();  // else the skeletons of all buttons would hide it
+  badge->Host().Get<Canvas>()->InheritSorting();  // else the skeletons of all buttons would hide it
   badge->ShowUIMotion();
 }
 

@@ -31,26 +31,26 @@ void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, We
   View().UsableItems().DecideUseItem = [this](Item item) { EnterItemMode(std::move(item)); };
 }
 
-void GardeningModes::Publish(MethodTable& calls) {
-  calls.Add("OnClickPlantModeButton", *this, &GardeningModes::SetPlantMode);
-  calls.Add("OnClickWaterModeButton", *this, &GardeningModes::OnClickWaterModeButton);
-  calls.Add("OnClickHarvestModeButton", *this, &GardeningModes::OnClickHarvestModeButton);
-  calls.Add("OnClickHelpModeButton", *this, &GardeningModes::OnClickHelpModeButton);
-  calls.Add("OnEndShowPlantList", *this, &GardeningModes::CancelSelectPlantItem);
-  calls.Add("TryEnterItemMode", *this, &GardeningModes::TryEnterItemMode);
-  calls.Add("EnterItemMode", [this](Item item, Plant) { EnterItemMode(std::move(item)); });
-  calls.Add("SetSelectMode", [this](Plant plant, Vec3, float) {
+void GardeningModes::Publish(MethodTable& methods) {
+  methods.Add("OnClickPlantModeButton", *this, &GardeningModes::SetPlantMode);
+  methods.Add("OnClickWaterModeButton", *this, &GardeningModes::OnClickWaterModeButton);
+  methods.Add("OnClickHarvestModeButton", *this, &GardeningModes::OnClickHarvestModeButton);
+  methods.Add("OnClickHelpModeButton", *this, &GardeningModes::OnClickHelpModeButton);
+  methods.Add("OnEndShowPlantList", *this, &GardeningModes::CancelSelectPlantItem);
+  methods.Add("TryEnterItemMode", *this, &GardeningModes::TryEnterItemMode);
+  methods.Add("EnterItemMode", [this](Item item, Plant) { EnterItemMode(std::move(item)); });
+  methods.Add("SetSelectMode", [this](Plant plant, Vec3, float) {
     if (plant) SetSelectMode(*plant);
   });
-  calls.Add("AskAnew", [this] {
+  methods.Add("AskAnew", [this] {
     if (View().UsableItems().IsActive()) RequestUsableInstant();
   });
   auto& bar = View().GardeningUI();
-  calls.Add("EnableDecideButton", [&bar] { bar.EnableDecideButton(); });
-  calls.Add("DisableDecideButton", [&bar] { bar.DisableDecideButton(); });
-  calls.Add("AlertItemMaxCount", [&bar] { bar.AlertItemMaxCount(); });
-  calls.Add("ShowGardeninguUIDiscriprion", [&bar] { bar.ShowDiscription(); });
-  calls.Add("HideGardeninguUIDiscriprion", [&bar] { bar.HideDiscription(); });
+  methods.Add("EnableDecideButton", [&bar] { bar.EnableDecideButton(); });
+  methods.Add("DisableDecideButton", [&bar] { bar.DisableDecideButton(); });
+  methods.Add("AlertItemMaxCount", [&bar] { bar.AlertItemMaxCount(); });
+  methods.Add("ShowGardeninguUIDiscriprion", [&bar] { bar.ShowDiscription(); });
+  methods.Add("HideGardeninguUIDiscriprion", [&bar] { bar.HideDiscription(); });
 }
 
 // ---- the end of each
@@ -64,7 +64,7 @@ void GardeningModes::Decide(SelectMode mode) {
     case SelectMode::Help: Pipe(Garden(), "DecideHelp"); break;
     default: Pipe(Garden(), "DecideItem", _itemData);
   }
-  Tools().SetNormalMode(false);
+  Presenter().SetNormalMode(false);
 }
 
 void GardeningModes::End(SelectMode mode) {
@@ -75,20 +75,20 @@ void GardeningModes::End(SelectMode mode) {
     case SelectMode::Help: Pipe(Garden(), "CancelHelp"); break;
     default: Pipe(Garden(), "CancelItem");
   }
-  Tools().SetNormalMode(false);
+  Presenter().SetNormalMode(false);
 }
 
 // ---- planting
 
 void GardeningModes::SetPlantMode() {
   Pipe(Garden(), "StartSelectPlant");
-  Tools().SetModeAlone(SelectMode::ShowPlantList);
+  Presenter().SetExclusiveMode(SelectMode::ShowPlantList);
   Host().Get<PlantChoice>()->ShowPlantList();
   ShowTutorial(Model().IsShowedPlantTutorial);
 }
 
 void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
-  Tools().SetMode(SelectMode::Plant);
+  Presenter().SetMode(SelectMode::Plant);
   Model().PlantPrice = plant->Price ? plant->Price->Coin : 0;
   View().PlantList().HideUIMotion(true);
   View().GardeningUI().SelectedItemCount().Show();
@@ -100,20 +100,20 @@ void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
 
 void GardeningModes::CancelSelectPlantItem() {
   Pipe(Garden(), "EndSelectPlant");
-  Tools().SetNormalMode(false);
+  Presenter().SetNormalMode(false);
 }
 
 // ---- watering and harvesting
 
 void GardeningModes::SetWaterMode() {
   RequestUsableInstant();
-  Tools().SetModeAlone(SelectMode::Water);
+  Presenter().SetExclusiveMode(SelectMode::Water);
   ShowTutorial(Model().IsShowedWaterTutorial);
 }
 
 void GardeningModes::SetHarvestMode() {
   RequestUsableInstant();
-  Tools().SetModeAlone(SelectMode::Harvest);
+  Presenter().SetExclusiveMode(SelectMode::Harvest);
   ShowTutorial(Model().IsShowedHarvestTutorial);
 }
 
@@ -152,7 +152,7 @@ void GardeningModes::OnClickHelpModeButton() {
 }
 
 void GardeningModes::SetHelpMode() {
-  Tools().SetModeAlone(SelectMode::Help);
+  Presenter().SetExclusiveMode(SelectMode::Help);
   View().OtherAreaMenu().HideUIMotion(true);
   if (!LocalPreferences::IsFirstHelp.Get()) return;
   ShowHelp();
@@ -172,7 +172,7 @@ void GardeningModes::HelpPlant(const PlantStatusData& plant) {
 }
 
 void GardeningModes::RefuseHelp(const PlantStatusData& plant, std::string why) {
-  Tools().SetMode(SelectMode::Select);
+  Presenter().SetMode(SelectMode::Select);
   Pipe(Garden(), "SingleSelect", plant.Coord);
   ShowPlantError(plant, std::move(why));
 }
@@ -208,7 +208,7 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
           if (then) then();
         }},
        // The root presenter would take the refusal for one of the garden's work, and drop the plants that are chosen.
-       {*this, [this](const VeskClientException& error) { RequestError(error, Main()).Tell(); }});
+       {*this, [this](const VeskClientException& error) { RequestError(error, Main()).Report(); }});
 }
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
@@ -226,7 +226,7 @@ void GardeningModes::EnterItemMode(Item item) {
   if (!item) return;
   if (item->Quantity < 1) ShowErrorToast("アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
   _itemData = item;
-  Tools().SetModeAlone(SelectMode::Item, item);
+  Presenter().SetExclusiveMode(SelectMode::Item, item);
   View().GardeningUI().UseItemCategory = item->Category;
   Pipe(ProjectScene::GlobalUI(), "SetUseSoilItemData", item);
   ShowItemTutorial(item->Code);
@@ -267,7 +267,7 @@ static std::string ManualPage(SelectMode mode, std::string_view itemCategory) {
 
 void GardeningModes::ShowHelp() {
   auto& bar = View().GardeningUI();
-  OpenManual(bar.ModeHintButton().Host(), ManualPage(bar.GardeningMode(), bar.UseItemCategory), HintOrder());
+  OpenManual(bar.ModeHintButton().Host(), ManualPage(bar.GardeningMode(), bar.UseItemCategory), HintSortingOrder());
 }
 
 REGISTER_COMPONENT(GardeningModes);

@@ -13,7 +13,7 @@ class GardeningModes final : public AreaUISubPresenter {
  public:
   using AreaUISubPresenter::Initialize;
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   /// One of the plants in the list.
   void OnSelectedPlant(std::shared_ptr<GardeningItemData> plant);

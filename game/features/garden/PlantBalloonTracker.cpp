@@ -6,34 +6,34 @@
 
 namespace Halvo {
 
-void PlantBalloonTracker::Publish(MethodTable& calls) {
+void PlantBalloonTracker::Publish(MethodTable& methods) {
   auto& balloon = View().SelectedPlantInfoBalloon();
   auto& count = View().GardeningUI().SelectedItemCount();
-  calls.Add("SetPutPlantStatus", [&](std::shared_ptr<GardeningItemData> plant) {
+  methods.Add("SetPutPlantStatus", [&](std::shared_ptr<GardeningItemData> plant) {
     count.Show();
     if (plant) balloon.SetPlantData(std::move(plant));
   });
   using Plant = std::shared_ptr<PlantStatusData>;
-  calls.Add("SetCurrentSelectedPlantStatus", [&, this](Plant plant, Vec2, float) {
+  methods.Add("SetCurrentSelectedPlantStatus", [&, this](Plant plant, Vec2, float) {
     count.Show();
     if (plant) balloon.SetPlantData(std::move(plant), Main().IsSelfArea());
   });
-  calls.Add("SetCurrentSelectedPlantErrorStatus",
-            [&, this](Plant plant, Vec2, float, std::string errorTxt, std::optional<double> nextWaterTime) {
-              count.Show();
-              if (plant) balloon.SetPlantData(std::move(plant), Main().IsSelfArea());
-              balloon.SetError(errorTxt, nextWaterTime);
-            });
-  calls.Add("IsEqualPlantStatusPosition", [&](Vec3 pos) { return balloon.ShowPositionCoord == pos; });
-  calls.Add("IsShowPlantStatus", [&] { return !balloon.IsHide; });
-  calls.Add("OnHideSelectedPlantInfoBalloon", [&] { balloon.Hide(); });
-  calls.Add("OnSelectedPlantErrorInfoBalloon", [&](std::string errorTxt) { balloon.SetError(errorTxt, {}); });
-  calls.Add("SetAreaSelectedCount", *this, &PlantBalloonTracker::SetAreaSelectedCount);
-  calls.Add("UpdateSelectedPlantInfoBalloonPosition", *this,
-            &PlantBalloonTracker::UpdateSelectedPlantInfoBalloonPosition);
-  calls.Add("OnMoveCamera", *this, &PlantBalloonTracker::OnMoveCamera);
-  calls.Add("ShowWillPlantBalloon", [this] { ShowWillPlantBalloon(false); });
-  calls.Add("HideWillPlantBalloon", [this] { View().WillPlantBalloon().Hide(); });
+  methods.Add("SetCurrentSelectedPlantErrorStatus",
+              [&, this](Plant plant, Vec2, float, std::string errorTxt, std::optional<double> nextWaterTime) {
+                count.Show();
+                if (plant) balloon.SetPlantData(std::move(plant), Main().IsSelfArea());
+                balloon.SetError(errorTxt, nextWaterTime);
+              });
+  methods.Add("IsEqualPlantStatusPosition", [&](Vec3 pos) { return balloon.ShowPositionCoord == pos; });
+  methods.Add("IsShowPlantStatus", [&] { return !balloon.IsHide; });
+  methods.Add("OnHideSelectedPlantInfoBalloon", [&] { balloon.Hide(); });
+  methods.Add("OnSelectedPlantErrorInfoBalloon", [&](std::string errorTxt) { balloon.SetError(errorTxt, {}); });
+  methods.Add("SetAreaSelectedCount", *this, &PlantBalloonTracker::SetAreaSelectedCount);
+  methods.Add("UpdateSelectedPlantInfoBalloonPosition", *this,
+              &PlantBalloonTracker::UpdateSelectedPlantInfoBalloonPosition);
+  methods.Add("OnMoveCamera", *this, &PlantBalloonTracker::OnMoveCamera);
+  methods.Add("ShowWillPlantBalloon", [this] { ShowWillPlantBalloon(false); });
+  methods.Add("HideWillPlantBalloon", [this] { View().WillPlantBalloon().Hide(); });
 }
 
 void PlantBalloonTracker::SetAreaSelectedCount(int count, std::optional<int> maxCount) {
@@ -58,7 +58,7 @@ void PlantBalloonTracker::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2
   const Vec2 place = ViewConfiguration::ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
-  balloon.LeanFrom(SelfAvatarPlace().x - place.x);  // who works there stands beside the plant
+  balloon.LeanAwayFrom(SelfAvatarPlace().x - place.x);  // who works there stands beside the plant
   _rise = cameraZoomRate * 70;
   _tip = {place.x, _rise - place.y};
   PlaceBalloon();
@@ -68,7 +68,7 @@ void PlantBalloonTracker::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2
 void PlantBalloonTracker::PlaceBalloon() {
   auto& balloon = View().SelectedPlantInfoBalloon();
   const float plant = _tip.y - _rise;
-  balloon.SetPosition(_tip.x, std::min(_tip.y, std::max(plant, 0.f) - balloon.Reach()));
+  balloon.SetPosition(_tip.x, std::min(_tip.y, std::max(plant, 0.f) - balloon.HeightAboveTip()));
 }
 
 Vec2 PlantBalloonTracker::SelfAvatarPlace() const {

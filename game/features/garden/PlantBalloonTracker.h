@@ -7,7 +7,7 @@ namespace Halvo {
 /// The garden says where they are.
 class PlantBalloonTracker final : public AreaUISubPresenter {
  public:
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   /// While plants are put. Without force only until the first one is chosen.
   void ShowWillPlantBalloon(bool force);
 

@@ -54,7 +54,7 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   return *this;
 }
 
-float SelectedPlantInfoBalloon::Reach() const {
+float SelectedPlantInfoBalloon::HeightAboveTip() const {
   const float band = _errorIcon->IsActive() ? _errorIcon->Height() / 2 : 0,
               mark = _questTaskContainer->IsActive() ? _questTaskContainer->Y() : 0;
   return Height() + std::max(band, mark);
@@ -239,8 +239,8 @@ void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
 void WillPlantBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
   using URL = URLConfiguration;
   IsHide = false;
-  Pictures::Exchange(*_thumbnail, {URL::GetItemThumbnailURL(*plant, true), URL::GetItemThumbnailURL(*plant, false)},
-                     _textureLoader, {}, [this] { _thumbnail->SetImage(nullptr); });
+  Pictures::Replace(*_thumbnail, {URL::GetItemThumbnailURL(*plant, true), URL::GetItemThumbnailURL(*plant, false)},
+                    _textureLoader, {}, [this] { _thumbnail->SetImage(nullptr); });
 }
 
 void WillPlantBalloon::Hide() {

@@ -29,9 +29,9 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
   void Hide() override;
   /// From its tip to the top of what stands over it.
-  float Reach() const;
+  float HeightAboveTip() const;
   /// To the other side of its tip than what lies so far from it, from the next place on.
-  void LeanFrom(float aside) { _lean = aside < 0 ? CORNER : aside > 0 ? 1 - CORNER : MIDDLE; }
+  void LeanAwayFrom(float aside) { _lean = aside < 0 ? CORNER : aside > 0 ? 1 - CORNER : MIDDLE; }
   /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
   using BaseUIComponent::SetPosition;
   SelectedPlantInfoBalloon& SetPosition(Vec2 tip) override;

@@ -18,10 +18,11 @@ void PlantChoice::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakR
   _plants.OnFailed = [this] { View().PlantList().ForgetRequest(); };
 }
 
-void PlantChoice::Publish(MethodTable& calls) {
-  calls.Add("HidePlantList", [this] { View().PlantList().HideUIMotion(true); });
-  calls.Add("ResetPlantList", *this, &PlantChoice::ResetPlantList);
-  calls.Add("RequestPlantList", [this](std::string category, int page) { page > 1 ? _plants.More() : Open(category); });
+void PlantChoice::Publish(MethodTable& methods) {
+  methods.Add("HidePlantList", [this] { View().PlantList().HideUIMotion(true); });
+  methods.Add("ResetPlantList", *this, &PlantChoice::ResetPlantList);
+  methods.Add("RequestPlantList",
+              [this](std::string category, int page) { page > 1 ? _plants.More() : Open(category); });
 }
 
 void PlantChoice::WillEnterArea() {

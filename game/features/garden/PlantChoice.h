@@ -10,7 +10,7 @@ class PlantChoice final : public AreaUISubPresenter {
  public:
   using AreaUISubPresenter::Initialize;
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void WillEnterArea() override;
   void OnNormalMode() override;
 

@@ -139,7 +139,7 @@ void PlantListView::Refresh() {
 }
 
 void PlantListView::ForgetRequest() {
-  _searchBackground->Forget();
+  _searchBackground->ForgetWord();
   _pageController->ForgetRequest();
   _pageController->Scroll().UnLock(true);
 }

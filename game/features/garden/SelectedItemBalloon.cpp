@@ -2,7 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/ComponentRegistry.h"
-#include "game/features/garden/FurnitureKinds.h"
+#include "game/features/garden/FurnitureCategories.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -35,7 +35,7 @@ void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQua
   Motion::Cancel(_pullOutArrow->Host(), Channel::Scale);
   _pullOutArrow->Host().SetScale({1, 1});
   const bool isLeft = usableQuantity > 0 && enableQuantity > 0;
-  isLeft && !FurnitureKinds::IsPortal(SelectedItemCode) ? EnablePullOut() : DisablePullOut();
+  isLeft && !FurnitureCategories::IsPortal(SelectedItemCode) ? EnablePullOut() : DisablePullOut();
 }
 
 void SelectedItemBalloon::EnablePullOut() {

@@ -17,9 +17,9 @@ int GemsOf(const std::shared_ptr<UserStatusData>& status) {
 
 }  // namespace
 
-void GemShopPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &GemShopPresenter::Open);
+void GemShopPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &GemShopPresenter::Open);
 }
 
 void GemShopPresenter::OnInitialize() {

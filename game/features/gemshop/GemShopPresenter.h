@@ -14,7 +14,7 @@ class GemShopPresenter final : public BasePresenter {
 
   void Open();
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -14,7 +14,7 @@ class GemShopTest : public SceneTest {
   void Open(const std::string& products) {
     Answers["payment.products"] = products;
     SceneTest::Open("GemShop", "Open");
-    view = World::First<GemShopView>();
+    view = World::FindComponent<GemShopView>();
   }
   std::vector<GemShopProductView*> Products() const { return view->Host().FindAllInSubtree<GemShopProductView>(false); }
   /// All texts of the card that are seen, in their order.
@@ -79,7 +79,7 @@ TEST_F(GemShopTest, BalancesOverAMillionAreCutShort) {
   Open(R"({"list":[]})");
   const auto gems = [&](int count) {
     view->UpdateGem(count);
-    return World::Named("gemBar")->Find("value/valueText")->Get<YRText>()->Text();
+    return World::FindNode("gemBar")->Find("value/valueText")->Get<YRText>()->Text();
   };
   EXPECT_EQ(gems(1000000), "1,000,000");
   EXPECT_EQ(gems(1000001), "1,000,000+");

@@ -9,11 +9,11 @@ namespace Halvo {
 static constexpr int BASE = int(SceneCanvas::Faq::Base);
 static constexpr float DIM = 0.5f;
 
-void FaqPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &FaqPresenter::Open);
-  calls.Add("OpenManualPage", *this, &FaqPresenter::OpenManualPage);
-  calls.Add("OpenQAPage", *this, &FaqPresenter::OpenQAPage);
+void FaqPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &FaqPresenter::Open);
+  methods.Add("OpenManualPage", *this, &FaqPresenter::OpenManualPage);
+  methods.Add("OpenQAPage", *this, &FaqPresenter::OpenQAPage);
 }
 
 void FaqPresenter::OnInitialize() {

@@ -11,7 +11,7 @@ class FaqPresenter final : public BasePresenter {
   std::string SceneName() const override { return "Faq"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Open();
   void OpenManualPage(const std::string& code, float delay);

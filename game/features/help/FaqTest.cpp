@@ -51,7 +51,7 @@ class FaqTest : public SceneTest {
     }
     return ToJson(list);
   }
-  static Node& Part(const char* name) { return *World::Named(name); }
+  static Node& Part(const char* name) { return *World::FindNode(name); }
   static std::string Title() { return Part("titleText").Get<YRText>()->Text(); }
   bool IsClosed() const { return !Main->IsLoadedScene(ProjectScene::Faq()); }
   void Close() {

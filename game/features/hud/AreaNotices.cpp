@@ -90,20 +90,20 @@ void AreaNotices::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loade
   });
 }
 
-void AreaNotices::Publish(MethodTable& calls) {
-  calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
-  calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
+void AreaNotices::Publish(MethodTable& methods) {
+  methods.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
+  methods.Add("ShowGardenMemoView", [this](std::string text, float delay) {
     const bool isWriting = Input::Focus() != nullptr;
     if (!_hasRoom || isWriting || !HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
     _gardenMemoView->SetText(std::move(text));
     _gardenMemoView->ShowUIMotion(delay);
   });
-  calls.Add("HideGardenMemoView", [this](bool doMotion) { _gardenMemoView->HideUIMotion(doMotion); });
-  calls.Add("ShowAreaFullPeople", [this] { _full.Open(*_chatEnterErrorView, FRAME); });
-  calls.Add("IsShowConfirmAreaUpdateWindow", [this] { return _refresh.IsOpen(); });
-  calls.Add("ShowConfirmAreaUpdateWindow", *this, &AreaNotices::ShowConfirmAreaUpdateWindow);
-  calls.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
-  calls.Add("CancelPlayingModeFromOtherUserAreaSave", [this] {
+  methods.Add("HideGardenMemoView", [this](bool doMotion) { _gardenMemoView->HideUIMotion(doMotion); });
+  methods.Add("ShowAreaFullPeople", [this] { _full.Open(*_chatEnterErrorView, BASE_CANVAS); });
+  methods.Add("IsShowConfirmAreaUpdateWindow", [this] { return _refresh.IsOpen(); });
+  methods.Add("ShowConfirmAreaUpdateWindow", *this, &AreaNotices::ShowConfirmAreaUpdateWindow);
+  methods.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
+  methods.Add("CancelPlayingModeFromOtherUserAreaSave", [this] {
     CloseChatAndVisitorList();
     CancelPlayingMode();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
@@ -115,7 +115,7 @@ void AreaNotices::SetMode(SelectMode mode) {
   if (begins || !HasRoomForMemo(mode)) HideMemo();
 }
 
-void AreaNotices::SetRoom(bool isThere) {
+void AreaNotices::SetOwnerPictureVisible(bool isThere) {
   _hasRoom = isThere;
   if (!isThere) HideMemo();
 }
@@ -139,7 +139,7 @@ void AreaNotices::OnClickName() {
 void AreaNotices::ShowConfirmAreaUpdateWindow() {
   if (_refresh.IsOpen()) return;
   ClosePulledUpPanels(Main(), true, true);  // they would lie over it
-  _refresh.Open(*_areaRefreshView, FRAME);
+  _refresh.Open(*_areaRefreshView, BASE_CANVAS);
 }
 
 /// Tells whether there was a question.

@@ -59,12 +59,12 @@ class AreaNotices final : public HudSubPresenter {
   Callback<void()> CloseChatAndVisitorList;
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
   /// The owner's words go when something else takes their place.
   void SetMode(SelectMode mode);
   /// Whether the owner's picture is there, beside which the words stand.
-  void SetRoom(bool isThere);
+  void SetOwnerPictureVisible(bool isThere);
   void HideMemo() { _gardenMemoView->HideUIMotion(false); }
   void Hide();
 

@@ -11,19 +11,19 @@ TEST_F(SceneTest, TheFrameAroundAGardenGoesOnWhateverTheLineDoes) {
   Open("GlobalUI", "WillEnterArea", true);
   Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
   Wait(3);
-  TRMenuView& menu = *World::First<GlobalUIView>()->TrMenu;
+  TRMenuView& menu = *World::FindComponent<GlobalUIView>()->TrMenu;
   ModeUtility::CurrentAreaMode = SelectMode::Playing;  // with others
   menu.ShowAreaPlayingModeButton();
   Wait(1);
-  const auto& actions = World::First<HudVisitors>()->MiniProfile().Actions;
+  const auto& actions = World::FindComponent<HudVisitors>()->MiniProfile().Actions;
   const auto somebody = std::make_shared<AreaUserProfileGetData>();
   somebody->Code = "mame01";
   const auto confirm = [&](const Callback<void(VisitorActions::User)>& wish) {
     wish(somebody);
     Wait(1);
-    Tap(*World::First<ChatUserConductView>()->SubmitButton);
+    Tap(*World::FindComponent<ChatUserConductView>()->SubmitButton);
   };
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"area.user.profile.list", [&] { Tap(*menu.AreaUserListButton); }},
       {"area.user.profile.get", [&] { Call("ShowUserMiniProfile", "mame01"); }},
       {"friend.request", [&] { confirm(actions.OnTappedRequestFriend); }},
@@ -32,16 +32,16 @@ TEST_F(SceneTest, TheFrameAroundAGardenGoesOnWhateverTheLineDoes) {
       {"chat.status", [&] { Tap(*menu.ChatButton); }},
       {"user.action.list",
        [&] {
-         if (auto* const photo = World::First<AreaCameraView>()) photo->OnClose();
+         if (auto* const photo = World::FindComponent<AreaCameraView>()) photo->OnClose();
          Wait(1);
          Tap(*menu.CameraButton);
        }},
       {"chat.agreement.agree",
        [&] {
          Answers["chat.status"] = R"({"isAvailable":true,"isAgree":false})";
-         if (!World::First<ChatAgreementView>()) Tap(*menu.ChatButton);
+         if (!World::FindComponent<ChatAgreementView>()) Tap(*menu.ChatButton);
          Wait(0.5);
-         Tap(*World::First<ChatAgreementView>()->SubmitButton);
+         Tap(*World::FindComponent<ChatAgreementView>()->SubmitButton);
        }},
   });
   ModeUtility::CurrentAreaMode = SelectMode::Normal;

@@ -59,8 +59,8 @@ void Chat::BindWindows() {
   });
 }
 
-void Chat::Publish(MethodTable& calls) {
-  calls.Add("UpdateChatTalkList", [this](std::shared_ptr<AreaUserTalkData> data) {
+void Chat::Publish(MethodTable& methods) {
+  methods.Add("UpdateChatTalkList", [this](std::shared_ptr<AreaUserTalkData> data) {
     if (!data) return;
     _chatTalkListView->UpdateData(*data);
     const auto self = Main().GetSelfAvatarData();
@@ -70,8 +70,8 @@ void Chat::Publish(MethodTable& calls) {
     const std::string back = std::exchange(_givenBack, {});  // something else was refused
     if (!back.empty() && _input->GetInputText() == back) _input->SetInputText("");
   });
-  calls.Add("GiveBackTalk", *this, &Chat::GiveBack);
-  calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
+  methods.Add("GiveBackTalk", *this, &Chat::GiveBack);
+  methods.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
     if (data) _chatTalkListView->RemoveTalk(data->TalkId);
   });
 }
@@ -102,7 +102,7 @@ Task<> Chat::AskWhetherAllowed() {
   if (status->IsAvailable || why == "noagreement") co_return ShowAgreement(true);
   if (why != "unavailable" && why != "suspended") co_return;
   _chatInfoView->UpdateData(*status->Detail);
-  _refusal.Open(*_chatInfoView, FRAME);
+  _refusal.Open(*_chatInfoView, BASE_CANVAS);
 }
 
 void Chat::ShowAgreement(bool canAgree) {
@@ -131,7 +131,7 @@ bool Chat::EndTyping() {
 }
 
 void Chat::OnEndEdit(const std::string& message) {
-  if (!EndTyping() || message.empty() || Window::IsLeaving()) return;  // who goes has not said it yet
+  if (!EndTyping() || message.empty() || Window::IsQuitting()) return;  // who goes has not said it yet
   _input->SetInputText("");
   if (Unicode::IsBlank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
   SendOnly(AreaUserTalkCommand{.Message = message});

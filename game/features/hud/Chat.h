@@ -9,7 +9,7 @@ namespace Halvo {
 class Chat final : public HudSubPresenter {
  public:
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   /// The menu's chat button. The first time the server is asked whether the player may.
   void OnClickChatButton();

@@ -53,7 +53,7 @@ void ChatReportWindow::UpdateData(const AreaUserProfileGetData& user) {
 }
 
 void ChatReportWindow::Clear() {
-  ReportReasons::Offer(*_resultPulldown);
+  ReportReasons::FillPulldown(*_resultPulldown);
   _input->SetInputText("");
   _check->Unselect();
   InputValidate();

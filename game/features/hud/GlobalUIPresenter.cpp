@@ -34,48 +34,48 @@ void GlobalUIPresenter::Close() {
   _recovery->Close();
 }
 
-void GlobalUIPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  for (HudSubPresenter* topic : Topics()) topic->Publish(calls);
-  _drops->Publish(calls);
+void GlobalUIPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  for (HudSubPresenter* topic : Topics()) topic->Publish(methods);
+  _drops->Publish(methods);
 
-  calls.Add("WillEnterArea", *this, &GlobalUIPresenter::WillEnterArea);
-  calls.Add("DidEnterArea", *this, &GlobalUIPresenter::DidEnterArea);
-  calls.Add("RecoveryEnterArea", *this, &GlobalUIPresenter::RecoveryEnterArea);
-  calls.Add("ShowUIMotion", [this] {
-    _notices->SetRoom(true);
+  methods.Add("WillEnterArea", *this, &GlobalUIPresenter::WillEnterArea);
+  methods.Add("DidEnterArea", *this, &GlobalUIPresenter::DidEnterArea);
+  methods.Add("RecoveryEnterArea", *this, &GlobalUIPresenter::RecoveryEnterArea);
+  methods.Add("ShowUIMotion", [this] {
+    _notices->SetOwnerPictureVisible(true);
     _view->ShowUIMotion(false);
   });
-  calls.Add("ShowTRMenuMotion", *_view, &GlobalUIView::ShowTRMenuMotion);
-  calls.Add("HideUIMotion", [this](bool isHideTRMenuUI) {
-    _notices->SetRoom(false);
+  methods.Add("ShowTRMenuMotion", *_view, &GlobalUIView::ShowTRMenuMotion);
+  methods.Add("HideUIMotion", [this](bool isHideTRMenuUI) {
+    _notices->SetOwnerPictureVisible(false);
     _visitors->MiniProfile().HideUIMotion(UserMiniProfileView::SECONDS);
     _view->HideUIMotion(isHideTRMenuUI);
   });
-  calls.Add("SetMode", [this](SelectMode mode) {
+  methods.Add("SetMode", [this](SelectMode mode) {
     _status->SetMode(mode);
     _notices->SetMode(mode);
   });
-  calls.Add("GoBack", [this] {
+  methods.Add("GoBack", [this] {
     const bool isPlaying = ModeUtility::CurrentAreaMode == SelectMode::Playing;
     const bool isMenuOpen = _view->MainMenu->IsMenuOpen();
     if (isPlaying) OnClickPlayingModeButton();
     else if (isMenuOpen) _openings->CloseMenu(0);
     return isPlaying || isMenuOpen;
   });
-  calls.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
-  calls.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);
+  methods.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
+  methods.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);
 
-  calls.Add("SetCommunicationEnable", *this, &GlobalUIPresenter::SetCommunicationEnable);
+  methods.Add("SetCommunicationEnable", *this, &GlobalUIPresenter::SetCommunicationEnable);
   TRMenuView& menu = *_view->TrMenu;
-  calls.Add("SetAreaUserCount", [this, &menu](int count) {
+  methods.Add("SetAreaUserCount", [this, &menu](int count) {
     menu.SetAreaUserCount(count);
     _visitors->RefreshVisitorList();
   });
-  calls.Add("ChangeChatUI", menu, &TRMenuView::ChangeChatUI);
-  calls.Add("ShowChatUIBalloon", menu, &TRMenuView::ShowChatUIBalloon);
-  calls.Add("ShowEventClearShareBalloon", menu, &TRMenuView::ShowEventClearShareBalloon);
-  calls.Add("HideEventClearShareBalloon", menu, &TRMenuView::HideEventClearShareBalloon);
+  methods.Add("ChangeChatUI", menu, &TRMenuView::ChangeChatUI);
+  methods.Add("ShowChatUIBalloon", menu, &TRMenuView::ShowChatUIBalloon);
+  methods.Add("ShowEventClearShareBalloon", menu, &TRMenuView::ShowEventClearShareBalloon);
+  methods.Add("HideEventClearShareBalloon", menu, &TRMenuView::HideEventClearShareBalloon);
 }
 
 // ---- who hears of what
@@ -117,12 +117,12 @@ void GlobalUIPresenter::ConnectStatus() {
 
   TRMenuView& top = *_view->TrMenu;
   top.CameraButton->OnClick([this] { _photo->OnClickCameraButton(); });
-  _photo->WillOpen = [this, &top] {
+  _photo->OnBeforeOpen = [this, &top] {
     top.HideEventClearShareBalloon();
     _chat->HideTalkList();
   };
-  _photo->EventIsOver = [&top] { top.HideEventClearShareBalloon(); };
-  _photo->WillShoot = [this] { _notices->Hide(); };
+  _photo->OnEventOver = [&top] { top.HideEventClearShareBalloon(); };
+  _photo->OnBeforeCapture = [this] { _notices->Hide(); };
   _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
   _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(true); };
@@ -144,7 +144,7 @@ void GlobalUIPresenter::ConnectDrops() {
 
 void GlobalUIPresenter::WillEnterArea(bool) {
   _notices->HideMemo();
-  _notices->SetRoom(true);
+  _notices->SetOwnerPictureVisible(true);
   _view->TrMenu->HideAreaPlayingModeButton(true);
   _view->HideUIMotion(true);
   _view->TrMenu->HideEventClearShareBalloon();

@@ -21,7 +21,7 @@ class GlobalUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _status, _recovery, _photo, _drops);

@@ -34,10 +34,10 @@ class Hud {
  public:
   Hud() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
+    RegisterSoundTypes(ComponentRegistry::Instance());
     _root = All.Add<MainPresenterMock>();
     Start(All, [this]() -> Task<> { _scene = co_await Scenes::Load("GlobalUI"); });
     while (!_root->IsLoadedScene(ProjectScene::GlobalUI())) World::Step(FRAME);
@@ -79,7 +79,7 @@ class Crowd : public Hud {
     const auto coins = std::make_shared<DropData>();
     coins->Type = "coin";
     coins->Value = 99999;
-    auto& burst = *World::First<DropBurst>();
+    auto& burst = *World::FindComponent<DropBurst>();
     while (burst.DropCount() < DROPS) burst.ShowDropItem({coins}, 568, 200, 0, false);
     Play(45);
     if (burst.DropCount() < DROPS) throw std::logic_error("they have gone already");
@@ -169,8 +169,8 @@ const Bench::Row STALL("drops-stall", [] {
 const Bench::Row LINE("chat-line", [] {
   constexpr size_t LINES = ChatTalkListView::HISTORY_MAX_COUNT;
   Hud hud;
-  World::First<Chat>()->ShowTalkList();
-  auto& list = *World::First<ChatTalkListView>();
+  World::FindComponent<Chat>()->ShowTalkList();
+  auto& list = *World::FindComponent<ChatTalkListView>();
   AreaUserTalkData talk;
   talk.Name = "まめたろう";
   int tomatoes = 0;

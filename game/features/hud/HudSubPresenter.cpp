@@ -13,10 +13,10 @@ void HudSubPresenter::OpenPopup(BaseUIComponent& lock, BaseUIComponent& popup) {
 
 void HudSubPresenter::ClosePopup(BaseUIComponent& lock, BaseUIComponent& popup) {
   popup.Hide();
-  FreeBelowPopups(lock);
+  UnlockBehindPopups(lock);
 }
 
-void HudSubPresenter::FreeBelowPopups(BaseUIComponent& lock) {
+void HudSubPresenter::UnlockBehindPopups(BaseUIComponent& lock) {
   if (std::ranges::none_of(lock.Host().Children(), &Node::Active)) lock.Hide();
 }
 

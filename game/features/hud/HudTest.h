@@ -12,16 +12,16 @@ namespace Halvo {
 class HudTest : public UITest {
  protected:
   struct Root final : MainPresenterMock {
-    std::string heard;
-    std::shared_ptr<ServerRequestCommand> asked;  // the last one
-    std::vector<std::shared_ptr<ServerRequestCommand>> sent;
+    std::string calls;
+    std::shared_ptr<ServerRequestCommand> lastRequest;  // the last one
+    std::vector<std::shared_ptr<ServerRequestCommand>> requests;
     std::map<std::string, CallValue, std::less<>> answers;  // by the names of methods
     bool hasScenes = true;                                  // that come when they are opened
 
     void PipeScene(PipeCommand command, bool) override {
-      heard += command.SceneName + "." + std::string(command.MethodName);
-      for (auto& with : command.Args) heard += "," + with.Text();
-      heard += " ";
+      calls += command.SceneName + "." + std::string(command.MethodName);
+      for (auto& with : command.Args) calls += "," + with.Text();
+      calls += " ";
       // The area changes its mode within the call.
       if (command.MethodName == "SetPlayingMode") ModeUtility::CurrentAreaMode = SelectMode::Playing;
       if (command.MethodName == "SetNormalMode") ModeUtility::CurrentAreaMode = SelectMode::Normal;
@@ -30,11 +30,11 @@ class HudTest : public UITest {
       const auto answer = answers.find(std::string_view(command.MethodName));
       return answer == answers.end() ? CallValue() : answer->second;
     }
-    void OpenScene(const ProjectScene& scene, bool) override { heard += "+" + scene.ToString() + " "; }
+    void OpenScene(const ProjectScene& scene, bool) override { calls += "+" + scene.ToString() + " "; }
     bool IsLoadedOrLoadingScene(const ProjectScene&) const override { return hasScenes; }
     void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
-      heard += "?" + std::string(command->CommandName()) + " ";
-      asked = sent.emplace_back(std::move(command));
+      calls += "?" + std::string(command->CommandName()) + " ";
+      lastRequest = requests.emplace_back(std::move(command));
     }
   };
 
@@ -43,20 +43,20 @@ class HudTest : public UITest {
     ModeUtility::CurrentAreaMode = SelectMode::Normal;
     root = &Node::Create("root").Add<Root>();
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("GlobalUI"); });
-    RunUntil([] { return World::First<GlobalUIPresenter>(); });
+    RunUntil([] { return World::FindComponent<GlobalUIPresenter>(); });
     RunFrames(2);
-    presenter = World::First<GlobalUIPresenter>();
+    presenter = World::FindComponent<GlobalUIPresenter>();
     TakeCalls();
   }
 
-  std::string TakeCalls() { return std::exchange(root->heard, ""); }
+  std::string TakeCalls() { return std::exchange(root->calls, ""); }
   /// Who waits for it goes on in the next frame.
   template <class T> void Answer(T reply) {
-    root->asked->OnExecute(std::make_shared<T>(std::move(reply)));
+    root->lastRequest->OnExecute(std::make_shared<T>(std::move(reply)));
     RunFrames(1);
   }
   void Refuse() {
-    root->asked->Fail(VeskClientException{.Key = "x"});
+    root->lastRequest->Fail(VeskClientException{.Key = "x"});
     RunFrames(1);
   }
   /// As another scene would.

@@ -55,24 +55,25 @@ void HudVisitors::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loade
   _chatReportWindow->ExcuteButton->OnClick([this] { SendReport(); });
 }
 
-void HudVisitors::Publish(MethodTable& calls) {
+void HudVisitors::Publish(MethodTable& methods) {
   using Reply = std::shared_ptr<IResponse>;
-  calls.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
-  calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
-  calls.Add("UpdateChatVisitorList", *this, &HudVisitors::RequestAreaUserProfileList);
-  calls.Add("AskAnew", *this, &HudVisitors::AskAnew);
-  calls.Add("OnBroadcastAreaUserKick", *this, &HudVisitors::OnBroadcastAreaUserKick);
-  calls.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
+  methods.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
+  methods.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
+  methods.Add("UpdateChatVisitorList", *this, &HudVisitors::RequestAreaUserProfileList);
+  methods.Add("AskAnew", *this, &HudVisitors::AskAnew);
+  methods.Add("OnBroadcastAreaUserKick", *this, &HudVisitors::OnBroadcastAreaUserKick);
+  methods.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnFriend(true, reply.get(), code, fromProfile);
   });
-  calls.Add("OnRemoveFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
+  methods.Add("OnRemoveFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnFriend(false, reply.get(), code, fromProfile);
   });
-  calls.Add("OnUserBlock", [this](Reply reply, const std::string& code, bool fromProfile) {
+  methods.Add("OnUserBlock", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnUserBlock(reply.get(), code, fromProfile);
   });
-  calls.Add("OnAddFavorite", [this](Reply reply, const std::string& code) { OnFavorite(true, reply.get(), code); });
-  calls.Add("OnRemoveFavorite", [this](Reply reply, const std::string& code) { OnFavorite(false, reply.get(), code); });
+  methods.Add("OnAddFavorite", [this](Reply reply, const std::string& code) { OnFavorite(true, reply.get(), code); });
+  methods.Add("OnRemoveFavorite",
+              [this](Reply reply, const std::string& code) { OnFavorite(false, reply.get(), code); });
 }
 
 // ---- who is there
@@ -82,7 +83,7 @@ void HudVisitors::OpenVisitorList() {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
   ClosePulledUpPanels(Main(), true, true);  // they would lie over it
-  if (!_list.IsOpen()) _awaited = ScreenLock(FRAME, ModalOpener::DIM);
+  if (!_list.IsOpen()) _awaited = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
   RequestAreaUserProfileList();
 }
 
@@ -101,7 +102,7 @@ void HudVisitors::AskAnew() {
 
 void HudVisitors::HideVisitorList() {
   _listing.Cancel();
-  _awaited.End();
+  _awaited.Release();
   _list.Close();
 }
 
@@ -126,7 +127,7 @@ Task<> HudVisitors::ListVisitors() {
   const ScreenLock awaited = std::move(_awaited);
   _chatVisitorListView->UpdateData(MaySendAway(), people.Take()->List,
                                    [this](const std::string& code) { return IsHere(code); });
-  _list.Open(*_chatVisitorListView, FRAME);
+  _list.Open(*_chatVisitorListView, BASE_CANVAS);
 }
 
 Task<> HudVisitors::LookAt(std::string code) {
@@ -166,8 +167,8 @@ void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemVie
 /// The player reads why, and goes on.
 Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
-            RequestError(error, Main()).Tell();
-            FreeBelowPopups(*_chatPopupLockLayer);
+            RequestError(error, Main()).Report();
+            UnlockBehindPopups(*_chatPopupLockLayer);
           }};
 }
 
@@ -185,7 +186,7 @@ void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
 
 void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
   if (!Succeeded(reply)) {
-    if (!fromProfile) FreeBelowPopups(*_chatPopupLockLayer);
+    if (!fromProfile) UnlockBehindPopups(*_chatPopupLockLayer);
     return;
   }
   if (!fromProfile) Complete(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend);
@@ -209,7 +210,7 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   Pipe(ProjectScene::Bbs(), "OnUserBlock", code);
   if (fromProfile) return;
   const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);  // the garden of who is blocked now
-  if (isLeaving) FreeBelowPopups(*_chatPopupLockLayer);
+  if (isLeaving) UnlockBehindPopups(*_chatPopupLockLayer);
   else Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
   if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
 }
@@ -218,7 +219,7 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
 
 void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   _sentAway = fromBlock ? "" : code;
-  if (!fromBlock) FreeBelowPopups(*_chatPopupLockLayer);
+  if (!fromBlock) UnlockBehindPopups(*_chatPopupLockLayer);
   SendOnly(AreaUserKickCommand{.Code = code});
   if (!IsHere(code)) HideKick(code);
 }
@@ -257,11 +258,12 @@ void HudVisitors::SendReport() {
   if (reason == ReportReasons::NONE) return ShowErrorToast("通報の理由を選択してください");
   if (comment.empty()) return ShowErrorToast("追加コメントを入力してください");
   _chatReportWindow->Hide();
-  Send(
-      AreaUserReportCommand{.Code = _chatReportWindow->Code(), .Category = reason, .Text = comment},
-      {*this,
-       [this](auto& reply) { reply->Success ? Complete(Conduct::UserReport) : FreeBelowPopups(*_chatPopupLockLayer); }},
-      PopupFailed());
+  Send(AreaUserReportCommand{.Code = _chatReportWindow->Code(), .Category = reason, .Text = comment},
+       {*this,
+        [this](auto& reply) {
+          reply->Success ? Complete(Conduct::UserReport) : UnlockBehindPopups(*_chatPopupLockLayer);
+        }},
+       PopupFailed());
 }
 
 REGISTER_COMPONENT(HudVisitors);

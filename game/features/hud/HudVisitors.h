@@ -16,7 +16,7 @@ class HudVisitors final : public HudSubPresenter {
   bool IsGod = false;  // the player looks after the game, and may send people away anywhere
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void OpenVisitorList();
   void HideVisitorList();

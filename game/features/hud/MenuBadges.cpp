@@ -22,10 +22,10 @@ Menu MenuOf(const BaseItemData& item) {
 
 }  // namespace
 
-void MenuBadges::Publish(MethodTable& calls) {
-  calls.Add("RequestNotificationCheck", *this, &MenuBadges::RequestNotificationCheck);
-  calls.Add("IsCheckedNotification", [this] { return _isCheckedNotification || _hasFailed; });
-  calls.Add("RequestNotificationUpdate", *this, &MenuBadges::RequestNotificationUpdate);
+void MenuBadges::Publish(MethodTable& methods) {
+  methods.Add("RequestNotificationCheck", *this, &MenuBadges::RequestNotificationCheck);
+  methods.Add("IsCheckedNotification", [this] { return _isCheckedNotification || _hasFailed; });
+  methods.Add("RequestNotificationUpdate", *this, &MenuBadges::RequestNotificationUpdate);
 }
 
 void MenuBadges::Close() {
@@ -61,7 +61,7 @@ void MenuBadges::RequestNotificationCheck(bool forced, const DataList<BaseItemDa
     Send(NotificationCheckCommand(), {*this, [this](auto& reply) { ReceiveNotificationCheck(reply); }},
          {*this, [this](const VeskClientException& error) {
             _hasFailed = true;  // whoever waits for it goes on
-            RequestError(error, Main()).Tell();
+            RequestError(error, Main()).Report();
           }});
   });
 }

@@ -13,7 +13,7 @@ class MenuBadges final : public HudSubPresenter {
  public:
   Callback<void(std::string text)> SetGemBarNotification;
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Close();
 
   /// Each button's badge, while the menu is unfolded.
@@ -23,7 +23,7 @@ class MenuBadges final : public HudSubPresenter {
   /// Somebody has asked, agreed or helped.
   bool HasNewFriends() const { return _notifications && _notifications->Friend; }
   /// Whether a rune has come since this was last asked.
-  bool TakeNewLune() { return std::exchange(_hasNewLune, false); }
+  bool ConsumeNewLune() { return std::exchange(_hasNewLune, false); }
 
   void Describe(auto& field) {
     Component::Describe(field);

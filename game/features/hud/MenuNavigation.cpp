@@ -33,15 +33,15 @@ void MenuNavigation::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> lo
   bind(MenuItem::Pocket, &MenuNavigation::OnClickPocketButton);
 }
 
-void MenuNavigation::Publish(MethodTable& calls) {
-  calls.Add("CloseMenu", *this, &MenuNavigation::CloseMenu);
-  calls.Add("HideLockInfoBalloon", *this, &MenuNavigation::HideLockInfoBalloon);
-  calls.Add("OnClickDressupButton", *this, &MenuNavigation::OnClickDressupButton);
-  calls.Add("OnClickSkinsetButton", *this, &MenuNavigation::OnClickSkinsetButton);
-  calls.Add("OnClickPocketButton", *this, &MenuNavigation::OnClickPocketButton);
-  calls.Add("OnClickFriendButton", *this, &MenuNavigation::OnClickFriendButton);
-  calls.Add("OnClickAreaListButton", *this, &MenuNavigation::OnClickAreaListButton);
-  calls.Add("OnClickGachaButton", *this, &MenuNavigation::OnClickGachaButton);
+void MenuNavigation::Publish(MethodTable& methods) {
+  methods.Add("CloseMenu", *this, &MenuNavigation::CloseMenu);
+  methods.Add("HideLockInfoBalloon", *this, &MenuNavigation::HideLockInfoBalloon);
+  methods.Add("OnClickDressupButton", *this, &MenuNavigation::OnClickDressupButton);
+  methods.Add("OnClickSkinsetButton", *this, &MenuNavigation::OnClickSkinsetButton);
+  methods.Add("OnClickPocketButton", *this, &MenuNavigation::OnClickPocketButton);
+  methods.Add("OnClickFriendButton", *this, &MenuNavigation::OnClickFriendButton);
+  methods.Add("OnClickAreaListButton", *this, &MenuNavigation::OnClickAreaListButton);
+  methods.Add("OnClickGachaButton", *this, &MenuNavigation::OnClickGachaButton);
 }
 
 // ---- the menu
@@ -124,7 +124,7 @@ void MenuNavigation::OnClickGachaButton(const std::string& gachaCode, const std:
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
   const auto open = [=, this] {
     return PipeCommand(ProjectScene::Gacha(), "Open",
-                       PipeCommand::List(gachaCode, _badges->TakeNewLune(), selectTargetGachaCode));
+                       PipeCommand::List(gachaCode, _badges->ConsumeNewLune(), selectTargetGachaCode));
   };
   const auto takeBack = [this] {
     SetAvatarStatus(AreaAvatarStatus::Normal);

@@ -9,7 +9,7 @@ namespace Halvo {
 class MenuNavigation final : public HudSubPresenter {
  public:
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void OnMenuToggle();
   /// After so many seconds.

@@ -7,20 +7,20 @@
 
 namespace Halvo {
 
-void MenuOffers::Publish(MethodTable& calls) {
-  calls.Add("RequestDedazavCheck", *this, &MenuOffers::RequestDedazavCheck);
-  calls.Add("GetShopDedazavCheckData", [this] { return _shopDedazavCheckData; });
-  calls.Add("RequestTargetGachaCheck", *this, &MenuOffers::RequestTargetGachaCheck);
+void MenuOffers::Publish(MethodTable& methods) {
+  methods.Add("RequestDedazavCheck", *this, &MenuOffers::RequestDedazavCheck);
+  methods.Add("GetShopDedazavCheckData", [this] { return _shopDedazavCheckData; });
+  methods.Add("RequestTargetGachaCheck", *this, &MenuOffers::RequestTargetGachaCheck);
 
-  calls.Add("RequestSpotShopCheck", *this, &MenuOffers::RequestSpotShopCheck);
-  calls.Add("GetFirstSpotShopCode",
-            [this] { return _firstSpotShopCode ? CallValue(*_firstSpotShopCode) : CallValue(); });
-  calls.Add("ResetFirstSpotShopCode", [this] { _firstSpotShopCode.reset(); });
-  calls.Add("IsClosedFirstSpotShop", [this] { return _isClosedFirstSpotShop; });
-  calls.Add("IsGardenBare", *this, &MenuOffers::IsGardenBare);
-  calls.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
-  calls.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
-  calls.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
+  methods.Add("RequestSpotShopCheck", *this, &MenuOffers::RequestSpotShopCheck);
+  methods.Add("GetFirstSpotShopCode",
+              [this] { return _firstSpotShopCode ? CallValue(*_firstSpotShopCode) : CallValue(); });
+  methods.Add("ResetFirstSpotShopCode", [this] { _firstSpotShopCode.reset(); });
+  methods.Add("IsClosedFirstSpotShop", [this] { return _isClosedFirstSpotShop; });
+  methods.Add("IsGardenBare", *this, &MenuOffers::IsGardenBare);
+  methods.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
+  methods.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
+  methods.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
     if (data) _spotShop = Start(*this, OpenOverBareGarden(data->Shop));
   });
 }
@@ -89,7 +89,7 @@ void MenuOffers::RequestSpotShopCheck() {
   Send(SpotShopCheckCommand(), {*this, [this](auto& reply) { _firstSpotShopCode = reply->Shop; }},
        {*this, [this](const VeskClientException& error) {
           _firstSpotShopCode = "";  // whoever waits for it goes on
-          RequestError(error, Main()).Tell();
+          RequestError(error, Main()).Report();
         }});
 }
 

@@ -10,7 +10,7 @@ namespace Halvo {
 /// by itself.
 class MenuOffers final : public HudSubPresenter {
  public:
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Close();
   /// None while there is none.
   const std::string& TargetGachaCode() const { return _targetGachaCode; }

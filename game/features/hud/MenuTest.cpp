@@ -26,7 +26,7 @@ class MenuTest : public HudTest {
     Time::SetClock([this] { return now; });
     VeskClock::Adjust(Time::ToMilliseconds(now));
     HudTest::SetUp();
-    menu = World::First<MenuView>();
+    menu = World::FindComponent<MenuView>();
     Call("ShowUIMotion");
     Wait(1);
   }
@@ -343,7 +343,7 @@ TEST_F(MenuTest, OffersStayOutAndCountDown) {
 // ---- the upper right corner
 
 TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
-  const auto& top = *World::First<TRMenuView>();
+  const auto& top = *World::FindComponent<TRMenuView>();
   const Node& playing = top.PlayingModeButton->Host();
   const auto press = [&] {
     top.PlayingModeButton->OnClick(Pointer());
@@ -371,7 +371,7 @@ TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
 }
 
 TEST_F(MenuTest, ABalloonTellsWhomTheOwnerLetsTalk) {
-  const Node& button = World::First<TRMenuView>()->ChatButton->Host();
+  const Node& button = World::FindComponent<TRMenuView>()->ChatButton->Host();
   const auto isSeen = [&] { return button.Find("balloonAnchor/uiChatSettingBalloon")->Active(); };
   for (const int setting : {0, 1, 2}) {
     Call("ChangeChatUI", setting);

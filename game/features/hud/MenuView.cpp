@@ -193,9 +193,9 @@ void MenuView::LockMenu() {
   menu.PlayAnimation("lockMode", false);
   menu.SetCancelPlayMotionMode(true);
   if (_menuLockInfoBalloon) return;
-  _menuLockInfoBalloon = YRBalloon::Of(menu, "right", true);
+  _menuLockInfoBalloon = YRBalloon::AttachTo(menu, "right", true);
   _menuLockInfoBalloon->SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPosition(32, 2);
-  _menuLockInfoBalloon->SetText(AFTER_FIRST_STEPS);
+  _menuLockInfoBalloon->SetText(LOCKED_DURING_TUTORIAL);
 }
 
 void MenuView::UnlockMenu() {

@@ -17,14 +17,14 @@ class PeopleTest : public HudTest {
     OrderedMap<CallValue> shown;
     shown["user-mame01"] = true;
     root->answers["GetSyncAreaAvatarDic"] = shown;
-    chat = World::First<Chat>();
-    visitors = World::First<HudVisitors>();
-    notices = World::First<AreaNotices>();
+    chat = World::FindComponent<Chat>();
+    visitors = World::FindComponent<HudVisitors>();
+    notices = World::FindComponent<AreaNotices>();
   }
 
   static bool IsSeen(const char* path) {
     for (const char* canvas : {"front/frontArea/", "front/frontArea/chatPopupLockLayer/", "base/", "back/backArea/"}) {
-      const Node* const root = World::Named(std::string(canvas).substr(0, std::string(canvas).find('/')));
+      const Node* const root = World::FindNode(std::string(canvas).substr(0, std::string(canvas).find('/')));
       if (const Node* const node = root->Find((std::string(canvas) + path).substr(std::string(canvas).find('/') + 1))) {
         return node->ActiveInTree();
       }
@@ -32,7 +32,7 @@ class PeopleTest : public HudTest {
     ADD_FAILURE() << path << " is nowhere";
     return false;
   }
-  static bool IsLocked() { return World::Named("base")->Find("lockLayer") || IsSeen("chatPopupLockLayer"); }
+  static bool IsLocked() { return World::FindNode("base")->Find("lockLayer") || IsSeen("chatPopupLockLayer"); }
 
   Chat* chat = nullptr;
   HudVisitors* visitors = nullptr;
@@ -59,13 +59,13 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   status.Detail->Type = "suspended";
   Answer(status);
   EXPECT_TRUE(IsSeen("chatInfoView") && IsLocked());
-  World::Named("chatInfoView")->Get<ChatInformationView>()->SubmitButton->OnClick(Pointer());
+  World::FindNode("chatInfoView")->Get<ChatInformationView>()->SubmitButton->OnClick(Pointer());
   EXPECT_FALSE(IsSeen("chatInfoView") || IsLocked());
 
   chat->OnClickChatButton();
   status.Detail->Type = "noagreement";
   Answer(status);
-  World::Named("chatAgreementView")->Get<ChatAgreementView>()->SubmitButton->OnClick(Pointer());
+  World::FindNode("chatAgreementView")->Get<ChatAgreementView>()->SubmitButton->OnClick(Pointer());
   TakeCalls();
   ChatAgreementAgreeData agreed;
   agreed.Agreed = true;
@@ -73,13 +73,13 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(TakeCalls(), "Area.ShowSelfChatTypingBalloon ");
 
-  auto& input = *World::Named("frontArea")->FindAllInSubtree<YRInputField>().front();
+  auto& input = *World::FindNode("frontArea")->FindAllInSubtree<YRInputField>().front();
   input.OnEndEdit("");
   EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon ");
   const auto welcome = [this] { Call("ShowGardenMemoView", "ようこそ！", 0.f); };
   welcome();
   EXPECT_TRUE(IsSeen("gardenMemoView"));
-  Tap(*World::Named("chatButton"));  // asks nobody any more
+  Tap(*World::FindNode("chatButton"));  // asks nobody any more
   welcome();
   EXPECT_FALSE(IsSeen("gardenMemoView")) << "it would lie below what one writes";
   TakeCalls();
@@ -118,7 +118,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
 }
 
 TEST_F(PeopleTest, TheFieldTellsWhenItIsFull) {
-  auto& input = *World::Named("frontArea")->FindAllInSubtree<YRInputField>().front();
+  auto& input = *World::FindNode("frontArea")->FindAllInSubtree<YRInputField>().front();
   input.Show();
   for (const auto& [typed, isFull] : {std::pair("こんにちは。おはなが きれいで", false), {"す", true}, {"ね", true}}) {
     input.Focus();
@@ -137,7 +137,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
     talk->Message = message;
     chat->Call("UpdateChatTalkList", {CallValue(talk)});
   };
-  const auto text = [] { return World::Named("chatText")->Get<YRText>()->Text(); };
+  const auto text = [] { return World::FindNode("chatText")->Get<YRText>()->Text(); };
   say("a", "かぶ");
   say("b", "いも");
   EXPECT_EQ(text().find("<size=99>"), std::string::npos);
@@ -161,7 +161,7 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   list.List[0]->IsSelf = true;
   Answer(list);
   EXPECT_TRUE(IsLocked());
-  const Node& window = *World::Named("chatVisitorListView");
+  const Node& window = *World::FindNode("chatVisitorListView");
   EXPECT_EQ(window.Find("visitorCountText")->Get<YRText>()->Text(), "お庭にいるトブ（2/5）");
   window.Get<ChatVisitorListView>()->Row("mame01")->Actions.OnTappedFavorite("mame01", true);
   FavoriteAddData added;
@@ -189,7 +189,7 @@ TEST_F(PeopleTest, AWindowThatClosesFreesNothingBelowOthers) {
   visitors->OpenVisitorList();
   Answer(AreaUserProfileListData());
   notices->Call("ShowAreaFullPeople");
-  World::Named("chatEnterErrorView")->Get<ChatInformationView>()->CancelButton->OnClick(Pointer());
+  World::FindNode("chatEnterErrorView")->Get<ChatInformationView>()->CancelButton->OnClick(Pointer());
   EXPECT_TRUE(IsSeen("chatVisitorListView") && IsLocked());
   visitors->HideVisitorList();
   EXPECT_FALSE(IsLocked());
@@ -203,7 +203,7 @@ TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
   user.IsFavorite = true;  // since the last touch
   Answer(user);
   TakeCalls();
-  World::Named("userMiniProfileView")->Find("favoriteButton")->Get<YRBaseButton>()->OnClick(Pointer());
+  World::FindNode("userMiniProfileView")->Find("favoriteButton")->Get<YRBaseButton>()->OnClick(Pointer());
   EXPECT_EQ(TakeCalls(), "?favorite.remove ");
 }
 
@@ -221,18 +221,18 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedUserBlock(user);
   EXPECT_TRUE(IsSeen("chatUserConductView") && IsLocked());
-  World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
+  World::FindNode("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
   TakeCalls();
   UserBlockData blocked;
   blocked.Block = true;
   Answer(blocked);
   EXPECT_EQ(TakeCalls(), "?area.user.kick Bbs.OnUserBlock,mame01 ");
-  const auto text = [] { return World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(); };
+  const auto text = [] { return World::FindNode("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(); };
   const auto kicked = std::make_shared<AreaUserLeaveData>();
   kicked->Code = "mame01";
   visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});
   EXPECT_EQ(text(), "ブロックしました");
-  World::Named("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
+  World::FindNode("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());
 }
 
@@ -248,7 +248,7 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
   };
   EXPECT_TRUE(canBeSentAway());
   visitors->MiniProfile().Actions.OnTappedUserKick(user);
-  World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
+  World::FindNode("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());  // the answer may never come
   const auto kicked = std::make_shared<AreaUserLeaveData>();
   kicked->Code = "kuri01";  // by somebody else
@@ -256,7 +256,7 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
   EXPECT_FALSE(IsSeen("chatUserConductCompleteView"));
   kicked->Code = "user-mame01";
   visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});
-  EXPECT_EQ(World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(), "追い出しました");
+  EXPECT_EQ(World::FindNode("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(), "追い出しました");
   Wait(1);
   EXPECT_TRUE(IsSeen("userMiniProfileView"));
   EXPECT_FALSE(canBeSentAway()) << "nobody is left to be sent away";
@@ -265,7 +265,7 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
 TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedReport(user);
-  auto& window = *World::Named("chatReportWindow")->Get<ChatReportWindow>();
+  auto& window = *World::FindNode("chatReportWindow")->Get<ChatReportWindow>();
   const auto part = [&]<class T>(T*) { return window.Host().FindAllInSubtree<T>().front(); };
   part((YRPulldown*)nullptr)->Select("7", true);
   part((YRInputField*)nullptr)->SetInputText("いやなことを いう");
@@ -277,7 +277,7 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
   TakeCalls();
   window.ExcuteButton->OnClick(Pointer());
   EXPECT_EQ(TakeCalls(), "?area.user.report ");
-  root->asked->Fail(VeskClientException{.Key = "x"});
+  root->lastRequest->Fail(VeskClientException{.Key = "x"});
   EXPECT_FALSE(IsLocked());
 }
 
@@ -290,7 +290,7 @@ TEST_F(PeopleTest, NoticesComeAndGo) {
   notices->Call("ShowAreaEnterText", {CallValue(std::string("ことりさんが来ました"))});
   notices->Call("ShowGardenMemoView", {CallValue(std::string("ようこそ！")), CallValue(0.f)});
   EXPECT_TRUE(IsSeen("areaEnterUserNameView/nameButton") && IsSeen("gardenMemoView"));
-  const AnchoredRect& sign = World::Named("areaEnterUserNameView")->Rectangle();
+  const AnchoredRect& sign = World::FindNode("areaEnterUserNameView")->Rectangle();
   const float before = sign.Position().y;
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   RunFrames(2);
@@ -298,7 +298,7 @@ TEST_F(PeopleTest, NoticesComeAndGo) {
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   Wait(7);
   EXPECT_FALSE(IsSeen("areaEnterUserNameView/nameButton") || IsSeen("gardenMemoView"));
-  notices->SetRoom(false);
+  notices->SetOwnerPictureVisible(false);
   notices->Call("ShowGardenMemoView", {CallValue(std::string("いま おちゃを いれてるよ")), CallValue(0.f)});
   EXPECT_FALSE(IsSeen("gardenMemoView")) << "there is no picture of who says it";
 

@@ -28,16 +28,16 @@ void PhotoMode::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader)
   BindPopup();
 }
 
-void PhotoMode::Publish(MethodTable& calls) {
+void PhotoMode::Publish(MethodTable& methods) {
   AreaCameraView& view = *_areaCameraView;
-  calls.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
-  calls.Add("IsSouvenirShown", [&view] { return view.IsOpen() && view.IsEventClearShare(); });
-  calls.Add("ResetEventClearCapture", [this, &view] {
+  methods.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
+  methods.Add("IsSouvenirShown", [&view] { return view.IsOpen() && view.IsEventClearShare(); });
+  methods.Add("ResetEventClearCapture", [this, &view] {
     view.ResetEventClearCapture();
-    EventIsOver();
+    OnEventOver();
   });
-  calls.Add("IsUnfinished", [this] { return _areaCameraPopup->IsActive(); });  // a print that may still be wanted
-  calls.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
+  methods.Add("IsUnfinished", [this] { return _areaCameraPopup->IsActive(); });  // a print that may still be wanted
+  methods.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
     WillEnterArea();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
@@ -48,7 +48,7 @@ void PhotoMode::Publish(MethodTable& calls) {
 void PhotoMode::OnClickCameraButton() {
   Pipe(ProjectScene::Area(), "SetCameraMode");
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  WillOpen();
+  OnBeforeOpen();
   if (WasPlaying()) HideAreaPlayingModeButton();
   else ShowActionListButton();
   _areaCameraView->Show();
@@ -103,7 +103,7 @@ static Picture CutOut(const Picture& screen) {
     width = screen.Width;
     height = width * 9 / 16;
   }
-  return screen.Block((screen.Width - width) / 2, (screen.Height - height) / 2, width, height);
+  return screen.Crop((screen.Width - width) / 2, (screen.Height - height) / 2, width, height);
 }
 
 static Task<TextureRef> TakePicture() {
@@ -114,18 +114,18 @@ static Task<TextureRef> TakePicture() {
 }
 
 Task<> PhotoMode::OnAreaCameraShutter() {
-  ScreenLock lock(FRAME);
+  ScreenLock lock(BASE_CANVAS);
   BaseUIComponent& list = _areaCameraView->ActionListBackground();
   const bool isListOpen = list.IsActive();
   _areaCameraView->HideUI();
   HideActionList(false);
-  WillShoot();
+  OnBeforeCapture();
   Pipe(ProjectScene::CommonUI(), "HideErrorToast");
   Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", false);
   Pipe(ProjectScene::Main(), "UpdateResolution", true);
   co_await NextFrame(2);
   const auto picture = co_await Try(TakePicture());
-  lock.End();
+  lock.Release();
   Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", true);
   if (_areaCameraView->IsOpen()) {  // the visit may have ended meanwhile
     _areaCameraView->ShowUI();
@@ -137,10 +137,10 @@ Task<> PhotoMode::OnAreaCameraShutter() {
     ShowErrorToast("撮影に失敗しました");
     co_return;
   }
-  lock = ScreenLock(FRAME, ModalOpener::DIM);
+  lock = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
   co_await NextFrame(3);  // the screen takes its size back in these
   _areaCameraPopup->UpdateAreaImage(*picture.Value);
-  _print.Open(*_areaCameraPopup, FRAME);
+  _print.Open(*_areaCameraPopup, BASE_CANVAS);
   RotateUtility::AllowPortrait();
 }
 

@@ -9,14 +9,14 @@ namespace Halvo {
 class PhotoMode final : public HudSubPresenter {
  public:
   // What the menu does around it.
-  Callback<void()> WillOpen;     // talk list and share balloon go, the playing button gets its size again
-  Callback<void()> EventIsOver;  // whose photo the share balloon asks for
-  Callback<void()> WillShoot;    // notices go, which come whenever they like
+  Callback<void()> OnBeforeOpen;     // talk list and share balloon go, the playing button gets its size again
+  Callback<void()> OnEventOver;      // whose photo the share balloon asks for
+  Callback<void()> OnBeforeCapture;  // notices go, which come whenever they like
   Callback<void()> ShowTRMenuMotion;
   Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // those for visitors and talks
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   /// The menu's camera button.
   void OnClickCameraButton();

@@ -28,10 +28,10 @@ void AreaCameraActionButton::LoadPicture() {
 }
 
 Task<> AreaCameraActionButton::Load(std::string url, WeakRef<ITextureLoader> loader) {
-  TextureClaim claim(url, loader);
+  ScopedTextureReference claim(url, loader);
   auto texture = co_await Try(loader->CreateLoadTask(url));
   if (!texture) co_return Log::Error("Failed ActionThumbnail : ", url);
-  claim.HandOver();
+  claim.Release();
   SetImage(*texture, url, loader);
   _pictureUrl.clear();
 }

@@ -23,25 +23,25 @@ void SelfStatus::Close() {
   if (View()) View()->Hide();
 }
 
-void SelfStatus::Publish(MethodTable& calls) {
-  calls.Add("OnHelpLeft", *this, &SelfStatus::OnHelpLeft);
-  calls.Add("GetHelpLeftData", [this] { return _helpLeftData; });
-  calls.Add("LoadUserThumbnailAndSkin", *this, &SelfStatus::LoadUserThumbnailAndSkin);
-  calls.Add("IsLoadedThumbnailAndSkin", [this] { return _isLoadedThumbnailAndSkin; });
-  calls.Add("LoadUserThumbnail", *this, &SelfStatus::LoadUserThumbnail);
-  calls.Add("AlertJobAreaHelpMaxCount", [this] {
+void SelfStatus::Publish(MethodTable& methods) {
+  methods.Add("OnHelpLeft", *this, &SelfStatus::OnHelpLeft);
+  methods.Add("GetHelpLeftData", [this] { return _helpLeftData; });
+  methods.Add("LoadUserThumbnailAndSkin", *this, &SelfStatus::LoadUserThumbnailAndSkin);
+  methods.Add("IsLoadedThumbnailAndSkin", [this] { return _isLoadedThumbnailAndSkin; });
+  methods.Add("LoadUserThumbnail", *this, &SelfStatus::LoadUserThumbnail);
+  methods.Add("AlertJobAreaHelpMaxCount", [this] {
     if (View()) View()->AlertJobAreaHelpMaxCount();
   });
-  calls.Add("AlertGardeningJobMaxCount", [this] {
+  methods.Add("AlertGardeningJobMaxCount", [this] {
     if (View()) View()->AlertGardeningJobMaxCount();
   });
-  calls.Add("HideGemBarNotification", [this] {
+  methods.Add("HideGemBarNotification", [this] {
     if (View()) View()->HideGemBarNotification(true);
   });
-  calls.Add("ShowGemShop", *this, &SelfStatus::ShowGemShop);
+  methods.Add("ShowGemShop", *this, &SelfStatus::ShowGemShop);
   // What the player is about to use changes none of the gauges.
-  calls.Add("SetUseSoilItemData", [](std::shared_ptr<UserItemData>) {});
-  calls.Add("SetUserStatusTryingToUseItem", [](int) {});
+  methods.Add("SetUseSoilItemData", [](std::shared_ptr<UserItemData>) {});
+  methods.Add("SetUserStatusTryingToUseItem", [](int) {});
 }
 
 // ---- gardens come and go
@@ -55,7 +55,7 @@ void SelfStatus::Create() {
   _selfStatus->GemBar().RightButton->OnClick([this] { ShowGemShop(); });
   OnUpdateStatus(Main().GetUserStatus().get());
   OnHelpLeft(_helpLeftData);  // it comes with the first garden's answer, before there is a gauge for it
-  Created();
+  OnCreated();
 }
 
 void SelfStatus::WillEnterArea() {

@@ -13,10 +13,10 @@ class SelfStatus final : public HudSubPresenter {
  public:
   Callback<void(std::string code)> ShowProfile;  // the owner's picture was touched
   Callback<void()> ShowPocket;                   // the player wants stamina
-  Callback<void()> Created;                      // it is there now
+  Callback<void()> OnCreated;                    // it is there now
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Close();
 
   /// Null before the first garden.

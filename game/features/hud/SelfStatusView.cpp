@@ -67,7 +67,7 @@ void SelfStatusView::ExplainGauges() {
       {*_helpBar, "ハート 1つで、だれかを\n1かい てつだえます"},
   };
   for (auto& [gauge, what] : words) gauge.OnTappedHandler = [this, what = what] { OnExplain(what); };
-  for (auto& lock : {_staminaLock, _gemLock}) lock->OnClick([this] { OnExplain(AFTER_FIRST_STEPS); });
+  for (auto& lock : {_staminaLock, _gemLock}) lock->OnClick([this] { OnExplain(LOCKED_DURING_TUTORIAL); });
 }
 
 void SelfStatusView::SetUsable(const YRStatusBar& bar, YRBaseButton& lock, bool isEnabled) {

@@ -12,7 +12,7 @@ static const std::string STAMINA_BINDING = "GlobalUI.UpdateStamina";
 
 void StaminaRecovery::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
   HudSubPresenter::Initialize(main, std::move(loader));
-  _status->Created = {*this, [this] { Attach(); }};
+  _status->OnCreated = {*this, [this] { Attach(); }};
   _unlimitedStamina->CloseButton->OnClick([this] { HideUnlimitedStaminaPopup(); });
   main.Binding(StaminaBindingCommand(STAMINA_BINDING, {*this, [this](auto& stamina) {
                                                          if (stamina && _status->View()) OnUpdateStamina(*stamina);
@@ -31,15 +31,15 @@ void StaminaRecovery::Attach() {
   if (const auto stamina = Main().GetUserStamina()) OnUpdateStamina(*stamina);
 }
 
-void StaminaRecovery::Publish(MethodTable& calls) {
-  calls.Add("SetRecoveryLock", [this](bool isLocked) {
+void StaminaRecovery::Publish(MethodTable& methods) {
+  methods.Add("SetRecoveryLock", [this](bool isLocked) {
     if (_status->View()) _status->View()->StaminaRecovery().IsRecoveryLock = isLocked;
   });
-  calls.Add("PlayUnlimitedStaminaEffectStart", *this, &StaminaRecovery::PlayUnlimitedStaminaEffectStart);
-  calls.Add("PlayUnlimitedStaminaEffect", [this] {
+  methods.Add("PlayUnlimitedStaminaEffectStart", *this, &StaminaRecovery::PlayUnlimitedStaminaEffectStart);
+  methods.Add("PlayUnlimitedStaminaEffect", [this] {
     if (_status->View()) _status->View()->StaminaBar().PlayUnlimitedStaminaEffect();
   });
-  calls.Add("StopUnlimitedStaminaEffect", [this] {
+  methods.Add("StopUnlimitedStaminaEffect", [this] {
     if (_status->View()) _status->View()->StaminaBar().StopUnlimitedStaminaEffect();
   });
 }
@@ -109,7 +109,7 @@ Task<> StaminaRecovery::ExcutedStaminaEmptyReproEvent() {
 Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
   co_await Until([this] { return IsEndAreaEnterProcess(); });
   co_await Until([this] { return !Reciprocate(ProjectScene::Quest(), "IsPlayingQuestClearAnimation").Or(false); });
-  if (!_unlimitedStamina->IsEnd()) _popup.Open(*_unlimitedStamina, FRAME);
+  if (!_unlimitedStamina->IsEnd()) _popup.Open(*_unlimitedStamina, BASE_CANVAS);
 }
 
 void StaminaRecovery::HideUnlimitedStaminaPopup() {

@@ -12,7 +12,7 @@ class StaminaRecovery final : public HudSubPresenter {
   Callback<void()> OnClickShopButton, ShowPocket;
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Close();
   /// The status column is there now.
   void Attach();

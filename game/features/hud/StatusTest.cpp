@@ -39,15 +39,15 @@ class StatusTest : public HudTest {
     root->Model.SetUserStaminaData(data);
   }
   static const std::string& TextOf(const char* bar, const char* text = "value/valueText") {
-    return World::Named(bar)->Find(text)->Get<YRText>()->Text();
+    return World::FindNode(bar)->Find(text)->Get<YRText>()->Text();
   }
-  static bool IsSeen(const char* node) { return World::Named(node) != nullptr; }
-  static bool IsLocked() { return World::Named("baseArea")->Parent()->Find("lockLayer"); }
+  static bool IsSeen(const char* node) { return World::FindNode(node) != nullptr; }
+  static bool IsLocked() { return World::FindNode("baseArea")->Parent()->Find("lockLayer"); }
   /// Which gauges hang at the edge of the screen.
   static std::string Gauges() {
     std::string seen;
     for (const char* bar : {"helpBar", "staminaBar", "gardenLevelBar", "chipBar", "gemBar"}) {
-      if (World::Named(bar)->Rectangle().Position().x < 0) seen += std::string(seen.empty() ? "" : " ") + bar;
+      if (World::FindNode(bar)->Rectangle().Position().x < 0) seen += std::string(seen.empty() ? "" : " ") + bar;
     }
     return seen;
   }
@@ -100,7 +100,7 @@ TEST_F(StatusTest, HeartsThatAreRenewedDuringAVisitAreSeen) {
   Wait(2);
   help->Today = help->Area = 5;
   Call("OnHelpLeft", help);
-  for (Node* heart : World::Named("iconContainer")->Children()) {
+  for (Node* heart : World::FindNode("iconContainer")->Children()) {
     EXPECT_EQ(heart->Rectangle().Size().x * heart->Scale().x, 12);
   }
 }
@@ -130,9 +130,9 @@ TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
   Call("OnHelpLeft", help);
   Enter(false);
   EXPECT_EQ(Gauges(), "helpBar " + all);
-  EXPECT_EQ(World::Named("staminaBar")->Rectangle().Position().y,
-            World::Named("helpBar")->Rectangle().Position().y - 36);
-  EXPECT_EQ(World::Named("iconContainer")->Rectangle().Size().x, 72);
+  EXPECT_EQ(World::FindNode("staminaBar")->Rectangle().Position().y,
+            World::FindNode("helpBar")->Rectangle().Position().y - 36);
+  EXPECT_EQ(World::FindNode("iconContainer")->Rectangle().Size().x, 72);
   Call("SetMode", Help);
   Wait(1);
   EXPECT_EQ(Gauges(), "helpBar");
@@ -142,7 +142,7 @@ TEST_F(StatusTest, LockedButtonsSayWhatOpensThem) {
   root->Model.IsTutorial = true;
   Enter();
   for (const char* lock : {"staminaLock", "gemLock"}) {
-    World::Named(lock)->Get<YRBaseButton>()->OnClick(Pointer());
+    World::FindNode(lock)->Get<YRBaseButton>()->OnClick(Pointer());
     EXPECT_THAT(TakeCalls(), testing::HasSubstr("CommonUI.ShowToast")) << lock;
   }
   Call("UnlockMenu");
@@ -175,7 +175,7 @@ TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
   Wait(4);
   EXPECT_TRUE(IsSeen("staminaRecovery"));
   TakeCalls();
-  World::Named("staminaRecovery")->Find("useButton")->Get<YRThickButton>()->OnClick(Pointer());
+  World::FindNode("staminaRecovery")->Find("useButton")->Get<YRThickButton>()->OnClick(Pointer());
   EXPECT_EQ(TakeCalls(), "Area.StopAndDirectionResetSelfAvatar ?user.item.use ");
   UserItemUseData used;
   used.Effects.push_back(std::make_shared<ItemEffectData>());
@@ -194,7 +194,7 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
   root->answers["IsEndAreaEnterProcess"] = true;
   Wait(1);
   EXPECT_TRUE(IsSeen("unlimitedStamina") && IsLocked());
-  auto& popup = *World::Named("unlimitedStamina")->Get<UnlimitedStaminaPopup>();
+  auto& popup = *World::FindNode("unlimitedStamina")->Get<UnlimitedStaminaPopup>();
   const auto text = [&](const char* name) { return popup.Host().Find(name)->Get<YRText>(); };
   EXPECT_EQ(text("field/leftTimeText")->Text(), "3時間");
   SetStamina(46, 95, 59'900);
@@ -212,11 +212,11 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
 
 TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
-  World::First<PhotoMode>()->OnClickCameraButton();
+  World::FindComponent<PhotoMode>()->OnClickCameraButton();
   EXPECT_EQ(TakeCalls(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
   Call("SetCommunicationEnable", true);
-  auto& view = *World::First<AreaCameraView>();
-  auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
+  auto& view = *World::FindComponent<AreaCameraView>();
+  auto& popup = *World::FindNode("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
   for (auto [screen, picture] : {std::pair(Vec2{2400, 1080}, Vec2{1920, 1080}), {{1440, 1080}, {1440, 810}}}) {
     Screen::SetSize(screen);
     Call("ShowAreaEnterText", "ことりさんが来ました");
@@ -240,10 +240,10 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
 
 TEST_F(StatusTest, TheRibbonsButtonIsLitWhileItHangs) {
   LocalPreferences::SelectedEventClearShare.Set(true);
-  auto& view = *World::First<AreaCameraView>();
+  auto& view = *World::FindComponent<AreaCameraView>();
   view.Show();
   view.SetEventClearText(0, "かぶまつり");
-  auto& button = *World::Named("eventClearFrameButton")->Get<YRBaseButton>();
+  auto& button = *World::FindNode("eventClearFrameButton")->Get<YRBaseButton>();
   for (const bool isOn : {true, false, true}) {
     EXPECT_EQ(view.IsEventClearShare(), isOn);
     EXPECT_EQ(button.IsSelected(), isOn);
@@ -266,7 +266,7 @@ TEST_F(StatusTest, OwnersSayNothingWhereSomethingElseStands) {
 
 TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
-  auto& view = *World::Named("baseArea")->Find("areaCameraView")->Get<AreaCameraView>();
+  auto& view = *World::FindNode("baseArea")->Find("areaCameraView")->Get<AreaCameraView>();
   view.Show();
   UserActionListData actions;
   for (const char* name : {"joy", "bow", "dance"}) {
@@ -277,13 +277,13 @@ TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
   view.ShowActionListButton();
   Wait(1);
   const auto tap = [] {
-    Tap(*World::Named("actionListButton"));
+    Tap(*World::FindNode("actionListButton"));
     Wait(0.5);
   };
   constexpr float UNFOLDED = 32 + 3 * 43 + 1;
   tap();  // before the server has told which there are
   view.UpdateActionList(actions);
-  EXPECT_TRUE(World::Named("actionListButton")->Active()) << "a finger may lie on it";
+  EXPECT_TRUE(World::FindNode("actionListButton")->Active()) << "a finger may lie on it";
   Wait(1);
   EXPECT_EQ(view.ActionListBackground().Height(), UNFOLDED);
   tap();

@@ -39,7 +39,7 @@ void ChatVisitorItemView::Initialize(WeakRef<ITextureLoader> loader) {
 void ChatVisitorItemView::UpdateData(bool isSelfArea, User data) {
   _isSelfArea = isSelfArea;
   _data = std::move(data);
-  const FaceLook own{.EmptySize = 30, .Scale = 0.12f}, others{.EmptySize = 40, .Scale = 0.17f};
+  const FaceOptions own{.EmptySize = 30, .Scale = 0.12f}, others{.EmptySize = 40, .Scale = 0.17f};
   Pictures::ShowFace(*_userThumbnail, _data->Code, _textureLoader, _data->IsSelf ? own : others);
   _nameText->SetText(Text::Escape(_data->Name));
   RefreshButtons();

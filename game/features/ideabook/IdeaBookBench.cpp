@@ -5,11 +5,11 @@
 namespace Halvo {
 namespace {
 
-class Kitchen : public SceneStage {
+class Kitchen : public BenchmarkScene {
  public:
-  Kitchen() : SceneStage("CookingBook") {
-    Answers[Recipes.Command] = Recipes.Part(0, Recipes.Page);
-    SceneStage::Open();
+  Kitchen() : BenchmarkScene("CookingBook") {
+    Answers[Recipes.Command] = Recipes.ToJson(0, Recipes.Page);
+    BenchmarkScene::Open();
   }
   void Open() {
     Call("OpenIdeaBook",
@@ -17,24 +17,24 @@ class Kitchen : public SceneStage {
              .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"});
   }
 
-  const LongReply Recipes{"recipe.list", 200, 20, [](int i) {
-                            return R"({"code":"cooking_)" + std::to_string(i) +
-                                   R"(","name":"あつい スープ","quantity":2,"questTaskCount":1,"materials":[
+  const PagedReply Recipes{"recipe.list", 200, 20, [](int i) {
+                             return R"({"code":"cooking_)" + std::to_string(i) +
+                                    R"(","name":"あつい スープ","quantity":2,"questTaskCount":1,"materials":[
       {"code":"material_turnip","name":"かぶ","value":3,"quantity":7},{"code":"material_salt","name":"しお","value":2,"quantity":9}]})";
-                          }};
+                           }};
 };
 
 const Bench::Row REFRESH("recipes-refresh", [] {
   Kitchen kitchen;
   const auto open = [&] { kitchen.Open(); };
   return CompareRefresh<RecipeListData>(
-      kitchen, kitchen.Recipes, open, [] { World::First<IdeaBookView>()->Recipes.OnNearEnd(); }, open);
+      kitchen, kitchen.Recipes, open, [] { World::FindComponent<IdeaBookView>()->Recipes.OnNearEnd(); }, open);
 });
 
 const Bench::Row STALL("book-stall", [] {
   Kitchen kitchen;
   kitchen.Open();
-  kitchen.Play(40);
+  kitchen.RunFrames(40);
   return Bench::MeasureLongestFrame([&](auto& frame) {
     kitchen.Call("CheckOpenToClose");
     kitchen.Call("ResetIdeaBookRepetition");

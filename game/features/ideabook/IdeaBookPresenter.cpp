@@ -11,16 +11,16 @@ namespace Halvo {
 
 constexpr size_t HISTORY = 15;
 
-void IdeaBookPresenter::Publish(MethodTable& calls) {
-  CounterPresenter::Publish(calls);
-  calls.Add("OpenIdeaBook", *this, &IdeaBookPresenter::OpenIdeaBook);
-  calls.Add("ResetIdeaBookRepetition", *this, &IdeaBookPresenter::ResetIdeaBookRepetition);
-  calls.Add("AskAnew", [this] {
+void IdeaBookPresenter::Publish(MethodTable& methods) {
+  CounterPresenter::Publish(methods);
+  methods.Add("OpenIdeaBook", *this, &IdeaBookPresenter::OpenIdeaBook);
+  methods.Add("ResetIdeaBookRepetition", *this, &IdeaBookPresenter::ResetIdeaBookRepetition);
+  methods.Add("AskAnew", [this] {
     if (_isOpen) _recipes.Refresh();
   });
-  calls.Add("CheckOpenToClose", [this] { Leave(); });
-  calls.Add("CloseProductionView", [this] { Leave(); });
-  calls.Add("CloseIdeaBookScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });
+  methods.Add("CheckOpenToClose", [this] { LeaveCounter(); });
+  methods.Add("CloseProductionView", [this] { LeaveCounter(); });
+  methods.Add("CloseIdeaBookScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });
 }
 
 void IdeaBookPresenter::OnInitialize() {
@@ -28,7 +28,7 @@ void IdeaBookPresenter::OnInitialize() {
   _view->SetTabs(SceneName() == "CookingBook");
   _view->StaminaBar().SetUnlimitedStaminaEffectSortingOrder(ProjectScene::Parse(SceneName()), BASE);
   _view->StaminaBar().RightButton->OnClick([this] { ShowPocket(); });
-  _view->CloseButton().OnClick([this] { Leave(); });
+  _view->CloseButton().OnClick([this] { LeaveCounter(); });
   _view->TabsView().OnSelectTab = [this](const std::string& category) {
     _firstOpen = false;
     _selectSeries.clear();
@@ -80,10 +80,10 @@ void IdeaBookPresenter::Close() {
 // ---- opening
 
 void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
-  Come(nullptr, true);
+  OpenCounter(nullptr, true);
   _wanted = Ask(ProjectScene::Quest(), "TakeProduct", std::string());
   // The garden is about to change below it.
-  if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return Leave();
+  if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return LeaveCounter();
   const bool isSame = data.Id == _furniture.Id && data.FurnitureCode == _furniture.FurnitureCode && _hasData;
   _furniture = std::move(data);
   const bool isLearning = Main().IsTutorial();
@@ -216,7 +216,7 @@ Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
   std::optional<AreaTouchLock> working(std::in_place, Main());
   RecentCodes::Add(History(), recipe->Code, HISTORY);
   _view->DetailView().ResetCounter();
-  Leave(true);
+  LeaveCounter(true);
   co_await Seconds(UNTIL_GONE);
 
   Pipe(ProjectScene::Area(), "ChangeSelfAvatarDirectionToward", furniture.FurnitureCoord, "");
@@ -239,7 +239,7 @@ Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
     co_await Seconds(1);
   }
   working.reset();
-  CounterPresenter::CloseWhenShort();
+  CounterPresenter::CloseOnLowMemory();
 }
 
 // ---- leaving
@@ -250,12 +250,12 @@ void IdeaBookPresenter::HideView() {
   _view->HideUIMotion(true);
 }
 
-void IdeaBookPresenter::CloseWhenShort() {
-  if (!_making.Active()) CounterPresenter::CloseWhenShort();
+void IdeaBookPresenter::CloseOnLowMemory() {
+  if (!_making.Active()) CounterPresenter::CloseOnLowMemory();
 }
 
 void IdeaBookPresenter::ShowPocket() {
-  Leave();
+  LeaveCounter();
   PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", "");
 }
 

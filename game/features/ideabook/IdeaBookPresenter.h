@@ -24,7 +24,7 @@ class IdeaBookPresenter : public CounterPresenter {
   void OpenIdeaBook(IdeaBookOpenData data);
   void ResetIdeaBookRepetition() { _hasData = false; }
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     CounterPresenter::Describe(field);
     FIELDS(field, _view);
@@ -35,7 +35,7 @@ class IdeaBookPresenter : public CounterPresenter {
 
   void ShowView() override { _view->ShowUIMotion(); }
   void HideView() override;
-  void CloseWhenShort() override;
+  void CloseOnLowMemory() override;
 
   bool IsCooking() const { return _furniture.FurnitureCode.find("kitchen") != std::string::npos; }
   std::string Type() const { return IsCooking() ? "cooking" : "craft"; }

@@ -21,11 +21,11 @@ class IdeaBookTest : public SceneTest {
                              std::string(list.empty() ? "0" : "1") + R"(,"list":[)" + list + "]}";
     Main->Model.UserStamina->Value = stamina;
     SceneTest::Open("CookingBook", "OpenIdeaBook", Kitchen);
-    view = World::First<IdeaBookView>();
+    view = World::FindComponent<IdeaBookView>();
   }
   static void Press(const YRBaseButton& button) { const_cast<YRBaseButton&>(button).OnClick(Pointer()); }
-  static void PressNamed(const char* name) { Press(*World::Named(name)->Get<YRBaseButton>()); }
-  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  static void PressNamed(const char* name) { Press(*World::FindNode(name)->Get<YRBaseButton>()); }
+  static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
 
   const IdeaBookOpenData Kitchen{
       .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
@@ -37,8 +37,8 @@ class IdeaBookTest : public SceneTest {
 TEST_F(IdeaBookTest, CooksWhatIsChosen) {
   Open(SOUP);
   EXPECT_EQ(Text("quantityText"), "7/3");
-  EXPECT_TRUE(World::Named("makableLabel"));
-  auto& plus = *World::Named("plusButton")->Get<YRBaseButton>();
+  EXPECT_TRUE(World::FindNode("makableLabel"));
+  auto& plus = *World::FindNode("plusButton")->Get<YRBaseButton>();
   plus.OnDown(Pointer());
   plus.OnUp(Pointer());
   EXPECT_EQ(Text("quantityText"), "7/6");
@@ -166,12 +166,12 @@ TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
   view->TabsView().OnSelectTab("history");
   Wait(1);
   Main->Model.SetUserStaminaData(Main->Model.UserStamina);
-  EXPECT_FALSE(World::Named("createButton")->Get<YRBaseButton>()->Enabled());
+  EXPECT_FALSE(World::FindNode("createButton")->Get<YRBaseButton>()->Enabled());
 }
 
 TEST_F(IdeaBookTest, WithoutStaminaNothingIsMade) {
   Open(SOUP, 0);
-  EXPECT_FALSE(World::Named("createButton")->Get<YRBaseButton>()->Enabled());
+  EXPECT_FALSE(World::FindNode("createButton")->Get<YRBaseButton>()->Enabled());
 }
 
 TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
@@ -180,7 +180,7 @@ TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
   const auto marked = [] {
     std::string names;
     for (auto* button :
-         World::First<IdeaBookSeriesPopup>()->Host().FindAllInSubtree<IdeaBookSeriesPopupButton>(false)) {
+         World::FindComponent<IdeaBookSeriesPopup>()->Host().FindAllInSubtree<IdeaBookSeriesPopupButton>(false)) {
       if (button->Host().Find("selectOutline")->Get<Image>()->Tint == Colour::Rgb(0x78DBAD))
         names += button->Host().Find("title")->Get<YRText>()->Text();
     }
@@ -191,8 +191,11 @@ TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
   Press(view->SeriesButton());
   Wait(0.3);
   EXPECT_EQ(marked(), "すべてのレシピ");
-  Press(
-      World::First<IdeaBookSeriesPopup>()->Host().FindAllInSubtree<IdeaBookSeriesPopupButton>(false).back()->Button());
+  Press(World::FindComponent<IdeaBookSeriesPopup>()
+            ->Host()
+            .FindAllInSubtree<IdeaBookSeriesPopupButton>(false)
+            .back()
+            ->Button());
   Wait(1);
   Press(view->SeriesButton());
   Wait(0.3);

@@ -52,7 +52,7 @@ void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
   if (const auto effect = std::exchange(_timerLoopEffect, nullptr)) effect->Stop(look == Timer);
   if (look == Timer) _timerLoopEffect = PlayLoop(EffectType::CommonUpsoftparticleloop);
   if (doMotion) {
-    if (look == Timer) PlayEffectBeside(EffectType::CommonGlitterbutton);
+    if (look == Timer) PlayEffectInColumn(EffectType::CommonGlitterbutton);
     else if (isSeen) PlayEffect(look == Full ? EffectType::CommonGlittersmalllongyw : EffectType::CommonGlitterbutton);
     look == Timer ? Pop(1.1f, 0.34f) : Pop(1.2f, 0.3f);
   }
@@ -214,7 +214,7 @@ void InformationAbundanceIcon::SetBonus(bool isBonus) {
     return;
   }
   mark.SetActive(true);
-  tail.SetTurn(_isShown ? 0 : TAIL_IN);
+  tail.SetRotation(_isShown ? 0 : TAIL_IN);
   if (_isShown) WagTail(1.2f);
   mark.SetScale(_isShown && !wasThere ? Vec2() : Vec2{1, 1});
   Motion::Scale(mark, {1, 1}, 0.34f).With(Ease::OutBack);
@@ -229,7 +229,7 @@ void InformationAbundanceIcon::Unlock() {
 void InformationAbundanceIcon::SetSelect(bool isSelect, bool isEffect) {
   InformationIcon::SetSelect(isSelect, isEffect);
   const auto* const balloon = JustWaitBalloon();
-  if (isSelect && balloon && balloon->IsWaiting()) HideJustWaitBalloon(true);
+  if (isSelect && balloon && balloon->WillAutoHide()) HideJustWaitBalloon(true);
 }
 
 REGISTER_COMPONENT(InformationAbundanceIcon);

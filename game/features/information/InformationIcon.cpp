@@ -61,7 +61,7 @@ EffectBase* InformationIcon::PlayEffect(EffectType type, Vec3 offset) const { re
 EffectBase* InformationIcon::PlayLoop(EffectType type) const {
   return Play(type, &Host(), {}, SortingLayerDefine::BaseUI);
 }
-void InformationIcon::PlayEffectBeside(EffectType type) const { Play(type, Host().Parent(), Host().Position()); }
+void InformationIcon::PlayEffectInColumn(EffectType type) const { Play(type, Host().Parent(), Host().Position()); }
 
 void InformationIcon::ShowJustWaitBalloon(float delay, double seconds) {
   if (_justWaitBalloon) _justWaitBalloon->ShowUIMotion(delay, seconds);

@@ -30,7 +30,7 @@ class InformationIcon : public InteractiveUIComponent {
   /// Windows cover it.
   class EffectBase* PlayLoop(EffectType type) const;
   /// At the sign's place in the column.
-  void PlayEffectBeside(EffectType type) const;
+  void PlayEffectInColumn(EffectType type) const;
 
   /// Null if it never says anything.
   Halvo::WaitBalloon* JustWaitBalloon() const { return _justWaitBalloon.Get(); }

@@ -44,7 +44,7 @@ InformationIcon& InformationListView::Icon(InformationIconKind sign) const {
 }
 
 void InformationListView::Initialize(WeakRef<ITextureLoader> loader) {
-  for (const InformationIconKind sign : SIGNS) Icon(sign).Initialize(loader);
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) Icon(sign).Initialize(loader);
   UIUtility::SetHeaderObject(UIUtility::HeaderTypeEventIcon, *_eventIcon);
 }
 
@@ -60,7 +60,7 @@ void InformationListView::SetData(const InformationGetData& data) {
 // ---- coming and going
 
 void InformationListView::Stop() {
-  for (const InformationIconKind sign : SIGNS) {
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     Motion::Cancel(Icon(sign).Host());
     if (auto* const balloon = Icon(sign).JustWaitBalloon()) Motion::Cancel(balloon->Host());
   }
@@ -77,7 +77,7 @@ void InformationListView::ShowUIMotion(bool isAreaEnter) {
   const auto delay = [&](InformationIconKind sign) {
     return first + (isAreaEnter ? PlaceOf(sign).AreaDelay : PlaceOf(sign).Delay);
   };
-  for (const InformationIconKind sign : SIGNS) {
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     InformationIcon& icon = Icon(sign);
     const Vec2 place = PlaceOf(sign).Shown - Vec2{notch, 0};
     icon.Host().SetScale({1, 1});
@@ -102,7 +102,7 @@ void InformationListView::HideUIMotion() {
   for (auto& balloon : _notificationBalloons) {
     if (balloon) balloon->HideUIMotion(false);
   }
-  for (const InformationIconKind sign : SIGNS) {
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     InformationIcon& icon = Icon(sign);
     const Place& place = PlaceOf(sign);
     const float x = OUTSIDE[place.Shown.x > PLACES[0].Shown.x] - notch, seconds = motion.UIHideDuration + place.Leaves;
@@ -120,7 +120,7 @@ void InformationListView::HideUIMotion() {
 
 void InformationListView::SetupBalloon(WeakRef<YRBalloon>& balloon, InformationIconKind sign, std::string text,
                                        bool isLock) {
-  if (!balloon) balloon = YRBalloon::Of(*this, "right", isLock);
+  if (!balloon) balloon = YRBalloon::AttachTo(*this, "right", isLock);
   balloon->SetPosition(Beside(sign, BALLOON_X));
   balloon->SetUseable(true);
   balloon->SetText(std::move(text));
@@ -133,7 +133,7 @@ void InformationListView::SetLocked(InformationIconKind sign, bool isLocked) {
   auto& balloon = _lockBalloons[size_t(sign)];
   if (isLocked) {
     const char* const why =
-        sign == InformationIconKind::Event ? "ストーリー3をクリアで\n解除されるよ" : AFTER_FIRST_STEPS;
+        sign == InformationIconKind::Event ? "ストーリー3をクリアで\n解除されるよ" : LOCKED_DURING_TUTORIAL;
     SetupBalloon(balloon, sign, why, true);
   } else if (balloon) {
     balloon->SetUseable(false);
@@ -152,7 +152,7 @@ void InformationListView::HideAllLockBalloon() {
 
 void InformationListView::ShowNotificationBalloon(float delay) {
   if (_eventIcon->IsLocked()) return;
-  for (const InformationIconKind sign : SIGNS) {
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     auto& balloon = _notificationBalloons[size_t(sign)];
     if (balloon && Icon(sign).IsActive()) balloon->ShowUIMotion(true, delay);
   }

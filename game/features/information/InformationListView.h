@@ -12,9 +12,9 @@ enum class InformationIconKind { News, Event, Base, Spot, Bbs, Abundance };
 constexpr auto EnumNames(InformationIconKind) {
   return std::to_array<std::string_view>({"news", "event", "base", "spot", "bbs", "abundance"});
 }
-inline constexpr std::array SIGNS{InformationIconKind::News, InformationIconKind::Event,
-                                  InformationIconKind::Base, InformationIconKind::Spot,
-                                  InformationIconKind::Bbs,  InformationIconKind::Abundance};
+inline constexpr std::array INFORMATION_ICON_KINDS{InformationIconKind::News, InformationIconKind::Event,
+                                                   InformationIconKind::Base, InformationIconKind::Spot,
+                                                   InformationIconKind::Bbs,  InformationIconKind::Abundance};
 
 /// The column of signs at the left edge. It comes and goes with the garden's other tools, and says at a sign why that
 /// is locked, or what the server has to tell.
@@ -52,7 +52,7 @@ class InformationListView final : public BaseUIComponent {
   }
 
  private:
-  using Balloons = std::array<WeakRef<YRBalloon>, SIGNS.size()>;
+  using Balloons = std::array<WeakRef<YRBalloon>, INFORMATION_ICON_KINDS.size()>;
 
   void Stop();
   void SetupBalloon(WeakRef<YRBalloon>& balloon, InformationIconKind sign, std::string text, bool isLock);

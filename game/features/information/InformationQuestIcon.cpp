@@ -29,7 +29,7 @@ void InformationQuestIcon::StepComplete() {
 void InformationQuestIcon::StandbyNotiImage() {
   if (IsLocked()) return;
   Node& mark = _notiImage->Host();
-  PlayEffectBeside(EffectType::CommonGlitterbutton);
+  PlayEffectInColumn(EffectType::CommonGlitterbutton);
   HideNotiImage();
   _notiImage->Show();
   Motion::Scale(mark, {1.2f, 1.2f}, 0.6f).With(Ease::InOutSine).Loops(0);
@@ -52,11 +52,11 @@ void InformationQuestIcon::HideNotiImage() {
 
 void InformationQuestIcon::ShowPicture(const std::string& code) {
   if (code == _pictureCode) return Pictures::Cancel(*_iconImage);
-  Pictures::Exchange(*_iconImage, {URLConfiguration::GetInformationThumbnailURL(code, "quest")}, _textureLoader,
-                     [this, code] {
-                       _pictureCode = code;
-                       _iconImage->SetColor(0xFFFFFF);
-                     });
+  Pictures::Replace(*_iconImage, {URLConfiguration::GetInformationThumbnailURL(code, "quest")}, _textureLoader,
+                    [this, code] {
+                      _pictureCode = code;
+                      _iconImage->SetColor(0xFFFFFF);
+                    });
 }
 
 void InformationQuestIcon::ShowPicture(SpriteRef picture) {

@@ -21,7 +21,7 @@ class SignsTest : public SceneTest {
     Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
     Answers["bbs.notification.check"] = R"({"new":120})";
     Open("InformationUI", "WillEnterArea");
-    list = World::First<InformationListView>();
+    list = World::FindComponent<InformationListView>();
   }
   void Tell(const std::string& information) {
     Answers["information.get"] = "{" + information + "}";
@@ -123,7 +123,7 @@ TEST_F(SignsTest, TheArrowPointsToTheStoryWhileItGoesOn) {
   Tell(step + "false}");
   Call("SetupBaseIconArrow");
   Wait(1);
-  const auto* const arrow = World::First<YRArrow>();
+  const auto* const arrow = World::FindComponent<YRArrow>();
   ASSERT_TRUE(arrow);
   EXPECT_TRUE(arrow->IsActive());
   Tell(step + "true}");

@@ -17,38 +17,38 @@ void InformationUIPresenter::Close() {
   _view->List().Hide();
 }
 
-void InformationUIPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  _quests->Publish(calls);
-  _news->Publish(calls);
-  _taps->Publish(calls);
-  PublishAbundance(calls);
+void InformationUIPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  _quests->Publish(methods);
+  _news->Publish(methods);
+  _taps->Publish(methods);
+  PublishAbundance(methods);
 
   InformationListView& list = _view->List();
-  calls.Add("WillEnterArea", list, &InformationListView::HideUIMotion);
-  calls.Add("HideUIMotion", list, &InformationListView::HideUIMotion);
-  calls.Add("ShowUIMotion", [&list] { list.ShowUIMotion(false); });
-  calls.Add("DidEnterArea", [this, &list] {
+  methods.Add("WillEnterArea", list, &InformationListView::HideUIMotion);
+  methods.Add("HideUIMotion", list, &InformationListView::HideUIMotion);
+  methods.Add("ShowUIMotion", [&list] { list.ShowUIMotion(false); });
+  methods.Add("DidEnterArea", [this, &list] {
     list.ShowUIMotion(true);
     _news->CheckBoard();
   });
-  calls.Add("SetupBaseIconArrow", list, &InformationListView::SetupBaseIconArrow);
-  calls.Add("OnNotificationCheck", *this, &InformationUIPresenter::OnNotificationCheck);
+  methods.Add("SetupBaseIconArrow", list, &InformationListView::SetupBaseIconArrow);
+  methods.Add("OnNotificationCheck", *this, &InformationUIPresenter::OnNotificationCheck);
 }
 
-void InformationUIPresenter::PublishAbundance(MethodTable& calls) {
+void InformationUIPresenter::PublishAbundance(MethodTable& methods) {
   InformationListView& list = _view->List();
   InformationAbundanceIcon& icon = list.AbundanceIcon();
-  calls.Add("SetAbundanceData",
-            [this, &list, &icon](bool isCountUp, float part, bool isBonus, std::string firstMessage, bool doMotion) {
-              list.SetLocked(InformationIconKind::Abundance, Main().IsTutorial());
-              icon.SetData(isCountUp, part, isBonus, std::move(firstMessage), doMotion);
-            });
-  calls.Add("SetAbundanceUnAvailable", icon, &InformationAbundanceIcon::SetUnAvailable);
-  calls.Add("UpdataBonusAbundanceIcon", icon, &InformationAbundanceIcon::SetBonus);
-  calls.Add("ChangeAbundanceTimeMode", [&icon](bool) { icon.StartTimer(); });
-  calls.Add("UpdateAbundanceTime", icon, &InformationAbundanceIcon::UpdateAbundanceTime);
-  calls.Add("UpdateAbundanceHarvestCount", icon, &InformationAbundanceIcon::UpdateAbundanceHarvestCount);
+  methods.Add("SetAbundanceData",
+              [this, &list, &icon](bool isCountUp, float part, bool isBonus, std::string firstMessage, bool doMotion) {
+                list.SetLocked(InformationIconKind::Abundance, Main().IsTutorial());
+                icon.SetData(isCountUp, part, isBonus, std::move(firstMessage), doMotion);
+              });
+  methods.Add("SetAbundanceUnAvailable", icon, &InformationAbundanceIcon::SetUnAvailable);
+  methods.Add("UpdataBonusAbundanceIcon", icon, &InformationAbundanceIcon::SetBonus);
+  methods.Add("ChangeAbundanceTimeMode", [&icon](bool) { icon.StartTimer(); });
+  methods.Add("UpdateAbundanceTime", icon, &InformationAbundanceIcon::UpdateAbundanceTime);
+  methods.Add("UpdateAbundanceHarvestCount", icon, &InformationAbundanceIcon::UpdateAbundanceHarvestCount);
 }
 
 void InformationUIPresenter::OnNotificationCheck(std::shared_ptr<NotificationInformationUIData> data) {

@@ -31,7 +31,7 @@ class InformationUIPresenter final : public BasePresenter {
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
   void WaitToRequest() override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
@@ -40,7 +40,7 @@ class InformationUIPresenter final : public BasePresenter {
 
  private:
   void OnNotificationCheck(std::shared_ptr<NotificationInformationUIData> data);
-  void PublishAbundance(MethodTable& calls);
+  void PublishAbundance(MethodTable& methods);
 
   WeakRef<InformationUIView> _view;
   WeakRef<QuestSigns> _quests;

@@ -8,28 +8,28 @@ namespace Halvo {
 void NewsSigns::OnWake() {
   InformationSubPresenter::OnWake();
   // The server takes an expired present off the list, and whoever looks at that sees it go.
-  _terms.OnEnd = [this] {
+  _terms.OnExpired = [this] {
     if (Ask(ProjectScene::Apprise(), "IsOpen", false)) return Pipe(ProjectScene::Apprise(), "RequestGiftList");
     Send(GiftListCommand(), {*this, [this](auto& reply) { OnReceiveGift(reply); }});
   };
 }
 
-void NewsSigns::Publish(MethodTable& calls) {
-  calls.Add("OnInformationNews", *this, &NewsSigns::OnInformationNews);
-  calls.Add("OnReceiveGift", *this, &NewsSigns::OnReceiveGift);
-  calls.Add("GetInformationNews", [this] { return Model().NewsData; });
-  calls.Add("HasNewsData", [this] { return Model().NewsData != nullptr; });
-  calls.Add("IsFirstAccess", [this] { return _isFirstAccess; });
-  calls.Add("SetFirstAppriseNews", [this] { _isFirstAccess = true; });
-  calls.Add("EndFirstAppriseNews", [this] {
+void NewsSigns::Publish(MethodTable& methods) {
+  methods.Add("OnInformationNews", *this, &NewsSigns::OnInformationNews);
+  methods.Add("OnReceiveGift", *this, &NewsSigns::OnReceiveGift);
+  methods.Add("GetInformationNews", [this] { return Model().NewsData; });
+  methods.Add("HasNewsData", [this] { return Model().NewsData != nullptr; });
+  methods.Add("IsFirstAccess", [this] { return _isFirstAccess; });
+  methods.Add("SetFirstAppriseNews", [this] { _isFirstAccess = true; });
+  methods.Add("EndFirstAppriseNews", [this] {
     _isFirstAccess = false;
     if (!Model().NewsData) return;
     Model().NewsData->Loginbonus = nullptr;
     ShowCount();  // some have been read
   });
-  calls.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
-  calls.Add("UpdateBbsIconStatus",
-            [this](bool enable) { enable ? List().BbsIcon().Enable() : List().BbsIcon().Disable(); });
+  methods.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
+  methods.Add("UpdateBbsIconStatus",
+              [this](bool enable) { enable ? List().BbsIcon().Enable() : List().BbsIcon().Disable(); });
 }
 
 // ---- news and presents

@@ -8,7 +8,7 @@ namespace Halvo {
 class NewsSigns final : public InformationSubPresenter {
  public:
   void OnWake() override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void CheckBoard();
 
  private:

@@ -28,22 +28,22 @@ std::string ProgressOf(std::string_view quest) { return StringUtility::join("ク
 
 }  // namespace
 
-void QuestSigns::Publish(MethodTable& calls) {
-  calls.Add("RequestInformationGet", *this, &QuestSigns::RequestInformationGet);
-  calls.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // a step or a day may have been lost
-  calls.Add("RequestInformationSpotGet", *this, &QuestSigns::RequestInformationSpotGet);
-  calls.Add("RequestPresentchanceList", *this, &QuestSigns::RequestPresentchanceList);
-  calls.Add("SetEventIconMode", *this, &QuestSigns::SetEventIconMode);
-  calls.Add("EventIconType", [this] { return Model().EventIconType; });
-  calls.Add("IsEventLock", [this] { return Model().IsEventLock(); });
-  calls.Add("OnArchiveOpen", [this] { _isArchiveOpenSuccess = true; });
-  calls.Add("OnQuestComplete", *this, &QuestSigns::OnQuestComplete);
-  calls.Add("OnStandbyNoti", *this, &QuestSigns::OnStandbyNoti);
-  calls.Add("OnQuestInfoEffect", *this, &QuestSigns::OnQuestInfoEffect);
-  calls.Add("OnUpdateInformation", *this, &QuestSigns::OnUpdateInformation);
-  calls.Add("QuestmotionLockScreen", [this] { Model().IsQuestMotion = true; });
-  calls.Add("QuestmotionUnLockScreen", [this] { Model().IsQuestMotion = false; });
-  calls.Add("OnQuestProceed", [this](const std::string& label) {
+void QuestSigns::Publish(MethodTable& methods) {
+  methods.Add("RequestInformationGet", *this, &QuestSigns::RequestInformationGet);
+  methods.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // a step or a day may have been lost
+  methods.Add("RequestInformationSpotGet", *this, &QuestSigns::RequestInformationSpotGet);
+  methods.Add("RequestPresentchanceList", *this, &QuestSigns::RequestPresentchanceList);
+  methods.Add("SetEventIconMode", *this, &QuestSigns::SetEventIconMode);
+  methods.Add("EventIconType", [this] { return Model().EventIconType; });
+  methods.Add("IsEventLock", [this] { return Model().IsEventLock(); });
+  methods.Add("OnArchiveOpen", [this] { _isArchiveOpenSuccess = true; });
+  methods.Add("OnQuestComplete", *this, &QuestSigns::OnQuestComplete);
+  methods.Add("OnStandbyNoti", *this, &QuestSigns::OnStandbyNoti);
+  methods.Add("OnQuestInfoEffect", *this, &QuestSigns::OnQuestInfoEffect);
+  methods.Add("OnUpdateInformation", *this, &QuestSigns::OnUpdateInformation);
+  methods.Add("QuestmotionLockScreen", [this] { Model().IsQuestMotion = true; });
+  methods.Add("QuestmotionUnLockScreen", [this] { Model().IsQuestMotion = false; });
+  methods.Add("OnQuestProceed", [this](const std::string& label) {
     if (label == "base") List().DropBaseIconArrow();
   });
 }
@@ -137,7 +137,7 @@ void QuestSigns::RequestInformationSpotGet() {
 /// All open with the end of the first steps, the event a little later. The story is never locked.
 void QuestSigns::UpdateLock() {
   const bool isTutorial = Main().IsTutorial();
-  for (const InformationIconKind sign : SIGNS) {
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     if (sign == InformationIconKind::Base) continue;
     List().SetLocked(sign, isTutorial || (sign == InformationIconKind::Event && Model().IsEventLock()));
   }

@@ -7,7 +7,7 @@ namespace Halvo {
 /// player gets on. The quests' own scene holds their rules.
 class QuestSigns final : public InformationSubPresenter {
  public:
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Close() { _laterChances.Cancel(); }
   /// The one asked for last counts.
   void RequestInformationGet() { _asking = Start(*this, AskForAll()); }

@@ -22,19 +22,19 @@ template <class T> bool CanShow(const std::shared_ptr<T>& quests) {
 
 }  // namespace
 
-void SignTaps::Publish(MethodTable& calls) {
+void SignTaps::Publish(MethodTable& methods) {
   const auto with = [this](auto call) {
     return [this, call](const std::string& key) {
       if (const auto sign = SignOf(key)) call(*sign);
     };
   };
-  calls.Add("OnTapped", with([this](InformationIconKind sign) { OnTapped(sign); }));
-  calls.Add("HideAllLockBalloon", *this, &SignTaps::HideAllLockBalloon);
-  calls.Add("ChangeSelectIcon", *this, &SignTaps::ChangeSelectIcon);
+  methods.Add("OnTapped", with([this](InformationIconKind sign) { OnTapped(sign); }));
+  methods.Add("HideAllLockBalloon", *this, &SignTaps::HideAllLockBalloon);
+  methods.Add("ChangeSelectIcon", *this, &SignTaps::ChangeSelectIcon);
 }
 
 void SignTaps::Bind() {
-  for (const InformationIconKind sign : SIGNS) {
+  for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     InformationIcon& icon = List().Icon(sign);
     icon.OnTappedHandler = SwitchClicks([this, sign] { OnTapped(sign); });
     icon.OnDownHandler = icon.OnEnterHandler = [this, sign] { OnTouched(sign, true); };
@@ -92,7 +92,7 @@ bool SignTaps::OpenBase() {
     return false;
   }
   if (story->IsCleared) {
-    if (auto* const balloon = icon.JustWaitBalloon()) balloon->Answer();
+    if (auto* const balloon = icon.JustWaitBalloon()) balloon->ShowNow();
     ClosePanels();
   } else {
     Pipe(ProjectScene::Area(), "SetInformationMode");
@@ -146,7 +146,7 @@ void SignTaps::Release(InformationIconKind sign) {
   const auto& news = Model().NewsData;
   const bool hasPresents = sign == InformationIconKind::News && !(news && news->Gift && news->Gift->Notification < 1);
   if (!hasPresents) icon.HideNotiImage();
-  icon.PlayEffectBeside(EffectType::CommonGlitterbutton);
+  icon.PlayEffectInColumn(EffectType::CommonGlitterbutton);
 }
 
 void SignTaps::ShowWhyLocked(InformationIconKind sign) {
@@ -157,7 +157,7 @@ void SignTaps::ShowWhyLocked(InformationIconKind sign) {
   }
   HideAllLockBalloon(true);
   List().ShowLockBalloon(sign);
-  if (icon.IsEnter) icon.PlayEffectBeside(EffectType::CommonGlitterbutton);
+  if (icon.IsEnter) icon.PlayEffectInColumn(EffectType::CommonGlitterbutton);
   ClosePanels();
 }
 

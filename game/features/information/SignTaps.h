@@ -7,7 +7,7 @@ namespace Halvo {
 class SignTaps final : public InformationSubPresenter {
  public:
   void Bind();
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
  private:
   void OnTapped(InformationIconKind sign);

@@ -1,6 +1,6 @@
 // What the signs cost while nothing happens. They are always there.
 #include "game/ui/effects/YREffectManager.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -10,7 +10,7 @@ namespace {
 /// quests' pictures: there is nobody to load them from, and signs ask again and again for what is missing.
 const Bench::Row ALLOCATIONS("signs-allocations", [] {
   constexpr int MINUTE = 60 * 30;  // frames
-  SceneStage stage("InformationUI");
+  BenchmarkScene stage("InformationUI");
   stage.Answers["information.get"] = R"({"base":{"questId":"","list":[{"isNow":true}]},
       "event":{"eventId":"","status":"join","list":[{"isNow":true}]},"spot":{"list":[{}]}})";
   stage.Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
@@ -20,8 +20,8 @@ const Bench::Row ALLOCATIONS("signs-allocations", [] {
   stage.Call("SetAbundanceData", true, 1.0f, true, "", false);
   stage.Call("DidEnterArea");
   for (const char* sign : {"base", "event", "spot"}) stage.Call("OnStandbyNoti", sign);
-  stage.Play(300);
-  return Bench::Result{double(Bench::Allocations([&] { stage.Play(MINUTE); })), 0};
+  stage.RunFrames(300);
+  return Bench::Result{double(Bench::Allocations([&] { stage.RunFrames(MINUTE); })), 0};
 });
 
 }  // namespace

@@ -23,7 +23,7 @@ void WaitBalloon::ShowUIMotion(float delay, double seconds) {
   _turn.Take(*this, delay, [this, seconds, delay] { Come(seconds - delay); });
 }
 
-void WaitBalloon::Answer() {
+void WaitBalloon::ShowNow() {
   Stop();
   _turn.TakeFirst();
   constexpr double SECONDS = 2;

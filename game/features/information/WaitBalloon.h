@@ -11,10 +11,10 @@ class WaitBalloon final : public BaseUIComponent {
   void SetText(std::string text) { _text->SetText(std::move(text)); }
   void ShowUIMotion(float delay, double seconds);
   /// At once, to somebody who has touched the sign.
-  void Answer();
+  void ShowNow();
   void HideUIMotion(bool doMotion);
   /// It is seen, and goes by itself.
-  bool IsWaiting() const { return _hiding.Active(); }
+  bool WillAutoHide() const { return _hiding.Active(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -50,19 +50,19 @@ void AreaNavigator::RequestAreaEnter(const std::string& code, bool isLand) {
   });
 }
 
-void AreaNavigator::ComeHome(const std::string& code) {
+void AreaNavigator::EnterAfterLogin(const std::string& code) {
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _isKnown = true;
   const bool isBack = std::exchange(_hasLoggedIn, true);
   if (Here() == LAND + code) {
-    GoOn();
+    ResumeArea();
   } else {
     const bool wasAway = !IsNowhere() || IsFishing();
     RequestAreaEnter(code, true);
     _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen lies over what is old
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
-      if (wasAway) _root.NoteEndedVisit();
+      if (wasAway) _root.SetVisitInterrupted();
     }
   }
   if (isBack) TellToAskAnew();
@@ -70,7 +70,7 @@ void AreaNavigator::ComeHome(const std::string& code) {
 
 /// The place still stands here, but what an answer told may have got lost, and after a new login nobody is in it for
 /// the server.
-void AreaNavigator::GoOn() {
+void AreaNavigator::ResumeArea() {
   const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
     TakeOver(*reply);
     EndAbsence();
@@ -80,7 +80,7 @@ void AreaNavigator::GoOn() {
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsOutcomeUnknown()) return;  // it is asked again, if need be after the next login
     Log::Error("the garden cannot be gone on with: ", error.Key);
-    _root.OfferReload(error);
+    _root.HandleEnterError(error);
   };
   _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
 }
@@ -90,12 +90,12 @@ void AreaNavigator::GoOn() {
 void AreaNavigator::EndAbsence(bool isAgain) {
   const auto know = [this](auto& reply) {
     _root.Stamina().OnUserInformationGet(*reply);
-    _root.EndAbsence();
+    _root.OnReconnected();
   };
   const auto fail = [=, this](const VeskClientException& error) {
     if (error.Key == "disconnected") return;  // the next login does it
     if (error.IsOutcomeUnknown() && !isAgain) EndAbsence(true);
-    else _root.EndAbsence();
+    else _root.OnReconnected();
   };
   _root.ExecuteCommand(Request(UserInformationGetCommand(), {_root, know}, {_root, fail}));
 }
@@ -114,7 +114,7 @@ void AreaNavigator::Refetch() {
     if (_root.Client().IsDisconnected()) return;  // the next login does it
     _asked = World::Now(Clock::Real);
     const bool isThere = _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true);
-    if (isThere && !IsNowhere()) GoOn();
+    if (isThere && !IsNowhere()) ResumeArea();
     TellToAskAnew();
     _root.StartUp().OnLoggedIn();
   };
@@ -133,7 +133,7 @@ bool AreaNavigator::IsNowhere() const {
 
 bool AreaNavigator::IsFishing() const { return _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false); }
 
-void AreaNavigator::Forget() {
+void AreaNavigator::ResetLogin() {
   _isKnown = false;
   _asking.Cancel();
   if (!_entering.Active()) return;  // else it would be asked before the login
@@ -141,10 +141,10 @@ void AreaNavigator::Forget() {
   OnAreaEnterError({"disconnected"});
 }
 
-void AreaNavigator::Stop() {
+void AreaNavigator::Reset() {
   _entering.Cancel();
-  _waiting.End();
-  Forget();
+  _waiting.Release();
+  ResetLogin();
   _hasLoggedIn = false;
 }
 
@@ -193,7 +193,7 @@ void AreaNavigator::CloseScenesFor(const std::string& code, const std::string& a
 }
 
 void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
-  _waiting.End();
+  _waiting.Release();
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
@@ -206,7 +206,7 @@ void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
   _root.ClearSuperShortcut();  // else the next visit would lead there after all
   const bool isStillFishing =
       IsFishing() && !error.IsOutcomeUnknown();  // else the server may have taken the player along
-  if (_root.IsAbsent() || (IsNowhere() && !isStillFishing)) _root.OfferReload(error);
+  if (_root.IsReconnecting() || (IsNowhere() && !isStillFishing)) _root.HandleEnterError(error);
 }
 
 void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
@@ -233,9 +233,9 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     _root.SetSelfAvatarData(*own, false);
   }
   TakeOver(*reply);
-  _root.EndAbsence();                                        // what the player has was asked before
+  _root.OnReconnected();                                     // what the player has was asked before
   _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may end before the player has read its notices
-  _waiting.HandOver();
+  _waiting.Detach();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
   if (!UserSettings::NotificationSetting) RequestNotificationSetting();

@@ -17,20 +17,20 @@ class AreaNavigator {
   void RequestAreaEnter(const std::string& code, bool isLand);
   /// After a login: into the player's own garden, or back to its place there if the connection was only lost for a
   /// moment. All open scenes hear "AskAnew" then: what they have asked for may have got lost.
-  void ComeHome(const std::string& code);
+  void EnterAfterLogin(const std::string& code);
   /// The same where the player is, after something has got no answer although the line is there. Several that are lost
   /// together ask once, and a server that stays silent is asked ever more seldom.
   void Refetch();
   /// The place becomes what the server has there.
-  void GoOn();
+  void ResumeArea();
   /// Whether the server knows whose connection this is. A new one begins with a login.
   bool IsAuthenticated() const { return _isKnown; }
-  void Forget();
+  void ResetLogin();
   /// Whether the player has come into the game since it began anew, also when the server is away now.
   bool HasLoggedIn() const { return _hasLoggedIn; }
   void RequestFrontSetting(const std::vector<std::string>& keys);
   /// The player begins anew.
-  void Stop();
+  void Reset();
 
  private:
   std::string Here() const;

@@ -43,14 +43,14 @@ bool BackKey::GoBack() {
     return true;
   }
   for (YRThickButton* const button : All<YRThickButton>()) {
-    if (!button->Acknowledges || !IsInReach(*button)) continue;
+    if (!button->IsDismissButton || !IsInReach(*button)) continue;
     button->OnClick(Pointer());
     return true;
   }
   return false;
 }
 
-bool BackKey::IsInScreen() {
+bool BackKey::IsGardenCovered() {
   constexpr std::string_view TOOLS[]{"AreaUI", "GlobalUI"};
   constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};  // the title, and what tells that the game loads
   const auto& locks = SceneCanvasManager::Instance();

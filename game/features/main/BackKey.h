@@ -9,7 +9,7 @@ class BackKey {
   /// no to a question, or that a message has been read. It never decides anything. False if no finger could reach one.
   static bool GoBack();
   /// Something lies over the garden that can't be left just now, or only by a choice.
-  static bool IsInScreen();
+  static bool IsGardenCovered();
 };
 
 }  // namespace Halvo

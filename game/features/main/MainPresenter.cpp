@@ -2,7 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Memory.h"
-#include "engine/data/PictureSheet.h"
+#include "engine/data/CompressedPicture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Input.h"
@@ -37,14 +37,14 @@ void MainPresenter::OnWake() {
     const auto does = [this](const ProjectScene& scene, MethodName what) {
       return ReciprocateScene({scene, what}).Or(false);
     };
-    if (BackKey::GoBack() || BackKey::IsInScreen()) return;
+    if (BackKey::GoBack() || BackKey::IsGardenCovered()) return;
     if (does(ProjectScene::AreaUI(), "GoBack") || does(ProjectScene::GlobalUI(), "GoBack")) return;
     if (does(ProjectScene::CommonUI(), "AskBeforeLoss")) return;
     PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
-  Window::AsksFirst = {*this, [this] {
-                         return ReciprocateScene({ProjectScene::CommonUI(), "AskBeforeLoss"}).Or(false);
-                       }};
+  Window::InterceptClose = {*this, [this] {
+                              return ReciprocateScene({ProjectScene::CommonUI(), "AskBeforeLoss"}).Or(false);
+                            }};
   ResolutionSettings::Initialize();
 }
 
@@ -120,8 +120,8 @@ void MainPresenter::SetContentLoader() {
   _contentLoader->FailedConnection =
       fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
   _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
-  DownloadLost.Subscribe(*this, [this] {  // the line may be good: then nothing else brings what is missing
-    constexpr double PAUSE = 15;          // a host may be away for hours
+  DownloadFailed.Subscribe(*this, [this] {  // the line may be good: then nothing else brings what is missing
+    constexpr double PAUSE = 15;            // a host may be away for hours
     if (_missing.Active()) return;
     _missing = After(
         *this, PAUSE, [] { Refetch(); }, Clock::Real);
@@ -155,9 +155,9 @@ void MainPresenter::SetClientObserver() {
     _farewell.Cancel();
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.Cancel();
-    _areas.Forget();
+    _areas.ResetLogin();
     const bool isNewDay = _awaySince && MayBeginDay();
-    if (isNewDay || !_awaySince) EndAbsence();  // else who sees an old purse would buy again what is bought
+    if (isNewDay || !_awaySince) OnReconnected();  // else who sees an old purse would buy again what is bought
     if (isNewDay) return Restart(true);
     _startUp.StartLoginAuth();
   });
@@ -166,10 +166,10 @@ void MainPresenter::SetClientObserver() {
     ShowReloadView();
     NoteAbsence();
   });
-  _client->OnSilence.Subscribe(_observers, [this](const CommandRef& command) {
+  _client->OnAnswerOverdue.Subscribe(_observers, [this](const CommandRef& command) {
     Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", command->Req, command);
   });
-  _client->OnLateAnswer.Subscribe(_observers, [this] { _areas.Refetch(); });
+  _client->OnAnswerAfterTimeout.Subscribe(_observers, [this] { _areas.Refetch(); });
   _client->OnSocketClose.Subscribe(_observers, [this] {
     if (!_startUp.IsRestarting() && !_startUp.IsAtTitle()) _farewell = Start(*this, TellOfFarewell());
   });
@@ -194,7 +194,7 @@ Task<> MainPresenter::TellOfFarewell() {
   if (_startUp.IsRestarting()) co_return;
   if (hasMoved) co_return Restart(true);
   ShowReloadView();
-  const bool isClosed = co_await StartUpChain::IsServerClosed();
+  const bool isClosed = co_await StartUpChain::IsServerInMaintenance();
   if (!isClosed || _startUp.IsRestarting()) co_return;
   _awaySince.reset();
   Restart(true);
@@ -214,7 +214,7 @@ void MainPresenter::WaitForNetwork() {
 
 /// Who slept as it began hasn't heard of it, and would only read of a bad line.
 Task<> MainPresenter::LookForMaintenance() {
-  const bool isClosed = co_await StartUpChain::IsServerClosed();
+  const bool isClosed = co_await StartUpChain::IsServerInMaintenance();
   if (!isClosed || (!_awaySince && !IsOnTheWayIn())) co_return;
   _awaySince.reset();
   Restart(true);
@@ -228,7 +228,7 @@ void MainPresenter::NoteAbsence() {
   if (!_awaySince && _areas.HasLoggedIn()) _awaySince = World::Now(Clock::Real);
 }
 
-void MainPresenter::EndAbsence() {
+void MainPresenter::OnReconnected() {
   _nextTry.Cancel();
   _awaySince.reset();
   Pipe(ProjectScene::CommonUI(), "HideReloadView");
@@ -253,7 +253,7 @@ void MainPresenter::ExecuteCommand(CommandRef command) {
 void MainPresenter::Receive(const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
   CatchAndLog([&] {
     const auto* const data = dynamic_cast<const ResponseData*>(reply.get());
-    if (data) _stamina.Earn(*data);
+    if (data) _stamina.AddEarnings(*data);
     command->OnExecute(reply);
     if (data) RouteLists(command, *data);
   });
@@ -279,7 +279,7 @@ void MainPresenter::Redress(const IResponse& reply) {
   SetSelfAvatarData(avatar, false);
 }
 
-void MainPresenter::TellOfLostAnswer() {
+void MainPresenter::ShowLostAnswerToast() {
   const Lost lost = std::exchange(_lost, Lost::Nothing);
   const bool isHome = std::exchange(_hasVisitEnded, false);
   if (lost == Lost::Nothing && !isHome) return;
@@ -315,9 +315,9 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
 }
 
 /// Before the server says what is new there: a film that the player has seen is not.
-void MainPresenter::ComeHome(const std::string& code) {
+void MainPresenter::EnterAfterLogin(const std::string& code) {
   for (auto& command : std::exchange(_unheard, {})) ExecuteCommand(command);
-  _areas.ComeHome(code);
+  _areas.EnterAfterLogin(code);
 }
 
 void MainPresenter::RequestSelfAreaEnter() {
@@ -357,8 +357,8 @@ void MainPresenter::OnQuit() {
 void MainPresenter::OnLowMemory() {
   constexpr double UNTIL_ALL_IS_FREE = 0.5;
   After(*this, UNTIL_ALL_IS_FREE, [] {
-    PictureSheet::Trim();
-    RunInBackground(Memory::GiveBack);
+    CompressedPicture::Trim();
+    RunInBackground(Memory::ReleaseFreeMemory);
   });
   Start(*this, _contentLoader->SetSecondaryMemCachePurge(!_allowMemoryPurge));
   _scenes.LowMemPurgeScene();
@@ -383,8 +383,8 @@ void MainPresenter::Restart(bool autoLogin) {
     return;
   }
   if (autoLogin && !_startUp.BeginRestart()) return;
-  _areas.Stop();
-  _stamina.Stop();
+  _areas.Reset();
+  _stamina.CancelLevelUp();
   const auto& common = ProjectScene::CommonUI();
   PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::Reload, false);
@@ -406,38 +406,38 @@ Task<> MainPresenter::BeginAnew(bool autoLogin) {
   OpenResidentScenes();
   if (autoLogin) co_return _startUp.GetVersion(true);
   HideCountDowns();
-  _startUp.WaitForTouch();
+  _startUp.EnterTitle();
   CloseSocketClient();
   PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", "restartSelfAreaDownload");
 }
 
 // ---- what others may call
 
-void MainPresenter::Publish(MethodTable& calls) {
-  RootPresenter::Publish(calls);
+void MainPresenter::Publish(MethodTable& methods) {
+  RootPresenter::Publish(methods);
   auto& sound = SoundManager::Instance();
-  calls.Add("Restart", *this, &MainPresenter::Restart);
-  calls.Add("HideReloadView", *this, &MainPresenter::HideReloadCover);
-  calls.Add("GoOn", _areas, &AreaNavigator::GoOn);
-  calls.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
-  calls.Add("UpdateResolution", *this, &MainPresenter::SetResolution);
-  calls.Add("ControlBgm", sound, &SoundManager::SetMuteBgm);
-  calls.Add("ControlSe", sound, &SoundManager::SetMuteSe);
-  calls.Add("IsMuteBgm", [&sound] { return sound.IsMuteBgm; });
-  calls.Add("IsMuteSe", [&sound] { return sound.IsMuteSe; });
-  calls.Add("StartCreateAvatar", [this] { _allowMemoryPurge = false; });
-  calls.Add("EndCreateAvatar", [this] { _allowMemoryPurge = true; });
+  methods.Add("Restart", *this, &MainPresenter::Restart);
+  methods.Add("HideReloadView", *this, &MainPresenter::HideReloadCover);
+  methods.Add("GoOn", _areas, &AreaNavigator::ResumeArea);
+  methods.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
+  methods.Add("UpdateResolution", *this, &MainPresenter::SetResolution);
+  methods.Add("ControlBgm", sound, &SoundManager::SetMuteBgm);
+  methods.Add("ControlSe", sound, &SoundManager::SetMuteSe);
+  methods.Add("IsMuteBgm", [&sound] { return sound.IsMuteBgm; });
+  methods.Add("IsMuteSe", [&sound] { return sound.IsMuteSe; });
+  methods.Add("StartCreateAvatar", [this] { _allowMemoryPurge = false; });
+  methods.Add("EndCreateAvatar", [this] { _allowMemoryPurge = true; });
 
-  calls.Add("GetVersion", _startUp, &StartUpChain::GetVersion);
-  calls.Add("SuccessPlatformLogin", _startUp, &StartUpChain::OpenClient);
-  calls.Add("CompleteMigration", [this] { _startUp.GetVersion(true); });
-  calls.Add("OnLoggedIn", _startUp, &StartUpChain::OnLoggedIn);
-  calls.Add("CompleteTutorial", _startUp, &StartUpChain::CompleteTutorial);
-  calls.Add("FailureLogin", _startUp, &StartUpChain::FailureLogin);
+  methods.Add("GetVersion", _startUp, &StartUpChain::GetVersion);
+  methods.Add("SuccessPlatformLogin", _startUp, &StartUpChain::OpenClient);
+  methods.Add("CompleteMigration", [this] { _startUp.GetVersion(true); });
+  methods.Add("OnLoggedIn", _startUp, &StartUpChain::OnLoggedIn);
+  methods.Add("CompleteTutorial", _startUp, &StartUpChain::CompleteTutorial);
+  methods.Add("FailureLogin", _startUp, &StartUpChain::FailureLogin);
 
-  calls.Add("RequestUserInformationGet", _stamina, &StaminaCounter::RequestUserInformationGet);
-  calls.Add("OnBuy", _stamina, &StaminaCounter::OnBuy);
-  calls.Add("RecoveryStaminaWithDrop", _stamina, &StaminaCounter::RecoveryStaminaWithDrop);
+  methods.Add("RequestUserInformationGet", _stamina, &StaminaCounter::RequestUserInformationGet);
+  methods.Add("OnBuy", _stamina, &StaminaCounter::OnBuy);
+  methods.Add("RecoveryStaminaWithDrop", _stamina, &StaminaCounter::RecoveryStaminaWithDrop);
 }
 
 REGISTER_COMPONENT(MainView);

@@ -25,7 +25,7 @@ class MainPresenter : public RootPresenter {
   void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) override { _stamina.OnEndDropItem(drops); }
   void RequestFrontSetting(const std::vector<std::string>& keys) override { _areas.RequestFrontSetting(keys); }
   void RequestAreaEnter(const std::string& code, bool isLand) override { _areas.RequestAreaEnter(code, isLand); }
-  void ComeHome(const std::string& code);
+  void EnterAfterLogin(const std::string& code);
   void RequestSelfAreaEnter() override;
 
   // ---- what its parts need
@@ -38,22 +38,22 @@ class MainPresenter : public RootPresenter {
   void ShowReloadCover() { _view->ShowCover(); }
   /// The same for who waits in vain, unless the end of the connection has brought the window already. Who was refused
   /// begins anew there. Who was on the way back needs no touch.
-  void OfferReload(const VeskClientException& why) {
+  void HandleEnterError(const VeskClientException& why) {
     if (why.Key == "disconnected") return;
     if (why.IsOutcomeUnknown()) return WaitForNetwork();
     _awaySince.reset();
     ShowReloadView();
   }
   /// Whether the connection was lost, and what lies below is still as it was then.
-  bool IsAbsent() const { return _awaySince.has_value(); }
+  bool IsReconnecting() const { return _awaySince.has_value(); }
   /// The player is back, and all that can be touched is as the server has it.
-  void EndAbsence();
+  void OnReconnected();
   void HideReloadCover() { _view->HideCover(); }
   /// Once, if an answer has not reached the player: it may have happened all the same. Also why a visit has ended.
-  void TellOfLostAnswer();
-  void NoteEndedVisit() { _hasVisitEnded = true; }
+  void ShowLostAnswerToast();
+  void SetVisitInterrupted() { _hasVisitEnded = true; }
   /// Another one plays now.
-  void ForgetUnheard() { _unheard.clear(); }
+  void ClearUnsentCommands() { _unheard.clear(); }
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// To the maintenance and to the daily reset.
@@ -71,7 +71,7 @@ class MainPresenter : public RootPresenter {
   void OnQuit() override;
   void OnInitialize() override;
   void Close() override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     RootPresenter::Describe(field);
     FIELDS(field, _client, _view);

@@ -87,7 +87,7 @@ class MainTest : public ContentTest {
     Resources::SetRoot(assets);
     Resources::AddFolder(Folder);
     Settings::Set("apiHost", host);
-    ComponentRegistry& kinds = ComponentRegistry::All();
+    ComponentRegistry& kinds = ComponentRegistry::Instance();
     RegisterUiTypes(kinds);
     RegisterSoundTypes(kinds);
     kinds.Add<ListeningRoot>("ListeningRoot");
@@ -118,29 +118,29 @@ class MainTest : public ContentTest {
   }
 
   StartUIPresenter* ShowTitle() {
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Begin();
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
-    const auto isThere = [] { return World::First<StartUIPresenter>() && World::First<TitleView>(); };
+    const auto isThere = [] { return World::FindComponent<StartUIPresenter>() && World::FindComponent<TitleView>(); };
     for (int i = 0; i < 2000 && !isThere(); ++i) {  // its pictures are large, and other tests may run beside this one
       RunFrames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(isThere());
-    return World::First<StartUIPresenter>();
+    return World::FindComponent<StartUIPresenter>();
   }
 
   /// Begins the game and waits until it has told this.
   void Begin(const std::string& until = "+InformationUI ") {
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Root"); });
     PlayUntilTold(until);
-    Client = World::First<FakeClient>();
+    Client = World::FindComponent<FakeClient>();
   }
   void PlayUntilTold(const std::string& what) {
     RunUntil([&] {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the game gives up who is silent for 333 frames
-      return (Root = World::First<ListeningRoot>()) && Tells(what);
+      return (Root = World::FindComponent<ListeningRoot>()) && Tells(what);
     });
   }
   /// As after the touch at the title.
@@ -154,7 +154,7 @@ class MainTest : public ContentTest {
     self->Code = "me";
     Root->Model.SetUserAvatarData(self, false);
     Root->Answers["Area.GetAreaId"] = std::string("land-me");
-    Root->ComeHome("me");
+    Root->EnterAfterLogin("me");
   }
   bool Tells(const std::string& what) const { return Root->Told.find(what) != std::string::npos; }
 
@@ -247,7 +247,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
     PlayUntilTold(one.Told);
     RunFrames(3);
     EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), one.Status) << one.Told;
-    EXPECT_FALSE(World::Named("cover")) << "it would hide the title for good";
+    EXPECT_FALSE(World::FindNode("cover")) << "it would hide the title for good";
     EXPECT_EQ(Account->IsPurged, Account->Refusal == "user.notFound") << "who plays on here begins anew";
   }
   EXPECT_EQ(Root->Answers.size(), 0u);
@@ -315,10 +315,10 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
   Root->Answers["Area.GetAreaId"] = std::string("land-you");
   lose();
   EXPECT_FALSE(isAsked(1)) << "before the login";
-  Root->ComeHome("you");
+  Root->EnterAfterLogin("you");
   lose();
   EXPECT_TRUE(isAsked(1));
-  EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-you") << "where the player is";
+  EXPECT_EQ(Asked<AreaEnterCommand>()->Payload.Code, "land-you") << "where the player is";
   EXPECT_TRUE(HasAsked("user.information.get"));
   const std::string toast = "ShowErrorToast(";
   EXPECT_EQ(Root->Told.find(toast), Root->Told.rfind(toast)) << Root->Told;
@@ -328,18 +328,18 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
   EXPECT_TRUE(isAsked(5));
 
   World::Step(60);
-  Client->OnLateAnswer();
+  Client->OnAnswerAfterTimeout();
   EXPECT_TRUE(isAsked(1));
   EXPECT_FALSE(Tells(toast)) << "the player knows";
 
   Root->Told.clear();
   Root->ExecuteCommand(Request(UserSettingGetCommand(), [](auto&) {}));
   Refuse<UserSettingGetCommand>("disconnected");
-  Root->TellOfLostAnswer();
+  Root->ShowLostAnswerToast();
   EXPECT_TRUE(Tells(toast + "へんじが とどきませんでした。")) << "why nothing opens: " << Root->Told;
   Root->Answers["Area.GetAreaId"] = std::string("land-friend");
-  Root->ComeHome("you");
-  Root->TellOfLostAnswer();
+  Root->EnterAfterLogin("you");
+  Root->ShowLostAnswerToast();
   EXPECT_TRUE(Tells(toast + "つうしんが きれて お庭に もどりました。)")) << "why the visit has ended: " << Root->Told;
 }
 
@@ -363,10 +363,10 @@ TEST_F(MainTest, TellsOfASeenFilmUntilTheServerHasHeard) {
   Client->OnSocketOpen();
   see();
   EXPECT_FALSE(isSentAgain("area.lostUser")) << "the server doesn't know yet who has seen it";
-  Root->ComeHome("me");
+  Root->EnterAfterLogin("me");
   ASSERT_GE(Client->Sent.size(), 2u);
   for (size_t i : {0, 1}) EXPECT_EQ(Client->Sent[i]->CommandName(), FrontLogCommand::CommandName) << "before it comes";
-  Root->TellOfLostAnswer();
+  Root->ShowLostAnswerToast();
   EXPECT_FALSE(Tells("ShowErrorToast(")) << "the player has waited for nothing";
 }
 
@@ -395,7 +395,7 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Root->Restart(true);
   EXPECT_FALSE(Tells("再起動中")) << "who touches the button meanwhile would lose what isn't saved";
   Client->OnSocketOpen();
-  Root->ComeHome("me");
+  Root->EnterAfterLogin("me");
   Reply<AreaEnterCommand>("{}");
   EXPECT_FALSE(Tells("CommonUI.HideReloadView()")) << "who sees an old purse would buy again what is bought";
   Reply<UserInformationGetCommand>("{}");
@@ -414,7 +414,7 @@ TEST_F(MainTest, AWayBackThatIsNotAnsweredEndsByItself) {
   Refuse<UserLoginCommand>("cluster.timeout");
   RunUntil([&] { return Client->Tries > 0; });
   Client->OnSocketOpen();
-  Root->ComeHome("me");
+  Root->EnterAfterLogin("me");
   Root->Restart(true);
   EXPECT_EQ(Client->Tries, 1) << "on a slow line who is impatient would never be back";
   Reply<AreaEnterCommand>("{}");
@@ -429,14 +429,14 @@ TEST_F(MainTest, WhoWasElsewhereDoesNothingThereBeforeTheWayHome) {
   Root->Answers["Area.GetAreaId"] = std::string("town");
   Client->OnSocketLost();
   Client->OnSocketOpen();
-  Root->ComeHome("me");
+  Root->EnterAfterLogin("me");
   Client->Sent.clear();
   Client->OnSocketOpen();  // the first new connection has died at once
   World::Step(1);
   World::Step(0.03);
   EXPECT_FALSE(HasAsked("area.enter")) << "before the login that would be refused";
   for (const std::string why : {"cluster.timeout", "area.noArea"}) {
-    Root->ComeHome("me");
+    Root->EnterAfterLogin("me");
     RunUntil([&] { return HasAsked("area.enter"); });
     Root->Told.clear();
     Refuse<AreaEnterCommand>(why);
@@ -463,7 +463,7 @@ TEST_F(MainTest, WhoIsAlmostBackAtFiveBeginsTheDay) {
   ComeHome();
   Client->OnSocketLost();
   Client->OnSocketOpen();
-  Root->ComeHome("me");
+  Root->EnterAfterLogin("me");
   Root->Answers["CommonUI.MayBeginDay"] = true;
   Root->Restart(true);
   EXPECT_EQ(Client->Tries, 1);
@@ -560,7 +560,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Reply<UserTobuCheckCommand>(
       R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
   RunUntil([&] { return HasAsked("area.enter"); });
-  EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
+  EXPECT_EQ(Asked<AreaEnterCommand>()->Payload.Code, "land-me");
   EXPECT_EQ(Root->GetSelfCode(), "me");
   EXPECT_FALSE(Tells("AskAnew"));
 
@@ -830,7 +830,7 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
   StartUIPresenter* const title = ShowTitle();
   title->Call("ErrorAppOpen");
   title->Call("ShowUIMotion", {"error"});
-  const YRBaseButton& start = World::First<TitleView>()->Content().StartButton();
+  const YRBaseButton& start = World::FindComponent<TitleView>()->Content().StartButton();
   RunUntil([&] { return start.IsActive(); });
   Root->Told.clear();
   start.OnTappedHandler({});
@@ -839,11 +839,11 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
 
 TEST_F(MainTest, TheHelpForSlowPhonesTellsOfAChangeOnce) {
   StartUIPresenter* const title = ShowTitle();
-  YRBaseButton& help = World::First<TitleView>()->Content().FailGameStartButton();
-  const auto tells = [] { return World::Named("confortSettingCompleteWindow") != nullptr; };
+  YRBaseButton& help = World::FindComponent<TitleView>()->Content().FailGameStartButton();
+  const auto tells = [] { return World::FindNode("confortSettingCompleteWindow") != nullptr; };
   LocalPreferences::ConfortSetting.Set("standard");
   help.OnClick(Pointer());
-  World::Named("energySaving")->Get<YRRadioButton>()->OnSelect("energy_saving");
+  World::FindNode("energySaving")->Get<YRRadioButton>()->OnSelect("energy_saving");
   EXPECT_TRUE(tells());
   title->View().FailGameStart().CloseButton().OnClick(Pointer());
   help.OnClick(Pointer());
@@ -873,7 +873,7 @@ TEST_F(MainTest, PicturesThatAloneWereLostAreAskedForAgain) {
   int asked = 0;
   Owner owner;
   Refetch.Subscribe(owner, [&] { ++asked; });
-  for (int i = 0; i < 9; ++i) DownloadLost();
+  for (int i = 0; i < 9; ++i) DownloadFailed();
   RunFrames(int(20 / FRAME));
   EXPECT_EQ(asked, 1);
 }
@@ -882,19 +882,19 @@ TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {
   ShowTitle();
   auto& order = SceneCanvasManager::Instance();
   for (const char* behind : {"Area", "AreaUI"}) order.ManageSortingOrder(behind);  // they come later on slow phones
-  const auto* const title = World::First<TitleView>()->Host().FindAllInSubtree<Skeleton>().front();
+  const auto* const title = World::FindComponent<TitleView>()->Host().FindAllInSubtree<Skeleton>().front();
   EXPECT_GT(title->Order, order.GetSortingOrder("StartUI", int(SceneCanvas::StartUI::Title)));
 }
 
 TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
   StartUIPresenter* const title = ShowTitle();
-  World::First<TitleView>()->ShowMigration();
+  World::FindComponent<TitleView>()->ShowMigration();
   const MigrationView& migration = title->View().Migration();
   migration.MigrationWayView().OnClickTokenButton();
   const auto goBack = [&]() -> std::string {
     RunFrames(2);
     Root->Told.clear();
-    Input::Add({.What = InputEvent::Back});
+    Input::QueueEvent({.Action = InputEvent::Back});
     RunFrames(2);
     const bool isPage = migration.Host().Find("tokenExcuteContainer")->Active();
     return isPage                                 ? "page"
@@ -916,24 +916,24 @@ TEST_F(MainTest, TheBackKeyNeverDecides) {
     </canvas></scene>)");
   ShowTitle();
   Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Window"); });
-  RunUntil([] { return World::Named("ok"); });
+  RunUntil([] { return World::FindNode("ok"); });
   std::string pressed;
   for (const char* const button : {"take", "ok"})
-    World::Named(button)->Get<YRBaseButton>()->OnClick([&pressed, button] { pressed += button; });
-  auto& question = *World::Named("all")->Find("question")->Get<YRConfirmWindow>();
+    World::FindNode(button)->Get<YRBaseButton>()->OnClick([&pressed, button] { pressed += button; });
+  auto& question = *World::FindNode("all")->Find("question")->Get<YRConfirmWindow>();
   question.Initialize();
   question.OnCancel = [&] { pressed += "no"; };
   const auto goBack = [&] {
     RunFrames(2);
     Root->Told.clear();
     pressed.clear();
-    Input::Add({.What = InputEvent::Back});
+    Input::QueueEvent({.Action = InputEvent::Back});
     RunFrames(2);
     EXPECT_FALSE(Tells("ShowLeaveConfirm"));
     return pressed;
   };
   EXPECT_EQ(goBack(), "ok") << "it only says that something has been read";
-  World::Named("ok")->SetActive(false);
+  World::FindNode("ok")->SetActive(false);
   EXPECT_EQ(goBack(), "") << "there is but one answer, and it takes something";
   question.Show();
   EXPECT_EQ(goBack(), "no");
@@ -996,7 +996,7 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   title->Call("ShowZamuStep", {known});
   title->View().AvatarCreate()->StartButton().OnTappedHandler({});
   RunUntil([&] { return !Client->Sent.empty() && Client->Sent.back()->CommandName() == "user.start"; });
-  EXPECT_EQ(Asked<UserStartCommand>()->Asked.Name, "Mio");
+  EXPECT_EQ(Asked<UserStartCommand>()->Payload.Name, "Mio");
   Root->Told.clear();
   Refuse<UserStartCommand>("cluster.timeout");
   EXPECT_FALSE(title->View().AvatarCreate()->StartButton().Enabled()) << "a second touch would be a second player";
@@ -1009,7 +1009,7 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   EXPECT_TRUE(resumes()) << "the server has this player";
   EXPECT_TRUE(Root->IsNew()) << "who hasn't seen the first film";
   RunUntil([&] { return HasAsked("area.enter"); });
-  EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "grandpaforest");
+  EXPECT_EQ(Asked<AreaEnterCommand>()->Payload.Code, "grandpaforest");
   EXPECT_FALSE(resumes()) << "once";
 }
 

@@ -87,7 +87,7 @@ void StaminaCounter::HoldBack(int32_t points) {
   if (!_refill) {
     _refill = std::make_shared<DropData>();
     _refill->Type = "stamina";
-    _root.Model.Underway.Add({_refill});
+    _root.Model.Pending.Add({_refill});
   }
   _refill->Value += points;
   _refillEnds = After(_root, MAX_LENGTH, [this] {
@@ -136,17 +136,17 @@ void StaminaCounter::Count(const DataList<DropData>& drops) {
   }
 }
 
-void StaminaCounter::Earn(const ResponseData& reply) {
+void StaminaCounter::AddEarnings(const ResponseData& reply) {
   DataList<DropData> drops;
   const auto add = [&](const DataList<DropData>& some) { drops.insert(drops.end(), some.begin(), some.end()); };
-  if (const auto* const earnings = dynamic_cast<const Earnings*>(&reply)) add(earnings->Drops);
+  if (const auto* const earnings = dynamic_cast<const WithDrops*>(&reply)) add(earnings->Drops);
   if (reply.Lists) {
     for (auto& quest : reply.Lists->QuestComplete) add(quest->Drops);
     for (auto& chance : reply.Lists->PresentchanceComplete) add(chance->Drops);
   }
   if (drops.empty()) return;
   Count(drops);
-  _root.Model.Underway.Add(drops);
+  _root.Model.Pending.Add(drops);
   // By then whoever lets them fly holds them, and all else is counted.
   _told = AfterFrames(_root, 1, [this] { _root.Model.SetUserStatusData(_root.Model.UserStatus); });
 }
@@ -154,7 +154,7 @@ void StaminaCounter::Earn(const ResponseData& reply) {
 void StaminaCounter::OnEndDropItem(const DataList<DropData>& drops) {
   const auto status = _root.Model.UserStatus;
   Count(drops);
-  _root.Model.Underway.Land(drops);
+  _root.Model.Pending.Remove(drops);
   if (std::ranges::any_of(drops, [](auto& drop) { return drop && drop->Type == "stamina"; })) _refill = nullptr;
   _root.Model.SetUserStatusData(status);
   if (status->Stamina) SetUserStaminaDataAndCheckTimer(status->Stamina);

@@ -20,9 +20,9 @@ class StaminaCounter {
   void UpdateStamina(const DataList<UserStaminaUpdateData>& updates);
   void UpdateLevel(const DataList<UserLevelupData>& levels);
   /// The player begins anew: the window of a new level would lie over the title.
-  void Stop() { _levelUp.Cancel(); }
+  void CancelLevelUp() { _levelUp.Cancel(); }
   /// What an answer has brought. It comes before totals in the same answer, which hold it already.
-  void Earn(const ResponseData& reply);
+  void AddEarnings(const ResponseData& reply);
   void OnEndDropItem(const DataList<DropData>& drops);
 
   void OnBuy(std::shared_ptr<ShopItemData> bought);

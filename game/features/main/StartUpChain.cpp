@@ -42,7 +42,7 @@ bool IsClockWrong(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const TobuKit::HttpRequestException& e) {
-    return e.Reply.IsUntimely;
+    return e.Reply.HasCertificateDateError;
   } catch (...) {
     return false;
   }
@@ -83,7 +83,7 @@ std::optional<int64_t> StartUpChain::CheckEnoughStorage() {
 }
 
 void StartUpChain::CheckSystemRequirements() {
-  const int64_t memory = int64_t(Device::Current().Facts().Memory >> 20);
+  const int64_t memory = int64_t(Device::Current().GetSystemInfo().Memory >> 20);
   UserSettings::IsEnoughMemory = memory >= ENOUGH_MEMORY;
   Note("---- System Requirements ----");
   CheckEnoughStorage();
@@ -99,7 +99,7 @@ void StartUpChain::GetVersion(bool autoLogin) {
   _chain = Start(_root, Run(autoLogin));
 }
 
-void StartUpChain::WaitForTouch() {
+void StartUpChain::EnterTitle() {
   _homecoming.Cancel();
   _isAtTitle = true;
 }
@@ -121,7 +121,7 @@ Task<> StartUpChain::Go(bool autoLogin) {
   Note("[QNBase] Complete init.");
   Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter.CompleteQNBaseInit"}});
   _root.SetCanvasSize();
-  if (UICamera::Get()) UICamera::Get()->Clear.reset();  // from now on there is always something behind the UI
+  if (UICamera::Get()) UICamera::Get()->ClearColour.reset();  // from now on there is always something behind the UI
   if (autoLogin) co_return co_await Reload();
   const bool isUpToDate = co_await CheckResources();
   if (isUpToDate) co_await ShowTitleOrDownload();
@@ -209,7 +209,7 @@ Task<bool> StartUpChain::HasGardenMoved() {
   co_return !checked && MessageOf(checked.Error) == MOVED;
 }
 
-Task<bool> StartUpChain::IsServerClosed() {
+Task<bool> StartUpChain::IsServerInMaintenance() {
   const auto version = co_await Try(AskVersion());
   co_return !version && MessageOf(version.Error) == CLOSED;
 }
@@ -239,7 +239,7 @@ Task<bool> StartUpChain::CheckUser() {
     if (hasMoved) {
       QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
       _restartAutoLogin = false;      // so nobody is offered to come back
-      WaitForTouch();
+      EnterTitle();
     }
     SetStatus(StartUpStatus::OtherError);
   }
@@ -276,7 +276,7 @@ Task<bool> StartUpChain::CheckResources() {
 }
 
 Task<> StartUpChain::ShowTitleOrDownload() {
-  WaitForTouch();
+  EnterTitle();
   SetLoadingText("更新確認中・・・");
   SetProgress(StartUpProgress::DownLoadInit);
   const bool isNew = UserSettings::UserStatus == "new";
@@ -302,7 +302,7 @@ Task<> StartUpChain::Reload() {
   SetLoadingText("リロード準備中・・・");
   ShowTitle("restart");
   co_await NextFrame(3, Phase::LateUpdate);
-  LoadingScreenLock(_root, TipsType::Reload, false).HandOver();  // to the garden, or to the window that says why not
+  LoadingScreenLock(_root, TipsType::Reload, false).Detach();  // to the garden, or to the window that says why not
   _root.Pipe(common, "HideReloadView");
   _root.HideReloadCover();
   OpenClient();
@@ -336,13 +336,13 @@ void StartUpChain::FailureLogin(const VeskClientException& error) {
   // Whose start was answered by nobody isn't refused, but known by a code that is new here.
   const bool hasStarted = UserSettings::UserStatus == "new" && error.Key == "user.mismatch";
   if (!error.IsOutcomeUnknown() && !hasStarted) ShowErrorToast("認証に失敗しました");
-  _root.OfferReload(error);  // else the loading screen would stay for good
+  _root.HandleEnterError(error);  // else the loading screen would stay for good
 }
 
 void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
   Log::Error(error.Message());
   if (error.Key == "user.accountStopped") _root.Pipe(ProjectScene::CommonUI(), "ShowAccountStoppedError");
-  else _root.OfferReload(error);
+  else _root.HandleEnterError(error);
 }
 
 /// On a slow line the player may have begun meanwhile, and is on the way to where the story begins.
@@ -352,7 +352,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     UniversalLinksUtility::ClearLocalUniversalLink();
   }
   MainModel& model = _root.Model;
-  if (model.ZovivuriId() != reply->ZovivuriId) _root.ForgetUnheard();
+  if (model.ZovivuriId() != reply->ZovivuriId) _root.ClearUnsentCommands();
   model.SetZovivuriId(reply->ZovivuriId);
   _root.Pipe(ProjectScene::Area(), "SetUserId", reply->Code);
   if (!reply->Code.empty()) {
@@ -392,13 +392,13 @@ Task<> StartUpChain::EnterFirstArea(std::shared_ptr<UserTobuCheckData> player) {
   const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(player->Skinset));
   if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens in the old skin
   if (_root.ReciprocateScene({ProjectScene::StartUI(), "ResumeUserStart", {player}}).Or(false)) co_return;
-  _root.ComeHome(player->Code);
+  _root.EnterAfterLogin(player->Code);
   OnLoggedIn();
 }
 
 void StartUpChain::OnLoggedIn() {
   _root.RequestUserInformationGet();
-  _root.TellOfLostAnswer();
+  _root.ShowLostAnswerToast();
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }
 

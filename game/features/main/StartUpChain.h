@@ -24,12 +24,12 @@ class StartUpChain {
   bool BeginRestart() { return !std::exchange(_restartAutoLogin, true); }
   /// Or on the first way to it. Nobody gets from there into a garden, nor past the terms, without a touch.
   bool IsAtTitle() const { return _isAtTitle; }
-  void WaitForTouch();
+  void EnterTitle();
   static void SetStatus(StartUpStatus status);
   /// To another device. If that can't be learnt soon, it counts as being here.
   static Task<bool> HasGardenMoved();
   /// Whether the server is away on purpose.
-  static Task<bool> IsServerClosed();
+  static Task<bool> IsServerInMaintenance();
 
   void CheckSystemRequirements();
   std::optional<int64_t> CheckEnoughStorage();

@@ -48,7 +48,7 @@ void AreaListMapIconView::ShowKind() {
   _isQuestTarget = isNow || (isEvent ? hasTerm : _data->Quest != nullptr);
   _minizo->SetImage(isNow ? _minizoEventImage : isEvent ? _minizoArchiveImage : _minizoImage);
   _minizo->SetPosition(MASCOT);
-  _minizo->Host().SetTurn(4);
+  _minizo->Host().SetRotation(4);
   SetVisible(*_minizo, !isEvent || hasTerm);
   SetVisible(*_typeRibbon, !isNow && !isEvent && _data->Quest);
   if (_labelRibbon) SetVisible(*_labelRibbon, isNow);

@@ -11,7 +11,7 @@ namespace Halvo {
 
 void AreaListPopup::Initialize(WeakRef<ContentLoader> loader) {
   _contentLoader = std::move(loader);
-  _minizo->Host().SetTurn(4);
+  _minizo->Host().SetRotation(4);
   HideUIMotion();
 }
 

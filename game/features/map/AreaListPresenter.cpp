@@ -10,12 +10,12 @@
 
 namespace Halvo {
 
-void AreaListPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenAreaList", *this, &AreaListPresenter::OpenAreaList);
-  calls.Add("SetDataUpdate", *this, &AreaListPresenter::SetDataUpdate);
-  calls.Add("CloseAreaListScene", *this, &AreaListPresenter::CloseAreaListScene);
-  calls.Add("CloseAreaList", [this] {
+void AreaListPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenAreaList", *this, &AreaListPresenter::OpenAreaList);
+  methods.Add("SetDataUpdate", *this, &AreaListPresenter::SetDataUpdate);
+  methods.Add("CloseAreaListScene", *this, &AreaListPresenter::CloseAreaListScene);
+  methods.Add("CloseAreaList", [this] {
     if (_view->IsOpen) OnTappedCloseSceneButton();
   });
 }
@@ -58,7 +58,7 @@ Task<> AreaListPresenter::LoadList() {
   co_await Seconds(0.123);
   SetAreaMap(**reply.Value);
   co_await Until([this] { return _loadedCount >= _iconNum; });
-  waiting.End();
+  waiting.Release();
   _view->ShowUIMotion();
 }
 

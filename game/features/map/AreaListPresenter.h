@@ -17,7 +17,7 @@ class AreaListPresenter final : public BasePresenter {
   void SetDataUpdate();
   void CloseAreaListScene() { Main().CloseScene(ProjectScene::AreaList()); }
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

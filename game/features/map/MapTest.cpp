@@ -18,10 +18,10 @@ class MapTest : public SceneTest {
   }
   void Open() {
     OpenBehindLoading("AreaList", "OpenAreaList");
-    view = World::First<AreaListView>();
+    view = World::FindComponent<AreaListView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
-  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
   /// The small places that are seen, in their order.
   static std::string Seen(const AreaListInteractiveContainer& line) {
     std::string names;
@@ -41,7 +41,7 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
   EXPECT_TRUE(view->IsOpen);
   EXPECT_EQ(Seen(view->AreaMap().Stories()), "ABC");
   EXPECT_EQ(Seen(view->AreaMap().Events()), "YX");
-  EXPECT_TRUE(World::Named("nonEvent"));
+  EXPECT_TRUE(World::FindNode("nonEvent"));
 
   const auto places = view->AreaMap().Stories().Host().FindAllInSubtree<AreaListMapIconView>(false);
   Press(places.front()->Button());
@@ -113,5 +113,5 @@ TEST_F(MapTest, ItAsksAgainOnlyForNews) {
 
 TEST_F(MapTest, EveryWaitEnds) {
   Answers.clear();
-  EveryWaitEnds({{"area.map", [&] { Open(); }}});
+  CheckAllOutcomes({{"area.map", [&] { Open(); }}});
 }

@@ -98,7 +98,7 @@ BaseUIComponent& AppriseInformationView::MakeLink(const std::shared_ptr<Announce
 // ---- pickups
 
 void ApprisePickupView::SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader) {
-  Pictures::Exchange(*_pickup, {URLConfiguration::GetInformationImageURL(pickup.Image, "pickup")}, loader);
+  Pictures::Replace(*_pickup, {URLConfiguration::GetInformationImageURL(pickup.Image, "pickup")}, loader);
   _termText->SetText(TermText(pickup.Term.get()));
   _detailButton->Hide();
   _hasWay = false;
@@ -113,7 +113,7 @@ void ApprisePickupView::SetData(const AnnounceLpData& pickup, WeakRef<ITextureLo
       button->Disabled ? _openModuleButton->Disable() : _openModuleButton->Enable();
     }
   }
-  SetWayOpen(true);
+  SetShopButtonVisible(true);
 }
 
 REGISTER_COMPONENT(AppriseBanner);

@@ -74,7 +74,7 @@ class ApprisePickupView final : public BaseUIComponent {
 
   void SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader);
   /// The way to a gacha or a shop, if it has one. It is closed while the player is led through the pages.
-  void SetWayOpen(bool isOpen) { _openModuleButton->Host().SetActive(isOpen && _hasWay); }
+  void SetShopButtonVisible(bool isOpen) { _openModuleButton->Host().SetActive(isOpen && _hasWay); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

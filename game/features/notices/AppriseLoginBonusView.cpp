@@ -65,7 +65,7 @@ void BaseLoginBonusView::SetData(std::shared_ptr<LoginBonusData> bonus, const st
                                  WeakRef<ITextureLoader> loader) {
   _bonus = std::move(bonus);
   if (!picture.empty()) {
-    Pictures::Exchange(*_backgroundImage, {URLConfiguration::GetInformationImageURL(picture, "loginbonus")}, loader);
+    Pictures::Replace(*_backgroundImage, {URLConfiguration::GetInformationImageURL(picture, "loginbonus")}, loader);
   }
   const std::string& url = _bonus->Url;
   _detailButton->Host().SetActive(!url.empty());

@@ -14,19 +14,19 @@ std::weak_ptr<LoginBonusGetData> rewarded;
 
 }  // namespace
 
-void ApprisePresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("ShowPanel", *this, &ApprisePresenter::ShowPanel);
-  calls.Add("ShowFirstAccessPanel", [this] { ShowPanel(true); });
-  calls.Add("ShowPanelFromTutorialEnd", *this, &ApprisePresenter::ShowPanelFromTutorialEnd);
-  calls.Add("IsEndTutorialApprise", [this] { return _isOpen && _form == Form::TutorialEnd; });
-  calls.Add("CloseView", *this, &ApprisePresenter::CloseView);
-  calls.Add("AskAnew", [this] {  // presents may have been received. Who is led through has all but them already
+void ApprisePresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("ShowPanel", *this, &ApprisePresenter::ShowPanel);
+  methods.Add("ShowFirstAccessPanel", [this] { ShowPanel(true); });
+  methods.Add("ShowPanelFromTutorialEnd", *this, &ApprisePresenter::ShowPanelFromTutorialEnd);
+  methods.Add("IsEndTutorialApprise", [this] { return _isOpen && _form == Form::TutorialEnd; });
+  methods.Add("CloseView", *this, &ApprisePresenter::CloseView);
+  methods.Add("AskAnew", [this] {  // presents may have been received. Who is led through has all but them already
     if (!_isOpen) return;
     _form == Form::Normal ? RequestAppriseData() : void(Start(*this, RequestGiftList()));
   });
-  calls.Add("RequestGiftList", [this] { Start(*this, RequestGiftList()); });  // one has expired
-  calls.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });
+  methods.Add("RequestGiftList", [this] { Start(*this, RequestGiftList()); });  // one has expired
+  methods.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });
 }
 
 void ApprisePresenter::OnInitialize() {
@@ -35,7 +35,7 @@ void ApprisePresenter::OnInitialize() {
   _ways->CloseView = [this] { CloseView(false, true); };
   _view->OnClose = [this] { CloseView(false, true); };
   _view->OnChangePage = [this](const std::string& page) { OnChangePage(page); };
-  _view->OnAction = [this](const NoticeAction& action) { Start(*_ways, _ways->Follow(action)); };
+  _view->OnAction = [this](const NoticeAction& action) { Start(*_ways, _ways->Open(action)); };
   _view->OnReceiveAll = [this] { Start(*this, RequestGiftReceiveAll(false)); };
 
   AppriseInformationView& news = _view->InformationView();
@@ -139,10 +139,10 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
   if (_form == Form::FirstAccess)
-    LoadingScreenLock(Main(), TipsType::None, false).HandOver();  // the area goes on behind it
+    LoadingScreenLock(Main(), TipsType::None, false).Detach();  // the area goes on behind it
   else if (_opening.Active()) HideLoading();  // nobody else would: they were about to come from behind it
   _opening.Cancel();
-  _curtain.End();
+  _curtain.Release();
   if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));
   CloseReceived();
   _milestone.Close();
@@ -211,7 +211,7 @@ void ApprisePresenter::ShowReceived(GiftGetItemWindow& window) {
 
 void ApprisePresenter::CloseReceived() {
   for (auto* const window : {&_view->GetItemWindow(), &_view->GetBulkItemWindow()}) window->Hide();
-  _received.End();
+  _received.Release();
 }
 
 /// They fly when the notices close, or at once if that has been.

@@ -12,7 +12,7 @@ class ApprisePresenter final : public BasePresenter {
   std::string SceneName() const override { return ProjectScene::Apprise().ToString(); }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);

@@ -104,7 +104,7 @@ void AppriseView::SetupPickupView(const AnnounceLpListData& data) {
     }
     auto& view = *_pages[FIRST + i].View->Host().Get<ApprisePickupView>();
     view.SetData(*data.List[i], UITextureLoader());
-    view.SetWayOpen(!_isGuiding);
+    view.SetShopButtonVisible(!_isGuiding);
   }
   PlaceTabs();
   if (!_pageKey.empty() && !Find(_pageKey)) ChangePage(_pageKey);
@@ -152,7 +152,7 @@ void AppriseView::SetGuide(bool isOn) {
   _veil->SetActive(!isOn);  // the lock below is as dark
   isOn ? _window->HideCloseButton() : _window->ShowCloseButton();
   for (const Page& page : _pages) {
-    if (auto* const pickup = page.View->Host().Get<ApprisePickupView>()) pickup->SetWayOpen(!isOn);
+    if (auto* const pickup = page.View->Host().Get<ApprisePickupView>()) pickup->SetShopButtonVisible(!isOn);
   }
 }
 

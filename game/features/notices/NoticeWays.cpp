@@ -8,7 +8,7 @@
 namespace Halvo {
 
 /// While the player is led through the notices, the garden isn't there yet.
-Task<> NoticeWays::Follow(NoticeAction action) {
+Task<> NoticeWays::Open(NoticeAction action) {
   const std::string& type = action->Type;
   if (type == "link") co_return _view->OpenLink(action->Url);
   if (type == "crossPromotion") co_return co_await EnterPromotion(action->PromId);

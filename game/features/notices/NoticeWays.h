@@ -13,7 +13,7 @@ class NoticeWays final : public SubPresenter {
     SubPresenter::Initialize(main, {});
     _view = view;
   }
-  Task<> Follow(NoticeAction action);
+  Task<> Open(NoticeAction action);
 
  private:
   Task<> EnterPromotion(std::string id);

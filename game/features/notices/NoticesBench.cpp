@@ -1,6 +1,6 @@
 // Opening the notices when there is much to read.
 #include "game/protocol/commands/Notices.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -17,13 +17,13 @@ const Bench::Row STALL("notices-stall", [] {
   const std::string days = List(
       10, [](const std::string& i) { return R"({"type":"coin","code":"coin","name":"ディブル","value":5)" + i + "}"; });
   const auto bonus = [&](const char* name) { return std::string("\"") + name + R"(":{"step":4,"list":)" + days + "}"; };
-  SceneStage stage("Apprise");
+  BenchmarkScene stage("Apprise");
   stage.Answers["announcelp.list"] = R"({"list":[{"image":"a"},{"image":"b"},{"image":"c"}]})";
   stage.Answers["loginbonus.get"] =
       "{" + bonus("beginner") + "," + bonus("normal") + "," + bonus("special") + "," + bonus("comeback") + "}";
   stage.Open();
   stage.Call("ShowPanel", false);
-  stage.Play(60);
+  stage.RunFrames(60);
   int turn = 0;
   return Bench::MeasureLongestFrame([&](const std::function<void()>& frame) {
     const std::string number = std::to_string(++turn);  // something new each time

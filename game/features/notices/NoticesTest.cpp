@@ -29,12 +29,12 @@ class NoticesTest : public SceneTest {
   void OpenNotices(const char* form = "ShowPanel") {
     if (form == std::string("ShowPanel")) Open("Apprise", "ShowPanel", false);
     else Open("Apprise", std::string(form));
-    view = World::First<AppriseView>();
+    view = World::FindComponent<AppriseView>();
   }
   /// Tabs with their marks, the chosen one in brackets.
   std::string Tabs() const {
     std::string all;
-    for (auto* tab : World::Named("window")->FindAllInSubtree<YRTab>()) {
+    for (auto* tab : World::FindNode("window")->FindAllInSubtree<YRTab>()) {
       const Node& mark = *tab->Host().Find("notificationIcon");
       std::string text = tab->Host().Find("button/label")->Get<YRText>()->Text();
       if (mark.Active()) text += mark.Find("notificationText")->Get<YRText>()->Text() + "!";
@@ -43,11 +43,12 @@ class NoticesTest : public SceneTest {
     return all;
   }
   void Next() {
-    Tap(*World::Named("forceStepButton"));
+    Tap(*World::FindNode("forceStepButton"));
     Wait(0.6);
   }
   template <class T> static std::vector<T*> Seen() {
-    return World::First<AppriseView>() ? World::Named("window")->FindAllInSubtree<T>(false) : std::vector<T*>();
+    return World::FindComponent<AppriseView>() ? World::FindNode("window")->FindAllInSubtree<T>(false)
+                                               : std::vector<T*>();
   }
 
   std::shared_ptr<InformationNewsData> news;
@@ -67,7 +68,7 @@ TEST_F(NoticesTest, TheFirstVisitOfADayLeadsThroughAllThatIsNew) {
   EXPECT_TRUE(Sent.empty()) << "the area is still loading";
   EXPECT_THAT(TakeCalls(), AllOf(Contains("CommonUI.HideLoading,False"),
                                  Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
-  EXPECT_EQ(World::Named("congratulationText")->Get<YRText>()->Text(), "祝1,000日ログイン！");
+  EXPECT_EQ(World::FindNode("congratulationText")->Get<YRText>()->Text(), "祝1,000日ログイン！");
   Tap(view->TotalLoginBonusView().CloseButton());
   Wait(0.5);
   EXPECT_TRUE(view->TotalLoginBonusView().IsActive()) << "the next milestone";
@@ -80,12 +81,12 @@ TEST_F(NoticesTest, TheFirstVisitOfADayLeadsThroughAllThatIsNew) {
     return std::ranges::count_if(days, [](auto* day) { return day->Host().Find("getIcon")->Active(); });
   };
   EXPECT_EQ(stamps(), 2);
-  EXPECT_TRUE(World::Named("comebackView"));
+  EXPECT_TRUE(World::FindNode("comebackView"));
   Next();
-  EXPECT_TRUE(World::Named("baseView"));
+  EXPECT_TRUE(World::FindNode("baseView"));
   Next();
   EXPECT_EQ(Tabs(), "お知らせ! ボーナス [PICKUP] PICKUP1! PICKUP1! ギフト ");
-  EXPECT_FALSE(World::Named("openModuleButton")) << "no way out yet";
+  EXPECT_FALSE(World::FindNode("openModuleButton")) << "no way out yet";
   Next();
   Next();
   Next();
@@ -128,7 +129,7 @@ TEST_F(NoticesTest, AnnouncementsLeadSomewhere) {
   Wait(0.3);
   EXPECT_EQ(Seen<AppriseBanner>().size(), 1U);
   ASSERT_EQ(Seen<AppriseInformationLink>().size(), 2U);
-  EXPECT_EQ(World::Named("dateText")->Get<YRText>()->Text(), "04/09");
+  EXPECT_EQ(World::FindNode("dateText")->Get<YRText>()->Text(), "04/09");
   TakeCalls();
   Tap(*Seen<AppriseInformationLink>().front());
   Wait(0.2);
@@ -147,7 +148,7 @@ TEST_F(NoticesTest, AListThatWasLostComesAgain) {
   OpenNotices();
   EXPECT_EQ(Seen<AppriseInformationLink>().size(), 0U);
   Answers["announce.list"] = R"({"list":[{"code":"a","title":"A"}]})";
-  TellToAskAnew();
+  RequestRefetch();
   Wait(0.3);
   EXPECT_EQ(Seen<AppriseInformationLink>().size(), 1U);
 }
@@ -170,7 +171,7 @@ TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   Answers["gift.list"] = R"({"notification":9})";
   EXPECT_TRUE(Answer("gift.receive", R"({"drops":[{"type":"item","code":"seed","name":"たね","value":3}]})"));
   Wait(0.3);
-  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "たね");
+  EXPECT_EQ(World::FindNode("itemName")->Get<YRText>()->Text(), "たね");
   EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("GlobalUI.ReservationDropItem")));
   EXPECT_EQ(Tabs(), "お知らせ ボーナス [ギフト] ") << "the list counts, not what the server says";
   EXPECT_FALSE(view->GiftView().BulkGetButton().Enabled());
@@ -184,7 +185,7 @@ TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   ASSERT_EQ(history.size(), 2U);
   EXPECT_EQ(history[0]->Host().Find("termText")->Get<YRText>()->Text(), "2021/03/02 09:05");
   EXPECT_EQ(history[1]->Host().Find("termText")->Get<YRText>()->Text(), "期限切れ");
-  TellToAskAnew();
+  RequestRefetch();
   Wait(0.3);
   EXPECT_EQ(Seen<AppriseGiftHistoryItem>().size(), 2U) << "somebody reads it";
   Tap(view->GiftView().BackListButton());
@@ -223,7 +224,7 @@ TEST_F(NoticesTest, APresentThatStaysTellsHowLongItIsLeft) {
   };
   EXPECT_EQ(term(), "受取期限：のこり01分02秒");
   now += 60'000;
-  TellToAskAnew();
+  RequestRefetch();
   Wait(0.3);
   EXPECT_EQ(term(), "受取期限：のこり02秒") << "the row is the same, its time isn't";
   Time::SetClock(nullptr);
@@ -259,7 +260,7 @@ TEST_F(NoticesTest, ThePickupThatIsLookedAtStays) {
   const auto isOpen = [&](const char* button) {
     view->SetupPickupView(*Read<AnnounceLpListData>(StringUtility::join(R"({"list":[{"buttons":[)", button, "]}]}")));
     view->ChangePage("Pickup_0");
-    return World::Named("openModuleButton")->Get<YRBaseButton>()->Enabled();
+    return World::FindNode("openModuleButton")->Get<YRBaseButton>()->Enabled();
   };
   EXPECT_FALSE(isOpen(R"({"type":"crossPromotion","disabled":true})"));
   EXPECT_TRUE(isOpen(R"({"type":"gacha"})")) << "another one has come in its place";

@@ -14,7 +14,7 @@
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
-#include "game/ui/toolkit/PlaceGround.h"
+#include "game/ui/toolkit/AreaTouchSurface.h"
 
 namespace Halvo {
 
@@ -28,7 +28,7 @@ static bool IsPageAt(Vec2 screen) {
   };
   const auto touched = Ui::GraphicsAt(screen);
   const auto front = std::ranges::find_if_not(touched, hangsOver);
-  return front != touched.end() && !(*front)->FindUpwards<PlaceGround>();
+  return front != touched.end() && !(*front)->FindUpwards<AreaTouchSurface>();
 }
 
 void CommonUIPresenter::OnInitialize() {
@@ -36,8 +36,8 @@ void CommonUIPresenter::OnInitialize() {
   BindWindows();
   BindTips();
   _countdowns->DayReload = [this] { _newDay = Start(*this, BeginDay()); };
-  _countdowns->IsPlaceTaken = [this] {
-    return _view->IsActiveLoading() || IsPageAt(_countdowns->MiddleOfDay()) ||
+  _countdowns->IsSpaceOccupied = [this] {
+    return _view->IsActiveLoading() || IsPageAt(_countdowns->DayCountdownCenter()) ||
            Ask(ProjectScene::Area(), "IsPlayingFilm", false) || Ask(ProjectScene::GlobalUI(), "IsSouvenirShown", false);
   };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
@@ -81,7 +81,7 @@ void CommonUIPresenter::BindWindows() {
   _view->AccountStoppedError->FaqButton->OnClick([this] { OpenPage("faqTopUrl"); });
 
   _view->ForceUpdate->ExecuteButton->OnClick([this] {
-    if (!Device::Current().Open(Settings::Text("storeUrl"))) ShowErrorToast(NO_STORE);
+    if (!Device::Current().OpenUrl(Settings::Text("storeUrl"))) ShowErrorToast(NO_STORE);
   });
   _view->ForceUpdate->UpdateManualButton->OnClick([this] { OpenPage("manualUpdateUrl"); });
 
@@ -118,7 +118,7 @@ void CommonUIPresenter::BindWindows() {
     endReview();
   };
 
-  _view->LeaveConfirm->OnExcute = [] { Window::Leave(); };
+  _view->LeaveConfirm->OnExcute = [] { Window::Quit(); };
   _view->LeaveConfirm->OnCancel = [this] {
     if (!_view->ResourceDownLoadConfirmWindow->IsActive()) _view->Loading->HideResourceDownloadWindow();
     CloseWindow(*_view->LeaveConfirm);
@@ -142,102 +142,102 @@ void CommonUIPresenter::BindTips() {
 
 // ---- what others may call
 
-void CommonUIPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  PublishWaiting(calls);
-  PublishWindows(calls);
-  calls.Add("OpenLink", [this](const std::string& url) { _view->OpenLink(url); });
-  calls.Add("OpenStaffBlog", [this] { OpenPage("staffBlogUrl"); });
-  calls.Add("OpenFaqPage", [this] { OpenPage("faqTopUrl"); });
-  calls.Add("ShowZamuLoginPage", *this, &CommonUIPresenter::ShowZamuLoginPage);
-  calls.Add("CreateShareImage", [this](WeakRef<BaseUIComponent> target, int w, int h) {
+void CommonUIPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  PublishWaiting(methods);
+  PublishWindows(methods);
+  methods.Add("OpenLink", [this](const std::string& url) { _view->OpenLink(url); });
+  methods.Add("OpenStaffBlog", [this] { OpenPage("staffBlogUrl"); });
+  methods.Add("OpenFaqPage", [this] { OpenPage("faqTopUrl"); });
+  methods.Add("ShowZamuLoginPage", *this, &CommonUIPresenter::ShowZamuLoginPage);
+  methods.Add("CreateShareImage", [this](WeakRef<BaseUIComponent> target, int w, int h) {
     return _view->CreateSaveImageToLocal(*target, w, h);
   });
-  calls.Add("CaptureRawForLocalSave", *this, &CommonUIPresenter::CaptureRawForLocalSave);
+  methods.Add("CaptureRawForLocalSave", *this, &CommonUIPresenter::CaptureRawForLocalSave);
 }
 
-void CommonUIPresenter::PublishWaiting(MethodTable& calls) {
-  calls.Add("StandbyAppAwakeLoading", *this, &CommonUIPresenter::StandbyAppAwakeLoading);
-  calls.Add("StandbyLoading", [this] { return _view->StandbyLoading(); });
-  calls.Add("StartLoadingAndTips",
-            [this](TipsType tipsType, bool doMotion) { _view->StartLoading(tipsType, doMotion, 0.6f); });
-  calls.Add("StartLoading",
-            [this](bool doMotion, float alpha) { _view->StartLoading(TipsType::None, doMotion, alpha); });
-  calls.Add("IsActiveLoading", [this] { return _view->IsActiveLoading(); });
-  calls.Add("HideLoading", [this](bool doMotion) {
+void CommonUIPresenter::PublishWaiting(MethodTable& methods) {
+  methods.Add("StandbyAppAwakeLoading", *this, &CommonUIPresenter::StandbyAppAwakeLoading);
+  methods.Add("StandbyLoading", [this] { return _view->StandbyLoading(); });
+  methods.Add("StartLoadingAndTips",
+              [this](TipsType tipsType, bool doMotion) { _view->StartLoading(tipsType, doMotion, 0.6f); });
+  methods.Add("StartLoading",
+              [this](bool doMotion, float alpha) { _view->StartLoading(TipsType::None, doMotion, alpha); });
+  methods.Add("IsActiveLoading", [this] { return _view->IsActiveLoading(); });
+  methods.Add("HideLoading", [this](bool doMotion) {
     if (!_view->IsLoadingHeld()) _view->HideLoading(doMotion);
   });
-  calls.Add("HoldLoading", [this](TipsType tipsType, bool doMotion) { _view->HoldLoading(tipsType, doMotion); });
-  calls.Add("HandOverLoading", [this] { _view->HandOverLoading(); });
-  calls.Add("ReleaseLoading", [this](bool doMotion) { _view->ReleaseLoading(doMotion); });
-  calls.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);
-  calls.Add("SetLoadingTextNonLog", [this](const std::string& text) { _view->SetWorkingText(text); });
-  calls.Add("SetLoadingProgress", [](float) {});  // nothing shows it
-  calls.Add("SetupDownloadState", [this] { _view->Loading->SetupDownloadState(); });
-  calls.Add("UpdataDownloadState", [this](const std::string& state) { _view->UpdateDownloadState(state); });
-  calls.Add("HideDownloadState", [this] { _view->Loading->HideDownloadState(); });
-  calls.Add("ShowAccountStoppedError", [this] {
+  methods.Add("HoldLoading", [this](TipsType tipsType, bool doMotion) { _view->HoldLoading(tipsType, doMotion); });
+  methods.Add("HandOverLoading", [this] { _view->HandOverLoading(); });
+  methods.Add("ReleaseLoading", [this](bool doMotion) { _view->ReleaseLoading(doMotion); });
+  methods.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);
+  methods.Add("SetLoadingTextNonLog", [this](const std::string& text) { _view->SetWorkingText(text); });
+  methods.Add("SetLoadingProgress", [](float) {});  // nothing shows it
+  methods.Add("SetupDownloadState", [this] { _view->Loading->SetupDownloadState(); });
+  methods.Add("UpdataDownloadState", [this](const std::string& state) { _view->UpdateDownloadState(state); });
+  methods.Add("HideDownloadState", [this] { _view->Loading->HideDownloadState(); });
+  methods.Add("ShowAccountStoppedError", [this] {
     _view->Loading->Hide();
     _view->ReloadView->Hide();
     _view->AccountStoppedError->Show();
   });
-  calls.Add("ShowAllTipsForDebug", *this, &CommonUIPresenter::ShowAllTipsForDebug);
+  methods.Add("ShowAllTipsForDebug", *this, &CommonUIPresenter::ShowAllTipsForDebug);
 
-  calls.Add("ShowCallbackCommandLoading", *this, &CommonUIPresenter::ShowCallbackCommandLoading);
-  calls.Add("HideCallbackCommandLoader", *this, &CommonUIPresenter::HideCallbackCommandLoader);
-  calls.Add("CloseScreen", [this](uint32_t id) { _closed[id] = ScreenLock(Canvases::Loading, 0, true); });
-  calls.Add("IsScreenClosed", [this] { return !_closed.empty(); });
-  calls.Add("LogWaitingResponseCommandList", *this, &CommonUIPresenter::LogWaitingResponseCommandList);
-  calls.Add("StandbyMiniLoading", [this] { _view->StandbyMiniLoading(); });
-  calls.Add("StartMiniLoading", [this] { _view->StartMiniLoading(); });
-  calls.Add("HideMiniLoading", [this] { _view->HideMiniLoading(); });
+  methods.Add("ShowCallbackCommandLoading", *this, &CommonUIPresenter::ShowCallbackCommandLoading);
+  methods.Add("HideCallbackCommandLoader", *this, &CommonUIPresenter::HideCallbackCommandLoader);
+  methods.Add("CloseScreen", [this](uint32_t id) { _closed[id] = ScreenLock(Canvases::Loading, 0, true); });
+  methods.Add("IsScreenClosed", [this] { return !_closed.empty(); });
+  methods.Add("LogWaitingResponseCommandList", *this, &CommonUIPresenter::LogWaitingResponseCommandList);
+  methods.Add("StandbyMiniLoading", [this] { _view->StandbyMiniLoading(); });
+  methods.Add("StartMiniLoading", [this] { _view->StartMiniLoading(); });
+  methods.Add("HideMiniLoading", [this] { _view->HideMiniLoading(); });
 
-  calls.Add("ShowErrorToast", *this, &CommonUIPresenter::ShowErrorToast);
-  calls.Add("ShowToast", [this](std::string message) { _view->ShowToast(std::move(message)); });
-  calls.Add("HideErrorToast", [this] { _view->HideErrorToast(); });
-  calls.Add("LockScreen", [this](float alpha) { LockLocalScreen(int(Canvases::Lock), alpha); });
-  calls.Add("UnlockScreen", [this] { UnlockLocalScreen(int(Canvases::Lock)); });
+  methods.Add("ShowErrorToast", *this, &CommonUIPresenter::ShowErrorToast);
+  methods.Add("ShowToast", [this](std::string message) { _view->ShowToast(std::move(message)); });
+  methods.Add("HideErrorToast", [this] { _view->HideErrorToast(); });
+  methods.Add("LockScreen", [this](float alpha) { LockLocalScreen(int(Canvases::Lock), alpha); });
+  methods.Add("UnlockScreen", [this] { UnlockLocalScreen(int(Canvases::Lock)); });
 }
 
-void CommonUIPresenter::PublishWindows(MethodTable& calls) {
-  calls.Add("ShowReloadView", *this, &CommonUIPresenter::ShowReloadView);
-  calls.Add("HideReloadView", [this] { _view->ReloadView->Hide(); });
-  calls.Add("ShowItemWindow", *this, &CommonUIPresenter::ShowItemWindow);
-  calls.Add("HideItemWindow", [this] { CloseWindow(*_view->ItemWindow); });
-  calls.Add("PrepareShowLevelUp", *this, &CommonUIPresenter::PrepareShowLevelUp);
-  calls.Add("ShowLevelUp", *this, &CommonUIPresenter::ShowLevelUp);
+void CommonUIPresenter::PublishWindows(MethodTable& methods) {
+  methods.Add("ShowReloadView", *this, &CommonUIPresenter::ShowReloadView);
+  methods.Add("HideReloadView", [this] { _view->ReloadView->Hide(); });
+  methods.Add("ShowItemWindow", *this, &CommonUIPresenter::ShowItemWindow);
+  methods.Add("HideItemWindow", [this] { CloseWindow(*_view->ItemWindow); });
+  methods.Add("PrepareShowLevelUp", *this, &CommonUIPresenter::PrepareShowLevelUp);
+  methods.Add("ShowLevelUp", *this, &CommonUIPresenter::ShowLevelUp);
   // Who has tried to reload knows now why that is not possible.
-  calls.Add("ShowMaintenance", [this] {
+  methods.Add("ShowMaintenance", [this] {
     _view->ReloadView->Hide();
     _view->Maintenance->Show();
   });
-  calls.Add("HideMaintenance", [this] { _view->Maintenance->Hide(); });
-  calls.Add("ShowForceUpdate", [this] {
+  methods.Add("HideMaintenance", [this] { _view->Maintenance->Hide(); });
+  methods.Add("ShowForceUpdate", [this] {
     _view->ReloadView->Hide();
     OpenWindow(*_view->ForceUpdate, Canvases::Loading, 0.5f);
   });
-  calls.Add("HideForceUpdate", [this] { CloseWindow(*_view->ForceUpdate); });
-  calls.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
-  calls.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);
-  calls.Add("ShowLeaveConfirm", [this] { ShowLeaveConfirm("ゲームを おわりますか？"); });
-  calls.Add("AskBeforeLoss", *this, &CommonUIPresenter::AskBeforeLoss);
-  calls.Add("SetPcMigrateCompleteData", [this](std::shared_ptr<IResponse> data) {
+  methods.Add("HideForceUpdate", [this] { CloseWindow(*_view->ForceUpdate); });
+  methods.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
+  methods.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);
+  methods.Add("ShowLeaveConfirm", [this] { ShowLeaveConfirm("ゲームを おわりますか？"); });
+  methods.Add("AskBeforeLoss", *this, &CommonUIPresenter::AskBeforeLoss);
+  methods.Add("SetPcMigrateCompleteData", [this](std::shared_ptr<IResponse> data) {
     _pcMigrateCompleteData = std::dynamic_pointer_cast<PcMigrateCompleteData>(data);
   });
-  calls.Add("CheckHasPcTransferData", [this] { return _pcMigrateCompleteData != nullptr; });
-  calls.Add("ShowPcTransferView", *this, &CommonUIPresenter::ShowPcTransferView);
-  calls.Add("HidePcTransferView", *this, &CommonUIPresenter::HidePcTransferView);
-  calls.Add("ShowResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::ShowResourceDownLoadConfirmWindow);
-  calls.Add("HideResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::HideResourceDownLoadConfirmWindow);
+  methods.Add("CheckHasPcTransferData", [this] { return _pcMigrateCompleteData != nullptr; });
+  methods.Add("ShowPcTransferView", *this, &CommonUIPresenter::ShowPcTransferView);
+  methods.Add("HidePcTransferView", *this, &CommonUIPresenter::HidePcTransferView);
+  methods.Add("ShowResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::ShowResourceDownLoadConfirmWindow);
+  methods.Add("HideResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::HideResourceDownLoadConfirmWindow);
 
-  calls.Add("ShowMaintenanceCountDown", *_countdowns, &CountdownHeaders::ShowMaintenanceCountDown);
-  calls.Add("HideMaintenanceCountDown", *_countdowns, &CountdownHeaders::HideMaintenanceCountDown);
-  calls.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
-  calls.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
-  calls.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
-  calls.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && IsAllFinished(); });
-  calls.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
-  calls.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
+  methods.Add("ShowMaintenanceCountDown", *_countdowns, &CountdownHeaders::ShowMaintenanceCountDown);
+  methods.Add("HideMaintenanceCountDown", *_countdowns, &CountdownHeaders::HideMaintenanceCountDown);
+  methods.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
+  methods.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
+  methods.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
+  methods.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && IsAllFinished(); });
+  methods.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
+  methods.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }
 
 // ---- waiting

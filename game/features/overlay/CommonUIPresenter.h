@@ -16,12 +16,12 @@ class CommonUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override { _pcMigrateCompleteData = nullptr; }
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) { FIELDS(field, _view, _countdowns); }
 
  private:
-  void PublishWaiting(MethodTable& calls);
-  void PublishWindows(MethodTable& calls);
+  void PublishWaiting(MethodTable& methods);
+  void PublishWindows(MethodTable& methods);
   bool IsAllFinished() const;
   Task<> BeginDay();
   Task<> AskForStars();

@@ -179,7 +179,7 @@ TextureRef CommonUIView::CreateSaveImageToLocal(BaseUIComponent& target, int w, 
   eye.SetWorldPosition(target.Host().WorldPosition());
   auto& camera = eye.Add<Camera>();
   camera.HalfHeight = float(h) / 2 * GetCanvas(int(Canvases::Share)).Canvas().Host().Scale().y;
-  camera.Clear = Colour(1, 1, 1, 0);
+  camera.ClearColour = Colour(1, 1, 1, 0);
   const TextureRef picture = Texture::From(camera.Render(w * DENSITY, h * DENSITY, &target.Host()));
   eye.DestroyNow();
   return picture;

@@ -22,7 +22,7 @@ void CountdownHeaders::Arrange() {
               maintenance = _maintenanceStartTime - VeskClock::UtcNow();
   const bool isDayFirst = _isLastHour && (!_isMaintenanceNear || day < maintenance);
   const bool isUrgent = (isDayFirst ? day : maintenance) < minutes(1);
-  const bool isSeen = (_isLastHour || _isMaintenanceNear) && (isUrgent || !IsPlaceTaken || !IsPlaceTaken());
+  const bool isSeen = (_isLastHour || _isMaintenanceNear) && (isUrgent || !IsSpaceOccupied || !IsSpaceOccupied());
   const bool wasSeen = IsShowingHeaderAlert();
   const auto show = [](YRImage& header, bool isShown) { isShown ? header.Show() : header.Hide(); };
   show(*_am5CountDown, isSeen && isDayFirst);
@@ -112,7 +112,7 @@ bool CountdownHeaders::IsShowingHeaderAlert() const {
   return _am5CountDown->IsActive() || _maintenanceCountDown->IsActive();
 }
 
-Vec2 CountdownHeaders::MiddleOfDay() const {
+Vec2 CountdownHeaders::DayCountdownCenter() const {
   Node& sign = _am5CountDown->Host();
   const Box box = sign.Rectangle().Area();
   return Ui::ToScreen(sign, {box.Centre().x, box.y + box.h / 4});  // its upper half is above the screen

@@ -14,7 +14,7 @@ class CountdownHeaders final : public Component {
  public:
   Callback<void()> DayReload;           // the day is over
   Callback<void()> ShowDayReloadAlert;  // a sign has appeared
-  Callback<bool()> IsPlaceTaken;        // something else is to be read there
+  Callback<bool()> IsSpaceOccupied;     // something else is to be read there
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();
@@ -27,7 +27,7 @@ class CountdownHeaders final : public Component {
   bool IsDayOver() const;
   bool IsShowingHeaderAlert() const;
   /// Where the signs hang, or would, in pixels of the screen.
-  Vec2 MiddleOfDay() const;
+  Vec2 DayCountdownCenter() const;
   /// They count on, but can't be seen: no photo has them on it.
   void SetHeaderAlertSeen(bool isSeen);
 

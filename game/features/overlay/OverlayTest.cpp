@@ -12,7 +12,7 @@
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
-#include "game/ui/toolkit/PlaceGround.h"
+#include "game/ui/toolkit/AreaTouchSurface.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -44,12 +44,12 @@ class OverlayTest : public UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    RegisterPageTypes(ComponentRegistry::All());
+    RegisterPageTypes(ComponentRegistry::Instance());
     root = &Node::Create("root").Add<Root>();
     Start(World::GlobalOwner(), [] { return Open(); });
-    RunUntil([] { return World::First<CommonUIPresenter>(); });
+    RunUntil([] { return World::FindComponent<CommonUIPresenter>(); });
     RunFrames(2);
-    view = World::First<CommonUIView>();
+    view = World::FindComponent<CommonUIView>();
   }
   static Task<> Open() { co_await Scenes::Load("CommonUI"); }
 
@@ -61,7 +61,7 @@ class OverlayTest : public UITest {
   static std::string Locked() {
     std::string canvases;
     for (const char* name : {"back", "base", "loadingCanvas", "forceAction", "reload", "lock", "share"}) {
-      if (World::Named(name)->Find("lockLayer")) canvases += std::string(name) + " ";
+      if (World::FindNode(name)->Find("lockLayer")) canvases += std::string(name) + " ";
     }
     return canvases;
   }
@@ -109,8 +109,12 @@ TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) 
 }
 
 TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
-  const Node& animal =
-      *World::Named("forceAction")->GetScene().Top().FindAllInSubtree<YRMiniLoading>()[0]->Host().Find("skelSkeleton");
+  const Node& animal = *World::FindNode("forceAction")
+                            ->GetScene()
+                            .Top()
+                            .FindAllInSubtree<YRMiniLoading>()[0]
+                            ->Host()
+                            .Find("skelSkeleton");
   Ask("ShowCallbackCommandLoading", uint32_t(1), nullptr);
   Ask("ShowCallbackCommandLoading", uint32_t(2), nullptr);
   RunFrames(3);
@@ -381,7 +385,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
     now += std::chrono::seconds(seconds);
     World::Step(seconds);
   };
-  const Node& header = *World::Named("countdown")->Find("countdownArea/am5CountDown");
+  const Node& header = *World::FindNode("countdown")->Find("countdownArea/am5CountDown");
   const auto text = [&] { return header.Find("am5CountdownText")->Get<YRText>()->Text(); };
 
   Ask("ShowAM5CountDown");
@@ -390,7 +394,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   EXPECT_EQ(text(), "59:59");
   EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
   bool isTaken = true;
-  World::First<CountdownHeaders>()->IsPlaceTaken = [&] { return isTaken; };
+  World::FindComponent<CountdownHeaders>()->IsSpaceOccupied = [&] { return isTaken; };
   pass(1);
   EXPECT_FALSE(header.Active());
   Ask("ShowAM5CountDown");  // on the way into a garden
@@ -470,9 +474,9 @@ TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
   };
   const auto isTaken = [] {
     RunFrames(1);
-    return World::First<CountdownHeaders>()->IsPlaceTaken();
+    return World::FindComponent<CountdownHeaders>()->IsSpaceOccupied();
   };
-  cover("water").Add<PlaceGround>();
+  cover("water").Add<AreaTouchSurface>();
   EXPECT_FALSE(isTaken());
   cover("bucket");
   EXPECT_TRUE(isTaken());
@@ -485,16 +489,16 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
   data->Term->Start = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 7'200'900;
   Ask("ShowMaintenanceCountDown", data);
   EXPECT_TRUE(Ask("IsShowingHeaderAlert").As<bool>());
-  Node& header = *World::Named("countdown")->Find("countdownArea/maintenanceCountDown");
+  Node& header = *World::FindNode("countdown")->Find("countdownArea/maintenanceCountDown");
   EXPECT_EQ(header.Find("maintenanceCountdownText")->Get<YRText>()->Text(), "02:00:00");
-  const Node& day = *World::Named("countdown")->Find("countdownArea/am5CountDown");
+  const Node& day = *World::FindNode("countdown")->Find("countdownArea/am5CountDown");
   Ask("ShowAM5CountDownForDebug", Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Hour,
       Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Minute);
   EXPECT_TRUE(day.Active() && !header.Active()) << "that comes first";
   Ask("HideAM5CountDown");
   EXPECT_TRUE(!day.Active() && header.Active());
 
-  World::First<CountdownHeaders>()->IsPlaceTaken = [] { return true; };
+  World::FindComponent<CountdownHeaders>()->IsSpaceOccupied = [] { return true; };
   World::Step(1);
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
   data->Term->Start = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 1000;
@@ -508,12 +512,12 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
 // ---- pages and pictures
 
 TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
-  const auto pages = [] { return World::Named("webview")->FindAllInSubtree<YRWebView>().size(); };
+  const auto pages = [] { return World::FindNode("webview")->FindAllInSubtree<YRWebView>().size(); };
   for (const char* address : {"", "file:///etc/passwd", "javascript:alert(1)"}) Ask("OpenLink", address);
   EXPECT_EQ(pages(), 0u);
   Ask("OpenLink", "https://127.0.0.1:1/news");
   EXPECT_EQ(pages(), 1u);
-  World::Named("webview")
+  World::FindNode("webview")
       ->FindAllInSubtree<YRWebView>()[0]
       ->Host()
       .Find("closeButton")

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-HonorItemView::Title HonorItemView::None() {
+HonorItemView::Title HonorItemView::EmptyTitle() {
   const auto none = std::make_shared<UserTrophyData>();
   none->Name = "称号なし";
   return none;

@@ -11,7 +11,7 @@ class HonorItemView final : public YRBaseButton {
   using Title = std::shared_ptr<UserTrophyData>;
 
   /// The plate of who wears no title.
-  static Title None();
+  static Title EmptyTitle();
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(Title data);

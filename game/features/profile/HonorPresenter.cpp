@@ -6,9 +6,9 @@
 
 namespace Halvo {
 
-void HonorPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  for (const char* const call : {"OpenHonor", "AskAnew"}) calls.Add(call, *this, &HonorPresenter::OpenHonor);
+void HonorPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  for (const char* const call : {"OpenHonor", "AskAnew"}) methods.Add(call, *this, &HonorPresenter::OpenHonor);
 }
 
 void HonorPresenter::OnInitialize() {

@@ -11,7 +11,7 @@ class HonorPresenter final : public BasePresenter {
   void OnInitialize() override;
   void OpenHonor();
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -27,7 +27,7 @@ void HonorListView::Initialize(WeakRef<ITextureLoader> loader) {
 void HonorListView::UpdateData(const UserTrophyListData& titles) {
   _scrollContainer->ResetAll();
   _items.clear();
-  const auto none = HonorItemView::None();
+  const auto none = HonorItemView::EmptyTitle();
   none->IsSetting = true;
   HonorItemView& noTitle = Add(none);
   Preview(none);

@@ -22,7 +22,7 @@ void ProfilePresenter::ConnectOwn() {
     Start(*this, Write(UserDescriptionUpdateCommand{.Description = text}, &UserProfileData::Description, text));
   };
   self.OnClickDressup = [this] { OpenDressup(); };
-  self.OnClickLocked = [this] { ShowErrorToast(AFTER_FIRST_STEPS); };
+  self.OnClickLocked = [this] { ShowErrorToast(LOCKED_DURING_TUTORIAL); };
   self.ChangeHonorButton().OnClick([this] { OpenHonor(); });
   self.TalkEditButton().OnClick([this] { OpenReaction(); });
   _view->ProfileReactionView().Preview = [this](std::string message) {
@@ -50,7 +50,7 @@ template <class T> Task<> ProfilePresenter::Write(T command, std::string UserPro
   const Profile profile = _model.ProfileData;
   auto written = co_await Try(EnsureSuccess(Send(std::move(command)), Main()));
   if (written) profile.get()->*which = text;
-  else _view->SelfView().TakeBack(text);
+  else _view->SelfView().RevertNickName(text);
   written.Take();
 }
 
@@ -98,7 +98,7 @@ Task<> ProfilePresenter::LoadReaction() {
 }
 
 void ProfilePresenter::CloseReaction() {
-  const auto written = _view->ProfileReactionView().Written();
+  const auto written = _view->ProfileReactionView().EditedReactions();
   if (!_model.AnyChangeReactionGetData(*written)) return HideReactionView();
   YRConfirmWindow& confirm = _view->ProfileReactionConfirmView();
   confirm.OnExcute = [this, written] {
@@ -133,7 +133,7 @@ Task<> ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> writt
 void ProfilePresenter::HideReactionView() {
   _view->ProfileReactionView().Hide();
   _view->CloseButton().Show();
-  _reaction.End();
+  _reaction.Release();
   _view->AvatarView().UpdateAvatarOrder(OrderOf(SceneCanvas::Profile::Avatar));
   _view->AvatarView().SetNormalMode();
   _view->SelfView().HideTalk();
@@ -177,7 +177,7 @@ void ProfilePresenter::ShowShare(const std::string& code) {
 
 void ProfilePresenter::HideShare() {
   RotateUtility::DenyPortrait();
-  _share.End();
+  _share.Release();
   _view->ProfileShareView().Hide();
 }
 

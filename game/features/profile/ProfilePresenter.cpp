@@ -8,20 +8,20 @@
 
 namespace Halvo {
 
-void ProfilePresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &ProfilePresenter::Open);
-  calls.Add("OpenShareViewOnly", *this, &ProfilePresenter::OpenShareViewOnly);
-  calls.Add("HideAndCloseProfile", *this, &ProfilePresenter::HideAndCloseProfile);
-  calls.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
-  calls.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
-  calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
-  calls.Add("IsUnfinished", [this] {
+void ProfilePresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &ProfilePresenter::Open);
+  methods.Add("OpenShareViewOnly", *this, &ProfilePresenter::OpenShareViewOnly);
+  methods.Add("HideAndCloseProfile", *this, &ProfilePresenter::HideAndCloseProfile);
+  methods.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
+  methods.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
+  methods.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
+  methods.Add("IsUnfinished", [this] {
     const ProfileReactionView& lines = _view->ProfileReactionView();
     if (_view->ProfileShareView().IsActive()) return true;  // who has dressed may want the photo
-    return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.Written());
+    return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.EditedReactions());
   });
-  calls.Add("AskAnew", [this] {  // they may have been asked to be friends, or the player has another name now
+  methods.Add("AskAnew", [this] {  // they may have been asked to be friends, or the player has another name now
     if (_model.ProfileData && !_reaction.Active()) LookAgain();
   });
 }
@@ -54,7 +54,7 @@ void ProfilePresenter::Open(const std::string& code) {
   _wanted = code;
   const auto fail = [this, code](const VeskClientException& error) {
     if (code != _wanted) return;
-    RequestError(error, Main()).Tell();
+    RequestError(error, Main()).Report();
     CancelOpen();
   };
   Send(UserProfileGetCommand{.Code = code},
@@ -122,7 +122,7 @@ void ProfilePresenter::HideUIMotion(bool doMotion) {
 void ProfilePresenter::HideAndCloseProfile() {
   _waitStart.Cancel();
   _coming.Cancel();
-  _page.End();
+  _page.Release();
   if (_honor.Active()) Main().CloseScene(ProjectScene::Honor());
   _view->Hide();
   _view->AvatarView().HideAvatar();
@@ -189,7 +189,7 @@ void ProfilePresenter::RequestFriend(bool adds) {
 /// The other one may have asked, agreed or left meanwhile. The page shows how things are now.
 Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
   return {*this, [this](const VeskClientException& error) {
-            RequestError(error, Main()).Tell();
+            RequestError(error, Main()).Report();
             if (!error.IsOutcomeUnknown()) LookAgain();
           }};
 }
@@ -198,7 +198,7 @@ Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
 void ProfilePresenter::RequestBlock(bool block) {
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsOutcomeUnknown()) _question.Close();
-    RequestError(error, Main()).Tell();
+    RequestError(error, Main()).Report();
   };
   Send(UserBlockCommand{.Code = Code(), .Block = block},
        {*this,
@@ -234,7 +234,7 @@ void ProfilePresenter::GoArea() {
 /// The board closes this page as soon as it is open.
 void ProfilePresenter::OpenBoard() {
   Pipe(ProjectScene::Area(), "SetInformationMode");
-  _page.End();
+  _page.Release();
   _view->Hide();
   SetAvatarStatus(AreaAvatarStatus::OtherUI);
   const auto giveUp = [this] {

@@ -20,10 +20,10 @@ class ProfilePresenter final : public BasePresenter {
   void OpenShareViewOnly(const std::string& userCode, std::string via);
   void HideAndCloseProfile();
   void CheckOpenToClose();
-  void OnCloseHonor() { _honor.End(); }
+  void OnCloseHonor() { _honor.Release(); }
   void OnSaveHonor(HonorItemView::Title title) { _view->SelfView().UpdateHonor(std::move(title)); }
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -15,7 +15,7 @@ void ProfileReactionSceneView::UpdateData(const std::shared_ptr<UserReactionData
   _shown = _messageInputField->GetInputText();
 }
 
-std::shared_ptr<UserReactionData> ProfileReactionSceneView::Written() const {
+std::shared_ptr<UserReactionData> ProfileReactionSceneView::EditedReaction() const {
   const std::string message = _messageInputField->GetInputText();
   if (message == _shown) return _reaction;
   const auto written = std::make_shared<UserReactionData>(*_reaction);
@@ -30,7 +30,7 @@ void ProfileReactionView::Initialize() {
     view->SetPosition(view->X(), y);
     y -= view->Height() + GAP;
     view->Initialize(*_scroll);
-    view->Preview = [this, view] { Preview(view->Written()->Message); };
+    view->Preview = [this, view] { Preview(view->EditedReaction()->Message); };
   }
   _scrollContent->SetSize(_scroll->Width(), -y);
   _scroll->SetViewportSize(_scroll->Width(), -y, true);
@@ -44,12 +44,12 @@ void ProfileReactionView::UpdateData(const UserReactionGetData& reactions) {
   _waitingView->UpdateData(reactions.Waiting);
 }
 
-std::shared_ptr<UserReactionGetData> ProfileReactionView::Written() const {
+std::shared_ptr<UserReactionGetData> ProfileReactionView::EditedReactions() const {
   auto all = std::make_shared<UserReactionGetData>();
-  all->Welcome = _welcomeView->Written();
-  all->Thanks = _thanksView->Written();
-  all->Waiting = _waitingView->Written();
-  all->Word = _profileView->Written();
+  all->Welcome = _welcomeView->EditedReaction();
+  all->Thanks = _thanksView->EditedReaction();
+  all->Waiting = _waitingView->EditedReaction();
+  all->Word = _profileView->EditedReaction();
   return all;
 }
 

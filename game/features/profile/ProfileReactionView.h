@@ -11,7 +11,7 @@ class ProfileReactionSceneView final : public BaseUIComponent {
   Callback<void()> Preview;
 
   /// Besides the words it keeps gesture and balloon, and until somebody writes also the words' lines.
-  std::shared_ptr<UserReactionData> Written() const;
+  std::shared_ptr<UserReactionData> EditedReaction() const;
   void Initialize(YRScroll& scroll);
   void UpdateData(const std::shared_ptr<UserReactionData>& reaction);
 
@@ -36,8 +36,8 @@ class ProfileReactionView final : public BaseUIComponent {
   void Initialize();
   void UpdateData(const UserReactionGetData& reactions);
   /// As written now.
-  std::shared_ptr<UserReactionGetData> Written() const;
-  std::string Word() const { return Written()->Word->Message; }
+  std::shared_ptr<UserReactionGetData> EditedReactions() const;
+  std::string Word() const { return EditedReactions()->Word->Message; }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -97,7 +97,7 @@ void ProfileSelfView::EditText(YRInputField& field, size_t limit, const Callback
   done(text);
 }
 
-void ProfileSelfView::TakeBack(const std::string& name) {
+void ProfileSelfView::RevertNickName(const std::string& name) {
   if (_nickNameInputText->GetInputText() == name) _nickNameInputText->SetInputText(_data->Name);
 }
 
@@ -116,7 +116,7 @@ void ProfileSelfView::UpdateData(Profile data) {
   SetTalkText(_data->Word ? _data->Word->Message : "");
   ShowFriendDays();
   const bool hasTitle = _data->Trophy && !_data->Trophy->Code.empty();
-  UpdateHonor(hasTitle ? _data->Trophy : HonorItemView::None());
+  UpdateHonor(hasTitle ? _data->Trophy : HonorItemView::EmptyTitle());
   _data->IsNewTrophy ? ShowNewHonorBalloon() : HideNewHonorBalloon();
   ShowBadges();
 }

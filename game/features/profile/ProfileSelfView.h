@@ -59,7 +59,7 @@ class ProfileSelfView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(Profile data);
   /// The server has refused this name. What the player has typed since stays.
-  void TakeBack(const std::string& name);
+  void RevertNickName(const std::string& name);
   void UpdateHonor(HonorItemView::Title title);
   // What the player's own page has, and what that of others.
   void SelfSetting(bool canLeave);  // for the mirror and the board

@@ -17,7 +17,7 @@ void ProfileShareView::Initialize(WeakRef<ITextureLoader> loader) {
 
 void ProfileShareView::LoadShareImage(const std::string& key) {
   if (key != NO_BACKGROUND) {
-    return Pictures::Exchange(*_backgroundImage, {URLConfiguration::GetProfileImageURL(key, "share")}, _textureLoader);
+    return Pictures::Replace(*_backgroundImage, {URLConfiguration::GetProfileImageURL(key, "share")}, _textureLoader);
   }
   Pictures::Cancel(*_backgroundImage);
   _backgroundImage->UnsetImage().SetColor(0xFFFFFF, 0);

@@ -16,7 +16,7 @@ class ProfileTest : public SceneTest {
   void Open(std::string profile) {
     Answers["user.profile.get"] = std::move(profile);
     SceneTest::Open("Profile", "Open", std::string("mochi"));
-    view = World::First<ProfileView>();
+    view = World::FindComponent<ProfileView>();
     RunUntil([&] { return view->IsActive; });
     Wait(0.5);
   }
@@ -137,7 +137,7 @@ TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
 TEST_F(ProfileTest, WhoHasGoneOnStillReadsWhatIsRefused) {
   Open(R"({"code":"me","isSelf":true})");
   view->SelfView().OnEndEditNickName("わるい");
-  World::First<ProfilePresenter>()->Host().Destroy();
+  World::FindComponent<ProfilePresenter>()->Host().Destroy();
   RunFrames(2);
   TakeCalls();
   ASSERT_TRUE(Answer("user.name.update", "!user.forbiddenWord"));
@@ -206,10 +206,10 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
 }
 
 TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
-  const auto usual = std::exchange(ITextureLoader::MakeForView, [] { return std::make_unique<LateHost>(); });
+  const auto usual = std::exchange(ITextureLoader::CreateForView, [] { return std::make_unique<LateHost>(); });
   Replies["CommonUI.CreateShareImage"] = Texture::From(Picture(4, 4));
   SceneTest::Open("Profile", "OpenShareViewOnly", std::string("mochi"), std::string("Dressup"));
-  view = World::First<ProfileView>();
+  view = World::FindComponent<ProfileView>();
   YRThickButton& save = view->ProfileShareView().SaveButton();
   EXPECT_FALSE(save.Enabled()) << "it would be a meadow";
   EXPECT_TRUE(Call("IsUnfinished").Or(false)) << "a new day would take it away";
@@ -225,7 +225,7 @@ TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
   RunUntil([&] { return save.Enabled(); });
   isKept();
   EXPECT_EQ(kept, 1);
-  ITextureLoader::MakeForView = usual;
+  ITextureLoader::CreateForView = usual;
 }
 
 TEST_F(ProfileTest, ATitleIsChosen) {
@@ -233,14 +233,14 @@ TEST_F(ProfileTest, ATitleIsChosen) {
       {"code":"a","name":"かぶ","badge":"turnip_silver_gold","isSetting":true,"description":"ころころ"},
       {"code":"b","name":"ひみつ","badge":"x_green","isLocked":true}]})";
   SceneTest::Open("Honor", "OpenHonor");
-  const auto items = World::First<YRGridLayout>()->Host().FindAllInSubtree<HonorItemView>();
+  const auto items = World::FindComponent<YRGridLayout>()->Host().FindAllInSubtree<HonorItemView>();
   ASSERT_EQ(items.size(), 3u);
   EXPECT_FALSE(items[0]->IsSelected());
   EXPECT_TRUE(items[1]->IsSelected());
   EXPECT_FALSE(items[2]->Enabled());
   Press(*items[2]);
   Press(*items[0]);
-  YRThickButton& save = World::First<HonorListView>()->SaveButton();
+  YRThickButton& save = World::FindComponent<HonorListView>()->SaveButton();
   Press(save);
   EXPECT_THAT(Sent.back(), AllOf(StartsWith("user.trophy.save"), HasSubstr("null")));
   Tap("cancelButton");

@@ -10,9 +10,9 @@ inline bool EndsSoon(const PresentchanceData& chance) {
   if (!chance.Term) return true;
   return VeskClock::TimeSpanFromNow(VeskClock::At(chance.Term->End)) <= SOON;
 }
-inline bool IsNearlyGone(const PresentchanceData& chance) { return chance.Stock < 100; }
+inline bool IsStockLow(const PresentchanceData& chance) { return chance.Stock < 100; }
 
-inline std::string EndOf(const PresentchanceData& chance, int fontSize) {
+inline std::string EndText(const PresentchanceData& chance, int fontSize) {
   return DateUtility::EndTerm(chance.Term ? chance.Term->End : 0, fontSize, "まで", false);
 }
 

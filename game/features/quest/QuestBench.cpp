@@ -2,7 +2,7 @@
 #include <malloc.h>
 
 #include "game/protocol/commands/Quests.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "tools/bench/Bench.h"
 
@@ -58,8 +58,8 @@ void AddGarden(Node& stage) {
 
 const Bench::Row STALL("quest-stall", [] {
   constexpr int UNTIL_ALL_IS_THERE = 70;
-  SceneStage stage("Quest");
-  AddGarden(stage.All);
+  BenchmarkScene stage("Quest");
+  AddGarden(stage.RootNode);
   stage.Open();
   int number = 0;
   return Bench::MeasureLongestFrame(
@@ -73,24 +73,24 @@ const Bench::Row STALL("quest-stall", [] {
 });
 
 const Bench::Row ALLOCATIONS("quest-allocations", [] {
-  SceneStage stage("Quest");
+  BenchmarkScene stage("Quest");
   stage.Open();
   stage.Call("OnRequestInformationGet", News(1));
   stage.Call("OpenEventPanel");
-  stage.Play(300);
+  stage.RunFrames(300);
   size_t least = SIZE_MAX;  // the term bar ticks once a second
-  for (int i = 0; i < 4; ++i) least = std::min(least, Bench::Allocations([&] { stage.Play(14); }));
+  for (int i = 0; i < 4; ++i) least = std::min(least, Bench::Allocations([&] { stage.RunFrames(14); }));
   return Bench::Result{double(least), 0};
 });
 
 const Bench::Row MEMORY("quest-memory", [] {
-  SceneStage stage("Quest");
+  BenchmarkScene stage("Quest");
   stage.Open();
   int number = 0;
   const auto after = [&](int refreshes) {
     while (number < refreshes) {
       stage.Call("OnRequestInformationGet", News(++number));
-      stage.Play(70);
+      stage.RunFrames(70);
     }
     return double(mallinfo2().uordblks);
   };

@@ -40,7 +40,7 @@ class QuestClear::Stage {
   }
   void FreeSigns() {
     if (std::exchange(_hasSigns, false)) Tell(ProjectScene::InformationUI(), "OnUpdateInformation");
-    _lock.End();
+    _lock.Release();
   }
 
  private:
@@ -54,12 +54,12 @@ class QuestClear::Stage {
   bool _hasArea = true, _hasSigns = true, _hasHiddenMenus = false;
 };
 
-void QuestClear::Publish(MethodTable& calls) {
-  calls.Add("OnEndCinema", [this] { _isPlayCinema = false; });
-  calls.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
-  calls.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
+void QuestClear::Publish(MethodTable& methods) {
+  methods.Add("OnEndCinema", [this] { _isPlayCinema = false; });
+  methods.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
+  methods.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
   for (const char* const question : {"IsPlayingQuestClearAnimation", "IsUnfinished"}) {
-    calls.Add(question, [this] { return _playing > 0; });
+    methods.Add(question, [this] { return _playing > 0; });
   }
 }
 
@@ -69,12 +69,12 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   {
     Stage stage(*this);
     co_await AwaitReady(quests);
-    if (quests.IsAllComp && quests.IsEvent) Model().IsPhotoOfPastEvent = !quests.PastEvent.empty();
-    if (HasFilm(quests, true) || (quests.IsOver() && HasFilm(quests, false))) {
+    if (quests.IsSeriesComplete && quests.IsEvent) Model().LastCompletedWasPastEvent = !quests.PastEvent.empty();
+    if (HasFilm(quests, true) || (quests.IsEmpty() && HasFilm(quests, false))) {
       co_await ShowFilm(quests.Cinema->End);
       co_await Seconds(0.4);
     }
-    if (quests.IsOver()) co_return;
+    if (quests.IsEmpty()) co_return;
     co_await ShowClear(quests, stage);
     co_await Refresh(quests, stage);
     const auto& event = Model().EventData;
@@ -85,14 +85,14 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
       ScreenLock lock(SceneCanvas::Quest::Base);  // who walked away now would see it elsewhere, or never
       co_await Seconds(0.4);
       CollectDrops();
-      lock.End();
+      lock.Release();
       co_await ShowFilm(quests.Cinema->End);
     }
     if (!quests.PastEvent.empty()) {  // the photo would tell of the present one
       const auto now = int64_t(TobuKit::UnixTimestamp::ToMilliseconds(VeskClock::UtcNow()));
       Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", now, quests.PastEvent);
     }
-    if (quests.IsAllComp && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
+    if (quests.IsSeriesComplete && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
     if (quests.IsTutorialEnd) co_await EndTutorial();
   }
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // an offer of more days has gone with what covered the garden
@@ -107,19 +107,19 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
 /// The screen on which it happened goes first, and whatever covers the garden: also the trunk room, for which it was
 /// saved. The player may have reached a new level.
 Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
-  if (quests.Screen) {
-    const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.Screen); };
+  if (quests.ScreenToClose) {
+    const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.ScreenToClose); };
     co_await Until(hasGone);
   }
   ClosePanels();
-  if (quests.IsEntering) {
+  if (quests.IsEnteringArea) {
     const auto isThere = [this] {
       return Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false) ||
              !Main().IsLoadedOrLoadingScene(ProjectScene::Area());
     };
     co_await Until(isThere);
   }
-  co_await Seconds(quests.IsEntering ? 1.4 : quests.StartDelay);
+  co_await Seconds(quests.IsEnteringArea ? 1.4 : quests.StartDelay);
   const auto isSeen = [this] {
     const bool isCovered =
         Ask(ProjectScene::CommonUI(), "IsActiveLoading", false) || Main().IsLoadedScene(ProjectScene::Storage());
@@ -129,14 +129,14 @@ Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
 }
 
 Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
-  if (quests.IsAllComp) stage.HideMenus();
+  if (quests.IsSeriesComplete) stage.HideMenus();
   co_await Seconds(0.4);
   CollectDrops();
   ClosePanels();
-  View().ClearDecoration().ShowUIMotion(quests.IsAllComp, quests.IsEvent);
+  View().ClearDecoration().ShowUIMotion(quests.IsSeriesComplete, quests.IsEvent);
   co_await Seconds(0.2);
   CollectDrops();
-  Pipe(ProjectScene::Area(), "QuestStepClear", quests.IsAllComp);
+  Pipe(ProjectScene::Area(), "QuestStepClear", quests.IsSeriesComplete);
   co_await Seconds(0.82);
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceClearQuest);
   co_await Seconds(0.58);
@@ -158,7 +158,7 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
 }
 
 Task<> QuestClear::Refresh(const ClearedQuests& quests, Stage& stage) {
-  if (quests.IsAllComp) {
+  if (quests.IsSeriesComplete) {
     co_await Seconds(0.5);
     ReviewManager::Instance().StandbyReview();
     co_await AwaitInformation("RequestInformationGet");

@@ -7,9 +7,9 @@ namespace Halvo {
 /// What has been cleared at once, and where the player was then.
 struct ClearedQuests {
   double StartDelay = 0;
-  const ProjectScene* Screen = nullptr;  // that must have gone first
-  bool IsEntering = false;               // so must the way into a garden
-  bool IsAllComp = false;                // a series is at its end
+  const ProjectScene* ScreenToClose = nullptr;  // that must have gone first
+  bool IsEnteringArea = false;                  // so must the way into a garden
+  bool IsSeriesComplete = false;                // a series is at its end
   bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
   std::string PresentChanceType;
   std::string PastEvent;  // the name of one that has come to its end
@@ -19,7 +19,7 @@ struct ClearedQuests {
   std::shared_ptr<QuestCinemaData> Cinema;
 
   /// Nothing is left to celebrate. Perhaps it was at home, and the film is still to come.
-  bool IsOver() const { return !IsBase && !IsEvent && !IsSpot; }
+  bool IsEmpty() const { return !IsBase && !IsEvent && !IsSpot; }
 };
 
 /// Celebrates the end of a step: the label falls, the player jumps for joy, the presents burst out of their box. Films
@@ -28,7 +28,7 @@ class QuestClear final : public QuestSubPresenter {
  public:
   Callback<void()> CloseQuestView;
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Celebrate(ClearedQuests quests);
   /// What the signs have asked for is there.
   void OnUpdateInformation() { _isWaitUpdateInfo = false; }

@@ -26,7 +26,7 @@ class QuestModel {
   std::shared_ptr<InformationSpotData> SpotData;
   std::shared_ptr<Halvo::ArchiveListData> ArchiveListData;
   std::shared_ptr<ArchiveConditionGetData> CurrentArchiveItemData;  // the past event that is offered
-  bool IsPhotoOfPastEvent = false;                                  // that was the last to come to its end
+  bool LastCompletedWasPastEvent = false;                           // that was the last to come to its end
 
   // ---- by label
   /// Null for those without steps, and if nothing is known.

@@ -41,6 +41,6 @@ constexpr const QuestPanelFormat& FormatOf(std::string_view label) {
 }
 
 /// "quest-here-event".
-inline SpriteRef QuestArt(std::string_view name) { return Resources::Get<Sprite>("play/" + std::string(name)); }
+inline SpriteRef QuestSprite(std::string_view name) { return Resources::Get<Sprite>("play/" + std::string(name)); }
 
 }  // namespace Halvo

@@ -30,23 +30,23 @@ void QuestPanels::OnInitialize() {
   View().RewardsList().CloseButton().OnClick([this] { _rewards.Close(); });
 }
 
-void QuestPanels::Publish(MethodTable& calls) {
-  calls.Add("OpenBasePanel", [this] { OpenPanel(QuestLabel::Base); });
-  calls.Add("OpenEventPanel", [this] { OpenPanel(QuestLabel::Event); });
-  calls.Add("CloseQuestView", *this, &QuestPanels::CloseQuestView);
-  calls.Add("OnRequestInformationGet", *this, &QuestPanels::OnRequestInformationGet);
-  calls.Add("OnRequestInformationSpotGet", [this](const std::shared_ptr<InformationSpotData>& spots) {
+void QuestPanels::Publish(MethodTable& methods) {
+  methods.Add("OpenBasePanel", [this] { OpenPanel(QuestLabel::Base); });
+  methods.Add("OpenEventPanel", [this] { OpenPanel(QuestLabel::Event); });
+  methods.Add("CloseQuestView", *this, &QuestPanels::CloseQuestView);
+  methods.Add("OnRequestInformationGet", *this, &QuestPanels::OnRequestInformationGet);
+  methods.Add("OnRequestInformationSpotGet", [this](const std::shared_ptr<InformationSpotData>& spots) {
     if (spots && !spots->Disabled) TakeSpots(spots);
     OnRefreshed();
   });
-  calls.Add("OnRequestPresentchanceList", *this, &QuestPanels::OnRequestPresentchanceList);
-  calls.Add("MemCleanWindow", *this, &QuestPanels::MemCleanWindow);
-  PublishAnswers(calls);
+  methods.Add("OnRequestPresentchanceList", *this, &QuestPanels::OnRequestPresentchanceList);
+  methods.Add("MemCleanWindow", *this, &QuestPanels::MemCleanWindow);
+  PublishAnswers(methods);
 }
 
 // ---- opening and closing
 
-bool QuestPanels::BeginPanel(const std::string& label) {
+bool QuestPanels::TogglePanel(const std::string& label) {
   if (Model().CurrentType == label) {
     CloseQuestView(true, true);
     return false;
@@ -64,7 +64,7 @@ void QuestPanels::ShrinkRankingButton(QuestTabPanel& panel) const {
 }
 
 void QuestPanels::OpenPanel(const std::string& label) {
-  if (!BeginPanel(label)) return;
+  if (!TogglePanel(label)) return;
   if (label != QuestLabel::Base) {
     Pipe(ProjectScene::InformationUI(), "SetEventIconMode", label, false);
     View().SetTabNew(label, false);
@@ -158,7 +158,7 @@ void QuestPanels::OnRequestInformationGet(const std::shared_ptr<InformationGetDa
 void QuestPanels::TakeEvent(const std::shared_ptr<InformationEventData>& event) {
   const bool isOpen = event && !event->Disabled && !event->IsLocked && !event->Status.empty();
   if (isOpen || !event || event->Status.empty()) KeepEvent(event);
-  if (Model().IsPhotoOfPastEvent) return;
+  if (Model().LastCompletedWasPastEvent) return;
   if (isOpen && event->IsCleared) {
     const std::string title = event->List.empty() ? "" : event->List.front()->Title;
     return Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", event->ClearTime, title);
@@ -191,7 +191,7 @@ void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) 
   const bool isSame = before && !before->List.empty() && before->EventId == event->EventId &&
                       before->Status == event->Status && IsSame(before->Term, event->Term);
   auto* const window = View().Window(QuestLabel::Event);
-  if (!isSame || !window || !IsAsFar(*before, *event)) return Rebuild(QuestLabel::Event);
+  if (!isSame || !window || !IsAsFar(*before, *event)) return RefreshWindow(QuestLabel::Event);
   window->UpdateTaskData(event);
   window->UpdatePresentChance(*event);
 }
@@ -206,7 +206,7 @@ void QuestPanels::TakeArchive(const std::shared_ptr<InformationArchiveData>& arc
   const auto onTimeUp = [this] { OnArchiveTimeUp(); };
   auto* const window = View().Window(QuestLabel::Archive);
   const bool isSame = before && before->EventId == archive->EventId && IsAsFar(*before, *archive);
-  if (!window || !isSame) return Rebuild(QuestLabel::Archive, onTimeUp);
+  if (!window || !isSame) return RefreshWindow(QuestLabel::Archive, onTimeUp);
   window->UpdateTaskData(archive);
   window->UpdateArchiveTime(*archive, onTimeUp);
 }
@@ -220,10 +220,10 @@ void QuestPanels::TakeStory(const std::shared_ptr<InformationBaseData>& story) {
   const auto before = Model().BaseData;
   if (before && before->QuestId == story->QuestId && IsAsFar(*before, *story)) return;
   Model().SetBaseData(story);
-  Rebuild(QuestLabel::Base);
+  RefreshWindow(QuestLabel::Base);
 }
 
-void QuestPanels::Rebuild(const std::string& label, Callback<void()> onTimeUp) {
+void QuestPanels::RefreshWindow(const std::string& label, Callback<void()> onTimeUp) {
   Model().ResetQuestStackData(label);
   const auto page = View().CreateWindow(label).UpdateData(Model().Data(label), std::move(onTimeUp));
   if (!page) return;
@@ -277,30 +277,30 @@ void QuestPanels::UpdatePresentChance(int page, bool doMotion) {
 
 // ---- answers
 
-void QuestPanels::PublishAnswers(MethodTable& calls) {
-  calls.Add("CurrentType", [this] { return Model().CurrentType; });
-  calls.Add("EventQuestAreaCode", [this] {
+void QuestPanels::PublishAnswers(MethodTable& methods) {
+  methods.Add("CurrentType", [this] { return Model().CurrentType; });
+  methods.Add("EventQuestAreaCode", [this] {
     const auto& event = Model().EventData;
     const bool isOn = event && (event->Status == "start" || event->Status == "join");
     return isOn ? event->AreaCategory : std::string();
   });
-  calls.Add("ArchiveQuestAreaCode",
-            [this] { return Model().ArchiveData ? Model().ArchiveData->AreaCategory : std::string(); });
+  methods.Add("ArchiveQuestAreaCode",
+              [this] { return Model().ArchiveData ? Model().ArchiveData->AreaCategory : std::string(); });
   const auto isStoryOn = [this] { return Model().BaseData && !Model().BaseData->IsCleared; };
-  calls.Add("BaseQuestAreaCode",
-            [this, isStoryOn] { return isStoryOn() ? Model().BaseData->AreaCategory : std::string(); });
-  calls.Add("BaseQuestSeries", [this, isStoryOn] {
+  methods.Add("BaseQuestAreaCode",
+              [this, isStoryOn] { return isStoryOn() ? Model().BaseData->AreaCategory : std::string(); });
+  methods.Add("BaseQuestSeries", [this, isStoryOn] {
     const auto first = Model().GetQuest(QuestLabel::Base, 0);
     return isStoryOn() && first ? first->Title : std::string();
   });
-  calls.Add("GetBaseQuestId", [this] {
+  methods.Add("GetBaseQuestId", [this] {
     const auto now = Model().BaseData ? Model().GetQuest(QuestLabel::Base, Model().BaseData->Step) : nullptr;
     return now ? now->QuestId : std::string();
   });
-  calls.Add("GetBaseQuestSeriesNo", *this, &QuestPanels::SeriesNumber);
-  calls.Add("GetBaseQuestStep", [this] { return Model().BaseData ? int(Model().BaseData->Step) : 0; });
-  calls.Add("GetQuestProceedTaskData", *this, &QuestPanels::TasksOfNow);
-  calls.Add("GetQuestUpdateTime", [this] { return Model().QuestUpdateTime(); });
+  methods.Add("GetBaseQuestSeriesNo", *this, &QuestPanels::SeriesNumber);
+  methods.Add("GetBaseQuestStep", [this] { return Model().BaseData ? int(Model().BaseData->Step) : 0; });
+  methods.Add("GetQuestProceedTaskData", *this, &QuestPanels::TasksOfNow);
+  methods.Add("GetQuestUpdateTime", [this] { return Model().QuestUpdateTime(); });
 }
 
 /// 3 for "story03_11_v2".

@@ -13,14 +13,14 @@ class QuestPanels final : public QuestSubPresenter {
   Callback<void()> OnRefreshed;    // everything is up to date
   Callback<void()> WillClose;      // also when none is open: what lies over the panels goes
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   /// The same label again closes it.
   void OpenPanel(const std::string& label);
   void CloseQuestView(bool doMotion, bool doResetSelfMode);
 
   // ---- for panels of other topics
   /// Closes what is open, and the notices beside it. False: it was this one, and the player has closed it.
-  bool BeginPanel(const std::string& label);
+  bool TogglePanel(const std::string& label);
   /// The ranking's bookmark shrinks if this panel has taken its place.
   void ShrinkRankingButton(QuestTabPanel& panel) const;
   /// Shows the steps, and what has happened since the last time.
@@ -28,7 +28,7 @@ class QuestPanels final : public QuestSubPresenter {
   /// Its bookmarks, by what there is now.
   void InitializeTab(QuestTabPanel& panel) const;
   /// A new series, or only news of the one that is shown.
-  void Rebuild(const std::string& label, Callback<void()> onTimeUp = {});
+  void RefreshWindow(const std::string& label, Callback<void()> onTimeUp = {});
   int SeriesNumber() const;
 
  private:
@@ -54,7 +54,7 @@ class QuestPanels final : public QuestSubPresenter {
   void UpdatePresentChance(int page, bool doMotion);
 
   // ---- answers
-  void PublishAnswers(MethodTable& calls);
+  void PublishAnswers(MethodTable& methods);
   DataList<EventTaskData> TasksOfNow(const std::string& type) const;
 
   ModalOpener _rewards;

@@ -26,7 +26,7 @@ void QuestPresentchanceView::Initialize(WeakRef<ITextureLoader> loader) {
   _itemThumbnail2->SetPosition(26, -5);
 }
 
-void QuestPresentchanceView::UpdateData(const std::shared_ptr<PresentchanceData>& chance, const Place& place,
+void QuestPresentchanceView::UpdateData(const std::shared_ptr<PresentchanceData>& chance, const StepState& place,
                                         bool doMotion) {
   if (!chance) {
     _isPresentIndex = false;
@@ -48,7 +48,7 @@ void QuestPresentchanceView::UpdateData(const std::shared_ptr<PresentchanceData>
 
 void QuestPresentchanceView::ShowPreview(const PresentchanceData& chance, int step) {
   SetPosition(103, -101);
-  _cloudImage->SetImage(QuestArt("quest-cloud-preview")).SetSize(113, 42);
+  _cloudImage->SetImage(QuestSprite("quest-cloud-preview")).SetSize(113, 42);
   _boxImage->SetImage(BoxOf(chance)).SetSize(24, 24).SetPosition(27, -37);
   _faqButton->SetPosition(-12, 18);
   _itemThumbnail1->Hide();
@@ -63,7 +63,7 @@ void QuestPresentchanceView::ShowPreview(const PresentchanceData& chance, int st
                                          "を目指そう！</size>"));
 }
 
-void QuestPresentchanceView::ShowAll(const PresentchanceData& chance, const Place& place) {
+void QuestPresentchanceView::ShowAll(const PresentchanceData& chance, const StepState& place) {
   SetPosition(122, -105);
   _cloudImage->SetSize(148, 100);
   _boxImage->SetImage(BoxOf(chance)).SetSize(32, 32).SetPosition(23, -22.88f);
@@ -102,22 +102,22 @@ void QuestPresentchanceView::ShowValue(std::string text, float spacing) {
   _valueText->Show();
 }
 
-void QuestPresentchanceView::ShowStatus(const PresentchanceData& chance, const Place& place) {
+void QuestPresentchanceView::ShowStatus(const PresentchanceData& chance, const StepState& place) {
   const bool isWon = _status == "complete";
   _endText->Hide();
   for (auto& thumbnail : {_itemThumbnail1, _itemThumbnail2}) {
     isWon ? thumbnail->GetIcon().Show() : thumbnail->GetIcon().Hide();
   }
   if (isWon) {
-    _cloudImage->SetImage(QuestArt("quest-cloud-get"));
+    _cloudImage->SetImage(QuestSprite("quest-cloud-get"));
     ShowValue("<size=10><color=#99784C>クリアしました</color></size>");
   } else if (_status == "finished") {
     ShowEnded(chance, place);
   } else if (_status == "current") {
-    _cloudImage->SetImage(QuestArt(_isPresentIndex ? "quest-cloud-target" : "quest-cloud-preview"));
+    _cloudImage->SetImage(QuestSprite(_isPresentIndex ? "quest-cloud-target" : "quest-cloud-preview"));
     if (IsPrevious(chance)) {
-      ShowValue(EndsSoon(chance) ? "<color=#FF7C79>まもなく終了！</color>" : EndOf(chance, 10));
-    } else if (IsNearlyGone(chance)) {
+      ShowValue(EndsSoon(chance) ? "<color=#FF7C79>まもなく終了！</color>" : EndText(chance, 10));
+    } else if (IsStockLow(chance)) {
       ShowValue("<color=#FF7C79>残りわずか！</color>");
     } else {
       ShowValue("あと<color=#FF7C79>" + StringUtility::Digit3Separator(chance.Stock) + "</color>個", -0.5f);
@@ -125,8 +125,8 @@ void QuestPresentchanceView::ShowStatus(const PresentchanceData& chance, const P
   }
 }
 
-void QuestPresentchanceView::ShowEnded(const PresentchanceData& chance, const Place& place) {
-  _cloudImage->SetImage(QuestArt("quest-cloud-end"));
+void QuestPresentchanceView::ShowEnded(const PresentchanceData& chance, const StepState& place) {
+  _cloudImage->SetImage(QuestSprite("quest-cloud-end"));
   _endText->SetText(IsPrevious(chance) ? "終了しました" : "在庫がなくなりました");
   _endText->Show();
   _valueText->Hide();

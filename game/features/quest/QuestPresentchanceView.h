@@ -8,7 +8,7 @@ namespace Halvo {
 class QuestPresentchanceView final : public BaseUIComponent {
  public:
   /// Steps are pages. The last one of its series, and whether any can still be won, decide what a lost one says.
-  struct Place {
+  struct StepState {
     int PlayingStep = 0, PresentStep = 0, CurrentStep = 0;
     bool IsLast = false, HasPlayable = false;
   };
@@ -17,7 +17,7 @@ class QuestPresentchanceView final : public BaseUIComponent {
   YRThickButton& FaqButton() const { return *_faqButton; }
   void Initialize(WeakRef<ITextureLoader> loader);
   /// Nothing hides it.
-  void UpdateData(const std::shared_ptr<PresentchanceData>& chance, const Place& place, bool doMotion);
+  void UpdateData(const std::shared_ptr<PresentchanceData>& chance, const StepState& place, bool doMotion);
   void DoPopMotion();
 
   void Describe(auto& field) {
@@ -28,10 +28,10 @@ class QuestPresentchanceView final : public BaseUIComponent {
 
  private:
   void ShowPreview(const PresentchanceData& chance, int step);
-  void ShowAll(const PresentchanceData& chance, const Place& place);
+  void ShowAll(const PresentchanceData& chance, const StepState& place);
   void ShowRewards(const PresentchanceData& chance);
-  void ShowStatus(const PresentchanceData& chance, const Place& place);
-  void ShowEnded(const PresentchanceData& chance, const Place& place);
+  void ShowStatus(const PresentchanceData& chance, const StepState& place);
+  void ShowEnded(const PresentchanceData& chance, const StepState& place);
   void SetThumbnail(PresentchanceItemThumbnail& thumbnail, const std::shared_ptr<QuestRewardData>& reward);
   void ShowValue(std::string text, float spacing = -2);
 

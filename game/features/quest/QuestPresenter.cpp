@@ -24,9 +24,9 @@ void QuestPresenter::OnInitialize() {
   };
 }
 
-void QuestPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  for (QuestSubPresenter* topic : Topics()) topic->Publish(calls);
+void QuestPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  for (QuestSubPresenter* topic : Topics()) topic->Publish(methods);
 }
 
 void QuestPresenter::Close() {

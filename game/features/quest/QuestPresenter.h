@@ -18,7 +18,7 @@ class QuestPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);

@@ -14,11 +14,11 @@ namespace Halvo {
 
 static constexpr std::string_view RESERVED = "reserveSpotQuestComplete";
 
-void QuestProgress::Publish(MethodTable& calls) {
-  calls.Add("OnQuestProceed", *this, &QuestProgress::OnQuestProceed);
-  calls.Add("OnQuestComplete", *this, &QuestProgress::OnQuestComplete);
-  calls.Add("OnQuestCompleteTask", *this, &QuestProgress::OnQuestCompleteTask);
-  calls.Add("CheckAndStartReserveSpotQuestComplete", *this, &QuestProgress::CheckAndStartReserveSpotQuestComplete);
+void QuestProgress::Publish(MethodTable& methods) {
+  methods.Add("OnQuestProceed", *this, &QuestProgress::OnQuestProceed);
+  methods.Add("OnQuestComplete", *this, &QuestProgress::OnQuestComplete);
+  methods.Add("OnQuestCompleteTask", *this, &QuestProgress::OnQuestCompleteTask);
+  methods.Add("CheckAndStartReserveSpotQuestComplete", *this, &QuestProgress::CheckAndStartReserveSpotQuestComplete);
 }
 
 static bool IsFishing(std::string_view label) { return label == "fishing" || label == "hiddenFishing"; }
@@ -82,14 +82,14 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (step && label == QuestLabel::Archive && quest->Step == quest->Total) all.PastEvent = step->Title;
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
-  if (all.IsOver() && !all.Cinema) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
+  if (all.IsEmpty() && !all.Cinema) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
   for (const auto& chance : chances) {
     if (chance->Drops.empty()) continue;
     if (!chance->Type.empty()) all.PresentChanceType = chance->Type;
     std::ranges::copy(chance->Drops, std::back_inserter(all.Drops));
   }
   LeaveScreen(command, all);
-  if (all.IsAllComp && all.IsEvent) LocalPreferences::SelectedEventClearShare.Set(true);
+  if (all.IsSeriesComplete && all.IsEvent) LocalPreferences::SelectedEventClearShare.Set(true);
   Celebrate(std::move(all));
 }
 
@@ -105,7 +105,7 @@ void QuestProgress::Take(const QuestCompleteData& quest, ClearedQuests& all) {
   }
   std::ranges::copy_if(quest.Drops, std::back_inserter(all.Drops), [](auto& drop) { return drop->Type != "tips"; });
   if (quest.Cinema) all.Cinema = quest.Cinema;
-  if (!isSpot && quest.Step == quest.Total) all.IsAllComp = true;
+  if (!isSpot && quest.Step == quest.Total) all.IsSeriesComplete = true;
   if (quest.QuestId == "story00_02_v2" || quest.QuestId == "story00_02") {
     all.IsTutorialEnd = true;
     EndTutorial();
@@ -133,17 +133,17 @@ void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quest
   };
   const auto delay = std::ranges::find(DELAYS, command, &std::pair<std::string_view, double>::first);
   quests.StartDelay = delay == std::end(DELAYS) ? OTHERWISE : delay->second;
-  if (command == "gacha.buy") quests.Screen = &ProjectScene::Gacha();
-  if (command == "design.save") quests.Screen = &ProjectScene::AreaDesign();
+  if (command == "gacha.buy") quests.ScreenToClose = &ProjectScene::Gacha();
+  if (command == "design.save") quests.ScreenToClose = &ProjectScene::AreaDesign();
   if (command == "exchange.item") Pipe(ProjectScene::Exchange(), "CloseExchange");
   if (command == "sell.item") Pipe(ProjectScene::Delivery(), "CloseDelivery");
   if (command == "shop.item") {
     Pipe(ProjectScene::DedazavShop(), "CloseShop");
     Pipe(ProjectScene::DivurShop(), "CloseShop");
   }
-  quests.IsEntering = command == "area.enter" || command == RESERVED;
+  quests.IsEnteringArea = command == "area.enter" || command == RESERVED;
   if (command == "user.tobu.check" || command == "information.get") {
-    quests.IsEntering = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false);
+    quests.IsEnteringArea = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false);
     quests.StartDelay = CLOSING;
   }
   // What they sell and teach may have changed.

@@ -8,7 +8,7 @@ class QuestProgress final : public QuestSubPresenter {
  public:
   Callback<void(ClearedQuests)> Celebrate;
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   /// The command is the one whose answer has brought them.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
                        DataList<PresentchanceData> chances);

@@ -29,8 +29,8 @@ static std::string TermOf(const PresentchanceData& chance) {
   if (chance.Status == "finished") {
     return isPrevious ? "<color=#6D5738>終了しました</color>" : "<color=#6D5738>在庫がなくなりました</color>";
   }
-  if (isPrevious) return EndsSoon(chance) ? "まもなく終了！" : EndOf(chance, 8);
-  return IsNearlyGone(chance) ? "残りわずか！" : "あと" + StringUtility::Digit3Separator(chance.Stock) + "個";
+  if (isPrevious) return EndsSoon(chance) ? "まもなく終了！" : EndText(chance, 8);
+  return IsStockLow(chance) ? "残りわずか！" : "あと" + StringUtility::Digit3Separator(chance.Stock) + "個";
 }
 
 void QuestRewardsListItem::SetPresentchanceStyle(std::shared_ptr<PresentchanceData> chance) {
@@ -74,7 +74,7 @@ void QuestRewardsListView::Initialize(WeakRef<ITextureLoader> loader) {
 
 void QuestRewardsListView::SetStyle(const char* ribbon, const char* paper, uint32_t bar) {
   _title->SetImage(Resources::Get<Sprite>(ribbon));
-  _background->SetImage(QuestArt(paper));
+  _background->SetImage(QuestSprite(paper));
   _scroll->SetVerticalScrollBarColor(bar);
 }
 

@@ -25,12 +25,12 @@ void QuestShortcuts::OnInitialize() {
       }};
 }
 
-void QuestShortcuts::Publish(MethodTable& calls) {
-  calls.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
-  calls.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
-  calls.Add("TakeProduct", [this] { return std::exchange(_product, {}); });
-  calls.Add("CheckEnableBaseShortcut", [this] { return HasBegun(QuestLabel::Base); });
-  calls.Add("CheckEnableEventShortcut", [this] { return HasBegun(QuestLabel::Event); });
+void QuestShortcuts::Publish(MethodTable& methods) {
+  methods.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
+  methods.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
+  methods.Add("TakeProduct", [this] { return std::exchange(_product, {}); });
+  methods.Add("CheckEnableBaseShortcut", [this] { return HasBegun(QuestLabel::Base); });
+  methods.Add("CheckEnableEventShortcut", [this] { return HasBegun(QuestLabel::Event); });
 }
 
 bool QuestShortcuts::HasBegun(std::string_view label) const {

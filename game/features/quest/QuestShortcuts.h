@@ -8,7 +8,7 @@ class QuestShortcuts final : public QuestSubPresenter {
  public:
   Callback<void()> CloseQuestView;
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
  private:
   struct Way;

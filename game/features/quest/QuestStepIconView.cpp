@@ -21,7 +21,7 @@ void QuestStepIconView::OnWake() {
 void QuestStepIconView::InitNextLineType(bool isDown) {
   _background->SetPosition(0, isDown ? 1 : 1.5f);
   _dotLine->Rotate(isDown ? -9.5f : 10.56f).SetPosition(isDown ? Vec2{24, -15.3f} : Vec2{21.7f, -18.4f});
-  _rainbowLine->SetImage(QuestArt(isDown ? "quest-rainbow-down" : "quest-rainbow-up"));
+  _rainbowLine->SetImage(QuestSprite(isDown ? "quest-rainbow-down" : "quest-rainbow-up"));
   _rainbowLine->SetSize(52, isDown ? 19 : 21).SetPosition(isDown ? Vec2{24.4f, -27.8f} : Vec2{23.9f, -22});
 }
 
@@ -33,7 +33,7 @@ void QuestStepIconView::HideNextLine() {
 
 void QuestStepIconView::SetPresentChanceTarget(const std::string& status, const std::string& type) {
   _presentStatus = status;
-  _presentBalloon->SetImage(QuestArt(status == "finished" ? "quest-present-off" : "quest-present"));
+  _presentBalloon->SetImage(QuestSprite(status == "finished" ? "quest-present-off" : "quest-present"));
   _presentBox->SetImage(Resources::Get<Sprite>(type == "previous" ? "ui/box-present" : "ui/box-first"));
   _presentBalloon->Show();
 }
@@ -41,9 +41,9 @@ void QuestStepIconView::SetPresentChanceTarget(const std::string& status, const 
 void QuestStepIconView::ShowMarker(const QuestPanelFormat& format, Vec2 place) {
   _markerPlace = place;
   if (!_currentIcon) {
-    const auto picture = QuestArt(format.CurrentStepIcon == "EventStepIcon"       ? "quest-here-event"
-                                  : format.CurrentStepIcon == "MiniEventStepIcon" ? "quest-here-mini"
-                                                                                  : "quest-here-base");
+    const auto picture = QuestSprite(format.CurrentStepIcon == "EventStepIcon"       ? "quest-here-event"
+                                     : format.CurrentStepIcon == "MiniEventStepIcon" ? "quest-here-mini"
+                                                                                     : "quest-here-base");
     constexpr Vec2 SIZE{23, 26};
     constexpr float TURN = 3.21f;
     _currentIcon = UIComponentFactory::Instance().CreateImage(SIZE.x, SIZE.y, 0xFFFFFF, 1);

@@ -15,10 +15,10 @@ void QuestTabPanel::Initialize(WeakRef<ITextureLoader> loader) {
 void QuestTabPanel::ApplyFormat(const std::string& label) {
   _label = label;
   const bool isEvent = label == QuestLabel::Event || label == QuestLabel::ArchiveList;
-  _background->SetImage(QuestArt(isEvent                        ? "quest-window-event"
-                                 : label == QuestLabel::Archive ? "quest-window-mini"
-                                 : label == QuestLabel::Ranking ? "quest-window-ranking"
-                                                                : "quest-window-base"));
+  _background->SetImage(QuestSprite(isEvent                        ? "quest-window-event"
+                                    : label == QuestLabel::Archive ? "quest-window-mini"
+                                    : label == QuestLabel::Ranking ? "quest-window-ranking"
+                                                                   : "quest-window-base"));
   ChangeButtonMode();
 }
 

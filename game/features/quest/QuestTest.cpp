@@ -48,7 +48,7 @@ class QuestTest : public SceneTest {
   void SetUp() override {
     SceneTest::SetUp();
     Open("Quest", "OnRequestInformationGet", Read<InformationGetData>(STORY));
-    view = World::First<QuestView>();
+    view = World::FindComponent<QuestView>();
     Wait(0.3);  // its pages are made one by one
     TakeCalls();
   }
@@ -197,7 +197,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   const size_t begun = steps.size();
   EXPECT_TRUE(Call("IsPlayingQuestClearAnimation").As<bool>());
   for (double now = 0; now < 9; now += 0.1) {
-    isLocked = World::Named("base")->Find("lockLayer");
+    isLocked = World::FindNode("base")->Find("lockLayer");
     Wait(0.1);
     note(now + 0.1);
     if (now > 5 && now < 5.1) Call("OnRequestInformationGet", Read<InformationGetData>(STORY));

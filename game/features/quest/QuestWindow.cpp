@@ -100,8 +100,8 @@ void QuestWindow::AddIcons(int now) {
   _stepIconList.clear();
   auto& top = *_questTopIconViewTemplate->Clone().Get<QuestTopIconView>();
   const bool isEvent = FormatOf(Label()).StepDescription == "EventDescription";
-  top.Background().SetImage(QuestArt(isEvent ? "quest-top-event" : "quest-top-base"));
-  top.BackgroundSelected().SetImage(QuestArt(isEvent ? "quest-top-event-on" : "quest-top-base-on"));
+  top.Background().SetImage(QuestSprite(isEvent ? "quest-top-event" : "quest-top-base"));
+  top.BackgroundSelected().SetImage(QuestSprite(isEvent ? "quest-top-event-on" : "quest-top-base-on"));
   _stepIconList.push_back(top);
   _container->AddBottom(top);
   if (_questIds.empty()) {
@@ -240,7 +240,8 @@ void QuestWindow::ShowPresentChance(int index, const IQuestData& quests, bool do
   for (const auto& chance : index > 0 ? chances : DataList<PresentchanceData>()) {
     const int page = PageOf(chance->QuestId);
     if (page < index || (page > index && chance->Status == "finished")) continue;
-    const QuestPresentchanceView::Place place{_playingStep, page, _currentStep, chance == chances.back(), hasCurrent};
+    const QuestPresentchanceView::StepState place{_playingStep, page, _currentStep, chance == chances.back(),
+                                                  hasCurrent};
     return _questPresentchanceView->UpdateData(chance, place, doMotion);
   }
   _questPresentchanceView->UpdateData(nullptr, {}, false);

@@ -15,7 +15,7 @@ class AlmanacPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Almanac"; }
   void OnInitialize() override;
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Open();
 
   void Describe(auto& field) {
@@ -34,10 +34,10 @@ class AlmanacPresenter final : public BasePresenter {
 
 /// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open"). "AskAnew" comes to
 /// all scenes after an answer was lost: what it was about may be done or not.
-void AlmanacPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &AlmanacPresenter::Open);
-  calls.Add("AskAnew", [this] { _source.Refresh(); });
+void AlmanacPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &AlmanacPresenter::Open);
+  methods.Add("AskAnew", [this] { _source.Refresh(); });
 }
 
 void AlmanacPresenter::OnInitialize() {

@@ -10,7 +10,7 @@ class AlmanacTest : public SceneTest {
  protected:
   static constexpr const char* BAG =
       R"({"list":[{"code":"tea","name":"おちゃ"},{"code":"pie","name":"パイ"}],"page":1,"size":30,"maxpage":1,"total":2})";
-  static auto Things() { return World::First<AlmanacView>()->Host().FindAllInSubtree<AlmanacItemView>(false); }
+  static auto Things() { return World::FindComponent<AlmanacView>()->Host().FindAllInSubtree<AlmanacItemView>(false); }
 };
 
 }  // namespace
@@ -28,9 +28,9 @@ TEST_F(AlmanacTest, EveryWaitEnds) {
   Open("Almanac", "IsOpen");
   const auto open = [this] { Call("Open"); };
   const auto use = [this] { Tap(Things()[0]->Button()); };
-  EveryWaitEnds({{"user.item.list", open}});
+  CheckAllOutcomes({{"user.item.list", open}});
   Answers["user.item.list"] = BAG;
   Call("Open");
   Wait(1);
-  EveryWaitEnds({{"user.item.use", use}});
+  CheckAllOutcomes({{"user.item.use", use}});
 }

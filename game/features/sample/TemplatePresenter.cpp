@@ -8,10 +8,10 @@
 
 namespace Halvo {
 
-void TemplatePresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Test", *this, &TemplatePresenter::Test);
-  calls.Add("SendSamples", *this, &TemplatePresenter::SendSamples);
+void TemplatePresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Test", *this, &TemplatePresenter::Test);
+  methods.Add("SendSamples", *this, &TemplatePresenter::SendSamples);
 }
 
 void TemplatePresenter::OnInitialize() {

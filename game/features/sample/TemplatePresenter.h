@@ -23,7 +23,7 @@ class TemplatePresenter final : public BasePresenter {
   void SendSamples();
   void LogSample();
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

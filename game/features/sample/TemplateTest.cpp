@@ -7,10 +7,10 @@ using testing::ElementsAre;
 
 TEST_F(SceneTest, TheSampleCountsAndSends) {
   Open("Template", "Test", OrderedMap<CallValue>{{"message", std::string("hello")}});
-  const auto* const view = World::First<TemplateView>();
+  const auto* const view = World::FindComponent<TemplateView>();
   const auto press = [](YRThickButton& button) { button.OnClick(Pointer()); };
   const auto reads = [](const char* text) {
-    return std::ranges::any_of(World::First<YRWindow>()->Host().FindAllInSubtree<YRText>(),
+    return std::ranges::any_of(World::FindComponent<YRWindow>()->Host().FindAllInSubtree<YRText>(),
                                [&](auto* one) { return one->Text() == text; });
   };
   EXPECT_TRUE(reads("---"));

@@ -17,7 +17,7 @@ class DeliveryPresenter final : public CounterPresenter {
     Main().Unbinding(BINDING);
   }
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Open(const std::string& code, WeakRef<AreaAvatarView> npc);
 
@@ -46,20 +46,20 @@ class DeliveryPresenter final : public CounterPresenter {
   TaskHandle _selling;
 };
 
-void DeliveryPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &DeliveryPresenter::Open);
-  calls.Add("CloseDelivery", [this] { Leave(); });
-  calls.Add("CloseDeliveryScene", [this] { Main().CloseScene(ProjectScene::Delivery()); });
-  calls.Add("ResetDeliveryRepetition", [this] { _isStale = true; });
-  calls.Add("AskAnew", [this] {
+void DeliveryPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &DeliveryPresenter::Open);
+  methods.Add("CloseDelivery", [this] { LeaveCounter(); });
+  methods.Add("CloseDeliveryScene", [this] { Main().CloseScene(ProjectScene::Delivery()); });
+  methods.Add("ResetDeliveryRepetition", [this] { _isStale = true; });
+  methods.Add("AskAnew", [this] {
     if (_isOpen) _goods.Refresh();
   });
 }
 
 void DeliveryPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  _view->Window().OnCloseAction = [this] { Leave(); };
+  _view->Window().OnCloseAction = [this] { LeaveCounter(); };
   _view->OnSelectItem = [this](const Goods& goods) { SelectDeliveryItem(goods); };
   _view->OnNearEnd = [this] { _goods.More(); };
   _view->Popup().ExcuteView().OnTappedExchangeButton = [this](int count) { ConfirmDelivery(count); };
@@ -81,7 +81,7 @@ void DeliveryPresenter::Open(const std::string& code, WeakRef<AreaAvatarView> np
     _goods.Reset();
     _view->ResetList();
   }
-  Come(std::move(npc), true);
+  OpenCounter(std::move(npc), true);
 }
 
 /// A list that is known already is only renewed.
@@ -130,7 +130,7 @@ Task<> DeliveryPresenter::RequestDelivery(Goods goods, int count) {
   if (reply) goods->Quantity -= count;
   _goods.Refresh();  // the player has fewer now, or never had that many
   const auto sold = reply.Take();
-  CounterPresenter::Take(sold->Drops);
+  CounterPresenter::ReserveDrops(sold->Drops);
   if (!_isOpen || !sold->Coin) co_return;  // a quest that is cleared by it has ended the visit
   _view->CompletePopup().UpdateData(*sold->Coin);
   _complete.Open(_view->CompletePopup(), At(POPUP));

@@ -24,8 +24,8 @@ class DeliveryTest : public SceneTest {
     SceneTest::Open("Delivery", "Open", buyer, WeakRef<AreaAvatarView>());
     Wait(1);
   }
-  static Node& Part(const char* name) { return *World::Named(name); }
-  static bool IsSeen(const char* name) { return World::Named(name) != nullptr; }
+  static Node& Part(const char* name) { return *World::FindNode(name); }
+  static bool IsSeen(const char* name) { return World::FindNode(name) != nullptr; }
   static std::string Text(const char* name) { return Part(name).Get<YRText>()->Text(); }
   static auto Cells() { return Part("goods").FindAllInSubtree<DeliveryListItemView>(false); }
   static void Press(const char* window, const char* button) { Tap(*Part(window).Find(button)); }

@@ -19,18 +19,18 @@ bool IsLegalText(SettingType page) {
 
 }  // namespace
 
-void SettingPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("AskAnew", [this] {  // the last choice may have got lost, or only its answer
+void SettingPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("AskAnew", [this] {  // the last choice may have got lost, or only its answer
     using enum SettingType;
     const SettingType page = _view->Page();
     for (const SettingType choices : {GameSetting, ChatSetting, Bbs, Notification, BlockList}) {
       if (page == choices) OpenPage(page);
     }
   });
-  calls.Add("Open", *this, &SettingPresenter::Open);
-  calls.Add("HideUIMotion", *this, &SettingPresenter::HideUIMotion);
-  calls.Add("RequestUserInformationGet", [this] { OpenPage(SettingType::UserInformation); });
+  methods.Add("Open", *this, &SettingPresenter::Open);
+  methods.Add("HideUIMotion", *this, &SettingPresenter::HideUIMotion);
+  methods.Add("RequestUserInformationGet", [this] { OpenPage(SettingType::UserInformation); });
 }
 
 void SettingPresenter::OnInitialize() {
@@ -161,7 +161,7 @@ void SettingPresenter::OnSoundTapped(bool isBgm) {
 void SettingPresenter::ControlReview() {
   const std::string developer = Settings::Text("developerAvatar");
   if (developer.empty() || Main().GetSelfAvatarData()->Code != developer) return;
-  Device::Current().Open(Settings::Text(_tappedSounds == 6 ? "storeUrl" : "storePageUrl"));
+  Device::Current().OpenUrl(Settings::Text(_tappedSounds == 6 ? "storeUrl" : "storePageUrl"));
 }
 
 // ---- how much the game draws

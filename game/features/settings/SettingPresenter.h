@@ -17,7 +17,7 @@ class SettingPresenter final : public BasePresenter {
   void Open(SettingType page);
   void HideUIMotion(bool doMotion);
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -15,7 +15,7 @@ class SettingsTest : public SceneTest {
  protected:
   void Open(SettingType page = SettingType::Top) {
     SceneTest::Open("Setting", "Open", page);
-    view = World::First<SettingView>();
+    view = World::FindComponent<SettingView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
   /// The page goes on in the next frame.
@@ -23,7 +23,7 @@ class SettingsTest : public SceneTest {
     Answer(command, with);
     RunFrames(2);
   }
-  static std::string Title() { return World::Named("titleText")->Get<YRText>()->Text(); }
+  static std::string Title() { return World::FindNode("titleText")->Get<YRText>()->Text(); }
 
   WeakRef<SettingView> view;
 };
@@ -60,7 +60,7 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   view->TopView().OnClickGameSetting();
   RunFrames(2);
   auto& switches = view->GameSettingView();
-  auto* const friends = World::Named("friendsAccept")->Get<GameSettingItem>();
+  auto* const friends = World::FindNode("friendsAccept")->Get<GameSettingItem>();
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
   friends->Switch().OnChangedState();
   EXPECT_TRUE(friends->Switch().IsSelectedLeft);
@@ -79,7 +79,7 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
 
   Answers.erase("user.setting.get");
-  Waits.clear();
+  PendingCommands.clear();
   Call("AskAnew");
   friends->Switch().OnChangedState();
   Reply("user.setting.get", R"({"land":1,"friendRequest":true})");
@@ -92,9 +92,9 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   view->TopView().OnClickNotificationSetting();
   RunFrames(2);
   const auto isOn = [](const char* name) {
-    return !World::Named(name)->Get<GameSettingItem>()->Switch().IsSelectedLeft;
+    return !World::FindNode(name)->Get<GameSettingItem>()->Switch().IsSelectedLeft;
   };
-  const auto tap = [](const char* name) { World::Named(name)->Get<GameSettingItem>()->Switch().OnChangedState(); };
+  const auto tap = [](const char* name) { World::FindNode(name)->Get<GameSettingItem>()->Switch().OnChangedState(); };
   EXPECT_TRUE(isOn("announce"));
   tap("announce");
   tap("eventStart");
@@ -111,7 +111,7 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   EXPECT_EQ(Sent.size(), sent);
 
   tap("plantGrowth");
-  World::First<SettingPresenter>()->Host().Destroy();
+  World::FindComponent<SettingPresenter>()->Host().Destroy();
   RunFrames(2);
   Reply("user.setting.message.saveStatus", R"({"success":true})");
   EXPECT_TRUE(UserSettings::NotificationSetting->PlantGrowth) << "the phone goes by the choice";
@@ -131,16 +131,16 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
       EXPECT_EQ(shown->Host().Find("nameText")->Get<YRText>()->Text().find("<size"), std::string::npos);
     }
     Press(view->UnblockConfirmView().SubmitButton());
-    EXPECT_FALSE(World::Named("emptyText"));
+    EXPECT_FALSE(World::FindNode("emptyText"));
     Reply("user.block", answer);
   };
   unblock(R"({"block":false})");
   Reply("user.block.list", R"({"users":[]})");
-  EXPECT_TRUE(World::Named("emptyText"));
+  EXPECT_TRUE(World::FindNode("emptyText"));
   unblock("!disconnected");  // it is done all the same
   Call("AskAnew");
   Reply("user.block.list", R"({"users":[]})");
-  EXPECT_TRUE(World::Named("emptyText"));
+  EXPECT_TRUE(World::FindNode("emptyText"));
 
   view->TopView().OnClickBlockList();
   Reply("user.block.list", ONE);
@@ -173,7 +173,7 @@ TEST_F(SettingsTest, TellsWhatRunsOutWhen) {
   view->UserInformationView().UpdateData(*ReadResponse<UserInformationGetData>(*Json::Parse(
       R"({"zovivuriId":"z1","tesselCoin":{"balance":1234,"breakdown":{"paidBalance":1000,"additionalBalance":200,"earnedBalance":34}},
           "lune":{"balance":9,"details":[{"deadline":1738335599000,"value":4},{"deadline":1740754799000,"value":5}]}})")));
-  const auto text = [](const char* name) { return World::Named(name)->Get<YRText>()->Text(); };
+  const auto text = [](const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); };
   EXPECT_EQ(text("tesselCoinPaidText"), "1,200");
   EXPECT_EQ(text("limitMonthLabel"), "11月入手分（今月末失効）");
   EXPECT_EQ(text("nextMonthLabel"), "12月入手分（来月末失効）");

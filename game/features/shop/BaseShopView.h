@@ -15,7 +15,7 @@ class BaseShopView : public BaseUIComponent {
 
   Callback<void(const std::string& type, const std::string& category)> OnSelectTab;
   Callback<void(const Item&)> OnSelectItem;
-  Callback<void()> OnNearEnd;  // of what has come
+  Callback<void()> OnScrolledNearEnd;  // of what has come
 
   YRThickButton& CloseButton() const { return *_closeButton; }
   YRStatusBar& CurrencyBar() const { return *_currencyBar; }

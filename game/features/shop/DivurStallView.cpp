@@ -28,7 +28,7 @@ void DivurStallView::Initialize(WeakRef<ITextureLoader> loader) {
                     {.Rows = 2, .Gap = {6, 4}, .Left = 10, .Right = 10, .Top = 8});
   _goods.Fill = [this](DivurShopListItemView& cell, const Item& item) { cell.UpdateData(*item, _textureLoader); };
   _goods.OnTouch = [this](const Item& item) { OnSelectItem(item); };
-  _goods.OnNearEnd = [this] { OnNearEnd(); };
+  _goods.OnNearEnd = [this] { OnScrolledNearEnd(); };
   _tabsView->Initialize().OnSelectTab = [this](const std::string& type, const std::string&) { OnSelectTab(type, ""); };
   _subTabsView->Initialize().OnSelectTab = [this](const std::string& category, const std::string&) {
     OnSelectTab(_type, category);
@@ -37,13 +37,13 @@ void DivurStallView::Initialize(WeakRef<ITextureLoader> loader) {
   _tabsView->SetTabList(_types);
 }
 
-const ShopWords::Titles* DivurStallView::SubTabs(const std::string& type) {
-  if (type == "furniture") return &ShopWords::DivurFurniture();
-  return type == "cloth" ? &ShopWords::Cloth() : nullptr;
+const ShopTabTitles::Titles* DivurStallView::SubTabs(const std::string& type) {
+  if (type == "furniture") return &ShopTabTitles::DivurFurniture();
+  return type == "cloth" ? &ShopTabTitles::Cloth() : nullptr;
 }
 
 void DivurStallView::SelectTab(const std::string& type, const std::string& category) {
-  const ShopWords::Titles* const titles = SubTabs(type);
+  const ShopTabTitles::Titles* const titles = SubTabs(type);
   if (titles && type != _type) _subTabsView->SetTabList(*titles);
   _type = type;
   if (_types.Has(type)) _tabsView->UpdateSelectTab(type);
@@ -54,7 +54,7 @@ void DivurStallView::SelectTab(const std::string& type, const std::string& categ
 
 /// If the open one is gone, the first one opens.
 void DivurStallView::UpdateTabs(const ShopListTabData& tabs) {
-  ShopWords::Titles types;
+  ShopTabTitles::Titles types;
   const auto add = [&](const std::shared_ptr<ShopListTabInfoData>& tab, const char* type, const char* title) {
     if (tab && tab->IsView) types[std::string(type)] = title;
   };

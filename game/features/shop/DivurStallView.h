@@ -43,14 +43,14 @@ class DivurStallView final : public BaseShopView {
   }
 
  private:
-  static const ShopWords::Titles* SubTabs(const std::string& type);
+  static const ShopTabTitles::Titles* SubTabs(const std::string& type);
 
   WeakRef<YRTabsViewController> _tabsView, _subTabsView;
   WeakRef<YRFixedItemHScrollView> _goodsScroll;
   WeakRef<YRText> _words;  // what he says while there are no smaller tabs
   WeakRef<YRImage> _modeTitlePanel;
   VirtualGrid<DivurShopListItemView, ShopListItemData> _goods;
-  ShopWords::Titles _types;
+  ShopTabTitles::Titles _types;
   std::string _type;
 };
 

@@ -86,20 +86,20 @@ void ExchangeView::HideUIMotion(bool doMotion) {
 
 // ---- the counter
 
-void ExchangePresenter::Publish(MethodTable& calls) {
-  CounterPresenter::Publish(calls);
-  calls.Add("OpenExchange", *this, &ExchangePresenter::OpenExchange);
-  calls.Add("CloseExchange", [this] { Leave(); });
-  calls.Add("ResetExchangeRepetition", *this, &ExchangePresenter::ResetExchangeRepetition);
-  calls.Add("AskAnew", [this] {
+void ExchangePresenter::Publish(MethodTable& methods) {
+  CounterPresenter::Publish(methods);
+  methods.Add("OpenExchange", *this, &ExchangePresenter::OpenExchange);
+  methods.Add("CloseExchange", [this] { LeaveCounter(); });
+  methods.Add("ResetExchangeRepetition", *this, &ExchangePresenter::ResetExchangeRepetition);
+  methods.Add("AskAnew", [this] {
     if (_isOpen) _goods.Refresh();
   });
-  calls.Add("CloseExchangeScene", [this] { Main().CloseScene(ProjectScene::Exchange()); });
+  methods.Add("CloseExchangeScene", [this] { Main().CloseScene(ProjectScene::Exchange()); });
 }
 
 void ExchangePresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  _view->Window().OnCloseAction = [this] { Leave(); };
+  _view->Window().OnCloseAction = [this] { LeaveCounter(); };
   _view->Goods.OnTouch = [this](const ExchangeEntry& entry) { SelectItem(entry); };
   _view->Goods.OnNearEnd = [this] { _goods.More(); };
   _goods.OnPage = [this](const Page& page) {
@@ -112,7 +112,7 @@ void ExchangePresenter::OnInitialize() {
     if (_confirm.IsOpen()) HideConfirmView();  // there may be too little by now
     ShowItem(*open);
   };
-  _terms.OnEnd = [this] {
+  _terms.OnExpired = [this] {
     if (_isOpen) _goods.Refresh();
   };
 
@@ -166,7 +166,7 @@ void ExchangePresenter::OpenExchange(std::string exchange, WeakRef<AreaAvatarVie
   } else {
     _goods.Refresh();
   }
-  Come(std::move(npc), true);
+  OpenCounter(std::move(npc), true);
   _counting = Start(*this, UpdateKindPossessionNumber());
 }
 
@@ -246,7 +246,7 @@ Task<> ExchangePresenter::RequestExchange(ExchangeEntry entry, int count) {
   _counting = Start(*this, UpdateKindPossessionNumber());
   if (!reply) std::rethrow_exception(reply.Error);
   const DataList<DropData>& drops = (*reply)->Drops;
-  Take(drops);
+  ReserveDrops(drops);
   if (drops.empty()) co_return;
   if (_isOpen) {
     _view->CompleteWindow().UpdateData(*drops.front(), _view->UITextureLoader());

@@ -65,7 +65,7 @@ class ExchangePresenter final : public CounterPresenter {
   void OpenExchange(std::string exchange, WeakRef<AreaAvatarView> npc);
   void ResetExchangeRepetition() { _hasData = false; }
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     CounterPresenter::Describe(field);
     FIELDS(field, _view);

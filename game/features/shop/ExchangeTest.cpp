@@ -18,16 +18,16 @@ class ExchangeTest : public SceneTest {
   void Open(const char* exchange, const std::string& list) {
     Answers["exchange.list"] = R"({"size":20,"max":1,"maxpage":1,"page":1,"list":[)" + list + "]}";
     SceneTest::Open("Exchange", "OpenExchange", exchange, WeakRef<AreaAvatarView>());
-    view = World::First<ExchangeView>();
+    view = World::FindComponent<ExchangeView>();
   }
   void Touch() { view->Goods.OnTouch(view->Goods.Things().front()); }
-  static void PressNamed(const char* name) { World::Named(name)->Get<YRBaseButton>()->OnClick(Pointer()); }
+  static void PressNamed(const char* name) { World::FindNode(name)->Get<YRBaseButton>()->OnClick(Pointer()); }
   static void OneMore() {
-    auto* plus = World::Named("plusButton")->Get<YRBaseButton>();
+    auto* plus = World::FindNode("plusButton")->Get<YRBaseButton>();
     plus->OnDown(Pointer());
     plus->OnUp(Pointer());
   }
-  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
 
   WeakRef<ExchangeView> view;
 };
@@ -39,7 +39,7 @@ constexpr const char* LAMP = R"({"code":"furniture_lamp","name":"ランプ","lim
 
 TEST_F(ExchangeTest, ThingsForThings) {
   Open("npc_non", LAMP);
-  EXPECT_TRUE(World::Named("makableLabel"));
+  EXPECT_TRUE(World::FindNode("makableLabel"));
   Touch();
   OneMore();
   OneMore();
@@ -71,10 +71,10 @@ TEST_F(ExchangeTest, WhatIsLeftIsShownAlsoIfItIsToldLate) {
 
 TEST_F(ExchangeTest, WhatIsMissingCantBeTraded) {
   Open("npc_non", R"({"code":"furniture_lamp","limit":-1,"materials":[{"code":"material_a","value":3,"quantity":2}]})");
-  EXPECT_FALSE(World::Named("makableLabel"));
+  EXPECT_FALSE(World::FindNode("makableLabel"));
   Touch();
   EXPECT_EQ(Text("materialQuantityTextTmp"), "<color=#FF8B89>2</color>/3");
-  EXPECT_FALSE(World::Named("makeButton")->Get<YRThickButton>()->Enabled());
+  EXPECT_FALSE(World::FindNode("makeButton")->Get<YRThickButton>()->Enabled());
 }
 
 TEST_F(ExchangeTest, ThingsForKindness) {
@@ -83,7 +83,7 @@ TEST_F(ExchangeTest, ThingsForKindness) {
       "npc_sitola-forest",
       R"({"code":"skinset_star","limit":2,"materials":[{"code":"material_kindness_normal","value":30,"quantity":95}]})");
   EXPECT_EQ(Text("valueText"), "95");
-  EXPECT_EQ(World::Named("modeTitlePanel")->Get<YRImage>()->Y(), 0) << "its sign hangs lower";
+  EXPECT_EQ(World::FindNode("modeTitlePanel")->Get<YRImage>()->Y(), 0) << "its sign hangs lower";
   Touch();
   EXPECT_EQ(Text("limitTextKind"), "あと2個交換可能");
   OneMore();

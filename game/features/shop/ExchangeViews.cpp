@@ -17,7 +17,7 @@ void ExchangeListItemView::UpdateData(const ExchangeListItemData& entry, WeakRef
   const bool isMakable = std::ranges::all_of(entry.Materials, [](auto& one) { return one->Quantity >= one->Value; });
   SetVisible(*_limitTermLabel, Ends(entry) && !entry.IsLocked);
   SetVisible(*_limitTermText, Ends(entry) && entry.IsLocked);
-  if (Ends(entry)) _limitTermText->SetText("交換期間\n" + Prices::Until(entry.Term));
+  if (Ends(entry)) _limitTermText->SetText("交換期間\n" + Prices::TermText(entry.Term));
   SetVisible(*_lockLayer, entry.IsLocked);
   SetVisible(*_makableLabel, isMakable && !entry.IsLocked);
   entry.IsLocked ? _button->Disable() : _button->Enable();
@@ -86,7 +86,7 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
   OnChangeMakeNum(1);
   ShowCount(entry);
   SetVisible(*_limitTermLabel, Ends(entry));
-  _limitTermText->SetText(Prices::Until(entry.Term));
+  _limitTermText->SetText(Prices::TermText(entry.Term));
 }
 
 void ExchangeExcuteView::ShowMaterials(const ExchangeListItemData& entry) {

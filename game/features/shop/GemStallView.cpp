@@ -124,10 +124,10 @@ void GemStallView::SelectTab(const std::string& type, const std::string& categor
   _type = type;
   _category = category;
   for (auto& [key, tab] : _tabDic) tab->Selected(key == type);
-  const ShopWords::Titles* const titles = type == "cloth"         ? &ShopWords::Cloth()
-                                          : type == "furniture"   ? &ShopWords::GemFurniture()
-                                          : type == "expendables" ? &ShopWords::Expendables()
-                                                                  : nullptr;
+  const ShopTabTitles::Titles* const titles = type == "cloth"         ? &ShopTabTitles::Cloth()
+                                              : type == "furniture"   ? &ShopTabTitles::GemFurniture()
+                                              : type == "expendables" ? &ShopTabTitles::Expendables()
+                                                                      : nullptr;
   SetVisible(*_sortPulldown, titles);
   if (titles) _sortPulldown->SetContents(*titles, category);
 }
@@ -192,7 +192,7 @@ void GemStallView::Add(const ShopListData& page) {
   } else {
     for (size_t i = 0; i < _goods.size(); ++i) Prepare(*_buttons[i], _goods[i]);
   }
-  OnNearEnd();
+  OnScrolledNearEnd();
 }
 
 GemShopItemButton& GemStallView::Prepare(GemShopItemButton& button, const Item& item) {

@@ -7,33 +7,33 @@
 namespace Halvo {
 namespace {
 
-class Stall : public SceneStage {
+class Stall : public BenchmarkScene {
  public:
-  Stall() : SceneStage("DivurShop") {
-    Node::Create("statistics", &All).Add<AnalyticsManager>();
-    Answers[Goods.Command] = Goods.Part(0, Goods.Page);
-    SceneStage::Open();
+  Stall() : BenchmarkScene("DivurShop") {
+    Node::Create("statistics", &RootNode).Add<AnalyticsManager>();
+    Answers[Goods.Command] = Goods.ToJson(0, Goods.Page);
+    BenchmarkScene::Open();
   }
   void Open() { Call("OpenShop", "npc_zov", WeakRef<AreaAvatarView>(), "", "", "area"); }
 
-  const LongReply Goods{"shop.dividud.list", 600, 30, [](int i) {
-                          return R"({"code":"furniture_)" + std::to_string(i) +
-                                 R"(","name":"まるい つくえ","type":"furniture","limit":3,"quantity":1,
+  const PagedReply Goods{"shop.dividud.list", 600, 30, [](int i) {
+                           return R"({"code":"furniture_)" + std::to_string(i) +
+                                  R"(","name":"まるい つくえ","type":"furniture","limit":3,"quantity":1,
                "price":{"coin":300,"rate":50,"originalPrice":600},"flags":["new"]})";
-                        }};
+                         }};
 };
 
 const Bench::Row REFRESH("shop-refresh", [] {
   Stall stall;
   const auto open = [&] { stall.Open(); };
   return CompareRefresh<ShopListData>(
-      stall, stall.Goods, open, [] { World::First<ShopView>()->Shop().OnNearEnd(); }, open);
+      stall, stall.Goods, open, [] { World::FindComponent<ShopView>()->Shop().OnScrolledNearEnd(); }, open);
 });
 
 const Bench::Row STALL("shop-stall", [] {
   Stall stall;
   stall.Open();
-  stall.Play(40);
+  stall.RunFrames(40);
   return Bench::MeasureLongestFrame([&](auto& frame) {
     stall.Call("CloseShop");
     stall.Call("ResetShopRepetition");

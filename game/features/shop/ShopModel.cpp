@@ -44,13 +44,13 @@ std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {
   return drop;
 }
 
-auto ShopWords::Cloth() -> const Titles& {
+auto ShopTabTitles::Cloth() -> const Titles& {
   static const Titles TITLES{{"", "すべて"},   {"head", "あたま系"}, {"wig", "かみがた"}, {"body", "ふく"},
                              {"foot", "くつ"}, {"eye", "目"},        {"mouth", "くち"},   {"other", "その他"}};
   return TITLES;
 }
 
-auto ShopWords::GemFurniture() -> const Titles& {
+auto ShopTabTitles::GemFurniture() -> const Titles& {
   static const Titles TITLES{{"", "すべて"},         {"furniture", "家具"}, {"production", "機能付き家具"},
                              {"goods", "雑貨"},      {"tree", "木"},        {"house", "家"},
                              {"foundation", "土台"}, {"landsky", "空"},     {"foreground", "前景"},
@@ -58,7 +58,7 @@ auto ShopWords::GemFurniture() -> const Titles& {
   return TITLES;
 }
 
-auto ShopWords::DivurFurniture() -> const Titles& {
+auto ShopTabTitles::DivurFurniture() -> const Titles& {
   static const Titles TITLES{
       {"", "すべて"},         {"soil", "畑"},           {"furniture", "家具"},  {"production", "機能付き家具"},
       {"goods", "雑貨"},      {"other", "タイル/柵系"}, {"tree", "木"},         {"house", "家"},
@@ -66,7 +66,7 @@ auto ShopWords::DivurFurniture() -> const Titles& {
   return TITLES;
 }
 
-auto ShopWords::Expendables() -> const Titles& {
+auto ShopTabTitles::Expendables() -> const Titles& {
   static const Titles TITLES{{"", "すべて"},
                              {"heal", "スタミナウォーター"},
                              {"boost", "活力剤"},

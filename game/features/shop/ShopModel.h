@@ -26,7 +26,7 @@ struct ShopUtility {
 std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item);
 
 /// The words for what tabs and categories hold. Behind an empty key is everything.
-struct ShopWords {
+struct ShopTabTitles {
   using Titles = OrderedMap<std::string>;
   static const Titles& Cloth();
   static const Titles& GemFurniture();

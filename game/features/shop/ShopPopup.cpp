@@ -34,7 +34,7 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _nameText->SetText(item->Name);
   ShowPrice(price);
 
-  _limitText->SetText(Prices::Left(item->Limit));
+  _limitText->SetText(Prices::LimitText(item->Limit));
   SetVisible(*_useLimitLabel, item->LimitTerm > 0);
 
   _cost = Prices::Cost(price);
@@ -54,7 +54,7 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _fittingView->UpdateData(*item);
 }
 
-bool ShopExcuteView::HasTerms(const ShopListItemData& item) const {
+bool ShopExcuteView::MatchesOffer(const ShopListItemData& item) const {
   const PriceData price = item.Price ? *item.Price : PriceData();
   return Prices::Cost(price) == _cost && Prices::IsInGems(price) == _isInGems && item.Limit == _limit;
 }
@@ -68,7 +68,7 @@ void ShopExcuteView::ShowPrice(const PriceData& price) {
 }
 
 void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
-  const std::string until = Prices::Until(item.Term);
+  const std::string until = Prices::TermText(item.Term);
   _termText->SetText(until);
   SetVisible(*_ribbonImage, !until.empty());
   SetVisible(*_itemQuantityText, item.Quantity.has_value());

@@ -19,7 +19,7 @@ class ShopExcuteView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   void OnSelectItem(const Item& item, const UserStatusData& status);
   /// Whether it still costs what is shown, and as much is left.
-  bool HasTerms(const ShopListItemData& item) const;
+  bool MatchesOffer(const ShopListItemData& item) const;
   /// The same thing, with what has changed about it.
   void UpdateCount(const ShopListItemData& item);
   void UpdateAvatar(const AvatarData& avatar, int order) { _fittingView->UpdateAvatar(avatar, AVATAR_SIZE, order); }

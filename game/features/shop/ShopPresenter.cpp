@@ -10,30 +10,30 @@ namespace Halvo {
 
 constexpr const char* BINDING = "Shop.UpdateStatus";
 
-void ShopPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenShop", *this, &ShopPresenter::OpenShop);
-  calls.Add("CloseShop", *this, &ShopPresenter::CloseShop);
-  calls.Add("ResetShopRepetition", *this, &ShopPresenter::ResetShopRepetition);
-  calls.Add("AskAnew", [this] {
+void ShopPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenShop", *this, &ShopPresenter::OpenShop);
+  methods.Add("CloseShop", *this, &ShopPresenter::CloseShop);
+  methods.Add("ResetShopRepetition", *this, &ShopPresenter::ResetShopRepetition);
+  methods.Add("AskAnew", [this] {
     if (_isOpen) _goods.Refresh();
   });
-  calls.Add("CloseScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });
+  methods.Add("CloseScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });
 }
 
 void ShopPresenter::OnInitialize() {
   _view->Initialize(SceneName());
   BaseShopView& shop = _view->Shop();
-  shop.CloseButton().OnClick([this] { Leave(); });
+  shop.CloseButton().OnClick([this] { LeaveCounter(); });
   shop.OnSelectTab = [this](const std::string& type, const std::string& category) {
     const bool isOpen = !_isAnother && type == _model.CurrentType && category == _model.CurrentCategory;
     SelectTab(type, category);
     isOpen ? _goods.Refresh() : Load();
   };
   shop.OnSelectItem = [this](const Item& item) { OnSelectItem(item); };
-  shop.OnNearEnd = [this] { _goods.More(); };
+  shop.OnScrolledNearEnd = [this] { _goods.More(); };
   _goods.OnPage = [this](const Page& page) { OnPage(page); };
-  _terms.OnEnd = [this] {
+  _terms.OnExpired = [this] {
     if (_isOpen) _goods.Refresh();
   };
 
@@ -65,7 +65,7 @@ void ShopPresenter::OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std:
   if (shop.empty()) shop = "npc_dedazav";
   const bool isSame =
       std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && referrer == "area" && type.empty();
-  Come(std::move(npc), referrer == "area");
+  OpenCounter(std::move(npc), referrer == "area");
   if (isSame) return _goods.Refresh();
   SelectTab(TabToOpen(type), category);
   _view->Shop().ResetScrollPageView();
@@ -100,7 +100,7 @@ void ShopPresenter::OnPage(const Page& page) {
   ShopExcuteView& detail = _view->Popup().ExcuteView();
   const Item shown = _detail.IsOpen() ? _model.GetItem(detail.ItemCode()) : nullptr;
   if (!shown) return;
-  if (detail.HasTerms(*shown)) return detail.UpdateCount(*shown);
+  if (detail.MatchesOffer(*shown)) return detail.UpdateCount(*shown);
   _confirm.Close();  // it asks for the old one
   detail.OnSelectItem(shown, *Main().GetUserStatus());
 }
@@ -157,7 +157,7 @@ Task<> ShopPresenter::Buy(Item item, int count) {
 
 void ShopPresenter::OnBuy(const std::shared_ptr<ShopItemData>& reply) {
   Pipe(ProjectScene::Main(), "OnBuy", std::static_pointer_cast<IResponse>(reply));
-  Take({ToDrop(*reply->Item)});
+  ReserveDrops({ToDrop(*reply->Item)});
   if (_isOpen) {
     _view->CompletePopup().UpdateData(*reply->Item);
     _complete.Open(_view->CompletePopup(), At(POPUP));

@@ -17,11 +17,11 @@ class ShopPresenter : public CounterPresenter {
   /// Without a type the first tab opens. From "area" it stands beside the one who was touched there.
   void OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std::string type, std::string category,
                 std::string referrer);
-  void CloseShop() { Leave(); }
+  void CloseShop() { LeaveCounter(); }
   /// The next opening asks for everything anew.
   void ResetShopRepetition() { _hasData = false; }
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -13,9 +13,9 @@ class DedazavShopPresenter final : public ShopPresenter {
  public:
   std::string SceneName() const override { return "DedazavShop"; }
   void OnInitialize() override;
-  void Publish(MethodTable& calls) override {
-    ShopPresenter::Publish(calls);
-    calls.Add("OnRequestDedazavCheck", *this, &DedazavShopPresenter::OnRequestDedazavCheck);
+  void Publish(MethodTable& methods) override {
+    ShopPresenter::Publish(methods);
+    methods.Add("OnRequestDedazavCheck", *this, &DedazavShopPresenter::OnRequestDedazavCheck);
   }
 
  private:

@@ -27,16 +27,16 @@ class ShopTest : public SceneTest {
     Main->Model.UserStatus->Coin = 1000;
     Main->Model.UserStatus->TesselCoin->Balance = 60;
     SceneTest::Open(scene, "OpenShop", "", WeakRef<AreaAvatarView>(), "", "", referrer);
-    view = World::First<ShopView>();
+    view = World::FindComponent<ShopView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
-  static void PressNamed(const char* name) { Press(*World::Named(name)->Get<YRBaseButton>()); }
+  static void PressNamed(const char* name) { Press(*World::FindNode(name)->Get<YRBaseButton>()); }
   static void OneMore() {
-    auto* plus = World::Named("plusButton")->Get<YRBaseButton>();
+    auto* plus = World::FindNode("plusButton")->Get<YRBaseButton>();
     plus->OnDown(Pointer());
     plus->OnUp(Pointer());
   }
-  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
   void Touch(const std::string& code) {
     for (auto& item : goods()) {
       if (item->Code == code) view->Shop().OnSelectItem(item);
@@ -94,11 +94,11 @@ TEST_F(ShopTest, SaysWhatIsMissing) {
   Open("DivurShop", DIVUR);
   Touch("furniture_c");
   EXPECT_EQ(Text("unlockHintText"), "Lv.9");
-  EXPECT_FALSE(World::Named("buyButton"));
+  EXPECT_FALSE(World::FindNode("buyButton"));
   PressNamed("closeButton");
   Main->Model.UserStatus->Coin = 299;
   Touch("furniture_a");
-  EXPECT_FALSE(World::Named("buyButton")->Get<YRThickButton>()->Enabled());
+  EXPECT_FALSE(World::FindNode("buyButton")->Get<YRThickButton>()->Enabled());
 }
 
 TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
@@ -153,7 +153,7 @@ TEST_F(ShopTest, PicturesStayWhileTheGoodsAreRenewed) {
     }
     bool ClearCacheFile(std::string_view url) override { return --Shows.find(url)->second > 0 || (++Gone(), false); }
   };
-  const auto usual = std::exchange(ITextureLoader::MakeForView, [] { return std::make_unique<Host>(); });
+  const auto usual = std::exchange(ITextureLoader::CreateForView, [] { return std::make_unique<Host>(); });
   for (const char* const scene : {"DivurShop", "DedazavShop"}) {
     Open(scene, DIVUR);
     Host::Gone() = 0;
@@ -161,7 +161,7 @@ TEST_F(ShopTest, PicturesStayWhileTheGoodsAreRenewed) {
     Wait(1);
     EXPECT_EQ(Host::Gone(), 0) << scene;
   }
-  ITextureLoader::MakeForView = usual;
+  ITextureLoader::CreateForView = usual;
 }
 
 TEST_F(ShopTest, AsksAnewWhenSomethingEnds) {
@@ -279,6 +279,6 @@ TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
   Answers["shop.dividud.list"] = dearer;
   Call("AskAnew");
   Wait(1);
-  EXPECT_FALSE(view->ConfirmPopup().IsActive() || World::Named("buyButton")->Get<YRThickButton>()->Enabled())
+  EXPECT_FALSE(view->ConfirmPopup().IsActive() || World::FindNode("buyButton")->Get<YRThickButton>()->Enabled())
       << "it is sold out by now";
 }

@@ -3,7 +3,7 @@
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/shop/ShopModel.h"
-#include "game/features/shop/WagonViews.h"
+#include "game/features/shop/SpotShopViews.h"
 #include "game/framework/EnsureSuccess.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -19,7 +19,7 @@ class SpotShopPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);
@@ -51,11 +51,11 @@ class SpotShopPresenter final : public BasePresenter {
 
 constexpr const char* SPOT_BINDING = "SpotShop.UpdateStatus";
 
-void SpotShopPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenShop", [this](const std::string& shop) { _loading = Start(*this, Load(shop)); });
-  calls.Add("OnClose", *this, &SpotShopPresenter::HideUIMotion);
-  calls.Add("AskAnew", [this] {
+void SpotShopPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenShop", [this](const std::string& shop) { _loading = Start(*this, Load(shop)); });
+  methods.Add("OnClose", *this, &SpotShopPresenter::HideUIMotion);
+  methods.Add("AskAnew", [this] {
     if (_isOpen) _loading = Start(*this, LoadAgain());
   });
 }
@@ -189,7 +189,7 @@ Task<> SpotShopPresenter::RequestBuy(Item item, int count) {
     try {
       std::rethrow_exception(reply.Error);
     } catch (const RequestError& refused) {
-      if (refused.Why.Key == "shop.termEnd") _closing = Start(*this, RequestCloseSpotShop());
+      if (refused.Reason.Key == "shop.termEnd") _closing = Start(*this, RequestCloseSpotShop());
       throw;  // the player reads why
     }
   }
@@ -220,7 +220,7 @@ Task<> SpotShopPresenter::RequestCloseSpotShop() {
 void SpotShopPresenter::HideUIMotion() {
   _view->HideUIMotion();
   for (auto* window : {&_confirm, &_complete, &_detail, &_set, &_fitting, &_goodbye}) window->Close();
-  _curtain.End();
+  _curtain.Release();
   if (Ask(ProjectScene::GlobalUI(), "IsClosedFirstSpotShop", false)) {
     const WeakRef<IMainPresenter> main(Main());
     After(World::GlobalOwner(), 0.3, [main] { main->PipeScene({ProjectScene::AreaUI(), "SetShowUIMode"}, true); });

@@ -1,4 +1,4 @@
-#include "game/features/shop/WagonViews.h"
+#include "game/features/shop/SpotShopViews.h"
 #include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
@@ -9,7 +9,7 @@ using testing::StartsWith;
 namespace {
 
 struct SpotShopTest : SceneTest {
-  static void PressNamed(const char* name) { World::Named(name)->Get<YRBaseButton>()->OnClick(Pointer()); }
+  static void PressNamed(const char* name) { World::FindNode(name)->Get<YRBaseButton>()->OnClick(Pointer()); }
   static constexpr const char* LIST = R"({"shop":"npc_wagon","list":[
     {"code":"itemset_a","name":"ふく","type":"itemset","limit":1,"price":{"tesselCoin":50},"innerItems":[{"code":"cloth_a","name":"ぼうし"}]}]})";
 };

@@ -7,11 +7,11 @@
 
 namespace Halvo {
 
-void SkinsetPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenSkinset", *this, &SkinsetPresenter::OpenSkinset);
-  calls.Add("HideUIMotion", *this, &SkinsetPresenter::HideUIMotion);
-  calls.Add("AskAnew", [this] {
+void SkinsetPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenSkinset", *this, &SkinsetPresenter::OpenSkinset);
+  methods.Add("HideUIMotion", *this, &SkinsetPresenter::HideUIMotion);
+  methods.Add("AskAnew", [this] {
     if (_isOpen) Start(*this, RequestFrames(true));
   });
 }

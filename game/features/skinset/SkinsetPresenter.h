@@ -12,7 +12,7 @@ class SkinsetPresenter final : public BasePresenter {
   void OpenSkinset();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -8,7 +8,7 @@ using testing::HasSubstr;
 
 TEST_F(SceneTest, AFrameIsWornAtOnce) {
   Open("Skinset", "OpenSkinset");
-  const auto* const view = World::First<SkinsetView>();
+  const auto* const view = World::FindComponent<SkinsetView>();
   EXPECT_EQ(view->ListView().Host().FindAllInSubtree<SkinsetItemView>().size(), 1u) << "the plain one is everybody's";
   Answer("user.skinset.list",
          R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})");

@@ -13,7 +13,7 @@ class StoragePresenter final : public BasePresenter {
   std::string SceneName() const override { return "Storage"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Open(const std::string& type);
 
@@ -54,10 +54,10 @@ class StoragePresenter final : public BasePresenter {
   TaskHandle _moving;
 };
 
-void StoragePresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &StoragePresenter::Open);
-  calls.Add("AskAnew", [this] {  // something may be a favourite now, or lie elsewhere
+void StoragePresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &StoragePresenter::Open);
+  methods.Add("AskAnew", [this] {  // something may be a favourite now, or lie elsewhere
     if (_isShown) _things.Refresh();
   });
 }
@@ -86,7 +86,7 @@ void StoragePresenter::OnInitialize() {
   _view->Confirm().CancelButton().OnClick([this] { _confirm.Close(); });
   _things.OnPage = [this](const auto& page) { OnPage(*page); };
   _things.OnFailed = [this] {
-    _waiting.End();
+    _waiting.Release();
     _view->Room().ForgetPage();
     if (!_isShown) return HideUIMotion();       // there is nothing to see
     if (_things.LoadedPage() == 0) OnPage({});  // what is still shown lies elsewhere
@@ -143,7 +143,7 @@ void StoragePresenter::OnPage(const StoredThings& page) {
     const bool canMove = page.Total > page.CountUsedByUser;
     canMove ? room.ApplyAllButton().Enable() : room.ApplyAllButton().Disable();
   }
-  _waiting.End();
+  _waiting.Release();
   if (std::exchange(_isShown, true)) return;
   HideLoading();
   room.ShowUIMotion();
@@ -216,7 +216,7 @@ void StoragePresenter::OnClickClose() {
   constexpr double CURTAIN = 0.3, FILLING = 0.4;
   _leaving = ScreenLock(SceneCanvas::Storage::Base);
   if (!_isChanged) return HideUIMotion();
-  LoadingScreenLock(Main()).HandOver();
+  LoadingScreenLock(Main()).Detach();
   After(*this, CURTAIN, [this] {
     TellOpener();
     After(*this, FILLING, [this] {

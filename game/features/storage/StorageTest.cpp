@@ -20,7 +20,7 @@ class StorageTest : public SceneTest {
     return StringUtility::join(R"({"page":)", page, R"(,"size":40,"maxpage":)", (total + 39) / 40, R"(,"total":)",
                                total, R"(,"list":[)", list, "]}");
   }
-  static Node& Part(const char* name) { return *World::Named(name); }
+  static Node& Part(const char* name) { return *World::FindNode(name); }
   static std::string Text(const char* name) { return Part(name).Get<YRText>()->Text(); }
   static bool IsEnabled(const char* button) { return Part(button).Get<YRBaseButton>()->Enabled(); }
   static auto Things() { return Part("itemScroll").FindAllInSubtree<StorageItem>(false); }

@@ -13,7 +13,7 @@ class StorageTabButton final : public BaseUIComponent {
   void Select() { Show(_selectImage, _selectPositon, _selectTextColor); }
   void Unselect() { Show(_unselectImage, _unselectPositon, _unselectTextColor); }
   void SetLabel(const std::string& label) { _button->SetText(label); }
-  void ApplyLabelRotate(float degrees) { _button->BaseLabel->Host().SetTurn(degrees); }
+  void ApplyLabelRotate(float degrees) { _button->BaseLabel->Host().SetRotation(degrees); }
   void OnClick(Callback<void()> action) { _button->OnClick(std::move(action)); }
 
   void Describe(auto& field) {

@@ -12,15 +12,15 @@ namespace Halvo {
 using Canvas = SceneCanvas::StyleBook;
 static const char* const BINDING = "StyleBook.UpdateStatus";
 
-void StyleBookPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &StyleBookPresenter::Open);
-  calls.Add("AskAnew", [this] {
+void StyleBookPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("Open", *this, &StyleBookPresenter::Open);
+  methods.Add("AskAnew", [this] {
     if (!_isOpen || _busy.Active()) return;
     if (const Slot lost = std::exchange(_lost, nullptr)) Start(*this, Apply(lost, true));
     else Start(*this, Load(false));
   });
-  calls.Add("EnableConfirmButtons", [this] { _view->ConfirmView().EnableAppliedButtons(true); });
+  methods.Add("EnableConfirmButtons", [this] { _view->ConfirmView().EnableAppliedButtons(true); });
 }
 
 void StyleBookPresenter::OnInitialize() {
@@ -63,7 +63,7 @@ void StyleBookPresenter::Open() {
 Task<> StyleBookPresenter::Load(bool isOpening) {
   _busy = ScreenLock(Canvas::Base);
   auto reply = co_await Try(Send(CoordinateListCommand()));
-  _busy.End();
+  _busy.Release();
   if (isOpening) HideLoading();
   if (!reply) {
     if (isOpening) Leave(false);
@@ -168,7 +168,7 @@ Task<> StyleBookPresenter::Expand(Slot slot) {
 Task<> StyleBookPresenter::Apply(Slot slot, bool isAgain) {
   _busy = ScreenLock(Canvas::Base, ModalOpener::DIM);
   auto look = co_await Try(Send(CoordinateApplyCommand{.Code = slot->Code}));
-  _busy.End();
+  _busy.Release();
   _lost = IsOutcomeUnknown(look.Error) && !isAgain ? slot : nullptr;
   if (!look) look.Take();
   const auto self = std::make_shared<AvatarData>(*Main().GetSelfAvatarData());

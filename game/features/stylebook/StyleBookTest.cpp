@@ -29,7 +29,7 @@ class StyleBookTest : public SceneTest {
   }
   void OpenAlbum() {
     Open("StyleBook", "Open");
-    view = World::First<StyleBookView>();
+    view = World::FindComponent<StyleBookView>();
     Wait(1.2);
   }
   StyleBookItemView& Card(size_t place) { return *view->Host().FindAllInSubtree<StyleBookItemView>(false).at(place); }
@@ -49,7 +49,7 @@ class StyleBookTest : public SceneTest {
 
 TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
   OpenAlbum();
-  EXPECT_EQ(Card(1).Host().FindAllInSubtree<YRInputField>()[0]->InputField().Shown->Get(), Card(1).Data()->Title);
+  EXPECT_EQ(Card(1).Host().FindAllInSubtree<YRInputField>()[0]->InputField().Label->Get(), Card(1).Data()->Title);
   Press(Card(1).SelectButton());
   Press(view->ApplyButton());
   Wait(0.1);

@@ -31,7 +31,7 @@ Vec3 Grid::PositionToCoord(Vec3 position, float coordZ) const {
   return {Whole(right / side), Whole(-Whole(back / side)), coordZ};
 }
 
-bool Grid::Contains(Vec3 coord, Vec3 position) const { return Near(coord, PositionToCoord(position, coord.z)); }
+bool Grid::Contains(Vec3 coord, Vec3 position) const { return ApproxEqual(coord, PositionToCoord(position, coord.z)); }
 
 Vec3 Grid::Rotate(Vec3 coord, Direction direction) {
   const float angle = float(int(direction)) * -90 * 3.1415927f / 180;

@@ -235,7 +235,7 @@ void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visi
     const Placement& placement = _placements[i];
     const Vec3 coord(placement.Footprint, placement.*height);
     if (coord.z != under.z) under = _grid.PositionToCoord(position, coord.z);
-    if (placement.Ceiling == i && Near(coord, under)) visit(placement);
+    if (placement.Ceiling == i && ApproxEqual(coord, under)) visit(placement);
   };
   // What is higher lies straight up the screen, so each row has only a few columns that come into question, and of each
   // column only what has about the right height.
@@ -358,7 +358,7 @@ std::vector<Vec3> World::FindNeighborSquareCeilingCoords(Vec3 coord) const {
 }
 
 std::optional<World::Path> World::FindPath(Vec3 from, Vec3 to) const {
-  if (Near(from, to)) return Path();
+  if (ApproxEqual(from, to)) return Path();
   const Placement *start = CeilingAt(from), *goal = CeilingAt(to);
   if (!start || !goal) return std::nullopt;
 

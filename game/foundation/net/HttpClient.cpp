@@ -96,7 +96,8 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
     }
     const WebReply reply = co_await load;
 
-    const bool isWorthAnother = (reply.Failed && reply.Status < 1 && !reply.IsUntimely) || reply.Status == 502;
+    const bool isWorthAnother =
+        (reply.Failed && reply.Status < 1 && !reply.HasCertificateDateError) || reply.Status == 502;
     if (isWorthAnother && retries != 0) {
       if (!backoff.Attempts) Engine::Log::Warning("trying again: " + reply.Error);
       if (retries != WITHOUT_LIMIT) --retries;

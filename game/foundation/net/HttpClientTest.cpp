@@ -67,7 +67,7 @@ TEST_F(HttpClientTest, TriesAgainAfterGatewaysAndNotAfterServers) {
 }
 
 TEST_F(HttpClientTest, HalfAReplyIsAnError) {
-  replies = {{.Body = "half", .Announced = 8}};
+  replies = {{.Body = "half", .ContentLength = 8}};
   EXPECT_THROW(Wait(HttpClient().Get(uri)), HttpRequestException);
   EXPECT_THROW(Wait(HttpClient(0).Get("https://localhost:1/")), HttpRequestException);
   EXPECT_THROW(Wait(HttpClient(0).Get(uri, {{"bad name", {"x"}}})), std::invalid_argument);

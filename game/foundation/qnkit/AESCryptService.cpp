@@ -11,7 +11,7 @@ using Engine::World;
 AESCryptService& AESCryptService::Instance() {
   if (AESCryptService* const live = _instance.Get()) return *live;
   constexpr const char* NAME = "AESCryptServiceSingleton";
-  Engine::Node* const found = World::Named(NAME);
+  Engine::Node* const found = World::FindNode(NAME);
   Engine::Node& node = found ? *found : Engine::Node::Create(NAME);
   AESCryptService* service = node.Get<AESCryptService>();
   if (!service) {

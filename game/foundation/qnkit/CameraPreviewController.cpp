@@ -8,7 +8,7 @@ using Engine::Input;
 using Engine::Vec3;
 
 /// One of the two keys with this name; the right one's number is 4 higher.
-static bool Held(int left) { return Input::Held(Engine::Key(left)) || Input::Held(Engine::Key(left + 4)); }
+static bool Held(int left) { return Input::IsKeyDown(Engine::Key(left)) || Input::IsKeyDown(Engine::Key(left + 4)); }
 static constexpr int SHIFT = 0x400000E1, ALT = 0x400000E2, COMMAND = 0x400000E3;
 
 CameraPreviewController::CameraPreviewController(Engine::Camera& camera)
@@ -29,8 +29,8 @@ void CameraPreviewController::Update(float wheel) {
 bool CameraPreviewController::Drag(bool isFast) {
   const auto& touches = Input::Touches();
   const auto touch = std::ranges::find(touches, 0, &Engine::Touch::Finger);
-  if (touch == touches.end() || touch->Now >= Engine::Touch::Ended || !Held(ALT) || !Held(COMMAND)) return false;
-  const Vec3 step = _camera->ToWorld(_camera->ToScreen(Pivot) - Vec3(touch->Step)) - Pivot;
+  if (touch == touches.end() || touch->State >= Engine::Touch::Ended || !Held(ALT) || !Held(COMMAND)) return false;
+  const Vec3 step = _camera->ToWorld(_camera->ToScreen(Pivot) - Vec3(touch->Delta)) - Pivot;
   Pivot += step * (isFast ? 4 : 1);
   return true;
 }

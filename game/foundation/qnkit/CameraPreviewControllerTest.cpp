@@ -11,15 +11,15 @@ TEST(CameraPreviewController, ShiftsTheViewAndComesNearer) {
   camera.Host().SetPosition({0, 0, -0.06f});
   QNKit::CameraPreviewController controller(camera);
   const auto drag = [&](Vec2 to) {
-    Input::Add({.What = InputEvent::Move, .Position = to});
+    Input::QueueEvent({.Action = InputEvent::Move, .Position = to});
     World::Step(0.03);
     controller.Update(0);
   };
-  Input::Add({.What = InputEvent::Press, .Position = {100, 100}});
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = {100, 100}});
   drag({110, 100});
   drag({120, 100});
   EXPECT_EQ(controller.Pivot, Vec3()) << "without the keys nothing moves";
-  for (const int key : {0x400000E2, 0x400000E7}) Input::Add({.What = InputEvent::KeyDown, .Code = Key(key)});
+  for (const int key : {0x400000E2, 0x400000E7}) Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key(key)});
   drag({130, 90});
   EXPECT_NEAR(controller.Pivot.x, -10, 0.01);
   EXPECT_NEAR(controller.Pivot.y, 10, 0.01);

@@ -21,7 +21,7 @@ template <class T> class ComponentSingleton : public Engine::Component {
  public:
   static T& Instance() {
     if (T* live = _instance.Get()) return *live;
-    _instance = Engine::World::First<T>();
+    _instance = Engine::World::FindComponent<T>();
     if (!_instance) {
       _instance = CreateInstance();
       Engine::Log::Info("Instance create. " + FullName());

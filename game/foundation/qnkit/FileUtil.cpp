@@ -39,7 +39,7 @@ std::optional<Engine::Bytes> FileUtil::ReadBytes(const std::string& filePath) {
   std::optional<Engine::Bytes> bytes;
   if (filePath.empty()) return bytes;
   Engine::CatchAndLog([&] {
-    bytes = Files::ReadIfThere(filePath);
+    bytes = Files::ReadOrThrow(filePath);
     if (!bytes) throw Engine::FileError("cannot read " + filePath + ": there is none", false);
   });
   return bytes;

@@ -15,7 +15,7 @@ class QualityManager final : public ComponentSingleton<QualityManager> {
     return type == QualityMaxDeviceType::IPHONE_5 ? GetQualityLeveliPhone5() : Quality::HIGH;
   }
   static Quality GetQualityLeveliPhone5() {
-    const int level = Engine::Device::Current().Facts().ApiLevel;
+    const int level = Engine::Device::Current().GetSystemInfo().ApiLevel;
     return level < 11 ? Quality::LOW : level < 18 ? Quality::MEDIUM : Quality::HIGH;
   }
   static Quality QualityLevel() { return Instance()._executeLevel; }

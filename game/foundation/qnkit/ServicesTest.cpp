@@ -226,13 +226,13 @@ TEST_F(ServicesTest, ChangesScenesOneAtATime) {
 }
 
 TEST_F(ServicesTest, ManagersOfASceneOutliveIt) {
-  AddFoundation(Engine::ComponentRegistry::All());
+  AddFoundation(Engine::ComponentRegistry::Instance());
   WriteScene("First", R"(<node><SceneManager gotoDefaultScene="true" defaultScene="Second"/></node><node id="tree"/>)");
   WriteScene("Second");
   const auto load = Start(World::GlobalOwner(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("First"); });
   Play([] { return SceneManager::HasInstance() && SceneManager::IsChangeScene(); });
   Play([] { return !SceneManager::IsChangeScene(); });
-  EXPECT_FALSE(World::Named("tree"));
+  EXPECT_FALSE(World::FindNode("tree"));
   ASSERT_TRUE(SceneManager::HasInstance());
   EXPECT_EQ(SceneManager::Instance().PrevScene(), "First");
   EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Second");
@@ -253,8 +253,8 @@ TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
 }
 
 TEST_F(ServicesTest, ComponentsComeFromLayouts) {
-  AddFoundation(Engine::ComponentRegistry::All());
-  Engine::RegisterMotionTypes(Engine::ComponentRegistry::All());
+  AddFoundation(Engine::ComponentRegistry::Instance());
+  Engine::RegisterMotionTypes(Engine::ComponentRegistry::Instance());
   WriteScene("Setup", R"(
       <node id="AESCryptServiceSingleton"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
       <node><AESCryptService md5Key="bad" padding="1"/><AESCryptDemo plainText="garden"/></node>
@@ -265,10 +265,11 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
   const auto load = Start(World::GlobalOwner(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
   Play([&] { return !load.Active(); });
   EXPECT_THAT(heard, testing::IsSupersetOf({"Encrypted: 16 bytes", "Decrypted: garden"}));
-  const auto services = World::Named("AESCryptServiceSingleton")->GetScene().Top().FindAllInSubtree<AESCryptService>();
+  const auto services =
+      World::FindNode("AESCryptServiceSingleton")->GetScene().Top().FindAllInSubtree<AESCryptService>();
   ASSERT_EQ(services.size(), 2u) << "each has its own key";
   EXPECT_FALSE(services[1]->Encrypt("x")) << "or none";
-  const Engine::WeakRef<Node> smoke = World::Named("smoke");
+  const Engine::WeakRef<Node> smoke = World::FindNode("smoke");
   EXPECT_TRUE(smoke);
   for (int i = 0; i < 10; ++i) World::Step(0.03);
   EXPECT_FALSE(smoke);

@@ -37,7 +37,7 @@ void ReadJson(const Engine::Json& from, Json& to) { to = From(from); }
 void WriteJson(Engine::JsonWriter& to, const Json& value) {
   struct {
     Engine::JsonWriter& to;
-    void operator()(std::monostate) { to.None(); }
+    void operator()(std::monostate) { to.Null(); }
     void operator()(bool value) { to.Bool(value); }
     void operator()(int64_t value) { to.Integer(value); }
     void operator()(double value) { to.Number(value); }

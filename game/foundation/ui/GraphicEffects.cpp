@@ -8,10 +8,10 @@ void Outline::PaintBehind(Engine::Painter& painter, Engine::Graphic& graphic, co
   for (int i = 0; i < _effectNumber; ++i) {
     const float angle = float(i) * 2 * std::numbers::pi_v<float> / float(_effectNumber);
     Engine::Brush copy = brush;
-    copy.World.At += copy.World.Along(_effectDistance * Engine::Vec2{std::cos(angle), std::sin(angle)});
+    copy.World.Origin += copy.World.TransformVector(_effectDistance * Engine::Vec2{std::cos(angle), std::sin(angle)});
     copy.Tint = _effectColor.WithAlpha(_effectColor.a * (_useGraphicAlpha ? brush.Tint.a : 1));
-    copy.Way = {};
-    copy.Plain = true;
+    copy.GradientVector = {};
+    copy.Silhouette = true;
     graphic.Paint(painter, copy);
   }
 }

@@ -9,14 +9,14 @@
 using namespace Halvo;
 
 TEST(AreaCommands, AreUnderstood) {
-  WalkCommands<AreaEnterCommand, AreaHelpCheckCommand, AreaSaveCommand, AreaSoilMixCheckCommand, AreaMapCommand>();
-  WalkCommands<ArchiveListCommand, ArchiveConditionGetCommand, ArchiveOpenCommand, ArchiveCloseCommand>();
-  WalkCommands<DesignListCommand, DesignPreviewCommand, DesignReplaceCommand, DesignSaveCommand, DesignRemoveCommand,
+  TestCommands<AreaEnterCommand, AreaHelpCheckCommand, AreaSaveCommand, AreaSoilMixCheckCommand, AreaMapCommand>();
+  TestCommands<ArchiveListCommand, ArchiveConditionGetCommand, ArchiveOpenCommand, ArchiveCloseCommand>();
+  TestCommands<DesignListCommand, DesignPreviewCommand, DesignReplaceCommand, DesignSaveCommand, DesignRemoveCommand,
                DesignStorageExpandCommand>();
 }
 
 TEST(VisitorCommands, AreUnderstood) {
-  WalkCommands<AreaUserMoveCommand, AreaUserMoveEndCommand, AreaUserWarpCommand, AreaUserActionCommand,
+  TestCommands<AreaUserMoveCommand, AreaUserMoveEndCommand, AreaUserWarpCommand, AreaUserActionCommand,
                AreaUserStateCommand, AreaUserTypingCommand, AreaUserTalkCommand, AreaUserKickCommand,
                AreaUserProfileGetCommand, AreaUserProfileListCommand, AreaUserReportCommand, ChatStatusCommand,
                ChatAgreementAgreeCommand>();

@@ -8,7 +8,7 @@
 using namespace Halvo;
 
 TEST(BoardCommands, AreUnderstood) {
-  WalkCommands<BbsCheckAvailableCommand, BbsAgreementGetCommand, BbsAgreementAgreeCommand, BbsTopicListCommand,
+  TestCommands<BbsCheckAvailableCommand, BbsAgreementGetCommand, BbsAgreementAgreeCommand, BbsTopicListCommand,
                BbsTopicSaveCommand, BbsTopicSettingGetCommand, BbsTopicSettingSaveCommand, BbsPostListCommand,
                BbsPostGetCommand, BbsPostCreateCommand, BbsPostDeleteCommand, BbsPostReportCommand, BbsLikeCommand,
                BbsPostLikeListCommand, BbsNotificationCheckCommand, BbsNotificationListCommand, FaqListCommand,

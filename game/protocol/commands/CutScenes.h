@@ -43,7 +43,7 @@ struct ScenarioGambitSceneData : Record, IVeskJobParameters {
   void ImportFBS(const FbsData::ScenarioGambitSceneFBSData& table);
   flatbuffers::Offset<FbsData::ScenarioGambitSceneFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
   /// Where somebody looks then. None: as before.
-  std::optional<Halvo::Direction> Facing() const { return Engine::KnownValue<Halvo::Direction>(Direction); }
+  std::optional<Halvo::Direction> Facing() const { return Engine::EnumFromNumber<Halvo::Direction>(Direction); }
   /// For pasting: the ease and the extra parameters are those of a new step.
   std::shared_ptr<ScenarioGambitSceneData> Clone() const;
 };
@@ -71,7 +71,7 @@ struct ScenarioGambitData : ResponseData {
   flatbuffers::Offset<FbsData::ScenarioGambitFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-struct SenarioGambitExecEventTriggerData : ResponseData, Earnings {
+struct SenarioGambitExecEventTriggerData : ResponseData, WithDrops {
   std::string Trigger, ShopCode, FurnitureCode;
 
   void Describe(auto& field) { FIELDS(field, Trigger, ShopCode, FurnitureCode, Drops); }

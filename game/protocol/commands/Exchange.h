@@ -36,7 +36,7 @@ struct ExchangeListCommand : Command<"exchange.list", ExchangeListData> {
   void Describe(auto& field) { FIELDS(field, Exchange, Size, Page); }
 };
 
-struct ExchangeItemData : ExchangeListItemData, Earnings {
+struct ExchangeItemData : ExchangeListItemData, WithDrops {
   void Describe(auto& field) {
     ExchangeListItemData::Describe(field);
     FIELDS(field, Drops);

@@ -204,7 +204,7 @@ struct FishingFishNibbleCommand : Command<"fishing.fish.nibble", FishingFishNibb
   void Describe(auto& field) { FIELDS(field, Hash); }
 };
 
-struct FishingCatchSuccessData : ResponseData, Earnings {
+struct FishingCatchSuccessData : ResponseData, WithDrops {
   DataList<FishingFishData> List;
   std::shared_ptr<FishingTodayData> Today;
   DataList<FishingFishData> NewRecord;

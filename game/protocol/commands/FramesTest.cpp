@@ -66,7 +66,7 @@ TEST(Frames, AreWhatTheServerExpects) {
 }
 
 TEST(CutScenes, AreReadAndKeptAsTables) {
-  WalkCommands<ScenarioGambitExecEventTriggerCommand, ScenarioGambitLotteryCommand>();
+  TestCommands<ScenarioGambitExecEventTriggerCommand, ScenarioGambitLotteryCommand>();
   const auto script = ReadResponse<ScenarioGambitData>(*Json::Parse(R"({"id":"story","type":"sidewalk","scenes":[
       [{"sceneId":"1","behavior":"talk","message":"やあ","balloon":{"x":1,"y":2},"ease":3,"params":[1,{"a":null}]},{}],
       [{"sceneId":2,"displayTime":500,"nextNodes":["3"]}]],

@@ -6,7 +6,7 @@
 using namespace Halvo;
 
 TEST(GardenCommands, AreUnderstood) {
-  WalkCommands<SoilPlantCommand, GridsWaterCommand, GridsHelpCommand, GridsHarvestCommand, GridsItemUseCommand,
+  TestCommands<SoilPlantCommand, GridsWaterCommand, GridsHelpCommand, GridsHarvestCommand, GridsItemUseCommand,
                AbundanceStatusCommand, AbundanceStartCommand, AbundanceDetailCommand, ItemListGardenItemCommand,
                ItemGardenTargetListCommand, ItemGardenRecommendListCommand>();
 }

@@ -43,7 +43,7 @@ struct GridsWaterPlantData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Time); }
 };
-struct GridsWaterData : ResponseData, Earnings {
+struct GridsWaterData : ResponseData, WithDrops {
   std::string Code;
   DataList<GridsWaterPlantData> Plants;
 
@@ -65,7 +65,7 @@ struct GridsHelpPlantData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Code, Help); }
 };
-struct GridsHelpData : ResponseData, Earnings {
+struct GridsHelpData : ResponseData, WithDrops {
   std::string Code;
   DataList<GridsHelpPlantData> Plants;
   std::shared_ptr<HelpLeftData> Left;
@@ -93,7 +93,7 @@ struct GridsHarvestAbundanceData : Record {
 
   void Describe(auto& field) { FIELDS(field, Add, Current, Max, Expire, IsActive, IsEvent, IsEventApplied); }
 };
-struct GridsHarvestData : ResponseData, Earnings {
+struct GridsHarvestData : ResponseData, WithDrops {
   std::string Code;
   DataList<GridsHarvestPlantData> Plants;
   std::shared_ptr<GridsHarvestAbundanceData> Abundance;

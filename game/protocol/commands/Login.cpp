@@ -16,7 +16,7 @@ UserLoginCommand UserLoginCommand::Current(std::string userToken, std::string de
       .RegistrationToken = known(UserSettings::FcmRegistrationToken),
       .DeviceId = std::move(deviceId),
       .AppId = Settings::Text("appId"),
-      .AppVersion = Device::Current().Facts().AppVersion,
+      .AppVersion = Device::Current().GetSystemInfo().AppVersion,
   };
 }
 

@@ -5,8 +5,8 @@
 using namespace Halvo;
 
 TEST(MoneyCommands, AreUnderstood) {
-  WalkCommands<ShopItemCommand, ShopDividudListCommand, ShopDedazavListCommand, ShopDedazavCheckCommand,
+  TestCommands<ShopItemCommand, ShopDividudListCommand, ShopDedazavListCommand, ShopDedazavCheckCommand,
                SpotShopCheckCommand, SpotShopListCommand, SpotShopCloseCommand>();
-  WalkCommands<GachaTopCommand, GachaListCommand, GachaExchangeCommand, GachaSelectListCommand, GachaSelectCommand,
+  TestCommands<GachaTopCommand, GachaListCommand, GachaExchangeCommand, GachaSelectListCommand, GachaSelectCommand,
                TargetGachaCheckCommand>();
 }

@@ -107,7 +107,7 @@ struct GiftHistoryListData : ResponseData {
 };
 struct GiftHistoryListCommand : Command<"gift.history.list", GiftHistoryListData> {};
 
-struct GiftReceiveData : ResponseData, Earnings {
+struct GiftReceiveData : ResponseData, WithDrops {
   void Describe(auto& field) { FIELDS(field, Drops); }
 };
 struct GiftReceiveCommand : Command<"gift.receive", GiftReceiveData> {

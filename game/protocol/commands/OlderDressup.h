@@ -13,7 +13,7 @@ struct DressupItemData : ResponseData {
 
   void Describe(auto& field) {
     FIELDS(field, Time, Name);
-    field("category", Category, Confusion);
+    field("category", Category, MixedTypes);
     FIELDS(field, Quantity, Code);
   }
 };

@@ -8,7 +8,7 @@ namespace Halvo {
 struct PaymentProductBonusData : ResponseData {
   int32_t EarnedAmount = 0;
 
-  void Describe(auto& field) { field("earnedAmount", EarnedAmount, Confusion); }
+  void Describe(auto& field) { field("earnedAmount", EarnedAmount, MixedTypes); }
 };
 struct PaymentRewardData : BaseItemData {};
 

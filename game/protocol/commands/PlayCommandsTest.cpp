@@ -10,7 +10,7 @@
 using namespace Halvo;
 
 TEST(PlayCommands, AreUnderstood) {
-  WalkCommands<ExchangeListCommand, ExchangeItemCommand, ExchangeLunepartDetailCommand, ExchangeLunepartCommand,
+  TestCommands<ExchangeListCommand, ExchangeItemCommand, ExchangeLunepartDetailCommand, ExchangeLunepartCommand,
                FishingRewardListCommand, FishingFishListCommand, FishingAreaListCommand, FishingSignsGetCommand,
                FishingAreaStatusCommand, FishingFishNibbleCommand, FishingCatchSuccessCommand,
                FishingCatchFailureCommand, FishingItemUseCommand, AnnounceListCommand, AnnounceReadCommand,

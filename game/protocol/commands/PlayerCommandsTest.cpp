@@ -10,25 +10,25 @@
 using namespace Halvo;
 
 TEST(ProfileCommands, AreUnderstood) {
-  WalkCommands<UserTrophyListCommand, UserTrophySaveCommand, UserProfileGetCommand, UserProfileCommand,
+  TestCommands<UserTrophyListCommand, UserTrophySaveCommand, UserProfileGetCommand, UserProfileCommand,
                UserNameUpdateCommand, UserDescriptionUpdateCommand, UserThumbnailSaveCommand, UserReactionGetCommand,
                UserReactionSaveCommand, UserActionListCommand, UserSkinsetListCommand, UserSkinsetSaveCommand,
                UserBlockCommand, UserBlockListCommand>();
 }
 
 TEST(FriendCommands, AreUnderstood) {
-  WalkCommands<FriendListCommand, FavoriteListCommand, RecommendListCommand, FriendSearchCommand, HelpListCommand,
+  TestCommands<FriendListCommand, FavoriteListCommand, RecommendListCommand, FriendSearchCommand, HelpListCommand,
                FriendReceiveListCommand, FriendRequestListCommand, FriendRequestCommand, FriendRequestCancelCommand,
                FriendApproveCommand, FriendReceiveCancelCommand, FriendRemoveCommand, FavoriteAddCommand,
                FavoriteRemoveCommand>();
 }
 
 TEST(BelongingsCommands, AreUnderstood) {
-  WalkCommands<UserItemListCommand, UserItemUseCommand, UserItemRemoveCommand, PcFarmAnimalListCommand,
+  TestCommands<UserItemListCommand, UserItemUseCommand, UserItemRemoveCommand, PcFarmAnimalListCommand,
                PcFarmAnimalSaveCommand, UserFurnitureTargetListCommand, UserFurnitureListCommand,
                UserFurnitureStorageListCommand, UserFurnitureStoragePickoutCommand, UserFurnitureStoragePutinCommand,
                UserFurnitureFavoriteCommand>();
-  WalkCommands<UserClothListCommand, UserClothFavoriteCommand, UserClothStorageListCommand,
+  TestCommands<UserClothListCommand, UserClothFavoriteCommand, UserClothStorageListCommand,
                UserClothStoragePickoutCommand, UserClothStoragePutinCommand, UserBodySaveCommand, CoordinateListCommand,
                CoordinateSaveCommand, CoordinateApplyCommand, CoordinateTitleUpdateCommand, CoordinateRemoveCommand,
                CoordinateExpandCommand>();

@@ -91,7 +91,7 @@ struct RecipeSeriesListCommand : Command<"recipe.series.list", RecipeSeriesListD
 // ---- make something
 
 /// Also a push about others.
-struct AreaMakeData : ResponseData, Earnings {
+struct AreaMakeData : ResponseData, WithDrops {
   std::string Code, Recipe;  // who has made what
   int32_t Count = 0;         // how many
   int32_t Quantity = 0;      // that the player has now

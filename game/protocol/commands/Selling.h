@@ -46,7 +46,7 @@ struct SellItemCoinData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Before, After, Add); }
 };
 /// Also a push.
-struct SellItemData : ResponseData, Earnings {
+struct SellItemData : ResponseData, WithDrops {
   std::shared_ptr<SellItemCoinData> Coin;
 
   void Describe(auto& field) { FIELDS(field, Coin, Drops); }

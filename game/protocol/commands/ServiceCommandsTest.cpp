@@ -9,15 +9,15 @@
 using namespace Halvo;
 
 TEST(ServiceCommands, AreUnderstood) {
-  WalkCommands<FrontSettingCommand, FrontLogCommand, GodBullCommand, GodDrainCommand, GodTotoroCommand,
+  TestCommands<FrontSettingCommand, FrontLogCommand, GodBullCommand, GodDrainCommand, GodTotoroCommand,
                NotificationCheckCommand, NotificationUpdateCommand, NotificationMemoryClearCommand>();
 }
 
 TEST(AccountCommands, AreUnderstood) {
-  WalkCommands<UserLoginCommand, UserHeartbeatCommand, UserTobuCheckCommand, UserStartCommand, UserTokenUpdateCommand,
+  TestCommands<UserLoginCommand, UserHeartbeatCommand, UserTobuCheckCommand, UserStartCommand, UserTokenUpdateCommand,
                UserTutorialEndCommand, TutorialCompleteCommand, UserBirthUpdateCommand, UserAdvertisingCommand,
                UserAdvertisingResetCommand, UserStaminaCheckCommand, UserInformationGetCommand>();
-  WalkCommands<UserSettingGetCommand, UserSettingSaveCommand, UserSettingChatGetCommand, UserSettingChatSaveCommand,
+  TestCommands<UserSettingGetCommand, UserSettingSaveCommand, UserSettingChatGetCommand, UserSettingChatSaveCommand,
                UserSettingMessageGetCommand, UserSettingMessageSaveCommand, UserSettingMessageSaveStatusCommand,
                UserLoadSettingCommand, UserSaveSettingCommand, UserLoadMessageSettingCommand,
                UserSaveMessageSettingCommand>();

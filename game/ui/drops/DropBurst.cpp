@@ -126,7 +126,7 @@ void DropBurst::ShowDropItem(const Drops& drops, float dropX, float dropY, int w
                           .DispValue = part.value,
                           .IsAbundanceRare = entry.IsAbundance,
                           .Wait = waitMS > 0 ? float(waitMS) / 1000 + 0.2f : 0,
-                          .Home = home,
+                          .Origin = home,
                           .Landing = rings.Place(),
                           .ShowAjstTime = rings.Delay,
                           .DurationAjstTime = rings.Longer,
@@ -149,7 +149,7 @@ void DropBurst::OnCollectComplete(DropItemView& icon) {
   const DropGroup group = GroupOf(icon);
   --_left[size_t(group)];
   const bool isBasket = group == DropGroup::Item || group == DropGroup::Rare;
-  const int left = isBasket ? Left(DropGroup::Item) + Left(DropGroup::Rare) : Left(group);
+  const int left = isBasket ? RemainingCount(DropGroup::Item) + RemainingCount(DropGroup::Rare) : RemainingCount(group);
   const int amount = icon.Plan().DispValue;
   std::erase_if(_drops, [&](const WeakRef<DropItemView>& drop) { return drop.Get() == &icon; });
   DropItemManager::Instance().ReturnDropItemView(icon);

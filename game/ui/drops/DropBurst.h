@@ -36,7 +36,7 @@ class DropBurst final : public Component, public IDropListener {
 
   int DropCount() const { return int(_drops.size()); }
   /// How many of a group are still to land.
-  int Left(DropGroup group) const { return _left[size_t(group)]; }
+  int RemainingCount(DropGroup group) const { return _left[size_t(group)]; }
 
   void OnDropStart() override { DropStartHandler(); }
   void OnCollectStart(const DropItemView& icon) override;

@@ -27,29 +27,29 @@ void DropEntries::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loade
   };
 }
 
-void DropEntries::Publish(MethodTable& calls) {
-  calls.Add("OnGridsWater", *this, &DropEntries::OnGridsWater);
-  calls.Add("OnGridsHarvest", *this, &DropEntries::OnGridsHarvest);
-  calls.Add("OnGridsHelp", *this, &DropEntries::OnGridsHelp);
-  calls.Add("OnEventDrop", *this, &DropEntries::OnEventDrop);
-  calls.Add("OnAreaMake", *this, &DropEntries::OnAreaMake);
-  calls.Add("OnExchangeItem", [this](std::shared_ptr<ExchangeItemData> data, int waitMS) {
+void DropEntries::Publish(MethodTable& methods) {
+  methods.Add("OnGridsWater", *this, &DropEntries::OnGridsWater);
+  methods.Add("OnGridsHarvest", *this, &DropEntries::OnGridsHarvest);
+  methods.Add("OnGridsHelp", *this, &DropEntries::OnGridsHelp);
+  methods.Add("OnEventDrop", *this, &DropEntries::OnEventDrop);
+  methods.Add("OnAreaMake", *this, &DropEntries::OnAreaMake);
+  methods.Add("OnExchangeItem", [this](std::shared_ptr<ExchangeItemData> data, int waitMS) {
     if (data) Earn(data->Drops, SelfPosition(), waitMS);
   });
-  calls.Add("OnDelivery", [this](std::shared_ptr<SellItemData> data, int waitMS) {
+  methods.Add("OnDelivery", [this](std::shared_ptr<SellItemData> data, int waitMS) {
     if (data) Earn(data->Drops, SelfPosition(), waitMS);
   });
-  calls.Add("OnBuy", [this](std::shared_ptr<DropData> drop, int waitMS) {
+  methods.Add("OnBuy", [this](std::shared_ptr<DropData> drop, int waitMS) {
     if (drop) Earn({drop}, SelfPosition(), waitMS);
   });
-  calls.Add("OnQuestClear", *this, &DropEntries::OnQuestClear);
-  calls.Add("ShowGiftBox", *this, &DropEntries::ShowGiftBox);
-  calls.Add("ReservationDropItem", *this, &DropEntries::ReservationDropItem);
-  calls.Add("HasReservationDropItem", [this] { return !_reservationDropData.empty(); });
-  calls.Add("StartReservationDropItem", *this, &DropEntries::StartReservationDropItem);
-  calls.Add("ShowDropItem", *this, &DropEntries::ShowDropItem);
-  calls.Add("CollectAllDrops", *Burst, &DropBurst::CollectAllDrops);
-  calls.Add("OnMoveCamera", *Burst, &DropBurst::OnMoveCamera);
+  methods.Add("OnQuestClear", *this, &DropEntries::OnQuestClear);
+  methods.Add("ShowGiftBox", *this, &DropEntries::ShowGiftBox);
+  methods.Add("ReservationDropItem", *this, &DropEntries::ReservationDropItem);
+  methods.Add("HasReservationDropItem", [this] { return !_reservationDropData.empty(); });
+  methods.Add("StartReservationDropItem", *this, &DropEntries::StartReservationDropItem);
+  methods.Add("ShowDropItem", *this, &DropEntries::ShowDropItem);
+  methods.Add("CollectAllDrops", *Burst, &DropBurst::CollectAllDrops);
+  methods.Add("OnMoveCamera", *Burst, &DropBurst::OnMoveCamera);
 }
 
 // ---- places

@@ -25,7 +25,7 @@ class DropEntries final : public Component {
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader);
   /// The scene's presenter answers to these names too.
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
     Component::Describe(field);

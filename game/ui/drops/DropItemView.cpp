@@ -48,7 +48,7 @@ EffectBase* Play(EffectType type, Node& anchor, Vec3 position, SceneCanvas::Glob
 
 }  // namespace
 
-std::string_view DropItemView::TargetOf(std::string_view type, std::string_view code) {
+std::string_view DropItemView::FlightTarget(std::string_view type, std::string_view code) {
   if (type == "coin") return UIUtility::HeaderTypeChip;
   if (type == "tesselCoin") return UIUtility::HeaderTypeGem;
   if (type == "stamina") return UIUtility::HeaderTypeStamina;
@@ -80,7 +80,7 @@ void DropItemView::Initialize(DropPlan plan, WeakRef<IDropListener> listener) {
   const float size = float(BaseSize() + GrowthOf(_plan.DispValue));
   _plan.Wait += std::max(_plan.ShowAjstTime, 0.f) + (_isRare ? 0.3f : 0);
   SetSize(size, size);
-  SetPosition(_plan.Home);
+  SetPosition(_plan.Origin);
   _state = State::Waiting;
   _time = 0;
 }
@@ -135,14 +135,14 @@ void DropItemView::DropAction() {
 void DropItemView::Fall() {
   const auto& motion = MotionParameter::Instance();
   const float part = std::min(_time / (_plan.DurationAjstTime + 0.8f), 1.f);
-  const Vec2 from = _plan.Home + Vec2{0, RAISED}, way = Rest() - from;
+  const Vec2 from = _plan.Origin + Vec2{0, RAISED}, way = Rest() - from;
   SetPosition(from + way * Vec2{motion.DropCurveX.At(part), motion.DropCurveY.At(part)});
   Host().SetScale({motion.DropItemScaleCurveX.At(part), motion.DropItemScaleCurveY.At(part)});
   if (part >= 1) _state = State::Lying;
 }
 
 void DropItemView::UpdatePosition(Vec2 home) {
-  _plan.Home = home;
+  _plan.Origin = home;
   if (_state == State::Lying) SetPosition(Rest());
 }
 
@@ -167,14 +167,14 @@ void DropItemView::OnDropEnd() {
   if (_listener) _listener->OnCollectStart(*this);
 
   _flight = Flight::Between(Host().WorldPosition().Flat(),
-                            UIUtility::GetHeaderObjectUIPosition(TargetOf(Data().Type, Data().Code)));
+                            UIUtility::GetHeaderObjectUIPosition(FlightTarget(Data().Type, Data().Code)));
   _flight.Seconds += _isRare ? 0.5f : _isStrong ? 0.3f : 0;
 
   PlaySe(SoundConstant::SoundSorceMoveDrop);
   if (_rareGlowEffect) std::exchange(_rareGlowEffect, {})->Stop();
   Host().ToFront();
   PlayHere(_isRare ? EffectType::CommonCirclelight : EffectType::CommonGlitterbutton);
-  const EffectCustomData trail = _flight.Trail();
+  const EffectCustomData trail = _flight.ToEffectData();
   PlayHere(_isRare ? EffectType::CommonRaredropribbon : EffectType::CommonDropribbon, &trail);
 }
 
@@ -185,14 +185,14 @@ void DropItemView::PlayHere(EffectType type, const EffectCustomData* flight) {
 
 void DropItemView::Fly() {
   const float part = std::min(_time / _flight.Seconds, 1.f), scale = _flight.ScaleAt(part, 1.1f, 1.3f, 0.7f);
-  Host().SetWorldPosition({_flight.At(part), Host().WorldPosition().z});
+  Host().SetWorldPosition({_flight.PositionAt(part), Host().WorldPosition().z});
   Host().SetScale({scale, scale});
   if (part >= 1) OnCollectEnd();
 }
 
 void DropItemView::OnCollectEnd() {
   _state = State::Idle;
-  Node* const target = UIUtility::GetHeaderObjectTransform(TargetOf(Data().Type, Data().Code));
+  Node* const target = UIUtility::GetHeaderObjectTransform(FlightTarget(Data().Type, Data().Code));
   if (target && target->Parent()) {
     Play(EffectType::CommonGlittersmall, *target->Parent(), target->Position(), SceneCanvas::GlobalUI::Base);
     Bounce::Start(*target);

@@ -29,7 +29,7 @@ struct DropPlan {
   int DispValue = 1;             // how much it stands for
   bool IsAbundanceRare = false;  // the harvest boost has brought it
   float Wait = 0;                // for the whole burst
-  Vec2 Home, Landing;            // where it was earned, and how far to the right and down from there it lands
+  Vec2 Origin, Landing;          // where it was earned, and how far to the right and down from there it lands
   float ShowAjstTime = 0, DurationAjstTime = 0, DropAjstTime = 0;
 };
 
@@ -40,7 +40,7 @@ struct DropPlan {
 class DropItemView final : public BaseUIComponent {
  public:
   /// What it flies to: the name of a header object.
-  static std::string_view TargetOf(std::string_view type, std::string_view code);
+  static std::string_view FlightTarget(std::string_view type, std::string_view code);
 
   void Initalize();
   void Initialize(DropPlan plan, WeakRef<IDropListener> listener);
@@ -53,7 +53,7 @@ class DropItemView final : public BaseUIComponent {
   const DropPlan& Plan() const { return _plan; }
   const DropData& Data() const { return *_plan.Data; }
   bool IsRare() const { return _isRare; }
-  Vec2 DefaultPosition() const { return _plan.Home; }
+  Vec2 DefaultPosition() const { return _plan.Origin; }
 
   void OnUpdate(float dt) override;
   void Describe(auto& field) {
@@ -72,7 +72,7 @@ class DropItemView final : public BaseUIComponent {
   void OnCollectEnd();
   void OnTouch(const Pointer& pointer);
   void PlayHere(EffectType type, const EffectCustomData* flight = nullptr);
-  Vec2 Rest() const { return _plan.Home + Vec2{_plan.Landing.x, 10 - _plan.Landing.y}; }
+  Vec2 Rest() const { return _plan.Origin + Vec2{_plan.Landing.x, 10 - _plan.Landing.y}; }
 
   WeakRef<InteractiveUIComponent> _container;
   WeakRef<YRImage> _icon;

@@ -29,7 +29,7 @@ Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::str
   bool hasFailed = false;
   for (const std::string& address : addresses) {
     if (!loader || address.empty()) continue;
-    auto claim = std::make_unique<TextureClaim>(address, loader);
+    auto claim = std::make_unique<ScopedTextureReference>(address, loader);
     auto texture = co_await Try(loader->CreateLoadTask(address));
     if (!texture) {
       Engine::Log::Warning("no picture of a drop at " + address);
@@ -37,7 +37,7 @@ Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::str
       continue;
     }
     picture->Claim = std::move(claim);
-    picture->Shown = Sprite::Whole(*texture);
+    picture->Shown = Sprite::FromTexture(*texture);
     hasFailed &= &address == &addresses.back();
     break;
   }

@@ -12,7 +12,7 @@ class DropPictures final : public Owner {
     std::string Type, Code, Thumbnail;
     SpriteRef Shown;       // none if there is nothing to load
     bool IsReady = false;  // there, or given up
-    std::unique_ptr<TextureClaim> Claim;
+    std::unique_ptr<ScopedTextureReference> Claim;
   };
   using PictureRef = std::shared_ptr<const Picture>;
 

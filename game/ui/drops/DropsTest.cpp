@@ -61,7 +61,7 @@ class DropsTest : public UITest {
   /// How many icons there are, by what they stand for.
   std::string Icons() const {
     std::string icons;
-    for (auto* icon : World::Named("canvas")->FindAllInSubtree<DropItemView>()) {
+    for (auto* icon : World::FindNode("canvas")->FindAllInSubtree<DropItemView>()) {
       icons += icon->Data().Type + std::to_string(icon->Plan().DispValue) + " ";
     }
     return icons;
@@ -112,7 +112,8 @@ TEST_F(DropsTest, AfterAnyBurstNothingIsLeft) {
   EXPECT_GT(burst->DropCount(), 150);
   Wait(30);
   EXPECT_EQ(burst->DropCount(), 0);
-  for (int group = 0; group <= int(DropGroup::Fishing); ++group) EXPECT_EQ(burst->Left(DropGroup(group)), 0) << group;
+  for (int group = 0; group <= int(DropGroup::Fishing); ++group)
+    EXPECT_EQ(burst->RemainingCount(DropGroup(group)), 0) << group;
   EXPECT_EQ(completed, 1);
 }
 
@@ -139,9 +140,9 @@ TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
                                                      {"design", "design_fair", 1, 43, "furnitureBasket"},
                                                      {"lune", "", 1, 56, "basket"}}) {
     burst->ShowDropItem({Drop(one.type, one.code, one.value)}, 10, 10, 0, false);
-    const auto& icon = *World::Named("canvas")->FindAllInSubtree<DropItemView>()[0];
+    const auto& icon = *World::FindNode("canvas")->FindAllInSubtree<DropItemView>()[0];
     EXPECT_EQ(icon.Width(), one.size) << one.type << one.code;
-    EXPECT_EQ(DropItemView::TargetOf(one.type, one.code), one.target);
+    EXPECT_EQ(DropItemView::FlightTarget(one.type, one.code), one.target);
     Wait(9);
   }
 }
@@ -149,7 +150,7 @@ TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
 TEST_F(DropsTest, AFingerOrTheEndOfTheVisitCollectsWhatLiesThere) {
   burst->ShowDropItem({Drop("coin", "", 3)}, 568, 200, 0, false);
   Wait(1.5);
-  const auto icons = World::Named("canvas")->FindAllInSubtree<DropItemView>();
+  const auto icons = World::FindNode("canvas")->FindAllInSubtree<DropItemView>();
   SendTouch(InputEvent::Press, *icons[0]);
   SendTouch(InputEvent::Release, *icons[0]);
   Wait(2);
@@ -164,7 +165,7 @@ TEST_F(DropsTest, IconsStayWithTheGarden) {
   burst->OnMoveCamera({0, 0}, {0, 0, 0}, 320, {});
   burst->ShowDropItem({Drop("coin", "", 1)}, 200, 100, 0, false);
   Wait(1.5);
-  const auto& icon = *World::Named("canvas")->FindAllInSubtree<DropItemView>()[0];
+  const auto& icon = *World::FindNode("canvas")->FindAllInSubtree<DropItemView>()[0];
   const Vec2 home = icon.DefaultPosition(), place = icon.UIRect().Position();
   const float unit = ViewConfiguration::CanvasHeight() / 640;
   burst->OnMoveCamera({0, 0}, {100, 40, 0}, 320, {});
@@ -197,7 +198,7 @@ TEST_F(DropsTest, WhatIsEarnedBehindAScreenFliesWhenItIsGone) {
 }
 
 TEST_F(DropsTest, CountersCountUpAndFade) {
-  auto& counter = *Template::Load("hud/DropCount")->Clone(World::Named("canvas")).Get<DropCountView>();
+  auto& counter = *Template::Load("hud/DropCount")->Clone(World::FindNode("canvas")).Get<DropCountView>();
   const auto text = [&] { return counter.Host().Find("valueText")->Get<YRText>()->Text(); };
   counter.Initialize({10, -20}, "item", true);
   counter.AddValue(1, false);
@@ -266,8 +267,8 @@ TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
     burst->ShowDropItem(drops, 568, 200, 0, false);
     Wait(14);
   }
-  const size_t before = HeapCalls();
+  const size_t before = CountHeapAllocations();
   burst->ShowDropItem(drops, 568, 200, 0, false);
   Wait(14);
-  EXPECT_EQ(HeapCalls() - before, 0u);
+  EXPECT_EQ(CountHeapAllocations() - before, 0u);
 }

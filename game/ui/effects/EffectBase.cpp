@@ -24,7 +24,7 @@ void EffectBase::ReturnToPool() {
 }
 
 void EffectBase::OnDestroy() {
-  if (_pool) _pool->OnGone(*this);
+  if (_pool) _pool->OnDestroying(*this);
 }
 
 EffectBase& CommonEmptyEffect::Play() {
@@ -131,11 +131,11 @@ void ParticleLoopEffect::OnUpdate(float) {
 
 // ---- what may lie in an effect
 
-void EffectParticleSystemApplyColor::OnWake() { _defaultColor = Host().Get<Particles>()->Start; }
+void EffectParticleSystemApplyColor::OnWake() { _defaultColor = Host().Get<Particles>()->StartColour; }
 
 void EffectParticleSystemApplyColor::SetColor(std::optional<Colour> color) {
   if (color && _useDefaultAlpha) color->a = _defaultColor.a;
-  Host().Get<Particles>()->Start = color.value_or(_defaultColor);
+  Host().Get<Particles>()->StartColour = color.value_or(_defaultColor);
 }
 
 void EffectForceSortingOrder::SetSortingOrder(int order) {

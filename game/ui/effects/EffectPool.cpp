@@ -12,12 +12,12 @@ EffectPool& EffectPool::Create(EffectType type, EffectBase& effect, Node& contai
   return pool;
 }
 
-void EffectPool::OnMade(EffectBase& effect) {
+void EffectPool::OnCreated(EffectBase& effect) {
   effect._pool = *this;
   ++_createCount;
 }
 
-void EffectPool::OnGone(EffectBase& effect) {
+void EffectPool::OnDestroying(EffectBase& effect) {
   effect._pool = nullptr;
   --_createCount;
 }

@@ -13,13 +13,13 @@ class EffectPool final : public InstancePool<EffectBase> {
 
   void ReturnEffect(EffectBase& effect);
   /// Whether all that may exist are playing.
-  bool IsUsedUp() const { return _limited > 0 && _createCount >= _limited && IdleCount() == 0; }
+  bool IsExhausted() const { return _limited > 0 && _createCount >= _limited && IdleCount() == 0; }
   void Shrink() { InstancePool::Shrink(_min); }
   /// One is gone. So another may be made.
-  void OnGone(EffectBase& effect) override;
+  void OnDestroying(EffectBase& effect) override;
 
  private:
-  void OnMade(EffectBase& effect) override;
+  void OnCreated(EffectBase& effect) override;
 
   int _limited = -1, _min = 0, _createCount = 0;
 };

@@ -29,14 +29,14 @@ void PlayAll(Camera& camera, Painter& painter) {
 }
 
 const Bench::Row ALLOCATIONS("effect-allocations", [] {
-  RegisterRenderTypes(ComponentRegistry::All());
-  RegisterMotionTypes(ComponentRegistry::All());
+  RegisterRenderTypes(ComponentRegistry::Instance());
+  RegisterMotionTypes(ComponentRegistry::Instance());
   auto& camera = Node::Create("eye").Add<Camera>();
   auto& manager = YREffectManager::Instance();
   manager.Initialize();
   Start(manager, [&manager]() -> Task<> { co_await manager.Load(); });
   while (!manager.IsLoaded()) World::Step(FRAME);
-  if (!manager.PoolOf(EffectType::CommonGlittersmall)) throw std::runtime_error("there are no built assets");
+  if (!manager.GetPool(EffectType::CommonGlittersmall)) throw std::runtime_error("there are no built assets");
 
   Painter painter;
   PlayAll(camera, painter);

@@ -15,8 +15,8 @@ struct EffectsTest : CoreTest {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
     Resources::SetRoot(assets);
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Manager().Initialize();
     EXPECT_FALSE(Manager().Play(EffectType::CommonEmpty, "BaseUI", 0, nullptr, {}));  // not loaded yet
     Start(World::GlobalOwner(), [] { return LoadAll(); });
@@ -29,7 +29,7 @@ struct EffectsTest : CoreTest {
   EffectBase& Put(EffectType type, std::optional<EffectCustomData> data = {}) {
     return *Manager().Play(type, "BaseUI", 3, &anchor, {1, 2}, {1, 1}, true, {}, data);
   }
-  static bool IsIdle(EffectType type, const EffectBase& effect) { return Manager().PoolOf(type)->Contains(effect); }
+  static bool IsIdle(EffectType type, const EffectBase& effect) { return Manager().GetPool(type)->Contains(effect); }
 
   Node& anchor = Node::Create("anchor", &Node::Create("garden"));
 };
@@ -87,12 +87,12 @@ TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
   EXPECT_FALSE(dynamic_cast<CommonEmptyEffect*>(play()));
   Wait(3);
   Manager().Shrink();
-  EXPECT_EQ(Manager().PoolOf(EffectType::CommonCrystalup)->IdleCount(), 0);
+  EXPECT_EQ(Manager().GetPool(EffectType::CommonCrystalup)->IdleCount(), 0);
   EXPECT_FALSE(dynamic_cast<CommonEmptyEffect*>(play()));
 }
 
 TEST_F(EffectsTest, ShrinkingKeepsHalfAndTheLeast) {
-  EffectPool& pool = *Manager().PoolOf(EffectType::CommonGlittersmall);  // keeps 5
+  EffectPool& pool = *Manager().GetPool(EffectType::CommonGlittersmall);  // keeps 5
   for (const auto& [waiting, left] : {std::pair{16, 8}, {10, 5}, {6, 5}}) {
     Start(World::GlobalOwner(), Manager().Preload(EffectType::CommonGlittersmall, waiting, 2));
     RunFrames(20);
@@ -112,7 +112,7 @@ TEST_F(EffectsTest, AStoppedLoopFadesOutWhereItIsWhileItsAnchorHides) {
   Wait(5);
   EXPECT_TRUE(IsIdle(EffectType::CommonRareglowloop, effect));
   effect.Stop();  // once more
-  EXPECT_EQ(Manager().PoolOf(EffectType::CommonRareglowloop)->IdleCount(), 10);
+  EXPECT_EQ(Manager().GetPool(EffectType::CommonRareglowloop)->IdleCount(), 10);
 }
 
 TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {
@@ -131,7 +131,7 @@ TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {
 TEST_F(EffectsTest, ColoursAndOrdersCanBeFixedInTheLayout) {
   Node& node = Node::Create("one");
   auto& particles = node.Add<Particles>();
-  particles.Start = Colour(0, 0, 1, 0.5f);
+  particles.StartColour = Colour(0, 0, 1, 0.5f);
   node.Add<EffectParticleSystemApplyColor>();
   node.Add<EffectForceSortingOrder>().SetSortingOrder(7);
   auto& effect = node.Add<ParticleEffect>();
@@ -139,9 +139,9 @@ TEST_F(EffectsTest, ColoursAndOrdersCanBeFixedInTheLayout) {
   effect.SetSortingOrder(3);
   EXPECT_EQ(particles.Order, 7);
   effect.SetColor(Colour(1, 0, 0, 1));
-  EXPECT_EQ(particles.Start, Colour(1, 0, 0, 1));
+  EXPECT_EQ(particles.StartColour, Colour(1, 0, 0, 1));
   effect.SetColor({});
-  EXPECT_EQ(particles.Start, Colour(0, 0, 1, 0.5f));
+  EXPECT_EQ(particles.StartColour, Colour(0, 0, 1, 0.5f));
 }
 
 TEST_F(EffectsTest, PlayingAgainTakesNoMemory) {
@@ -156,7 +156,7 @@ TEST_F(EffectsTest, PlayingAgainTakesNoMemory) {
   };
   playAll(true);
   Wait(20);
-  const size_t before = HeapCalls();
+  const size_t before = CountHeapAllocations();
   playAll(false);
-  EXPECT_EQ(HeapCalls() - before, 0u);
+  EXPECT_EQ(CountHeapAllocations() - before, 0u);
 }

@@ -14,29 +14,30 @@ Flight Flight::Between(Vec2 from, Vec2 to) {
   return {.From = from,
           .To = to,
           .Seconds = distance / farthest * 0.6f + 0.45f,
-          .Rises = from.y == to.y  ? 0.5f
-                   : from.y < to.y ? 0.72f
-                                   : 0.38f,
-          .Peak = std::max(from.y, to.y) + 130 + 120 * near};
+          .RiseFraction = from.y == to.y  ? 0.5f
+                          : from.y < to.y ? 0.72f
+                                          : 0.38f,
+          .PeakHeight = std::max(from.y, to.y) + 130 + 120 * near};
 }
 
-Vec2 Flight::At(float part) const {
+Vec2 Flight::PositionAt(float part) const {
   const auto& motion = MotionParameter::Instance();
   const float x = From.x + (To.x - From.x) * motion.DropFlyXCurve.At(part);
-  if (part < Rises) return {x, From.y + (Peak - From.y) * motion.DropFlyYFrontCurve.At(part / Rises)};
-  return {x, Peak + (To.y - Peak) * Engine::At(Ease::InQuad, (part - Rises) / (1 - Rises))};
+  if (part < RiseFraction)
+    return {x, From.y + (PeakHeight - From.y) * motion.DropFlyYFrontCurve.At(part / RiseFraction)};
+  return {x, PeakHeight + (To.y - PeakHeight) * Engine::At(Ease::InQuad, (part - RiseFraction) / (1 - RiseFraction))};
 }
 
 float Flight::ScaleAt(float part, float start, float top, float end) const {
-  if (part < Rises) return start + (top - start) * Engine::At(Ease::OutQuad, part / Rises);
-  return top + (end - top) * Engine::At(Ease::InQuad, (part - Rises) / (1 - Rises));
+  if (part < RiseFraction) return start + (top - start) * Engine::At(Ease::OutQuad, part / RiseFraction);
+  return top + (end - top) * Engine::At(Ease::InQuad, (part - RiseFraction) / (1 - RiseFraction));
 }
 
-EffectCustomData Flight::Trail() const {
+EffectCustomData Flight::ToEffectData() const {
   const Vec2 unit = ViewConfiguration::CanvasScale * ViewConfiguration::EffectCanvasScale, way = (To - From) / unit;
   EffectCustomData trail(way.x, way.y, Seconds);
-  trail.HiY = (Peak - From.y) / unit.y;
-  trail.MotionSpPer = Rises;
+  trail.HiY = (PeakHeight - From.y) / unit.y;
+  trail.MotionSpPer = RiseFraction;
   return trail;
 }
 

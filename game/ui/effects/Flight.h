@@ -7,14 +7,14 @@ namespace Halvo {
 struct Flight {
   Vec2 From, To;
   float Seconds = 0;
-  float Rises = 0;  // for this part of the time
-  float Peak = 0;
+  float RiseFraction = 0;  // for this part of the time
+  float PeakHeight = 0;
 
   static Flight Between(Vec2 from, Vec2 to);
-  Vec2 At(float part) const;
+  Vec2 PositionAt(float part) const;
   float ScaleAt(float part, float start, float top, float end) const;
   /// For the ribbon that follows it.
-  EffectCustomData Trail() const;
+  EffectCustomData ToEffectData() const;
 };
 
 }  // namespace Halvo

@@ -19,7 +19,7 @@ std::string GetContentId(EffectType type) {
 }
 
 void YREffectManager::Initialize() {
-  if (PoolOf(EffectType::CommonEmpty)) return;
+  if (GetPool(EffectType::CommonEmpty)) return;
   auto& empty = Node::Create("CommonEmpty", &Host()).Add<CommonEmptyEffect>();
   _pools[EffectType::CommonEmpty] = EffectPool::Create(EffectType::CommonEmpty, empty, Host(), -1, 30);
 }
@@ -38,7 +38,7 @@ Task<bool> YREffectManager::Load() {
   co_return true;
 }
 
-EffectPool* YREffectManager::PoolOf(EffectType type) const {
+EffectPool* YREffectManager::GetPool(EffectType type) const {
   const auto found = _pools.find(type);
   return found == _pools.end() ? nullptr : found->second.Get();
 }
@@ -47,14 +47,14 @@ EffectBase* YREffectManager::Play(EffectType type, const LayerName& layerName, i
                                   Vec3 position, Vec2 scale, bool isLocalPosition, std::optional<Colour> color,
                                   std::optional<EffectCustomData> customData) {
   if (!_isLoaded) return nullptr;
-  EffectPool* pool = PoolOf(type);
-  if (!pool || !EffectEnable || pool->IsUsedUp()) pool = PoolOf(EffectType::CommonEmpty);
+  EffectPool* pool = GetPool(type);
+  if (!pool || !EffectEnable || pool->IsExhausted()) pool = GetPool(EffectType::CommonEmpty);
 
   EffectBase& effect = pool->Rent();
   Node& node = effect.Host();
   if (anchor) node.SetParent(anchor);
   isLocalPosition ? node.SetPosition(position) : node.SetWorldPosition(position);
-  node.SetWorldTurn(0);
+  node.SetWorldRotation(0);
   node.SetScale(scale);
   effect.SetLayer(node.Parent()->Layer);
   effect.SetSortingLayerName(layerName);
@@ -65,7 +65,7 @@ EffectBase* YREffectManager::Play(EffectType type, const LayerName& layerName, i
 }
 
 void YREffectManager::Remove(EffectType type) {
-  if (EffectPool* const pool = PoolOf(type)) pool->Host().Destroy();
+  if (EffectPool* const pool = GetPool(type)) pool->Host().Destroy();
   _pools.erase(type);
 }
 
@@ -74,7 +74,7 @@ void YREffectManager::Shrink() {
 }
 
 Task<> YREffectManager::Preload(EffectType type, int count, int perFrame) {
-  if (EffectPool* const pool = PoolOf(type)) co_await pool->Preload(count, perFrame);
+  if (EffectPool* const pool = GetPool(type)) co_await pool->Preload(count, perFrame);
   else Engine::Log::Warning(std::string(NAMES.at(size_t(type))) + "is not exist.");
 }
 

@@ -32,7 +32,7 @@ class YREffectManager final : public QNKit::ComponentSingleton<YREffectManager> 
   }
 
   bool Contains(EffectType type) const { return _pools.contains(type); }
-  EffectPool* PoolOf(EffectType type) const;
+  EffectPool* GetPool(EffectType type) const;
   /// What plays goes on.
   void Remove(EffectType type);
   /// Gives the memory of half the waiting instances back.

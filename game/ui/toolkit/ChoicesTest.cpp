@@ -214,7 +214,7 @@ TEST_F(ChoicesTest, FieldsTellOfEditsAndLetFormsScroll) {
   field.OnValueChanged = [&](const std::string& text) { heard += text + " "; };
   field.OnEndEdit = [&](const std::string& text) { heard += "end " + text; };
   field.Focus();
-  Input::Add({.What = InputEvent::Type, .Text = "abcd"});
+  Input::QueueEvent({.Action = InputEvent::Type, .Text = "abcd"});
   RunFrames(2);
   Input::SetFocus(nullptr);
   RunFrames(1);

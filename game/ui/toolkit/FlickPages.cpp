@@ -69,7 +69,7 @@ void PageDots::Turn(int way, int page, float seconds) {
 
 void PageDots::AdjustCellColor(bool animation) {
   const int last = _nowPageCell - 1, first = IsAllLarge() ? 0 : 2;
-  const float seen = OnlyInTurns ? 0 : 1;
+  const float seen = VisibleOnlyWhileTurning ? 0 : 1;
   if (!IsAllLarge()) {
     for (int place = 0; place < 2; ++place) {  // from the ends
       Paint(place, UnselectedCellColor, _leftMultipleCellNum > 1 - place ? seen : 0);
@@ -102,7 +102,7 @@ void FlickPages::OnWake() {
   SetPivot({0, 1});
 }
 
-void FlickPages::MakeWindow(YRImage& window, float width, float height) {
+void FlickPages::CreateMask(YRImage& window, float width, float height) {
   _mainContainer = window;
   window.SetSize(width, height);
   window.SetColor(0xFFFFFF, 0.01f).ApplyMask();
@@ -118,7 +118,7 @@ void FlickPages::MakeWindow(YRImage& window, float width, float height) {
   }
 }
 
-void FlickPages::Restart(int pages, std::string emptyMessage, uint32_t emptyMessageColor) {
+void FlickPages::ResetPages(int pages, std::string emptyMessage, uint32_t emptyMessageColor) {
   FinishTurn();
   _maxPage = pages;
   _currentPage = 1;
@@ -126,7 +126,7 @@ void FlickPages::Restart(int pages, std::string emptyMessage, uint32_t emptyMess
     _pager->SetPages(pages);
     _pager->AddTo(*_mainContainer);  // over the pages
   }
-  for (const Page page : {Current, Prev, Next}) pages > 0 ? Sheet(page).Show() : Sheet(page).Hide();
+  for (const Page page : {Current, Prev, Next}) pages > 0 ? PageContent(page).Show() : PageContent(page).Hide();
   if (pages > 0) return _emptyMessageText->Hide();
   _emptyMessageText->SetText(std::move(emptyMessage)).SetColor(emptyMessageColor);
   _emptyMessageText->Show();
@@ -134,20 +134,21 @@ void FlickPages::Restart(int pages, std::string emptyMessage, uint32_t emptyMess
 
 void FlickPages::SetContentToDefalutPosition() {
   for (const auto& [page, place] : {std::pair(Current, 0.f), {Prev, -Width()}, {Next, Width()}}) {
-    Sheet(page).SetPosition(place, Sheet(page).Y());
+    PageContent(page).SetPosition(place, PageContent(page).Y());
   }
 }
 
 void FlickPages::OnDrag(const Pointer& pointer) {
-  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x);
+  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
   if (_turning || (way > 0 && _currentPage <= 1) || (way < 0 && _currentPage >= _maxPage)) return;
   SetContentToDefalutPosition();
-  for (const Page page : {Current, Prev, Next}) Sheet(page).SetPosition(Sheet(page).X() + way, Sheet(page).Y());
+  for (const Page page : {Current, Prev, Next})
+    PageContent(page).SetPosition(PageContent(page).X() + way, PageContent(page).Y());
 }
 
 void FlickPages::OnEndDrag(const Pointer& pointer) {
   if (_turning || _maxPage < 1) return;
-  const float way = pointer.Position.x - pointer.Pressed.x;
+  const float way = pointer.Position.x - pointer.PressPosition.x;
   const bool far = std::abs(way) >= _flickThresholdDistance;
   if (far && way > 0 && _currentPage > 1) ShowPrevPage();
   else if (far && way < 0 && _currentPage < _maxPage) ShowNextPage();
@@ -163,14 +164,14 @@ void FlickPages::Turn(int way, float seconds) {
   if (_pager) _pager->Turn(way, page, seconds);
   SoundManager::Instance().PlaySe("Paging");
   const auto slide = [&](Page which, float widths) {
-    return Motion::MoveX(Sheet(which).Host(), widths * Width(), seconds).With(Ease::InOutQuad);
+    return Motion::MoveX(PageContent(which).Host(), widths * Width(), seconds).With(Ease::InOutQuad);
   };
   slide(Current, float(-way));
   slide(Prev, way > 0 ? _prevPageEnd : 0);
   slide(Next, way > 0 ? 0 : 1).BindTo(*this).OnEnd([this] {
     const int done = std::exchange(_turning, 0);
     SetContentToDefalutPosition();
-    Turned(done);
+    OnPageTurned(done);
   });
 }
 
@@ -178,7 +179,7 @@ void FlickPages::Turn(int way, float seconds) {
 void FlickPages::FinishTurn() {
   if (!_turning) return;
   for (const Page page : {Current, Prev, Next}) {
-    Node& sheet = Sheet(page).Host();  // the last one exchanges them
+    Node& sheet = PageContent(page).Host();  // the last one exchanges them
     Motion::Complete(sheet);
   }
 }

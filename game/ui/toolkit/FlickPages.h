@@ -13,7 +13,7 @@ class PageDots final : public BaseUIComponent {
   uint32_t UnselectedCellColor = 0xCFC4A9, SelectedCellColor = 0x78DBAD;
   float LargeCellSize = 6, MediumCellSize = 4, SmallCellSize = 2;
   float NudgeNext = -1.5f, NudgePrev = 3;  // of the row, while it moves on or back
-  bool OnlyInTurns = false;                // else they can always be seen
+  bool VisibleOnlyWhileTurning = false;    // else they can always be seen
 
   /// On the first page again.
   void SetPages(int count);
@@ -56,12 +56,12 @@ class FlickPages : public InteractiveUIComponent {
   void OnWake() override;
 
  protected:
-  virtual BaseUIComponent& Sheet(Page page) const = 0;  // what slides
-  virtual void Turned(int way) = 0;                     // a slide has ended
+  virtual BaseUIComponent& PageContent(Page page) const = 0;  // what slides
+  virtual void OnPageTurned(int way) = 0;                     // a slide has ended
   /// What clips the pages, with the message for none.
-  void MakeWindow(YRImage& window, float width, float height);
+  void CreateMask(YRImage& window, float width, float height);
   /// On the first page, or with the message.
-  void Restart(int pages, std::string emptyMessage, uint32_t emptyMessageColor);
+  void ResetPages(int pages, std::string emptyMessage, uint32_t emptyMessageColor);
 
   WeakRef<YRImage> _mainContainer;
   WeakRef<YRText> _emptyMessageText;

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-void Hints::Connect(YRBaseButton& button, IMainPresenter& main, std::string page, const CanvasPlace& canvas) {
+void Hints::Connect(YRBaseButton& button, IMainPresenter& main, std::string page, const CanvasId& canvas) {
   button.OnClick([&button, root = WeakRef<IMainPresenter>(main), page = std::move(page), canvas] {
     Glitter(button.Host(), canvas);
     Open(*root, page);
@@ -19,7 +19,7 @@ void Hints::Open(IMainPresenter& main, const std::string& page) {
   if (!page.empty()) main.PipeScene({ProjectScene::Faq(), "OpenManualPage", {page, AFTER_THE_GLITTER}}, true);
 }
 
-void Hints::Glitter(Node& button, const CanvasPlace& canvas, Vec3 offset) {
+void Hints::Glitter(Node& button, const CanvasId& canvas, Vec3 offset) {
   Glitter(button, SceneCanvasManager::Instance().GetSortingOrder(canvas.Scene, canvas.Index), offset);
 }
 

@@ -11,13 +11,13 @@ namespace Halvo {
 class Hints {
  public:
   /// The canvas is the one before which it glitters.
-  static void Connect(YRBaseButton& button, IMainPresenter& main, std::string page, const CanvasPlace& canvas);
+  static void Connect(YRBaseButton& button, IMainPresenter& main, std::string page, const CanvasId& canvas);
   /// A page of the picture book.
   static void Open(IMainPresenter& main, const std::string& page);
 
   /// In answer to a touch.
   static void Glitter(Node& button, int order, Vec3 offset = {-7, 10, 0});
-  static void Glitter(Node& button, const CanvasPlace& canvas, Vec3 offset = {-7, 10, 0});
+  static void Glitter(Node& button, const CanvasId& canvas, Vec3 offset = {-7, 10, 0});
 };
 
 }  // namespace Halvo

@@ -35,7 +35,7 @@ void ItemThumbnail::Initialize() {
 
 void ItemThumbnail::Reset() {
   _loading.Cancel();
-  _nextTry.End();
+  _nextTry.Cancel();
   _imageColor = 0xFFFFFF;
   _imageAlpha = 1;
   _emptyImage->Show();
@@ -48,12 +48,14 @@ void ItemThumbnail::Reset() {
   HideBalloon();
 }
 
-void ItemThumbnail::SetTexture(const TextureRef& texture) { SetImage(texture ? Sprite::Whole(texture) : nullptr); }
+void ItemThumbnail::SetTexture(const TextureRef& texture) {
+  SetImage(texture ? Sprite::FromTexture(texture) : nullptr);
+}
 
 void ItemThumbnail::SetImage(SpriteRef sprite) {
   if (!sprite) return UnsetImage();
   _loading.Cancel();
-  _nextTry.End();
+  _nextTry.Cancel();
   _itemImage->SetImage(std::move(sprite));
   ShowItem();
 }
@@ -68,13 +70,13 @@ void ItemThumbnail::SetTexture(Task<TextureRef> stream, Callback<void()> onError
 
 Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url,
                             WeakRef<ITextureLoader> loader) {
-  TextureClaim claim(url, loader);
+  ScopedTextureReference claim(url, loader);
   const auto texture = co_await Try(std::move(stream));
   if (!texture || !*texture.Value) {
     onError();
     co_return;
   }
-  claim.HandOver();
+  claim.Release();
   _itemImage->SetImage(*texture.Value, url, loader);
   ShowItem();
 }
@@ -92,14 +94,14 @@ void ItemThumbnail::LoadItem(std::string_view code, WeakRef<ITextureLoader> load
 
 void ItemThumbnail::Load(std::string large, std::string small, WeakRef<ITextureLoader> loader) {
   if (!loader || large.empty()) return UnsetImage();
-  const auto comeLater = [=, this] { _nextTry.Wait(*this, [=, this] { Load(large, small, loader); }); };
+  const auto comeLater = [=, this] { _nextTry.Schedule(*this, [=, this] { Load(large, small, loader); }); };
   const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, comeLater}, small, loader); };
   SetTexture(loader->CreateLoadTask(large), {*this, trySmall}, large, loader);
 }
 
 void ItemThumbnail::UnsetImage() {
   _loading.Cancel();
-  _nextTry.End();
+  _nextTry.Cancel();
   _emptyImage->Show();
   _itemImage->SetColor(_imageColor, 0);
 }

@@ -34,10 +34,10 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
                  Callback<void()> missing) {
   std::erase(urls, "");
   for (const std::string& url : urls) {
-    TextureClaim claim(url, loader);
+    ScopedTextureReference claim(url, loader);
     const auto texture = co_await Try(loader->CreateLoadTask(url));
     if (!texture || !*texture.Value) continue;
-    claim.HandOver();
+    claim.Release();
     image.SetImage(*texture.Value, url, loader).SetColor(0xFFFFFF);
     shown();
     co_return;
@@ -46,7 +46,8 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
   Log::Error(urls.back(), " can't be shown");
   missing();
   Arrival& arrival = *image.Host().Get<Arrival>();
-  arrival.Missing.Wait(arrival, [&image, urls, loader, shown, missing] { Begin(image, urls, loader, shown, missing); });
+  arrival.Missing.Schedule(arrival,
+                           [&image, urls, loader, shown, missing] { Begin(image, urls, loader, shown, missing); });
 }
 
 // ---- faces
@@ -59,7 +60,7 @@ struct KnownFace {
   Pictures::Loader Loader;
   std::string Player, Address;
   double Since;
-  std::unique_ptr<TextureClaim> Claim;  // keeps the picture while a list is filled anew
+  std::unique_ptr<ScopedTextureReference> Claim;  // keeps the picture while a list is filled anew
 };
 
 std::string AddressOf(const std::string& player, const Pictures::Loader& loader) {
@@ -73,7 +74,7 @@ std::string AddressOf(const std::string& player, const Pictures::Loader& loader)
   if (address.empty()) return address;
   if (all.size() == MAX_FACES) all.pop_front();
   const auto loading = loader->CreateLoadTask(address);  // has begun, and counts as one who shows it
-  all.push_back({loader, player, address, now, std::make_unique<TextureClaim>(address, loader)});
+  all.push_back({loader, player, address, now, std::make_unique<ScopedTextureReference>(address, loader)});
   return address;
 }
 
@@ -81,7 +82,7 @@ std::string AddressOf(const std::string& player, const Pictures::Loader& loader)
 
 void Pictures::Show(YRImage& image, Urls urls, Loader loader, Callback<void()> shown) {
   image.SetImage(nullptr);
-  Exchange(image, std::move(urls), std::move(loader), std::move(shown));
+  Replace(image, std::move(urls), std::move(loader), std::move(shown));
 }
 
 void Pictures::ShowItem(YRImage& image, const BaseItemData& item, Loader loader, Callback<void()> shown) {
@@ -96,7 +97,7 @@ void Pictures::ShowItem(YRImage& image, std::string_view code, Loader loader, Ca
        std::move(loader), std::move(shown));
 }
 
-void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown, Callback<void()> missing) {
+void Pictures::Replace(YRImage& image, Urls urls, Loader loader, Callback<void()> shown, Callback<void()> missing) {
   if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Missing.Reset();
   Begin(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing));
 }
@@ -110,10 +111,10 @@ void Pictures::Cancel(const YRImage& image) {
   Arrival* const arrival = image.Host().Get<Arrival>();
   if (!arrival) return;
   arrival->Loading.Cancel();
-  arrival->Missing.End();
+  arrival->Missing.Cancel();
 }
 
-void Pictures::Cover(YRImage& image) {
+void Pictures::CropToFill(YRImage& image) {
   Image& shown = image.ImageComponent();
   const Vec2 shape{image.Width(), image.Height()}, all = shown.Picture->Pixels.Size();
   if (shape.x <= 0 || shape.y <= 0) return;
@@ -124,11 +125,11 @@ void Pictures::Cover(YRImage& image) {
   shown.Picture = part;
 }
 
-void Pictures::ShowFace(YRImage& image, const std::string& player, Loader loader, FaceLook look) {
+void Pictures::ShowFace(YRImage& image, const std::string& player, Loader loader, FaceOptions look) {
   image.SetImage(ResourceLoader::LoadSprite("UserEmptyIcon")).SetColor(0xF0EADA).PreserveAspect(true);
   if (look.EmptySize > 0) image.SetSize(look.EmptySize, look.EmptySize);
   if (!loader) return;
-  Exchange(image, {AddressOf(player, loader)}, loader, [&image, look = std::move(look)] {
+  Replace(image, {AddressOf(player, loader)}, loader, [&image, look = std::move(look)] {
     const Vec2 pixels = image.ImageComponent().Picture->Pixels.Size();
     if (look.Scale > 0) image.SetSize(pixels.x * look.Scale, pixels.y * look.Scale);
     look.Shown();

@@ -5,7 +5,7 @@
 namespace Halvo {
 
 /// How large a player's face is.
-struct FaceLook {
+struct FaceOptions {
   float EmptySize = 0;          // of the empty one; 0: as large as the image is
   float Scale = 0;              // units for each pixel of the other one; 0: as large as the image is
   Callback<void()> Shown = {};  // to place it
@@ -27,18 +27,18 @@ class Pictures {
   static void ShowItem(YRImage& image, const BaseItemData& item, Loader loader, Callback<void()> shown = {});
   static void ShowItem(YRImage& image, std::string_view code, Loader loader, Callback<void()> shown = {});
   /// What the image shows now stays until then. If there is none, `missing` may take it away.
-  static void Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {},
-                       Callback<void()> missing = {});
+  static void Replace(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {},
+                      Callback<void()> missing = {});
   /// Whether one is still on its way.
   static bool IsLoading(const YRImage& image);
   /// It keeps what it shows.
   static void Cancel(const YRImage& image);
   /// Cuts off what doesn't fit the image's shape, in place of the empty strips beside it.
-  static void Cover(YRImage& image);
+  static void CropToFill(YRImage& image);
 
   /// A player, or an empty face until he is there, and if he has no picture. A screen loads each of them once, however
   /// often it shows him.
-  static void ShowFace(YRImage& image, const std::string& player, Loader loader, FaceLook look = {});
+  static void ShowFace(YRImage& image, const std::string& player, Loader loader, FaceOptions look = {});
 };
 
 }  // namespace Halvo

@@ -117,7 +117,7 @@ TEST_F(DownloadedPictures, OneThatWasReplacedNeverComes) {
   EXPECT_EQ(image.ImageComponent().Picture, second);
 
   Pictures::Show(image, {"third"}, host);
-  const SpriteRef own = Sprite::Whole(Texture::From(Picture(1, 1)));
+  const SpriteRef own = Sprite::FromTexture(Texture::From(Picture(1, 1)));
   image.SetImage(own);
   host.Send("third");
   RunFrames(2);

@@ -2,18 +2,18 @@
 // For measures of lists that were read page by page and come anew when the player returns.
 #include <chrono>
 
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
 
 /// A command whose list is as long as asked.
-struct LongReply {
+struct PagedReply {
   std::string Command;
   int Count, Page;
   std::function<std::string(int index)> Row;  // JSON
 
-  std::string Part(int first, int count) const {
+  std::string ToJson(int first, int count) const {
     std::string list;
     for (int i = first; i < first + count; ++i) list += (i > first ? "," : "") + Row(i);
     const int size = count > Page ? Count : Page;
@@ -25,7 +25,7 @@ struct LongReply {
 /// Asking for all of it again, reading and showing it, beside the reading alone. `open` shows its first page, `more`
 /// asks for the next, `refresh` for all that is there.
 template <class Reply>
-Bench::Result CompareRefresh(SceneStage& stage, const LongReply& reply, const std::function<void()>& open,
+Bench::Result CompareRefresh(BenchmarkScene& stage, const PagedReply& reply, const std::function<void()>& open,
                              const std::function<void()>& more, const std::function<void()>& refresh) {
   constexpr int SPACING = 12;  // frames between two requests
   const auto seconds = [](auto&& call) {
@@ -34,15 +34,15 @@ Bench::Result CompareRefresh(SceneStage& stage, const LongReply& reply, const st
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
   };
   for (int first = 0; first < reply.Count; first += reply.Page) {
-    stage.Answers[reply.Command] = reply.Part(first, reply.Page);
+    stage.Answers[reply.Command] = reply.ToJson(first, reply.Page);
     first ? more() : open();
-    SceneStage::Play(SPACING);
+    BenchmarkScene::RunFrames(SPACING);
   }
-  const std::string all = stage.Answers[reply.Command] = reply.Part(0, reply.Count);
+  const std::string all = stage.Answers[reply.Command] = reply.ToJson(0, reply.Count);
   Bench::Result best{1, 1};
   for (int turn = 0; turn < 25; ++turn) {
     best.ours = std::min(best.ours, seconds(refresh));
-    SceneStage::Play(SPACING);
+    BenchmarkScene::RunFrames(SPACING);
     best.reference = std::min(best.reference, seconds([&] { ReadResponse<Reply>(*Json::Parse(all)); }));
   }
   return best;

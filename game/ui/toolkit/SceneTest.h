@@ -38,7 +38,7 @@ class SceneTest : public UITest {
       const std::string name(command->CommandName());
       Test->Sent.push_back(name + ":" + command->Args());
       const auto answer = Test->Answers.find(name);
-      if (answer == Test->Answers.end()) Test->Waits.push_back(std::move(command));
+      if (answer == Test->Answers.end()) Test->PendingCommands.push_back(std::move(command));
       else Test->Reply(command, answer->second);
     }
   };
@@ -65,27 +65,28 @@ class SceneTest : public UITest {
     return Main->ReciprocateScene({_scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
   /// As the root does after a new login, and by itself when an answer doesn't come.
-  void TellToAskAnew() {
+  void RequestRefetch() {
     Call("AskAnew");
     Refetch();
   }
 
-  virtual void LogInAgain() { TellToAskAnew(); }
+  virtual void LogInAgain() { RequestRefetch(); }
 
   /// The oldest command of this name that waits gets its answer: JSON as the server writes it, or "!" and the key of a
   /// refusal. False if none waits.
   bool Answer(std::string_view command, const std::string& with) {
-    const auto waits = std::ranges::find(Waits, command, [](const Command& one) { return one->CommandName(); });
-    if (waits == Waits.end()) return false;
+    const auto waits =
+        std::ranges::find(PendingCommands, command, [](const Command& one) { return one->CommandName(); });
+    if (waits == PendingCommands.end()) return false;
     const Command one = *waits;
-    Waits.erase(waits);
+    PendingCommands.erase(waits);
     Reply(one, with);
     return true;
   }
   /// Touches the node as a finger does. Nothing happens if something lies over it.
   using UITest::Tap;
   static void Tap(const char* node) {
-    const Node* const found = World::Named(node);
+    const Node* const found = World::FindNode(node);
     ASSERT_TRUE(found && found->ActiveInTree()) << "there is no " << node << " to be seen";
     UITest::Tap(*found);
   }
@@ -107,21 +108,23 @@ class SceneTest : public UITest {
   ///
   /// What the way needs besides stands in Answers. A way begins where the one before has ended, so one that leaves a
   /// window open closes it first.
-  void EveryWaitEnds(const std::vector<Way>& ways) {
+  void CheckAllOutcomes(const std::vector<Way>& ways) {
     for (auto& way : ways) {
       SCOPED_TRACE(way.Command);
       for (const char* const end : {"!server.error", "!cluster.timeout", "!disconnected", "dropped", "once more"}) {
         SCOPED_TRACE(end);
-        Waits.clear();
+        PendingCommands.clear();
         way.Go();
-        const auto asked = [&] { return std::ranges::find(Waits, way.Command, &ServerRequestCommand::CommandName); };
-        for (int i = 0; i < 500 && asked() == Waits.end(); ++i) {
+        const auto asked = [&] {
+          return std::ranges::find(PendingCommands, way.Command, &ServerRequestCommand::CommandName);
+        };
+        for (int i = 0; i < 500 && asked() == PendingCommands.end(); ++i) {
           RunFrames(1);
           std::this_thread::sleep_for(std::chrono::microseconds(200));  // pictures are packed beside the frames
         }
-        ASSERT_NE(asked(), Waits.end()) << "the way is blocked";
+        ASSERT_NE(asked(), PendingCommands.end()) << "the way is blocked";
         if (*end == '!') Answer(way.Command, end);
-        else Waits.erase(asked());  // nobody knows what has become of it
+        else PendingCommands.erase(asked());  // nobody knows what has become of it
         if (end == std::string_view("!disconnected")) LogInAgain();
         Wait(2);
         EXPECT_FALSE(_isCovered) << "the loading screen is left";
@@ -135,14 +138,14 @@ class SceneTest : public UITest {
   std::map<std::string, std::string, std::less<>> Answers;  // at once, by command; the others wait
   std::map<std::string, CallValue, std::less<>> Replies;    // of other scenes, by "Scene.Method"
   std::vector<std::string> Sent;                            // "user.block:{...}"
-  std::vector<Command> Waits;
+  std::vector<Command> PendingCommands;
   Root* Main = nullptr;
 
  private:
   void Reply(const Command& command, const std::string& with) {
     if (!with.starts_with("!")) return command->OnExecute(command->ReadReply(*Json::Parse(with)));
     command->Fail({.Key = with.substr(1), .IsTemporary = true});
-    if (with == "!cluster.timeout") _asking = After(*Main, 0.1, [this] { TellToAskAnew(); });
+    if (with == "!cluster.timeout") _asking = After(*Main, 0.1, [this] { RequestRefetch(); });
   }
 
   void NoteLoading(std::string_view call) {

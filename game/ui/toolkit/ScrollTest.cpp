@@ -59,8 +59,8 @@ TEST_F(ScrollTest, ScrollsTellTapsFromDrags) {
   scroll.OnTappedHandler = [&] { heard += "tap "; };
   scroll.OnBeginDragHandler = [&] { heard += "begin "; };
   scroll.OnEndDragHandler = [&] { heard += "end "; };
-  scroll.OnClick({.Pressed = {5, 5}, .Position = {6, 5}});
-  scroll.OnClick({.Pressed = {5, 5}, .Position = {6.01f, 5}});
+  scroll.OnClick({.PressPosition = {5, 5}, .Position = {6, 5}});
+  scroll.OnClick({.PressPosition = {5, 5}, .Position = {6.01f, 5}});
   SendTouch(InputEvent::Press, scroll);
   SendTouch(InputEvent::Move, scroll, 40);
   EXPECT_TRUE(scroll.ScrollingByInput);

@@ -24,7 +24,7 @@ void SearchDrawer::Initialize() {
 
 void SearchDrawer::Clear() {
   if (_searchTextField->InputField().Focused()) return;
-  Forget();
+  ForgetWord();
   _searchTextField->SetInputText("");
 }
 

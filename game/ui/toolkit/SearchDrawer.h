@@ -18,7 +18,7 @@ class SearchDrawer final : public BaseUIComponent {
   void Open();
   void Close();
   /// The same word can be searched for once more.
-  void Forget() { _word.clear(); }
+  void ForgetWord() { _word.clear(); }
   /// Empties the field too, unless somebody writes in it just now.
   void Clear();
 

@@ -190,10 +190,10 @@ TEST_F(SignsTest, NothingIsLeftOfWhatLoadsForNobody) {
   TaskHandle flow =
       Start(World::GlobalOwner(), []() -> Task<> { co_await Factory().CreateSkel("a", "b", 0, 0, false, false); });
   RunFrames(1);
-  EXPECT_TRUE(World::First<YRSkel>());
+  EXPECT_TRUE(World::FindComponent<YRSkel>());
   flow.Cancel();
   RunFrames(1);
-  EXPECT_FALSE(World::First<YRSkel>());
+  EXPECT_FALSE(World::FindComponent<YRSkel>());
 }
 
 TEST_F(SignsTest, QuestionsHaveTwoAnswers) {

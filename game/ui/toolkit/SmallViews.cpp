@@ -56,7 +56,7 @@ VeskWindowBehaviour& VeskWindowBehaviour::SetSize(float width, float height) {
 VeskWindowBehaviour& VeskWindowBehaviour::SetWindowImage(SpriteRef sprite) {
   if (!_background) return *this;
   _background->Picture = std::move(sprite);
-  _background->Draw.How = Fill::Tiled;
+  _background->Draw.Mode = Fill::Tiled;
   return *this;
 }
 

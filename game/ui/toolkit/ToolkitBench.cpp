@@ -34,7 +34,9 @@ class Screen {
     DrawList::Paint(*_camera, nullptr, Engine::Screen::Size(), _painter);
   }
 
-  void ChangeGround() { _camera->Clear = Colour(0, 0, _camera->Clear && _camera->Clear->b > 0 ? 0.f : 1.f); }
+  void ChangeGround() {
+    _camera->ClearColour = Colour(0, 0, _camera->ClearColour && _camera->ClearColour->b > 0 ? 0.f : 1.f);
+  }
   size_t Corners() const { return _painter.Vertices().size(); }
 
   Node& Window() {
@@ -81,9 +83,9 @@ class Screen {
  private:
   static Node& Prepare() {
     static const bool READY = [] {
-      RegisterRenderTypes(ComponentRegistry::All());
-      RegisterUiTypes(ComponentRegistry::All());
-      RegisterMotionTypes(ComponentRegistry::All());
+      RegisterRenderTypes(ComponentRegistry::Instance());
+      RegisterUiTypes(ComponentRegistry::Instance());
+      RegisterMotionTypes(ComponentRegistry::Instance());
       return true;
     }();
     (void)READY;
@@ -103,7 +105,7 @@ class Screen {
     node.Rectangle().SetAnchors({0, 0}, {1, 1});
     auto& image = node.Add<Image>();
     image.Picture = sprite;
-    image.Draw.How = Fill::Sliced;
+    image.Draw.Mode = Fill::Sliced;
     image.Tint = Colour::Rgb(colour);
     return node;
   }

@@ -18,10 +18,10 @@ class UITest : public CoreTest {
     if (!assets) GTEST_SKIP() << "there are no built assets";
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Resources::SetRoot(assets);
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
-    RegisterSoundTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
+    RegisterSoundTypes(ComponentRegistry::Instance());
   }
 
   static void Wait(double seconds) { RunFrames(int(std::ceil(seconds / FRAME))); }
@@ -32,7 +32,7 @@ class UITest : public CoreTest {
     const auto* const canvas = node.FindUpwards<Canvas>();
     while (what == InputEvent::Press && canvas && canvas->IsInputBlocked()) RunFrames(1);  // who presses has seen it
     const Vec2 middle = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
-    Input::Add({.What = what, .Position = middle + Vec2{aside, 0}});
+    Input::QueueEvent({.Action = what, .Position = middle + Vec2{aside, 0}});
     RunFrames(1);
   }
   static void Tap(const auto& on) {

@@ -15,10 +15,10 @@ VeskPageViewControllerBehaviour& VeskPageViewControllerBehaviour::Initialize(
   _prevPageEnd = -2;
   SetSize(width, height);
   if (maskWidth < 1 || maskHeight < 1) maskWidth = width, maskHeight = height;
-  MakeWindow(_container ? *_container : factory.CreateImage(maskWidth, maskHeight, 0xFFFFFF, 0.01f), maskWidth,
+  CreateMask(_container ? *_container : factory.CreateImage(maskWidth, maskHeight, 0xFFFFFF, 0.01f), maskWidth,
              maskHeight);
   _mainContainer->SetPosition(maskX, maskY);
-  _pager->OnlyInTurns = true;
+  _pager->VisibleOnlyWhileTurning = true;
   _pager->NudgeNext = -_pager->LargeCellSize / 2;
   _pager->NudgePrev = _pager->LargeCellSize / 2;
 
@@ -37,7 +37,7 @@ VeskPageViewControllerBehaviour& VeskPageViewControllerBehaviour::Initialize(
 
 VeskPageViewControllerBehaviour& VeskPageViewControllerBehaviour::SetMaxPage(int maxPageNum, std::string emptyMessage,
                                                                              uint32_t emptyMessageColor) {
-  Restart(maxPageNum, std::move(emptyMessage), emptyMessageColor);
+  ResetPages(maxPageNum, std::move(emptyMessage), emptyMessageColor);
   return *this;
 }
 

@@ -26,10 +26,10 @@ class VeskPageViewControllerBehaviour : public FlickPages {
   }
 
  protected:
-  BaseUIComponent& Sheet(Page page) const override { return *_containers[page]; }
+  BaseUIComponent& PageContent(Page page) const override { return *_containers[page]; }
 
  private:
-  void Turned(int way) override { (way > 0 ? OnNextPage : OnPrevPage)(); }
+  void OnPageTurned(int way) override { (way > 0 ? OnNextPage : OnPrevPage)(); }
 
   WeakRef<YRImage> _container;
   std::array<WeakRef<BaseUIComponent>, Max> _containers;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-struct LongGridShape {
+struct VirtualGridLayout {
   int Rows = 1;
   Vec2 Gap;
   float Left = 0, Right = 0, Top = 0;  // around all
@@ -28,7 +28,7 @@ template <class Cell, class Item> class VirtualGrid {
   Callback<void(const Thing&)> OnTouch;
   Callback<void()> OnNearEnd;
 
-  void Initialize(YRFixedItemHScrollView& scroll, std::string cell, LongGridShape shape) {
+  void Initialize(YRFixedItemHScrollView& scroll, std::string cell, VirtualGridLayout shape) {
     _scroll = scroll;
     _cell = std::move(cell);
     _shape = shape;
@@ -192,7 +192,7 @@ template <class Cell, class Item> class VirtualGrid {
 
   WeakRef<YRFixedItemHScrollView> _scroll;
   std::string _cell;
-  LongGridShape _shape;
+  VirtualGridLayout _shape;
   std::vector<Thing> _things;
   int _total = 0;
 };

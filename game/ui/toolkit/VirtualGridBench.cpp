@@ -1,5 +1,5 @@
 // A grid of 2000 things flies by, and one with a single page.
-#include "game/ui/toolkit/Fling.h"
+#include "game/ui/toolkit/ScrollBenchmark.h"
 
 namespace Halvo {
 namespace {
@@ -11,16 +11,16 @@ struct Goods final : Record {
   std::string Code;
 };
 
-class Screen : public Fling {
+class Screen : public ScrollBenchmark {
  public:
-  explicit Screen(int count) : Fling(160) {
+  explicit Screen(int count) : ScrollBenchmark(160) {
     _grid.Initialize(_list, "ui/WoodButton", {.Rows = 3, .Gap = {8, 8}});
     _grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Code); };
     _grid.OnNearEnd = [this, count] { Give(count); };
     Give(count);
   }
 
-  double LongestFrame() { return Fling::LongestFrame(400, 120000); }
+  double LongestFrame() { return ScrollBenchmark::LongestFrame(400, 120000); }
 
  private:
   void Give(int count) {
@@ -33,7 +33,7 @@ class Screen : public Fling {
   VirtualGrid<YRThickButton, Goods> _grid;
 };
 
-const Bench::Row FLING("items-fling", [] { return CompareFlings<Screen>(MANY, PAGE); });
+const Bench::Row FLING("items-fling", [] { return CompareScrolling<Screen>(MANY, PAGE); });
 
 }  // namespace
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace Halvo {
 
 static constexpr Vec2 MIRRORED{-1, 1};
 
-YRBalloon& YRBalloon::Of(BaseUIComponent& control, std::string_view direction, bool isLock) {
+YRBalloon& YRBalloon::AttachTo(BaseUIComponent& control, std::string_view direction, bool isLock) {
   YRBalloon& balloon = UIComponentFactory::Instance().CreateBalloon();
   balloon.Initialize(direction);
   balloon.AddTo(control);

@@ -10,7 +10,7 @@ namespace Halvo {
 class YRBalloon final : public BaseUIComponent {
  public:
   /// One of that control, with a key if it tells why that is locked.
-  static YRBalloon& Of(BaseUIComponent& control, std::string_view direction, bool isLock);
+  static YRBalloon& AttachTo(BaseUIComponent& control, std::string_view direction, bool isLock);
   bool IsUseable() const { return _isUseable; }
   void SetUseable(bool val) { _isUseable = val; }
   /// Where it points: "right", "left" or "up". It is invisible until it is shown.

@@ -80,14 +80,14 @@ void YRHSwipeView::Turn(int way, bool animation, float seconds, const Easing& ea
 
 void YRHSwipeView::OnDrag(const Pointer& pointer) {
   if (_isMoving || _isLock) return;
-  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x);
+  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
   if ((way > 0 && _currentPage == 0) || (way < 0 && _currentPage >= int(PageList.size()) - 1)) return;
   _container->SetPosition(way - Width(), _container->Y());
 }
 
 void YRHSwipeView::OnEndDrag(const Pointer& pointer) {
   if (_isMoving || _isLock) return;
-  const float way = pointer.Position.x - pointer.Pressed.x;
+  const float way = pointer.Position.x - pointer.PressPosition.x;
   const int page = _currentPage + (way > 0 ? -1 : 1);
   const bool turns = std::abs(way) >= _flickThresholdDistance && page >= 0 && page < int(PageList.size());
   if (!turns) _container->SetPosition(-Width(), _container->Y());

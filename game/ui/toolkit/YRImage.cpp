@@ -20,8 +20,8 @@ void PictureOutline::PaintBehind(Painter& painter, Graphic& graphic, const Brush
   Brush copy = brush;
   copy.World = brush.World * Affine::From(middle, Size / area.Size(), 0) * Affine::From(-middle, {1, 1}, 0);
   copy.Tint = Tint.WithAlpha(brush.Tint.a);
-  copy.Way = {};
-  copy.Plain = true;
+  copy.GradientVector = {};
+  copy.Silhouette = true;
   graphic.Paint(painter, copy);
 }
 
@@ -40,7 +40,7 @@ YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Weak
 }
 
 YRImage& YRImage::SetImage(const TextureRef& texture, std::string destroyTextureUrl, WeakRef<ITextureLoader> loader) {
-  return SetImage(texture ? Sprite::Whole(texture) : nullptr, std::move(destroyTextureUrl), loader);
+  return SetImage(texture ? Sprite::FromTexture(texture) : nullptr, std::move(destroyTextureUrl), loader);
 }
 
 void YRImage::DestroyTexture() {
@@ -56,7 +56,7 @@ YRImage& YRImage::UnsetImage(bool) {
 }
 
 YRImage& YRImage::SetImageType(Fill::Kind type) {
-  ImageComponent().Draw.How = type;
+  ImageComponent().Draw.Mode = type;
   return *this;
 }
 
@@ -88,7 +88,7 @@ YRImage& YRImage::Flip(bool on) {
 }
 
 YRImage& YRImage::Rotate(float rotation) {
-  ImageComponent().Turn += rotation;
+  ImageComponent().Rotation += rotation;
   return *this;
 }
 

@@ -6,8 +6,8 @@ namespace Halvo {
 
 void YRInputField::OnWake() {
   BaseUIComponent::OnWake();
-  _inputField->Ended.Subscribe(*this, [this](const std::string& text) { OnEndEdit(text); });
-  _inputField->Cancelled.Subscribe(*this, [this](const std::string& before) { Cancel(before); });
+  _inputField->EditingFinished.Subscribe(*this, [this](const std::string& text) { OnEndEdit(text); });
+  _inputField->EditingCancelled.Subscribe(*this, [this](const std::string& before) { Cancel(before); });
   _inputField->Changed.Subscribe(*this, [this](const std::string& text) { OnValueChanged(text); });
   _editButton->OnClick([this] {
     if (_inputField->Enabled()) Focus();

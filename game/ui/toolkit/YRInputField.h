@@ -20,7 +20,7 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
   void SetInputText(std::string_view text) { _inputField->Set(text); }
   YRInputField& SetPlaceholderText(std::string text) { return _placeholder->Set(std::move(text)), *this; }
   /// In UTF-16 units; 0: none.
-  YRInputField& SetCharacterLimit(int limit) { return _inputField->Limit = limit, *this; }
+  YRInputField& SetCharacterLimit(int limit) { return _inputField->MaxLength = limit, *this; }
   YRInputField& SetBackgroundColor(uint32_t color, float alpha = 1) {
     return SetBackgroundColor(Colour::Rgb(color, alpha));
   }

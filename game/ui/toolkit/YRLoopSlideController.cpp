@@ -20,13 +20,13 @@ void YRLoopSlideController::Initialize(float, float height, float itemSize) {
 void YRLoopSlideController::OnDrag(const Pointer& pointer) {
   if (_isTransition) return;
   _container->SetPosition(
-      ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x) - float(_currentIndex) * _itemSize, 0);
+      ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x) - float(_currentIndex) * _itemSize, 0);
 }
 
 void YRLoopSlideController::OnEndDrag(const Pointer& pointer) {
   constexpr float SWIPE = 20;
   if (_isTransition) return;
-  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x);
+  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
   if (way > SWIPE) Prev();
   else if (way < -SWIPE) Next();
   else GoTo(_currentIndex);

@@ -14,7 +14,7 @@ YRPageViewController& YRPageViewController::Initialize(float width, float height
   _showPager = showPager;
   _flickThresholdDistance = flickThresholdDistance;
   SetSize(width, height);
-  MakeWindow(factory.CreateImage(width, height, 0xFFFFFF, 0.01f), width, height);
+  CreateMask(factory.CreateImage(width, height, 0xFFFFFF, 0.01f), width, height);
   static constexpr std::array NAMES{"CurrentPage", "PrevPage", "NextPage"};
   for (size_t page = 0; page < Max; ++page) {
     auto& place = factory.CreateBaseComponent(width, height);
@@ -47,7 +47,7 @@ YRPageViewController& YRPageViewController::InitCell(Callback<void(VeskAutoLayou
 void YRPageViewController::PageUpdate(int maxPage, std::string emptyMessage, uint32_t emptyMessageColor) {
   for (const Page page : {Current, Prev, Next}) ViewSetup(0, page);
   Refresh();
-  Restart(maxPage, std::move(emptyMessage), emptyMessageColor);
+  ResetPages(maxPage, std::move(emptyMessage), emptyMessageColor);
   SetContent(Current, Prev, Next);
 }
 
@@ -70,7 +70,7 @@ void YRPageViewController::SetContent(Page content, Page prevContent, Page nextC
 }
 
 /// The page that is far away now becomes the one on the other side.
-void YRPageViewController::Turned(int way) {
+void YRPageViewController::OnPageTurned(int way) {
   ViewSetup(0, way > 0 ? Prev : Next);
   if (way > 0) SetContent(Next, Current, Prev);
   else SetContent(Prev, Next, Current);

@@ -27,8 +27,8 @@ class YRPageViewController final : public FlickPages {
   void SetContent(Page content, Page prevContent, Page nextContent);
 
  private:
-  BaseUIComponent& Sheet(Page page) const override { return *_containerAry[page].CellParent; }
-  void Turned(int way) override;
+  BaseUIComponent& PageContent(Page page) const override { return *_containerAry[page].CellParent; }
+  void OnPageTurned(int way) override;
 
   std::array<ContainerData, Max> _containerAry;
   int _nowCellMax = 0;

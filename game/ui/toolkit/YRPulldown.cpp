@@ -33,9 +33,9 @@ void YRPulldown::OnWake() {
 static float PanelTop(const Node& node, float height) {
   const Affine place = node.GetWorldTransform().World;
   float low = Ui::FromScreen(node, {}).y, high = Ui::FromScreen(node, Screen::Size()).y;
-  for (const ClipRegion* seen = Mask::Above(node); seen; seen = seen->Outer) {
-    low = std::max(low, place.Undo(seen->World(seen->Area.Min())).y);
-    high = std::min(high, place.Undo(seen->World(seen->Area.Max())).y);
+  for (const ClipRegion* seen = Mask::ClipRegionFor(node); seen; seen = seen->Outer) {
+    low = std::max(low, place.InverseTransform(seen->World(seen->Area.Min())).y);
+    high = std::min(high, place.InverseTransform(seen->World(seen->Area.Max())).y);
   }
   const Box button = node.RectangleOrNull()->Area();
   const float list = height - button.h;
@@ -45,7 +45,7 @@ static float PanelTop(const Node& node, float height) {
 void YRPulldown::Toggle() {
   const bool open = _scrollBackground->IsActive();
   if (!open) _scrollBackground->SetPosition(_scrollBackground->X(), PanelTop(Host(), _scrollBackground->Height()));
-  _scrollBackground->Host().Get<Canvas>()->JoinAbove();
+  _scrollBackground->Host().Get<Canvas>()->InheritSorting();
   open ? _scrollBackground->Hide() : _scrollBackground->Show();
   (open ? OnListClose : OnListOpen)();
 }
@@ -56,7 +56,7 @@ void YRPulldown::OnDisable() {
 }
 
 void YRPulldown::OnUpdate(float) {
-  if (_scrollBackground->IsActive() && Ui::TouchedBeside(Host())) Toggle();
+  if (_scrollBackground->IsActive() && Ui::IsTouchedOutside(Host())) Toggle();
 }
 
 void YRPulldown::SetContents(const OrderedMap<std::string>& contents, const std::string& defaultKey) {

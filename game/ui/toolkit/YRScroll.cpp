@@ -27,7 +27,7 @@ YRScroll& YRScroll::SetViewportSize(float width, float height, bool isPositionRe
   _contentComponent->Rectangle().SetSize(_viewportSize);
   if (isPositionReset) {
     StopGlide();
-    _scrollRect->Halt();
+    _scrollRect->StopInertia();
     SetContentLocalPosition(0, 0);
   }
   return *this;
@@ -44,7 +44,7 @@ YRScroll& YRScroll::SetMaskImage(SpriteRef sprite) {
 }
 
 YRScroll& YRScroll::SetMaskImageType(Fill::Kind type) {
-  _viewportComponent->Draw.How = type;
+  _viewportComponent->Draw.Mode = type;
   return *this;
 }
 
@@ -82,7 +82,7 @@ void YRScroll::Lock(bool isOld) {
   _isLock = true;
   if (isOld) return;
   StopGlide();
-  _scrollRect->Halt();
+  _scrollRect->StopInertia();
   ShowBars(false, false);
 }
 
@@ -152,7 +152,7 @@ float YRScroll::ContentVerticalMoveRate() const { return 1 - std::clamp(GetScrol
 
 void YRScroll::OnClick(const Pointer& pointer) {
   constexpr float STILL = 1;  // pixel
-  const Vec2 way = pointer.Position - pointer.Pressed;
+  const Vec2 way = pointer.Position - pointer.PressPosition;
   if (!_isLock && Enabled() && std::hypot(way.x, way.y) <= STILL) OnTappedHandler(pointer);
 }
 

@@ -90,7 +90,7 @@ void YRSkel::SetForceLayerName(std::string_view name) {
 }
 
 void YRSkel::RemoveGuideSlot() {
-  _pieces = _skelSkeleton->Split();
+  _pieces = _skelSkeleton->SplitIntoPieces();
   for (auto& piece : _pieces) {
     piece->Host().Layer = LayerDefine::UI;
     piece->Order = _skelSkeleton->Order;
@@ -134,7 +134,7 @@ void YRSkel::AddAnimation(int track, std::string_view name, bool loop, float del
 }
 
 void YRSkel::AddEmptyAnimation(int track, float mixDuration, float delay) {
-  _skelSkeleton->QueueEmpty(track, mixDuration, delay);
+  _skelSkeleton->QueueFadeOut(track, mixDuration, delay);
 }
 
 // ---- skins and layers
@@ -165,7 +165,7 @@ void YRLayeredSkel::ShowLayers(SkeletonRef data, LayerDic layerDic, int posX, in
   _layerDic = std::move(layerDic);
   Show(std::move(data), posX, posY, flipX);
   _skelSkeleton->SetSkin("default");
-  _pieces = _skelSkeleton->Split();
+  _pieces = _skelSkeleton->SplitIntoPieces();
   float depth = 0;
   for (auto& piece : _pieces) {
     if (piece->RestImage.empty()) {

@@ -66,8 +66,8 @@ class YRSkel : public BaseUIComponent {
   void SetAnimation(int track, std::string name, bool loop, Callback<void()> complete, Callback<void()> end = {},
                     Callback<void()> start = {});
   void AddAnimation(int track, std::string_view name, bool loop, float delay);
-  void SetEmptyAnimation(int track, float mixDuration) { _skelSkeleton->Empty(track, mixDuration); }
-  void SetEmptyAnimations(float mixDuration) { _skelSkeleton->EmptyAll(mixDuration); }
+  void SetEmptyAnimation(int track, float mixDuration) { _skelSkeleton->FadeOut(track, mixDuration); }
+  void SetEmptyAnimations(float mixDuration) { _skelSkeleton->FadeOutAll(mixDuration); }
   void AddEmptyAnimation(int track, float mixDuration, float delay);
   void ClearTrack(int track) { _skelSkeleton->ClearTrack(track); }
   /// One action for each event of the data.

@@ -140,11 +140,12 @@ void YRSlideController::OnBeginDrag(const Pointer&) {
 }
 
 void YRSlideController::OnDrag(const Pointer& pointer) {
-  _container->SetPosition(_startPosX + ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x), _marginTop);
+  _container->SetPosition(_startPosX + ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x),
+                          _marginTop);
 }
 
 void YRSlideController::OnEndDrag(const Pointer& pointer) {
-  const float way = pointer.Position.x - pointer.Pressed.x;
+  const float way = pointer.Position.x - pointer.PressPosition.x;
   if (way < 0) Next();
   else if (way > 0) Prev();
   else if (!_list.empty()) Center(_currentIndex, false);  // it may have been caught on its way

@@ -35,7 +35,7 @@ void YRStepper::Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)()) {
 
 YRStepper& YRStepper::SetRange(int min, int max, bool resetCount) {
   _min = std::max(min, 1);
-  _max = std::min(max, MAX_AT_ONCE);
+  _max = std::min(max, MAX_QUANTITY);
   if (resetCount || Count < _min) return SetCount(_min);
   if (Count > _max) return SetCount(_max);
   UpdateButtonStatus();

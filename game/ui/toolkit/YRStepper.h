@@ -39,7 +39,7 @@ class YRStepper : public InteractiveUIComponent {
   void Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)());
   void ShowCount();
 
-  int _min = 0, _max = MAX_AT_ONCE;
+  int _min = 0, _max = MAX_QUANTITY;
   ScopedSubscription _longPressObserver;
 };
 

@@ -40,13 +40,13 @@ void YRTab::Select() {
   _button->Select();
   Apply(_selectedBaseImage, _selectedBaseColor, _selectedFontColor);
   SetSize(_selectedSize.x > 0 ? _selectedSize.x : Width(), _selectedSize.y);
-  Host().SetTurn(_selectedRotate);
+  Host().SetRotation(_selectedRotate);
 }
 
 void YRTab::Unselect() {
   _button->Unselect();
   SetSize(_unselectedSize.x, _unselectedSize.y);
-  Host().SetTurn(0);
+  Host().SetRotation(0);
   Enable();
 }
 

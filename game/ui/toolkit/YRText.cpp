@@ -80,7 +80,7 @@ YRText& YRText::MeshTextCharacterSpacing(float spacing) {
 }
 
 YRText& YRText::Rotate(float angle) {
-  TextComponent().Turn = angle - Host().WorldTurn();
+  TextComponent().Rotation = angle - Host().WorldRotation();
   return *this;
 }
 

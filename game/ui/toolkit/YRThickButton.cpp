@@ -107,7 +107,9 @@ bool YRThickButton::HasFace(YRColor color) const {
   return _enableFaceColor.a == 1 && _enableFaceColor.Rgb() == ToUInt(color);
 }
 
-void YRThickButton::PrepareTap() { TapSound = HasFace(YRColor::PinkFF7C79) ? "Cancel" : Decides() ? "Decide" : "Tap"; }
+void YRThickButton::PrepareTap() {
+  TapSound = HasFace(YRColor::PinkFF7C79) ? "Cancel" : IsConfirmButton() ? "Decide" : "Tap";
+}
 
 // ---- selected
 

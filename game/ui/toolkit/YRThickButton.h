@@ -9,8 +9,8 @@ namespace Halvo {
 class YRThickButton : public YRBaseButton {
  public:
   WeakRef<YRImage> Face;
-  WeakRef<YRText> Label;      // may be absent
-  bool Acknowledges = false;  // it only says that something has been read, so the back key may press it
+  WeakRef<YRText> Label;         // may be absent
+  bool IsDismissButton = false;  // it only says that something has been read, so the back key may press it
 
   void Enable() override;
   void Disable() override;
@@ -20,7 +20,7 @@ class YRThickButton : public YRBaseButton {
   void SetEnableFaceColor(Colour color) { _enableFaceColor = color; }
   void ApplyEnableColor();
   /// Green ones do, like OK.
-  bool Decides() const { return HasFace(YRColor::Green78DBAD); }
+  bool IsConfirmButton() const { return HasFace(YRColor::Green78DBAD); }
   void SetDefaultPosition() override;
   void SetTappedPosition() override;
   void SetEnableImage();
@@ -41,7 +41,7 @@ class YRThickButton : public YRBaseButton {
     field("disableFontColor", _disableFontColor);
     field("disableFaceImage", _disableFaceImage, Optional);
     field("distance", _distanceY);
-    field("acknowledges", Acknowledges);
+    field("acknowledges", IsDismissButton);
   }
 
  protected:

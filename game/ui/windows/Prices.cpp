@@ -25,9 +25,9 @@ void Prices::ShowPrice(YRText& text, const PriceData& price) {
   text.SetText(StringUtility::Digit3Separator(Cost(price)));
 }
 
-std::string Prices::Left(int limit) { return limit < 0 ? "" : StringUtility::join("あと", limit, "個購入可能"); }
+std::string Prices::LimitText(int limit) { return limit < 0 ? "" : StringUtility::join("あと", limit, "個購入可能"); }
 
-std::string Prices::Until(const std::shared_ptr<TermData>& term) {
+std::string Prices::TermText(const std::shared_ptr<TermData>& term) {
   return term && term->End > 0 ? DateUtility::EndTerm(term->End, 8, "まで", true) : "";
 }
 

@@ -24,8 +24,8 @@ class Prices {
   static void ShowSale(YRImage& badge, YRText& text, const PriceData& price);
   /// In the colour of a sale while there is one.
   static void ShowPrice(YRText& text, const PriceData& price);
-  static std::string Left(int limit);                               // "あと3個購入可能"; empty without a limit
-  static std::string Until(const std::shared_ptr<TermData>& term);  // empty if it has no end
+  static std::string LimitText(int limit);  // "あと3個購入可能"; empty without a limit
+  static std::string TermText(const std::shared_ptr<TermData>& term);  // empty if it has no end
 };
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@ namespace Halvo {
 struct ReportReasons {
   static constexpr std::string_view NONE = "0";  // nothing chosen yet
 
-  static void Offer(YRPulldown& pulldown) {
+  static void FillPulldown(YRPulldown& pulldown) {
     constexpr std::array REASONS{"1つ選択してください",
                                  "出会い",
                                  "個人情報",

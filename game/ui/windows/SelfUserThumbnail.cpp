@@ -51,7 +51,7 @@ void SelfUserThumbnail::ShowEmpty() {
 void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, WeakRef<ITextureLoader> loader,
                                           Callback<void(bool)> complete) {
   _loading.Cancel();
-  userCode == _userCode ? _missing.End() : _missing.Reset();
+  userCode == _userCode ? _missing.Cancel() : _missing.Reset();
   _userCode = std::move(userCode);
   if (_userCode.empty() || !loader) return complete(false);
   ShowEmpty();
@@ -61,15 +61,15 @@ void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, WeakRef<ITexture
 }
 
 Task<> SelfUserThumbnail::Load(std::string url, WeakRef<ITextureLoader> loader, Callback<void(bool)> complete) {
-  TextureClaim claim(url, loader);
+  ScopedTextureReference claim(url, loader);
   const auto texture = co_await Try(loader->CreateLoadTask(url));
   if (!texture || !*texture.Value) {
     Log::Error("Failed LoadUserThumbnail : ", url);
-    _missing.Wait(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
+    _missing.Schedule(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
     complete(false);
     co_return;
   }
-  claim.HandOver();
+  claim.Release();
   _thumbnail->SetImage(*texture.Value, url, loader);
   ShowAt((*texture.Value)->Size());
   complete(true);
@@ -77,15 +77,15 @@ Task<> SelfUserThumbnail::Load(std::string url, WeakRef<ITextureLoader> loader, 
 
 void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
   _loading.Cancel();
-  _missing.End();
+  _missing.Cancel();
   const Vec2 size = sprite ? sprite->Pixels.Size() : Vec2();
   _thumbnail->SetImage(std::move(sprite));
   ShowAt(size);
 }
 
-void SelfUserThumbnail::ShowFace(std::string userCode, WeakRef<ITextureLoader> loader) {
+void SelfUserThumbnail::LoadSharedThumbnail(std::string userCode, WeakRef<ITextureLoader> loader) {
   _loading.Cancel();
-  _missing.End();
+  _missing.Cancel();
   _userCode = std::move(userCode);
   ShowEmpty();
   const auto shown = [this] {

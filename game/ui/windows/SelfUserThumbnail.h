@@ -14,7 +14,7 @@ class SelfUserThumbnail final : public BaseUIComponent {
   void LoadUserThumbnail(std::string userCode, WeakRef<ITextureLoader> loader, Callback<void(bool)> complete = {});
   void OnLoadUserThumbnail(SpriteRef sprite);
   /// For lists: who is shown there often is loaded once.
-  void ShowFace(std::string userCode, WeakRef<ITextureLoader> loader);
+  void LoadSharedThumbnail(std::string userCode, WeakRef<ITextureLoader> loader);
   void SetBackSkel(YRSkel* skel);
   void SetFrontSkel(YRSkel* skel) { _button->SetFrontSkel(skel); }
   void ShowAnime() { _button->Show(); }

@@ -116,7 +116,7 @@ BaseUIComponent& TutorialHelper::LabelArrow(const std::string& type, std::string
     sign = {root, arrow, Put(root, "label_" + type, size == SIZES.end() ? Vec2() : size->second, {})};
     Motion::Move(arrow.Host(), {4, 0}, 0.5f).Loops(0);
   }
-  sign.Pointer->Host().SetTurn(dir == "left" ? 0 : -186);
+  sign.Pointer->Host().SetRotation(dir == "left" ? 0 : -186);
   sign.Label->SetPosition(labelX - sign.Label->Width() * 0.5f, labelY);
   return *sign.Root;
 }

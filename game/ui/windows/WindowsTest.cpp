@@ -219,7 +219,7 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   Refetch();
   EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
 
-  const SpriteRef own = Sprite::Whole(Texture::From(Picture(3, 3)));
+  const SpriteRef own = Sprite::FromTexture(Texture::From(Picture(3, 3)));
   thumbnail.OnLoadUserThumbnail(own);  // he has dressed meanwhile
   for (auto& [url, load] : downloads.asked) load.TrySet(wanted);
   RunFrames(1);
@@ -227,8 +227,10 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
 }
 
 TEST_F(Windows, AFrameGivesThePictureItsShape) {
-  const auto shape = std::make_shared<Sprite>(Sprite{
-      .Source = Texture::From(Picture(408, 408)), .Pixels = {0, 0, 408, 408}, .PerUnit = 2, .Name = "mask_thumbnail"});
+  const auto shape = std::make_shared<Sprite>(Sprite{.Source = Texture::From(Picture(408, 408)),
+                                                     .Pixels = {0, 0, 408, 408},
+                                                     .PixelsPerUnit = 2,
+                                                     .Name = "mask_thumbnail"});
   const auto frame = std::make_shared<SkeletonData>();
   const auto images = std::make_shared<Atlas>();
   images->Add(shape);
@@ -307,7 +309,7 @@ TEST_F(Windows, TheTutorialPointsAtThings) {
 }
 
 TEST_F(Windows, WhatPagesAskComesInOurWindows) {
-  RegisterPageTypes(ComponentRegistry::All());
+  RegisterPageTypes(ComponentRegistry::Instance());
   canvas.Add<Canvas>();
   auto& web = UIComponentFactory::Make<YRWebView>("ui/WebView");
   web.Host().SetParent(&canvas);
@@ -318,13 +320,13 @@ TEST_F(Windows, WhatPagesAskComesInOurWindows) {
     for (auto& text : page.Host().FindAllInSubtree<YRText>(false)) all += text->Text() + "|";
     return all;
   };
-  page.Page.Asked("Hi!", true);
+  page.Page.DialogOpened("Hi!", true);
   RunFrames(1);
   EXPECT_EQ(texts(), "Hi!|いいえ|はい|");
   Tap(*page.Host().FindAllInSubtree<YRThickButton>().front());
   RunFrames(1);
   EXPECT_EQ(texts(), "");
-  page.Page.Offer({{"りんご", 0, false}, {"かぶ", 2, true}});
+  page.Page.ShowChoices({{"りんご", 0, false}, {"かぶ", 2, true}});
   RunFrames(1);
   EXPECT_EQ(texts(), "りんご|かぶ|");
   Tap(*page.Host().FindAllInSubtree<YRBaseButton>().front());

@@ -65,9 +65,9 @@ void YRWebView::OnWake() {
   AnchoredRect& place = _browser->Host().Rectangle();  // words below a notch can't be read
   place.SetOffsets(place.OffsetMin() + Vec2(ViewConfiguration::SafeAreaLeft(), 0),
                    place.OffsetMax() - Vec2(ViewConfiguration::SafeAreaRight(), 0));
-  _browser->MakeQuestion = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
+  _browser->MakeDialog = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
   WebPage& page = _browser->Page;
-  page.Offer = [this](const std::vector<WebPage::Choice>& choices) { Offer(choices); };
+  page.ShowChoices = [this](const std::vector<WebPage::Choice>& choices) { Offer(choices); };
   page.Finished.Subscribe(*this, [this](int, const std::string& address) { OnFinished(address); });
   page.Failed.Subscribe(*this, [](int code, const std::string& why) {
     constexpr int CANCELLED = -999, REPLACED = 102;
@@ -105,7 +105,7 @@ Node& YRWebView::Ask(const std::string& text, bool mayRefuse) {
   window.SetText(Text::Escape(text));
   const auto answer = [this, &window](bool yes) {
     window.Host().Destroy();
-    _browser->Page.Answer(yes);
+    _browser->Page.AnswerDialog(yes);
   };
   window.OnExcute = [answer] { answer(true); };
   window.OnCancel = [answer] { answer(false); };

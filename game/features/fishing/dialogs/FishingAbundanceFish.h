@@ -15,8 +15,8 @@ class FishingAbundanceFish {
   /// Loads the picture of that fish into the image, once there are both.
   void SetRealFishImage(WeakRef<ITextureLoader> loader) {
     if (!SignData || !RealFishImage) return;
-    Pictures::Exchange(*RealFishImage, {URLConfiguration::GetFishingImageURL("fish", SignData->Code)},
-                       std::move(loader));
+    Pictures::Replace(*RealFishImage, {URLConfiguration::GetFishingImageURL("fish", SignData->Code)},
+                      std::move(loader));
   }
   void Clean() { *this = {}; }
 };

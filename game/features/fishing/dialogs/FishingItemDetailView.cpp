@@ -1,15 +1,15 @@
 #include "game/features/fishing/dialogs/FishingItemDetailView.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 
 namespace Halvo {
 
 void FishingItemDetailView::UpdateData(const FishingFishData& fish) {
   _fishNameText->SetText(fish.Name);
-  FishingLook::LoadFish(*_fishThumbnail, fish.Code, _textureLoader);
+  FishingPictures::LoadFish(*_fishThumbnail, fish.Code, _textureLoader);
   SetVisible(*_kingSizeIcon, fish.IsKingSize);
-  FishingLook::SetStars(*_rareIcon, fish.Rarity, {32, 31});
+  FishingPictures::SetStars(*_rareIcon, fish.Rarity, {32, 31});
   _totalText->SetText(Format::N0(fish.Count));
   _maxSizeText->SetText(fish.Size > 0 ? fish.GetFishSizeTxt() : "");
   SetVisible(*_maxSizeLabel, fish.Size > 0);

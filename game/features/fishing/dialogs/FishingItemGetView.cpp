@@ -1,7 +1,7 @@
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 
 namespace Halvo {
 
@@ -49,7 +49,7 @@ void FishingItemGetView::ApplyFormat(const std::string& type) {
 }
 
 void FishingItemGetView::UpdateImage(YRImage& image, const SpriteRef& picture, float x, float y) {
-  FishingLook::SetPicture(image, picture, 2 / 3.f);
+  FishingPictures::SetPicture(image, picture, 2 / 3.f);
   image.SetPosition(x, y);
 }
 

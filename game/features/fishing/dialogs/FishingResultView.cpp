@@ -1,7 +1,7 @@
 #include "game/features/fishing/dialogs/FishingResultView.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 
 namespace Halvo {
 
@@ -11,7 +11,7 @@ void FishingResultView::UpdateData(const FishingFishData& fish) {
   SetVisible(*_newIcon, fish.IsNew);
   SetVisible(*_newRecordLabel, fish.IsOverSize);
   SetVisible(*_kingSizeLabel, fish.IsKingSize);
-  FishingLook::SetStars(*_rareIcon, fish.Rarity, {14, 16});
+  FishingPictures::SetStars(*_rareIcon, fish.Rarity, {14, 16});
   _nameText->SetText(fish.Name);
   _sizeText->SetText(isFish ? fish.GetFishSizeTxt() : "");
 

@@ -93,11 +93,11 @@ Task<> FishingAvatarView::FlyAway(WeakRef<YRImage> image, Vec2 to) {
   const Flight flight = Flight::Between(node.WorldPosition().Flat(), to);
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceMoveDrop);
   PlayFishingEffect(EffectType::CommonGlitterbutton, node, 0.6f);
-  PlayFishingEffect(EffectType::CommonDropribbon, node, 1, flight.Trail());
+  PlayFishingEffect(EffectType::CommonDropribbon, node, 1, flight.ToEffectData());
   const float scale = node.Scale().x;
   const auto fly = [&node, flight, scale](float part) {
     const float size = flight.ScaleAt(part, scale, scale * 1.3f, 0.5f);
-    node.SetWorldPosition({flight.At(part), node.WorldPosition().z});
+    node.SetWorldPosition({flight.PositionAt(part), node.WorldPosition().z});
     node.SetScale({size, size});
   };
   co_await Motion::Number(node, 0, 1, flight.Seconds, fly).With(Ease::Linear);

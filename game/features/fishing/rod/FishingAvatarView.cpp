@@ -80,7 +80,7 @@ Vec2 FishingAvatarView::RodTip(float handTurn) const {
   if (!_avatar || !_hand) return _avatarContainer->Host().Position().Flat();
   const float size = float(_avatarSize * _avatar->AvatarScale()) / 90 * 0.01f;
   const Vec2 hand = _avatarContainer->Host().Position().Flat() + _hand->Position().Flat() * _avatar->Host().Scale();
-  return hand + Affine::From({}, {size, size}, handTurn).Along({-36, 18});
+  return hand + Affine::From({}, {size, size}, handTurn).TransformVector({-36, 18});
 }
 
 /// After all that moves in this frame, so that the line always ends at the buoy.
@@ -88,7 +88,7 @@ void FishingAvatarView::OnLateUpdate(float) {
   if (!_rodTip || !Buoy()) return;
   Node& buoy = Buoy()->Host();
   constexpr float BEHIND = 1;  // the avatar, whose hand can be at its face
-  if (!_isCast) buoy.SetPosition({RodTip(_hand->Turn()) - Vec2{0, 5}, BEHIND});
+  if (!_isCast) buoy.SetPosition({RodTip(_hand->Rotation()) - Vec2{0, 5}, BEHIND});
   DrawLine(_rodTip->WorldPosition().Flat(), buoy.WorldPosition().Flat());
 }
 
@@ -205,7 +205,7 @@ Task<> FishingAvatarView::PullUp(FishingProcess process, WeakRef<FishingSwimFish
 
   ScopedSubscription splash, ready;
   if (!isBite) splash = After(*this, lead - 0.1f, [this] { _buoyView->Splash("watersurface_pullup_empty"); });
-  ready = After(*this, lead - 0.05f, [this] { _buoyView->MakeReady(); });
+  ready = After(*this, lead - 0.05f, [this] { _buoyView->ReturnToRod(); });
   co_await Seconds(lead);
 
   const FishingSwimFish::Sign sign = fish ? fish->SignData() : nullptr;

@@ -66,7 +66,7 @@ void FishingBuoy::Bite() {
   _waterSurfaceSkel->Skeleton().Play(0, "watersurface_bite", false);
 }
 
-void FishingBuoy::MakeReady() {
+void FishingBuoy::ReturnToRod() {
   _leaves.Cancel();
   _lands.Cancel();
   if (!_buoySkel) return;

@@ -23,7 +23,7 @@ class FishingBuoy final : public BaseUIComponent {
   void Investigate();
   void Bite();
   /// It hangs at the rod again.
-  void MakeReady();
+  void ReturnToRod();
   /// The water moves, where the buoy is now if not elsewhere.
   void Splash(std::string_view animation, std::optional<Vec2> at = {});
   void Glitter() const;

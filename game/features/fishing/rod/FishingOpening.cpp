@@ -3,7 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/content/ContentLoader.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
 #include "game/features/fishing/rod/FishingHud.h"
 #include "game/features/fishing/water/FishingFishManager.h"
@@ -50,7 +50,7 @@ Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpen
   Fish().UpdateFishSignsData(area->Fishing ? area->Fishing->Signs : DataList<FishingSignData>());
   _presenter->SetLoadingText("釣りエリア準備中");
   const auto showTitle = [this] { SetVisible(*_titleImage, _groundView->IsActive()); };
-  FishingLook::LoadTitle(*_titleImage, place.AreaId, _pictures, {*this, showTitle});
+  FishingPictures::LoadTitle(*_titleImage, place.AreaId, _pictures, {*this, showTitle});
 
   const AreaFishingSkelData names = *place.FishingSkelData;
   std::vector<std::string> parts{names.Background, names.OverBackground, names.OverAvatar, names.Buoy, names.Sign};

@@ -2,18 +2,18 @@
 
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
 void FishingShareView::UpdateData(const FishingFishData& fish) {
   _thumbnail->SetTextureColor(0xFFFFFF, 1);
-  FishingLook::LoadFish(*_thumbnail, fish.Code, _textureLoader);
+  FishingPictures::LoadFish(*_thumbnail, fish.Code, _textureLoader);
   _nameText->SetText(fish.Name);
   _sizeText->SetText(fish.Type == "fish" ? fish.GetFishSizeTxt() : std::string());
 
-  FishingLook::SetStars(*_rareIcon, fish.Rarity, {19, 23});
+  FishingPictures::SetStars(*_rareIcon, fish.Rarity, {19, 23});
   SetVisible(*_newRecordLabel, fish.IsOverSize);
   SetVisible(*_kingSizeLabel, fish.IsKingSize);
 }

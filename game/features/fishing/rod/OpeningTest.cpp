@@ -119,7 +119,7 @@ class OpeningTest : public AnglerTest {
     std::optional<bool> isOpen;
     const auto open = [&]() -> Task<> { isOpen = co_await opening->ShowUIMotion(area, isOpenAlready); };
     Start(*opening, open);
-    EXPECT_TRUE(PlayUntilLoaded([&] { return isOpen.has_value(); }));
+    EXPECT_TRUE(RunUntilLoaded([&] { return isOpen.has_value(); }));
     return isOpen.value_or(false);
   }
   void Leave(bool isCancel) {
@@ -181,7 +181,7 @@ class FarSpotTest : public ContentTest {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
     if (!assets) GTEST_SKIP() << "there are no built assets";
     Resources::SetRoot(assets);
-    RegisterUiTypes(ComponentRegistry::All());
+    RegisterUiTypes(ComponentRegistry::Instance());
   }
 };
 

@@ -24,7 +24,7 @@ class RodTest : public AnglerTest {
       co_await angler->SetAvatarData(player);
     };
     const TaskHandle loading = Start(*angler, load);
-    EXPECT_TRUE(PlayUntilLoaded([&] { return !loading.Active(); }));
+    EXPECT_TRUE(RunUntilLoaded([&] { return !loading.Active(); }));
     angler->SetupBuoySkel();
     Wait(0.1);
   }
@@ -98,11 +98,11 @@ TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
   Prepare();
   ASSERT_EQ(Line().size(), 30u);
   EXPECT_EQ(Line().back().Flat(), Buoy().WorldPosition().Flat());
-  const Vec2 home = canvas.GetWorldTransform().World.Undo(Buoy().WorldPosition().Flat());
+  const Vec2 home = canvas.GetWorldTransform().World.InverseTransform(Buoy().WorldPosition().Flat());
   Time(angler->MoveAvater({60, 20}));
   EXPECT_EQ(angler->Host().Position().Flat(), (Vec2{60, 20}));
   Wait(0.5);
-  const Vec2 way = canvas.GetWorldTransform().World.Undo(Buoy().WorldPosition().Flat()) - home;
+  const Vec2 way = canvas.GetWorldTransform().World.InverseTransform(Buoy().WorldPosition().Flat()) - home;
   EXPECT_NEAR((way - Vec2{-40, 20}).Length(), 0, 3) << "it hangs at the rod";
 
   EXPECT_NEAR(Cast({-200, 0}), 0.93 + 0.46 + 0.4 * 230 / 500, 0.15);
@@ -132,7 +132,7 @@ TEST_F(RodTest, ComesBackFromEachPull) {
     EXPECT_EQ(BuoyPlays(), "ready");
     Wait(0.5);
     EXPECT_LT(Slack(), 65) << "the buoy hangs at the rod";
-    EXPECT_EQ(Buoy().Turn(), 0);
+    EXPECT_EQ(Buoy().Rotation(), 0);
   }
 }
 

@@ -22,7 +22,7 @@ class TestAngler {
 
  private:
   FolderAvatarLoader _sheets;
-  HostSkels _skels;
+  HostSkelLoader _skels;
 };
 
 }  // namespace Halvo

@@ -3,7 +3,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -18,8 +18,8 @@ void FishingAreaInformationView::Initialize(WeakRef<ITextureLoader> loader) {
 }
 
 void FishingAreaInformationView::UpdateData(const FishingAreaData& spot) {
-  FishingLook::LoadTitle(*_titleImage, spot.Code, _textureLoader);
-  const std::string picture = "fishing_area_thumb_" + FishingLook::SpotNumber(spot.Code);
+  FishingPictures::LoadTitle(*_titleImage, spot.Code, _textureLoader);
+  const std::string picture = "fishing_area_thumb_" + FishingPictures::SpotNumber(spot.Code);
   const float alpha = spot.IsLocked ? 0.7f : 1;
   Pictures::Show(*_areaImage, {URLConfiguration::GetFishingImageURL("area/thumb", picture)}, _textureLoader,
                  [this, alpha] { _areaImage->SetColor(0xFFFFFF, alpha); });

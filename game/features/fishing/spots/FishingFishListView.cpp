@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -16,9 +16,9 @@ void FishingFishItemView::UpdateData(const Fish& fish) {
   _button->OnDown([this] { _nameBalloon->Show(); });
   _button->OnUp([this] { _nameBalloon->Hide(); });
   if (fish->Count < 1) return _nameText->SetText("？？？"), void();
-  FishingLook::LoadFish(*_thumbnail, fish->Code, _textureLoader);
+  FishingPictures::LoadFish(*_thumbnail, fish->Code, _textureLoader);
   SetVisible(*_kingSizeIcon, fish->IsKingSize);
-  FishingLook::SetStars(*_rareIcon, fish->Rarity, {13, 16});
+  FishingPictures::SetStars(*_rareIcon, fish->Rarity, {13, 16});
   _rareIcon->Show();
   _button->OnClick([this, fish] { OnTappedFish(fish); });
   _nameText->SetText(fish->Name);
@@ -60,9 +60,9 @@ void FishingFishItemContainer::UpdateData(const FishingFishListListData& section
   AddDotLines(section.List.size());
   _container->Refresh();
   _progress->SetText(StringUtility::join("達成数 <size=22>", section.Count, "/", section.Total, "</size>"));
-  FishingLook::SetPicture(*_baseLabel, label == "limited" ? _limitedFishLabelImage
-                                       : label == "other" ? _otherLabelImage
-                                                          : _baseLabelImage);
+  FishingPictures::SetPicture(*_baseLabel, label == "limited" ? _limitedFishLabelImage
+                                           : label == "other" ? _otherLabelImage
+                                                              : _baseLabelImage);
   if (section.Term) _termText->SetText(Until(*section.Term));
   _tipsImage->SetPosition(15, _container->Y() - _container->Height() - 17);
   SetSize(_container->Width(), _container->Height() + float(_diffMargin));

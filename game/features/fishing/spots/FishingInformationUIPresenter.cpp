@@ -14,12 +14,12 @@ using Canvases = SceneCanvas::FishingInformationUI;
 static constexpr std::string_view FISH_LIST = "fishList", REWARD_LIST = "rewardList";
 static constexpr const char* HELP = "fishing";
 
-void FishingInformationUIPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("OpenScene", *this, &FishingInformationUIPresenter::OpenScene);
-  calls.Add("HideAndCloseScene", *this, &FishingInformationUIPresenter::HideAndCloseScene);
-  calls.Add("UpdateAbundanceTimer", [this](const std::string& text) { _view->UpdateAbundanceTimer(text); });
-  calls.Add("HideAbundanceTimer", [this] { _view->HideAbundanceTimer(); });
+void FishingInformationUIPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("OpenScene", *this, &FishingInformationUIPresenter::OpenScene);
+  methods.Add("HideAndCloseScene", *this, &FishingInformationUIPresenter::HideAndCloseScene);
+  methods.Add("UpdateAbundanceTimer", [this](const std::string& text) { _view->UpdateAbundanceTimer(text); });
+  methods.Add("HideAbundanceTimer", [this] { _view->HideAbundanceTimer(); });
 }
 
 void FishingInformationUIPresenter::OnInitialize() {

@@ -11,7 +11,7 @@ class FishingInformationUIPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
 
   // ---- what others call
   /// The area is the one where the player fishes already, if any. The shortcut is "fishList", "rewardList" or empty.

@@ -1,7 +1,7 @@
 #include "game/features/fishing/spots/FishingListView.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -35,7 +35,7 @@ void FishingListView::UpdateData(const std::string& spot, bool isLimitedArea) {
   _rewardListButton->ApplyFormat("base");
   _backgroundGradient->From = Colour::Rgb(isLimitedArea ? 0xC5F2D5 : 0xD1FFE9);
   _backgroundGradient->To = Colour::Rgb(isLimitedArea ? 0xEAF4BD : 0xD1FFE9);
-  FishingLook::LoadTitle(*_titleImage, spot, _textureLoader);
+  FishingPictures::LoadTitle(*_titleImage, spot, _textureLoader);
 }
 
 void FishingListView::ShowTab(bool isFish) {

@@ -4,7 +4,7 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -45,9 +45,9 @@ void FishingRewardItemView::UpdateData(const FishingRewardData& reward) {
 void FishingRewardItemView::ShowTask(FishingRewardItemTaskView& slot, const FishingRewardTaskData& task) {
   const std::string& picture = task.Icon.empty() ? task.Code : task.Icon;
   if (picture.starts_with("task_")) {
-    FishingLook::LoadPicture(slot.Thumbnail(), URLConfiguration::GetQuestTaskIconURL(picture), _textureLoader);
+    FishingPictures::LoadPicture(slot.Thumbnail(), URLConfiguration::GetQuestTaskIconURL(picture), _textureLoader);
   } else {
-    FishingLook::LoadFish(slot.Thumbnail(), picture, _textureLoader);
+    FishingPictures::LoadFish(slot.Thumbnail(), picture, _textureLoader);
   }
   slot.UpdateData(task);
 }

@@ -31,17 +31,17 @@ class SpotsTest : public SceneTest {
   }
   void Open(const char* area = "", const char* page = "", bool isLimited = false) {
     OpenBehindLoading("FishingInformationUI", "OpenScene", area, page, isLimited);
-    view = World::First<FishingInformationUIView>();
+    view = World::FindComponent<FishingInformationUIView>();
   }
   bool IsOpen() { return Main->IsLoadedScene(ProjectScene::FishingInformationUI()); }
   static std::vector<FishingAreaInformationView*> Spots() {
-    return World::First<FishingAreaListView>()->Host().FindAllInSubtree<FishingAreaInformationView>();
+    return World::FindComponent<FishingAreaListView>()->Host().FindAllInSubtree<FishingAreaInformationView>();
   }
   template <class T> static std::vector<T*> All() {
-    return World::First<FishingInformationUIView>()->Host().FindAllInSubtree<T>(false);
+    return World::FindComponent<FishingInformationUIView>()->Host().FindAllInSubtree<T>(false);
   }
-  static bool Seen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
-  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  static bool Seen(const char* name) { return World::FindNode(name) && World::FindNode(name)->ActiveInTree(); }
+  static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
 
   WeakRef<FishingInformationUIView> view;
@@ -192,7 +192,7 @@ TEST_F(SpotsTest, EveryWaitEnds) {
     if (!IsOpen()) Open();
     Answers.erase(waits);
   };
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"fishing.area.list",
        [&] {
          Answers.clear();
@@ -200,7 +200,7 @@ TEST_F(SpotsTest, EveryWaitEnds) {
        }},
   });
   EXPECT_FALSE(IsOpen()) << "there is nothing to be seen";
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"fishing.fish.list", [&] { open("fishing.fish.list"), Press(Spots()[0]->FishInfoButton()); }},
       {"fishing.reward.list", [&] { open("fishing.reward.list"), Press(Spots()[0]->RewardsButton()); }},
   });

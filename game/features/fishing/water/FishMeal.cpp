@@ -15,7 +15,7 @@ Vec2 FishingSwimFish::Hook(const BaseUIComponent& buoy) const {
 }
 
 /// A little before the hook, seen from this side.
-static Vec2 Before(Vec2 hook, float heading) { return hook - Headings::Ahead(heading) * Random(28, 32); }
+static Vec2 Before(Vec2 hook, float heading) { return hook - Headings::ToVector(heading) * Random(28, 32); }
 
 // ---- looking
 
@@ -25,7 +25,7 @@ Task<> FishingSwimFish::StartCogntion(WeakRef<BaseUIComponent> buoy) {
   co_await halt;
 
   const Vec2 hook = Hook(*buoy);
-  const float heading = Headings::From(Place(), hook);
+  const float heading = Headings::Between(Place(), hook);
   const Vec2 end = Before(hook, heading);
   const Bow bow = RotateAnimation(heading, "swim_toF_accel");
   const float least = bow.Weight > 0 ? 3 * bow.Weight : Random(1.4f, 2);
@@ -44,7 +44,7 @@ Tween FishingSwimFish::Halt(Vec2 hook) {
   Motion::Cancel(Body());
   float seconds = std::clamp(_accel / FULL_FORCE * 3, 0.1f, 1.6f);
   if (_accel > SLOW) {
-    const float way = Headings::From(Place(), hook) - Heading(), left = Headings::Normal(way);
+    const float way = Headings::Between(Place(), hook) - Heading(), left = Headings::Normalize(way);
     const float turn =
         std::abs(way) <= 180 ? std::min(way / 2, MAX) : std::copysign(std::min((360 - std::abs(way)) / 2, MAX), -way);
     if (left >= 30 && left <= 180) PlaySingleAnimation("swim_toF_accelSoftLeft", "swim_toF");
@@ -54,7 +54,7 @@ Tween FishingSwimFish::Halt(Vec2 hook) {
   }
   const auto glide = [this](float speed) {
     _accel = speed;
-    Put(Place() + Headings::Ahead(Heading()) * (float(std::min(Loop::Delta(), 1.)) * speed));
+    Put(Place() + Headings::ToVector(Heading()) * (float(std::min(Loop::Delta(), 1.)) * speed));
   };
   return Motion::Number(Body(), _accel, 0, seconds, glide).With(Ease::InOutQuad);
 }
@@ -80,7 +80,7 @@ FishingSwimFish::Bow FishingSwimFish::RotateAnimation(float heading, std::string
 }
 
 Tween FishingSwimFish::SwimTo(Vec2 end, Bow bow, float seconds) {
-  const Vec2 from = Place(), aside = Headings::Ahead(Heading() + 90) * bow.Bend;
+  const Vec2 from = Place(), aside = Headings::ToVector(Heading() + 90) * bow.Bend;
   const auto at = [&](float part, float far) { return Vec3(from + (end - from) * part + aside * far); };
   return Motion::Path(Body(), {at(0.2f, 6), at(0.5f, 9), at(0.8f, 6), at(1, 0)}, seconds);
 }
@@ -96,7 +96,7 @@ Task<> FishingSwimFish::StartInvestigate(WeakRef<BaseUIComponent> buoy, Callback
   const float turn = std::ranges::upper_bound(PECKS, Random(0, 1), {}, &Peck::Below)->Turn;
   const bool isSudden = std::abs(turn) == 60 && Random(0, 1) > 0.8f;
   const float share = Random(0, 1) < 0.8f ? 0.73f : 0.24f;  // of the turn before it pecks
-  const float heading = Heading(), next = Headings::Normal(heading + turn);
+  const float heading = Heading(), next = Headings::Normalize(heading + turn);
   co_await Snap(buoy, heading + turn * share, isSudden ? Ease::OutQuad : Ease::InOutQuad, std::move(action));
 
   Motion::Cancel(Host());

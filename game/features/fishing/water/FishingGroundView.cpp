@@ -57,7 +57,7 @@ void FishingGroundView::StartAnimation() {
 }
 
 void FishingGroundView::OnDown(const Pointer& pointer) {
-  PlaceGround::OnDown(pointer);
+  AreaTouchSurface::OnDown(pointer);
   PointerClick(Ui::FromScreen(Host(), pointer.Position));
 }
 

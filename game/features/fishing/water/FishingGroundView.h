@@ -1,12 +1,12 @@
 #pragma once
-#include "game/ui/toolkit/PlaceGround.h"
+#include "game/ui/toolkit/AreaTouchSurface.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRSkel.h"
 
 namespace Halvo {
 
 /// A spot with its three layers: behind the fish, over them, and before the player. It tells where it is touched.
-class FishingGroundView final : public PlaceGround {
+class FishingGroundView final : public AreaTouchSurface {
  public:
   Callback<void(Vec2)> PointerClick;  // from the middle of the screen, as soon as the finger is down
 
@@ -36,7 +36,7 @@ class FishingGroundView final : public PlaceGround {
   void OnDown(const Pointer& pointer) override;
 
   void Describe(auto& field) {
-    PlaceGround::Describe(field);
+    AreaTouchSurface::Describe(field);
     FIELDS(field, _tapArea, _areaRulerImage);
   }
 

@@ -48,7 +48,7 @@ void FishingSwimFish::PreparationTransform(bool isFirstOne) {
   const float right = _swimLine - 0.2f * canvas.x;
   if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, FAR_WATER) * canvas.y});
   else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, FAR_WATER) * canvas.y});
-  Body().SetTurn(Headings::From(Place(), {Random(-160, -30), Random(-100, 100)}));
+  Body().SetRotation(Headings::Between(Place(), {Random(-160, -30), Random(-100, 100)}));
   ChangeFishDirection();
   HideFish();
 }
@@ -97,7 +97,7 @@ void FishingSwimFish::HideFish() {
   if (!_isShowFish) return;
   _isShowFish = false;
   Host().SetScale({0, 0});
-  _fishSkel->Skeleton().Empty(Swim, 0);
+  _fishSkel->Skeleton().FadeOut(Swim, 0);
 }
 
 TaskHandle FishingSwimFish::StartEscape(Callback<void()> action, Callback<void(FishingSwimFish&)> complete) {
@@ -128,7 +128,7 @@ void FishingSwimFish::Reset() {
   _isBiteHide = _doSwimUpdate = _isOutside = _isSwimming = false;
   for (ScopedSubscription* const slot : {&_changeNewtonDisposer, &_fishDisposer, &_buoyDisposer, &_escape})
     slot->Cancel();
-  _fishSkel->Skeleton().Empty(Swim, 0);
+  _fishSkel->Skeleton().FadeOut(Swim, 0);
   Motion::Cancel(Host());
   Motion::Cancel(Body());
 }
@@ -143,11 +143,11 @@ void FishingSwimFish::MoveUpdate(float dt) {
   AnchoredRect& rectangle = body.Rectangle();
   const Vec2 from = rectangle.Position();
   if (!IsInside(from)) return TurnBack();
-  body.SetTurn(body.Turn() + _angle);
+  body.SetRotation(body.Rotation() + _angle);
   if (_updateNewton) ChangeNewton(dt);
   ChangeFishDirection();
   _accel = _newton / _mass;
-  Vec2 way = Headings::Ahead(body.Turn()) * (dt * _accel);
+  Vec2 way = Headings::ToVector(body.Rotation()) * (dt * _accel);
   if (way.x > 0) way.x *= std::clamp((_swimLine - from.x - way.x) / SHALLOW, 0.f, 1.f);
   rectangle.SetPosition(from + way);
 }
@@ -191,7 +191,7 @@ void FishingSwimFish::TurnBack() {
   constexpr float SPEED = 30;
   const float middle = -View::CanvasWidth() / 4;
   const Vec2 target{Random(middle - 50, middle + 50), Random(-130, 130)};
-  const float left = Headings::Turn(Heading(), Headings::From(Place(), target)), way = std::min(left, 360 - left);
+  const float left = Headings::Turn(Heading(), Headings::Between(Place(), target)), way = std::min(left, 360 - left);
   _changeNewtonDisposer.Cancel();
   _doSwimUpdate = false;
   _isOutside = true;
@@ -201,7 +201,7 @@ void FishingSwimFish::TurnBack() {
   TurnTo(Heading() + left, std::max(2.f, way / 180 * 3.6f))
       .OnStep([this] {
         ChangeFishDirection();
-        const Vec2 place = Place() + Headings::Ahead(Heading());
+        const Vec2 place = Place() + Headings::ToVector(Heading());
         Put({std::min(place.x, _swimLine), std::min(place.y, View::CanvasHeight() * FAR_SHORE)});
       })
       .OnEnd([this] {

@@ -73,7 +73,7 @@ class FishingSwimFish final : public BaseUIComponent {
   Node& Body() const { return _fishSkel->Host(); }
   // Both nodes lie in the middle of what is around them, which has no size: so the anchored place is the local one.
   Vec2 Place() const { return _fishSkel->UIRect().Position(); }
-  float Heading() const { return Body().Turn(); }
+  float Heading() const { return Body().Rotation(); }
   void Put(Vec2 place) { _fishSkel->UIRect().SetPosition(place); }
 
   void DoSwim();

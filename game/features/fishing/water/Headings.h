@@ -9,11 +9,11 @@ namespace Halvo::Headings {
 constexpr float DEGREES = 57.29577951308232f;
 
 /// 0 <= heading < 360.
-inline float Normal(float heading) { return heading - 360 * std::floor(heading / 360); }
-inline float From(Vec2 from, Vec2 to) { return Normal(std::atan2(to.y - from.y, to.x - from.x) * DEGREES); }
-inline Vec2 Ahead(float heading) { return {std::cos(heading / DEGREES), std::sin(heading / DEGREES)}; }
+inline float Normalize(float heading) { return heading - 360 * std::floor(heading / 360); }
+inline float Between(Vec2 from, Vec2 to) { return Normalize(std::atan2(to.y - from.y, to.x - from.x) * DEGREES); }
+inline Vec2 ToVector(float heading) { return {std::cos(heading / DEGREES), std::sin(heading / DEGREES)}; }
 /// Up to 180 it is a turn to the left, above that one to the right.
-inline float Turn(float from, float to) { return Normal(to - from); }
+inline float Turn(float from, float to) { return Normalize(to - from); }
 
 inline float Random(float least, float most) { return least + (most - least) * Engine::Random::Fraction(); }
 

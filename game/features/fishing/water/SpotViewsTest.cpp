@@ -18,7 +18,7 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
     <node id="areaRulerImage" anchor="0.5,0.5" pivot="0.5,0.5" size="100,100"><YRImage/><Image touchable="false"/></node>
   </template>)");
   Resources::AddFolder(Folder);
-  HostSkels skels;
+  HostSkelLoader skels;
   YRSkel::SetContentLoader(skels);
   auto& ground = UIComponentFactory::Make<FishingGroundView>("Ground");
   ground.Host().SetParent(&canvas);
@@ -36,7 +36,7 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
     co_await ground.LoadWaterFrontSkel("fishing_1_over");
     co_await ground.LoadAvatarFrontSkel("fishing_1_front");
   });
-  ASSERT_TRUE(PlayUntilLoaded([&] { return !loading.Active(); }));
+  ASSERT_TRUE(RunUntilLoaded([&] { return !loading.Active(); }));
   ground.SetupBackgroundSkel();
   ground.SetupWaterFrontSkel();
   ground.SetupAvatarFrontSkel();

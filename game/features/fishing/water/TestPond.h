@@ -10,7 +10,7 @@
 namespace Halvo {
 
 /// Skeletons as the build has made them for the content host.
-class HostSkels final : public Owner, public ISkelLoader {
+class HostSkelLoader final : public Owner, public ISkelLoader {
  public:
   Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool) override {
     const std::string assets = std::getenv("TOBUVESK_ASSETS");
@@ -24,7 +24,7 @@ class HostSkels final : public Owner, public ISkelLoader {
 };
 
 /// Unpacking them takes its time where other programs want the cores, too.
-inline bool PlayUntilLoaded(const auto& done) {
+inline bool RunUntilLoaded(const auto& done) {
   const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (!done() && std::chrono::steady_clock::now() < patience) {
     World::Step(0.03);
@@ -84,7 +84,7 @@ class TestPond {
     layer.SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f}).SetSize(0, 0);
     return layer;
   }
-  HostSkels _skels;
+  HostSkelLoader _skels;
 };
 
 }  // namespace Halvo

@@ -23,9 +23,9 @@ class Stage {
   Stage() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     KeyValueStore::Open(_folder + "/preferences.json");
-    RegisterRenderTypes(ComponentRegistry::All());
-    RegisterUiTypes(ComponentRegistry::All());
-    RegisterMotionTypes(ComponentRegistry::All());
+    RegisterRenderTypes(ComponentRegistry::Instance());
+    RegisterUiTypes(ComponentRegistry::Instance());
+    RegisterMotionTypes(ComponentRegistry::Instance());
     Random::Seed(1);
     ViewConfiguration::CanvasSize = {20000, 20000};
     Water = std::make_unique<TestPond>();
@@ -74,7 +74,7 @@ void Move(std::vector<Plain>& all) {
     one.Newton -= one.Newton / (STEP * 5000);
     if (std::ranges::any_of(all, isInTheWay)) one.Newton = 40;
     one.Heading += 0.1f;
-    one.Place += Headings::Ahead(one.Heading) * (one.Newton / one.Mass * STEP);
+    one.Place += Headings::ToVector(one.Heading) * (one.Newton / one.Mass * STEP);
   }
 }
 
@@ -86,7 +86,7 @@ const Bench::Row TIME("fishing-step", [] {
   std::vector<Plain> plain;
   for (auto* fish : stage.Water->Fish()) {
     if (fish->IsMoveForward() || !fish->SwimsFreely()) throw std::logic_error("one doesn't slow down");
-    plain.push_back({fish->GetFishCanvasPosition(), fish->FishBody().Host().Turn(), 1.5f, fish->SignData()->Size});
+    plain.push_back({fish->GetFishCanvasPosition(), fish->FishBody().Host().Rotation(), 1.5f, fish->SignData()->Size});
   }
   return Bench::Compare([&] { stage.Move(); }, [&] { Move(plain); });
 });

@@ -67,12 +67,12 @@ void AvatarViewButton::Refresh() {
 }
 
 Task<std::string> AvatarViewButton::CaptureToBase64(int direction) {
-  return UIAvatarView::CaptureWhole(*_avatarView, direction);
+  return UIAvatarView::CapturePortrait(*_avatarView, direction);
 }
 
 // ---- the steps
 
-std::string AvatarCreateView::CutName(const std::string& typed) {
+std::string AvatarCreateView::TruncateName(const std::string& typed) {
   std::u16string units = Utf16::From(typed);
   std::erase_if(units, [](char16_t unit) { return (unit >= 0xD800 && unit < 0xE000) || unit == '\n'; });
   return units.size() > MAX_NAME_LENGTH ? Utf16::ToUtf8(units.substr(0, MAX_NAME_LENGTH)) : typed;
@@ -80,18 +80,18 @@ std::string AvatarCreateView::CutName(const std::string& typed) {
 
 /// Nobody can be called by what can't be seen.
 static void CheckName(const YRInputField& input, YRThickButton& next) {
-  Unicode::IsBlank(AvatarCreateView::CutName(input.GetInputText())) ? next.Disable() : next.Enable();
+  Unicode::IsBlank(AvatarCreateView::TruncateName(input.GetInputText())) ? next.Disable() : next.Enable();
 }
 
 void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next) {
   const auto check = [&input, &tooLong, &next] {
     const std::string typed = input.GetInputText();
     CheckName(input, next);
-    tooLong.Host().SetActive(CutName(typed) != typed);
+    tooLong.Host().SetActive(TruncateName(typed) != typed);
   };
   input.OnValueChanged = check;
   input.OnEndEdit = [&input, check](const std::string& typed) {
-    input.SetInputText(CutName(typed));
+    input.SetInputText(TruncateName(typed));
     check();
   };
   input.IsDraft = true;
@@ -208,7 +208,7 @@ void AvatarCreateView::ShowConfirmStep() {
   PutAvatar(*_confirmStepView, {0, 0});
   _selectedAvatar->PlayAction("joy");
   _selectedAvatar->Disable();
-  _nicknameText->SetText(CutName(_nicknameInputText->GetInputText()));
+  _nicknameText->SetText(TruncateName(_nicknameInputText->GetInputText()));
 }
 
 void AvatarCreateView::GoOn() {
@@ -235,7 +235,7 @@ void AvatarCreateView::CheckZamuName() { CheckName(*_zamuNicknameInputText, *_st
 Task<> AvatarCreateView::SetZamuData(std::shared_ptr<AvatarData> data) {
   _zamuIdText->SetText("ZamuID : " + data->ZamuId);
   data->ZamuId.empty() ? _zamuIdText->Hide() : _zamuIdText->Show();
-  _zamuNicknameInputText->SetInputText(CutName(data->Name));
+  _zamuNicknameInputText->SetInputText(TruncateName(data->Name));
   CheckZamuName();
   _zamuAvatar->Initialize();
   co_await _zamuAvatar->CreateAvatar(data);

@@ -86,7 +86,7 @@ class AvatarCreateView final : public BaseUIComponent {
   YRThickButton& StartButton() const { return *_startButton; }
 
   /// A name that is too long loses its emoji and what goes beyond ten characters.
-  static std::string CutName(const std::string& typed);
+  static std::string TruncateName(const std::string& typed);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

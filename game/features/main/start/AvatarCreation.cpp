@@ -32,7 +32,7 @@ AvatarCreateView& AvatarCreation::View() {
   });
   view.StartButton().OnClick([this, &view] {
     if (!_zamuAvatarData) return;
-    Start(_presenter, RequestUserStart(_zamuAvatarData, AvatarCreateView::CutName(view.ZamuNickname()), COMPUTER));
+    Start(_presenter, RequestUserStart(_zamuAvatarData, AvatarCreateView::TruncateName(view.ZamuNickname()), COMPUTER));
   });
   return view;
 }
@@ -73,14 +73,14 @@ void AvatarCreation::ShowZamuStep(std::shared_ptr<UserTobuCheckData> data) {
   avatar->IsGod = data->IsGod();
   avatar->IsSelf = true;
   avatar->Body = data->Body ? data->Body->Clone() : PresetAvatars::GetBodyParts("avatar1");
-  if (const auto& part = avatar->Body->Part) part->Beard = NewBeardOf(part->Beard);
+  if (const auto& part = avatar->Body->Part) part->Beard = ConvertBeard(part->Beard);
   avatar->Body->Item = FIRST_CLOTHES;
   _zamuAvatarData = avatar;
   Start(_presenter, View().SetZamuData(avatar));
   ShowAvatarCreateView();
 }
 
-int AvatarCreation::NewBeardOf(int beard) { return beard < 15 ? beard : beard < 27 ? beard + 1 : 0; }
+int AvatarCreation::ConvertBeard(int beard) { return beard < 15 ? beard : beard < 27 ? beard + 1 : 0; }
 
 // ---- registering
 

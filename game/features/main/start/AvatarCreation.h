@@ -21,7 +21,7 @@ class AvatarCreation {
   /// Goes on with a player whose start the server has, but not this device. False if there is none.
   bool Resume(const std::shared_ptr<UserTobuCheckData>& player);
   /// Computers had other beards.
-  static int NewBeardOf(int beard);
+  static int ConvertBeard(int beard);
 
  private:
   /// The one that there is, or a new one.

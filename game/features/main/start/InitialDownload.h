@@ -15,7 +15,7 @@ class InitialDownload {
   /// With doCheck it first looks whether there is anything new.
   void Begin(bool doCheck, bool isNew);
   /// The player's answer.
-  void Answer(bool isContinued) { _continueDownload = isContinued; }
+  void SetContinue(bool isContinued) { _continueDownload = isContinued; }
   /// The player has declined, or it has failed.
   bool IsCancelled() const { return _continueDownload == false; }
 

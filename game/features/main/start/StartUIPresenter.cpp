@@ -128,7 +128,7 @@ void StartUIPresenter::Login(std::string userStatus) {
   const auto succeed = [this] { Pipe(ProjectScene::Main(), "SuccessPlatformLogin"); };
   if (userStatus == "zamu") return succeed();
   if (userStatus != "tessel") return;
-  LoadingScreenLock(Main(), TipsType::TesselLogin).HandOver();  // to the garden, or to the window that says why not
+  LoadingScreenLock(Main(), TipsType::TesselLogin).Detach();  // to the garden, or to the window that says why not
   After(*this, BEFORE_LOGIN, succeed);
 }
 
@@ -194,7 +194,7 @@ void StartUIPresenter::SubmitTerms() {
     CloseWindow(_view->GameStart());
     return _download.Begin(true, true);
   }
-  LoadingScreenLock(Main()).HandOver();  // until the avatars are there
+  LoadingScreenLock(Main()).Detach();  // until the avatars are there
   _view->GameStart().Hide();
   _view->GameStart().SubmitButton().Disable();
   Main().OpenClient();
@@ -311,22 +311,22 @@ void StartUIPresenter::SuccessMolnAuth(bool isStart) {
 
 // ---- what others may call
 
-void StartUIPresenter::Publish(MethodTable& calls) {
-  BasePresenter::Publish(calls);
-  calls.Add("ShowStart", [this] { CreateTitle(); });
-  calls.Add("ErrorAppOpen", [this] { _isErrorAppOpen = true; });
-  calls.Add("ResetErrorAppOpen", [this] { _isErrorAppOpen = false; });
-  calls.Add("ShowUIMotion", *this, &StartUIPresenter::ShowUIMotion);
-  calls.Add("StartDownLoad", [this](bool isNew) { _download.Begin(false, isNew); });
-  calls.Add("ReTryStartDownLoad", [this](bool isNew) { _download.Begin(true, isNew); });
-  calls.Add("ExcuteDownloadInitAssets", [this] { _download.Answer(true); });
-  calls.Add("CancelDownloadInitAssets", [this] { _download.Answer(false); });
-  calls.Add("ShowStartView", *this, &StartUIPresenter::ShowStartView);
-  calls.Add("ShowZamuStep", _creation, &AvatarCreation::ShowZamuStep);
-  calls.Add("ResumeUserStart", _creation, &AvatarCreation::Resume);
-  calls.Add("HideTitleView", *this, &StartUIPresenter::HideTitleView);
-  calls.Add("ShowZamuLoginPage", *this, &StartUIPresenter::ShowZamuLoginPage);
-  calls.Add("SuccessMolnAuth", *this, &StartUIPresenter::SuccessMolnAuth);
+void StartUIPresenter::Publish(MethodTable& methods) {
+  BasePresenter::Publish(methods);
+  methods.Add("ShowStart", [this] { CreateTitle(); });
+  methods.Add("ErrorAppOpen", [this] { _isErrorAppOpen = true; });
+  methods.Add("ResetErrorAppOpen", [this] { _isErrorAppOpen = false; });
+  methods.Add("ShowUIMotion", *this, &StartUIPresenter::ShowUIMotion);
+  methods.Add("StartDownLoad", [this](bool isNew) { _download.Begin(false, isNew); });
+  methods.Add("ReTryStartDownLoad", [this](bool isNew) { _download.Begin(true, isNew); });
+  methods.Add("ExcuteDownloadInitAssets", [this] { _download.SetContinue(true); });
+  methods.Add("CancelDownloadInitAssets", [this] { _download.SetContinue(false); });
+  methods.Add("ShowStartView", *this, &StartUIPresenter::ShowStartView);
+  methods.Add("ShowZamuStep", _creation, &AvatarCreation::ShowZamuStep);
+  methods.Add("ResumeUserStart", _creation, &AvatarCreation::Resume);
+  methods.Add("HideTitleView", *this, &StartUIPresenter::HideTitleView);
+  methods.Add("ShowZamuLoginPage", *this, &StartUIPresenter::ShowZamuLoginPage);
+  methods.Add("SuccessMolnAuth", *this, &StartUIPresenter::SuccessMolnAuth);
 }
 
 void StartPresenter::OnInitialize() {

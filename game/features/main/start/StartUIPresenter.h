@@ -26,7 +26,7 @@ class StartUIPresenter final : public BasePresenter {
   /// With its buttons, as it was.
   void ReShowTitle() { Title().ShowUIMotion("reShow"); }
 
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
     FIELDS(field, _view);

@@ -9,7 +9,7 @@ namespace Halvo {
 void Archives::OnCheckArchiveTimeUp() {
   const auto& event = Model().ArchiveData;
   if (_isLockCheckArchiveTimeUp || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView) || !event) return;
-  if (!event->Term || !IsOver(*event->Term)) return;
+  if (!event->Term || !HasEnded(*event->Term)) return;
   _isLockCheckArchiveTimeUp = true;
   if (IsWayFree() && !ShowEndIfCleared()) _asking = Start(*this, OfferMoreDays(event->EventId));
   _isLockCheckArchiveTimeUp = false;
@@ -38,7 +38,8 @@ Task<> Archives::OfferMoreDays(std::string eventId) {
   const Conditions conditions = co_await RequestArchiveConditionGet(std::move(eventId));
   if (!conditions) co_return;
   if (conditions->Current) {
-    if (conditions->Term && IsOver(*conditions->Term)) ShowArchiveEndView(conditions->Title, ArchiveEnd::PeriodOver);
+    if (conditions->Term && HasEnded(*conditions->Term))
+      ShowArchiveEndView(conditions->Title, ArchiveEndReason::PeriodOver);
   } else if (conditions->IsFirst) {
     PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
   } else {
@@ -50,11 +51,11 @@ Task<> Archives::OfferMoreDays(std::string eventId) {
 bool Archives::ShowEndIfCleared() {
   const auto& event = Model().ArchiveData;
   if (!event || event->List.empty() || !event->List.back()->IsCleared) return false;
-  ShowArchiveEndView(event->List.back()->Title, ArchiveEnd::Cleared);
+  ShowArchiveEndView(event->List.back()->Title, ArchiveEndReason::Cleared);
   return true;
 }
 
-void Archives::ShowArchiveEndView(const std::string& title, ArchiveEnd end) {
+void Archives::ShowArchiveEndView(const std::string& title, ArchiveEndReason end) {
   _archiveEndView->UpdateData(title, end);
   _question.Open(*_archiveEndView, SceneCanvas::Quest::Front);
 }

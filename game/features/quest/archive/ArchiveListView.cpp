@@ -68,7 +68,7 @@ void ArchiveListView::ShowSale(const ArchiveConditionSaleData* sale) {
   isOn ? _saleTermBackground->Show() : _saleTermBackground->Hide();
   if (!isOn || !sale->Term) return;
   _saleTermText->SetText(DateUtility::EndTerm(sale->Term->End, 8, "まで", true));
-  _saleTimer = AtEndOf(*this, *sale->Term, [this] { ShowSale(nullptr); });
+  _saleTimer = CallWhenEnded(*this, *sale->Term, [this] { ShowSale(nullptr); });
 }
 
 void ArchiveListView::SetBalance(int gems, int timeSand) {

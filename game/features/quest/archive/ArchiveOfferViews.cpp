@@ -33,13 +33,13 @@ void ArchiveRadioButton::UpdateData(ArchiveDays days) {
 
 void ArchiveRadioButton::Enable() {
   YRRadioButton::Enable();
-  Background().SetImage(QuestArt("archive-choice"));
+  Background().SetImage(QuestSprite("archive-choice"));
   SetTextColor(0x99784C);
 }
 
 void ArchiveRadioButton::Disable() {
   YRRadioButton::Disable();
-  Background().SetImage(QuestArt("archive-choice-off"));
+  Background().SetImage(QuestSprite("archive-choice-off"));
   SetTextColor(0xC4C4C4);
 }
 
@@ -122,7 +122,7 @@ void ArchiveEntryView::Initialize() {
 void ArchiveEntryView::UpdateData(const ArchiveConditionGetData& data) {
   const auto sale = data.Sale ? data.Sale : std::make_shared<ArchiveConditionSaleData>();
   _saleTimer.Cancel();
-  if (sale->Term && sale->ExistSale()) _saleTimer = AtEndOf(*this, *sale->Term, [this] { OnClose(); });
+  if (sale->Term && sale->ExistSale()) _saleTimer = CallWhenEnded(*this, *sale->Term, [this] { OnClose(); });
   SetTitle(data.DisplayTitle());
   for (size_t i = 0; i < Choices().size(); ++i) {
     ArchiveRadioButton& choice = *Choices()[i];

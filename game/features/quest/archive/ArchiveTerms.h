@@ -5,19 +5,19 @@
 
 namespace Halvo {
 
-inline Ticks LeftOf(const TermData& term) { return VeskClock::TimeSpanFromNow(VeskClock::At(term.End)); }
+inline Ticks RemainingTime(const TermData& term) { return VeskClock::TimeSpanFromNow(VeskClock::At(term.End)); }
 /// Whole ones.
 inline int DaysLeft(const TermData& term) {
-  return int(std::chrono::duration_cast<std::chrono::days>(LeftOf(term)).count());
+  return int(std::chrono::duration_cast<std::chrono::days>(RemainingTime(term)).count());
 }
-inline bool IsOver(const TermData& term) { return LeftOf(term) <= Ticks::zero(); }
+inline bool HasEnded(const TermData& term) { return RemainingTime(term) <= Ticks::zero(); }
 
 /// Calls when the term has ended by the server's clock, but never at once.
-inline TaskHandle AtEndOf(Owner& owner, const TermData& term, Callback<void()> call) {
+inline TaskHandle CallWhenEnded(Owner& owner, const TermData& term, Callback<void()> call) {
   return Start(owner, [term, call = std::move(call)]() -> Task<> {
     constexpr double STEP = 0.5;
     co_await NextFrame();
-    while (!IsOver(term)) co_await Seconds(STEP);
+    while (!HasEnded(term)) co_await Seconds(STEP);
     call();
   });
 }

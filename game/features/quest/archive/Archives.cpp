@@ -24,11 +24,11 @@ void Archives::OnInitialize() {
                                                     }}));
 }
 
-void Archives::Publish(MethodTable& calls) {
-  calls.Add("OpenArchivePanel", *this, &Archives::OpenArchivePanel);
-  calls.Add("OpenArchiveListPanel", *this, &Archives::OpenArchiveListPanel);
-  calls.Add("OnCheckArchiveTimeUp", *this, &Archives::OnCheckArchiveTimeUp);
-  calls.Add("OpenFirstArchiveAttentionView", *this, &Archives::OpenFirstArchiveAttentionView);
+void Archives::Publish(MethodTable& methods) {
+  methods.Add("OpenArchivePanel", *this, &Archives::OpenArchivePanel);
+  methods.Add("OpenArchiveListPanel", *this, &Archives::OpenArchiveListPanel);
+  methods.Add("OnCheckArchiveTimeUp", *this, &Archives::OnCheckArchiveTimeUp);
+  methods.Add("OpenFirstArchiveAttentionView", *this, &Archives::OpenFirstArchiveAttentionView);
 }
 
 void Archives::Close() { Main().Unbinding(BINDING); }
@@ -59,7 +59,7 @@ void Archives::PrepareWindows() {
     if (_offer == _archiveEntryView.Get()) HideOffer(true);  // its sale may end when it has gone
   };
   _archiveContinueView->CloseButton().OnClick(
-      [this] { ShowArchiveEndView(Model().CurrentArchiveItemData->DisplayTitle(), ArchiveEnd::WillEnd); });
+      [this] { ShowArchiveEndView(Model().CurrentArchiveItemData->DisplayTitle(), ArchiveEndReason::EndedByPlayer); });
 
   const auto goBack = [this] { _question.Close(); };
   _archiveEntryConfirmView->CancelButton().OnClick(goBack);
@@ -96,7 +96,7 @@ void Archives::OpenArchivePanel() {
 }
 
 void Archives::OpenArchiveListPanel() {
-  if (!_panels->BeginPanel(QuestLabel::ArchiveList)) return;
+  if (!_panels->TogglePanel(QuestLabel::ArchiveList)) return;
   Pipe(ProjectScene::InformationUI(), "SetEventIconMode", std::string(QuestLabel::ArchiveList), false);
   const auto& list = Model().ArchiveListData;
   const bool isSaleOver = list && list->Sale && list->Sale->ExistSale() && list->Sale->ExpireSale();
@@ -174,7 +174,7 @@ void Archives::ShowOffer(ArchiveOfferView& offer, Conditions conditions, ScreenL
 }
 
 void Archives::HideOffer(bool doMotion) {
-  _offerLock.End();
+  _offerLock.Release();
   _question.Close();
   if (const auto offer = std::exchange(_offer, nullptr)) offer->HideUIMotion(doMotion);
 }
@@ -200,7 +200,7 @@ Task<> Archives::RequestArchiveOpen(ArchiveOrder order) {
     ShowErrorToast("延長期限がきれました");
     co_return PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
   }
-  waiting.End();
+  waiting.Release();
   OnArchiveOpen();
   co_await Seconds(JOY);
   Pipe(ProjectScene::Area(), "QuestClearZoomOutAvatar");

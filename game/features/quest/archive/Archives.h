@@ -1,7 +1,7 @@
 #pragma once
 #include "game/features/quest/QuestPanels.h"
+#include "game/features/quest/archive/ArchiveDialogs.h"
 #include "game/features/quest/archive/ArchiveListView.h"
-#include "game/features/quest/archive/ArchiveQuestions.h"
 
 namespace Halvo {
 
@@ -9,7 +9,7 @@ namespace Halvo {
 /// more of them, or end it.
 class Archives final : public QuestSubPresenter {
  public:
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void OnArchiveTimeUp() { OnCheckArchiveTimeUp(); }
   /// All that lies over the panels.
   void CloseWindows();
@@ -54,7 +54,7 @@ class Archives final : public QuestSubPresenter {
   Task<> OfferMoreDays(std::string eventId);
   /// True: nobody wants more days of it.
   bool ShowEndIfCleared();
-  void ShowArchiveEndView(const std::string& title, ArchiveEnd end);
+  void ShowArchiveEndView(const std::string& title, ArchiveEndReason end);
   Task<> RequestArchiveClose();
 
   void ShowAttention();

@@ -60,7 +60,7 @@ class ArchivesTest : public SceneTest {
   void Refresh(const std::string& news) {
     auto data = std::make_shared<InformationGetData>();
     ReadJson(*Json::Parse(news), *data);
-    if (!World::First<QuestView>()) Open("Quest", "OnRequestInformationGet", data);
+    if (!World::FindComponent<QuestView>()) Open("Quest", "OnRequestInformationGet", data);
     else Call("OnRequestInformationGet", data);
     Wait(0.2);
     TakeCalls();
@@ -76,9 +76,9 @@ class ArchivesTest : public SceneTest {
     status->TimeSand = sand;
     Main->Model.SetUserStatusData(status);
   }
-  static std::string Reads(const char* node) { return World::Named(node)->Get<YRText>()->Text(); }
+  static std::string Reads(const char* node) { return World::FindNode(node)->Get<YRText>()->Text(); }
   static bool Sees(const char* node) {
-    const Node* const found = World::Named(node);
+    const Node* const found = World::FindNode(node);
     return found && found->ActiveInTree();
   }
 
@@ -94,7 +94,7 @@ TEST_F(ArchivesTest, TheListIsAskedForOnceAndWhileItIsWanted) {
   Wait(1);
   EXPECT_THAT(Sent, ElementsAre("archive.list:{}"));
   std::vector<std::string> names;
-  for (auto* const row : World::First<ArchiveListView>()->Host().FindAllInSubtree<ArchiveListItem>(false)) {
+  for (auto* const row : World::FindComponent<ArchiveListView>()->Host().FindAllInSubtree<ArchiveListItem>(false)) {
     names.push_back(row->Host().Find("nameText")->Get<YRText>()->Text() + " " +
                     row->Host().Find("step/stepText")->Get<YRText>()->Text());
   }
@@ -144,7 +144,7 @@ TEST_F(ArchivesTest, DaysCostGemsOrSand) {
     Call("OpenArchiveListPanel");
     Wait(1);
     Pass(2000);
-    Tap(*World::First<ArchiveListItem>());
+    Tap(*World::FindComponent<ArchiveListItem>());
     Wait(1);
     Tap("radioButton2");
     EXPECT_EQ(Sees("buyGemButton"), one.Gems < 3000);
@@ -164,7 +164,7 @@ TEST_F(ArchivesTest, DaysCostGemsOrSand) {
 }
 
 TEST_F(ArchivesTest, NobodyPaysForMoreDaysThanThereAre) {
-  ArchiveEntryView& entry = *World::First<QuestView>()->Host().FindAllInSubtree<ArchiveEntryView>().front();
+  ArchiveEntryView& entry = *World::FindComponent<QuestView>()->Host().FindAllInSubtree<ArchiveEntryView>().front();
   for (const int left : {0, 1, 2, 3}) {
     ArchiveConditionGetData data;
     ReadJson(*Json::Parse(Conditions(R"("isFirst":true)", left * DAY + HOUR)), data);
@@ -253,20 +253,20 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
     for (const char* const window : {"archiveEndView", "archiveContinueView"}) {
       EXPECT_EQ(Sees(window), one.Seen && one.Seen == std::string_view(window)) << window;
     }
-    if (one.Seen) EXPECT_EQ(World::Named(one.Seen)->Find("titleText")->Get<YRText>()->Text(), one.Title);
+    if (one.Seen) EXPECT_EQ(World::FindNode(one.Seen)->Find("titleText")->Get<YRText>()->Text(), one.Title);
     if (one.Heard) EXPECT_THAT(TakeCalls(), Contains(one.Heard));
   }
   EXPECT_EQ(Reads("maxDaysText"), "最大2日間延長可能");
 
-  Tap(*World::Named("archiveContinueView")->Find("closeButton"));  // asks first
+  Tap(*World::FindNode("archiveContinueView")->Find("closeButton"));  // asks first
   Wait(0.2);
   Tap("backButton");
   EXPECT_TRUE(Sees("archiveContinueView"));
-  Tap(*World::Named("archiveContinueView")->Find("closeButton"));
+  Tap(*World::FindNode("archiveContinueView")->Find("closeButton"));
   Wait(0.2);
   Sent.clear();
   Answers["archive.close"] = R"({"success":true})";
-  Tap(*World::Named("archiveEndView")->Find("submitButton"));
+  Tap(*World::FindNode("archiveEndView")->Find("submitButton"));
   Wait(0.2);
   EXPECT_THAT(Sent, ElementsAre("archive.close:{}"));
   EXPECT_FALSE(Sees("archiveContinueView"));
@@ -278,7 +278,7 @@ TEST_F(ArchivesTest, WhoHasDoneAllIsTold) {
   for (int i = 0; i < 2; ++i) {  // until it is closed
     Call("OpenArchivePanel");
     Wait(0.2);
-    EXPECT_EQ(World::Named("archiveEndView")->Find("titleText")->Get<YRText>()->Text(), "Boat\nをクリアしました");
+    EXPECT_EQ(World::FindNode("archiveEndView")->Find("titleText")->Get<YRText>()->Text(), "Boat\nをクリアしました");
     Call("OpenArchivePanel");
     EXPECT_FALSE(Sees("archiveEndView"));
   }
@@ -301,10 +301,10 @@ TEST_F(ArchivesTest, EveryWaitEnds) {
     Call("OpenArchiveListPanel");
     Wait(1);
     Pass(2000);
-    Tap(*World::First<ArchiveListItem>());
+    Tap(*World::FindComponent<ArchiveListItem>());
     Wait(1);
   };
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"archive.list", [&] { Answers.erase("archive.list"), Refresh("{}"), Call("OpenArchiveListPanel"); }},
       {"archive.condition.get", openList},
       {"archive.open",
@@ -314,7 +314,7 @@ TEST_F(ArchivesTest, EveryWaitEnds) {
       {"archive.close",
        [&] {
          Refresh(Boat(DAY, true)), Call("OpenArchivePanel"), Wait(0.2),
-             Tap(*World::Named("archiveEndView")->Find("submitButton"));
+             Tap(*World::FindNode("archiveEndView")->Find("submitButton"));
        }},
   });
 }
@@ -322,7 +322,7 @@ TEST_F(ArchivesTest, EveryWaitEnds) {
 TEST_F(ArchivesTest, ItsOwnBookmarkLeavesTheListOpen) {
   Call("OpenArchiveListPanel");
   Wait(1);
-  const Node& bookmark = *World::First<ArchiveListView>()->Host().Find("archiveButton");
+  const Node& bookmark = *World::FindComponent<ArchiveListView>()->Host().Find("archiveButton");
   Tap(*bookmark.FindAllInSubtree<YRBaseButton>().front());
   Wait(1);
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "archiveList");

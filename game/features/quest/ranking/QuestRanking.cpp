@@ -26,9 +26,9 @@ void QuestRanking::OnInitialize() {
   });
 }
 
-void QuestRanking::Publish(MethodTable& calls) {
-  calls.Add("OpenRankingPanel", *this, &QuestRanking::OpenRankingPanel);
-  calls.Add("EnableUpdateRanking", [this] { _overall.IsFresh = _group.IsFresh = false; });
+void QuestRanking::Publish(MethodTable& methods) {
+  methods.Add("OpenRankingPanel", *this, &QuestRanking::OpenRankingPanel);
+  methods.Add("EnableUpdateRanking", [this] { _overall.IsFresh = _group.IsFresh = false; });
 }
 
 std::string QuestRanking::SelfCode() const {
@@ -58,7 +58,7 @@ RankingWindow& QuestRanking::Window() {
 }
 
 void QuestRanking::OpenRankingPanel() {
-  if (!_panels->BeginPanel(QuestLabel::Ranking)) return;
+  if (!_panels->TogglePanel(QuestLabel::Ranking)) return;
   Pipe(ProjectScene::InformationUI(), "SetEventIconMode", QuestLabel::Ranking, false);
   if (!_window) {
     _showing = Start(*this, Open());

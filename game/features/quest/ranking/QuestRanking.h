@@ -9,7 +9,7 @@ namespace Halvo {
 /// The ranking of the event: its panel, what is known of who has most points, and the certificate at its end.
 class QuestRanking final : public QuestSubPresenter {
  public:
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   /// It may be another one, or have gone on.
   void OnEventChange();
   /// What lies over the panel goes, and nobody waits for what was to come.

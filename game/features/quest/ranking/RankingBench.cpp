@@ -4,8 +4,8 @@
 #include "engine/data/KeyValueStore.h"
 #include "game/features/quest/ranking/RankingWindow.h"
 #include "game/protocol/commands/Quests.h"
-#include "game/ui/toolkit/PictureHost.h"
-#include "game/ui/toolkit/SceneStage.h"
+#include "game/ui/toolkit/BenchmarkScene.h"
+#include "game/ui/toolkit/TestContentHost.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -15,8 +15,8 @@ class Group {
  public:
   Group() {
     KeyValueStore::Open(_folder + "/preferences.json");
-    ITextureLoader::MakeForView = [this] {
-      auto loader = std::make_unique<CountedPictures>(_makeReal());
+    ITextureLoader::CreateForView = [this] {
+      auto loader = std::make_unique<CountingTextureLoader>(_makeReal());
       _loaders.push_back(*loader);
       return loader;
     };
@@ -28,11 +28,11 @@ class Group {
     _stage.Call("OnRequestInformationGet", information);
     _stage.Call("OpenRankingPanel");
     Play(60);
-    Fill([] { SceneStage::Play(1); });
+    Fill([] { BenchmarkScene::RunFrames(1); });
     Play(90);
   }
   ~Group() {
-    ITextureLoader::MakeForView = _makeReal;
+    ITextureLoader::CreateForView = _makeReal;
     Files::Remove(_folder);
   }
 
@@ -40,19 +40,19 @@ class Group {
   void Fill(const std::function<void()>& frame) {
     Answer();
     _stage.Call("EnableUpdateRanking");
-    World::First<RankingWindow>()->OnSelectTab(RankingWindow::GROUP);
+    World::FindComponent<RankingWindow>()->OnSelectTab(RankingWindow::GROUP);
     for (int i = 0; i < 10; ++i) frame();
   }
   /// With time for the pictures.
   static void Play(int frames) {
     for (int i = 0; i < frames; ++i) {
-      SceneStage::Play(1);
+      BenchmarkScene::RunFrames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
   }
   double Alive() const {
     double pixels = 0;
-    for (auto& loader : _loaders) pixels += loader ? loader->Alive() : 0;
+    for (auto& loader : _loaders) pixels += loader ? loader->PixelsInMemory() : 0;
     return pixels;
   }
 
@@ -72,10 +72,10 @@ class Group {
   }
 
   const std::string _folder = std::filesystem::temp_directory_path() / ("ranking" + std::to_string(getpid()));
-  const std::function<std::unique_ptr<ITextureLoader>()> _makeReal = ITextureLoader::MakeForView;
-  std::vector<WeakRef<CountedPictures>> _loaders;
-  SceneStage _stage{"Quest"};
-  PictureHost _host;
+  const std::function<std::unique_ptr<ITextureLoader>()> _makeReal = ITextureLoader::CreateForView;
+  std::vector<WeakRef<CountingTextureLoader>> _loaders;
+  BenchmarkScene _stage{"Quest"};
+  TestContentHost _host;
   int _turn = 0;
 };
 
@@ -88,7 +88,7 @@ const Bench::Row MEMORY("ranking-memory", [] {
   Group group;
   Bench::Result alive;
   for (int i = 2; i <= 20; ++i) {
-    group.Fill([] { SceneStage::Play(1); });
+    group.Fill([] { BenchmarkScene::RunFrames(1); });
     Group::Play(90);
     if (i == 2) alive.reference = group.Alive();
   }

@@ -12,7 +12,7 @@ void RankingGroupInfoView::UpdateData(const RankingGetRankData& rank, const Rank
   _rankText->SetText(RankText(rank.Rank));
   _pointText->SetText(PointText(rank.Point));
   _rewards->UpdateData(rank.Rewards, pictures);
-  if (std::exchange(_player, rank.UserCode) != rank.UserCode) pictures->ShowFace(*_userThumbnail, _player, FACE);
+  if (std::exchange(_player, rank.UserCode) != rank.UserCode) pictures->LoadPortrait(*_userThumbnail, _player, FACE);
 }
 
 // ---- the group

@@ -54,7 +54,7 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   if (isInvitation) {
     constexpr float MIN = 139;
     const float wider = std::max(0.f, width - MIN);
-    _disableBallon->SetImage(QuestArt("ranking-balloon"))
+    _disableBallon->SetImage(QuestSprite("ranking-balloon"))
         .SetImageType(Fill::Sliced)
         .SetSize(MIN + wider, 55)
         .SetPosition(28 + wider / 2, -90.5f);
@@ -62,7 +62,7 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   } else {
     constexpr Vec2 SIZE{91, 68};
     const Vec2 size = SIZE * std::max(1.f, width / SIZE.x);
-    _disableBallon->SetImage(QuestArt("ranking-balloon-small"))
+    _disableBallon->SetImage(QuestSprite("ranking-balloon-small"))
         .SetImageType(Fill::Simple)
         .SetSize(size.x, size.y)
         .SetPosition(69.5f, -91);
@@ -71,9 +71,9 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
 }
 
 void RankingMessageView::ShowPeople(bool isSad) {
-  _disableViz->SetImage(QuestArt(isSad ? "vav-sad" : "vav"));
+  _disableViz->SetImage(QuestSprite(isSad ? "vav-sad" : "vav"));
   _disableViz->SetSize(isSad ? 86 : 87, isSad ? 121 : 122).SetPosition(isSad ? -76.5f : -75.5f, 7.5f);
-  _disableRovuvu->SetImage(isSad ? QuestArt("non-sad") : Resources::Get<Sprite>("ui/non"));
+  _disableRovuvu->SetImage(isSad ? QuestSprite("non-sad") : Resources::Get<Sprite>("ui/non"));
   _disableRovuvu->SetSize(isSad ? 33 : 35, isSad ? 33 : 39);
 }
 

@@ -20,7 +20,7 @@ const RankColor& RankColor::Of(std::string_view key) {
   return found == std::end(ALL) ? LOWEST : *found;
 }
 
-SpriteRef RankColor::Art(std::string_view what) const { return QuestArt(StringUtility::join(what, "-", Key)); }
+SpriteRef RankColor::GetSprite(std::string_view what) const { return QuestSprite(StringUtility::join(what, "-", Key)); }
 
 // ---- players
 
@@ -30,7 +30,7 @@ void RankingOverallOtherInfoView::UpdateData(const RankingGetRankData& rank, con
   _rankText->SetText(isLowest ? "" : RankText(rank.Rank));
   _pointText->SetText(PointText(rank.Point));
   _pointText->SetPosition(isLowest ? 31 : 82, _pointText->Y());
-  pictures->ShowFace(*_userThumbnail, rank.UserCode, FACE);
+  pictures->LoadPortrait(*_userThumbnail, rank.UserCode, FACE);
 }
 
 static std::string UpMessage(const RankingGetNextGroupData* next) {
@@ -44,9 +44,9 @@ void RankingOverallSelfInfoView::UpdateData(const RankingGetRankData& rank, cons
   const RankColor& color = RankColor::Of(rank.Color);
   _rankText->SetText("全体順位：" + RankText(rank.Rank));
   _pointText->SetText(PointText(rank.Point));
-  pictures->ShowFace(*_userThumbnail, rank.UserCode, FACE);
-  _background->SetImage(color.Art("ranking-card"));
-  _rank->SetImage(color.Art("medal"));
+  pictures->LoadPortrait(*_userThumbnail, rank.UserCode, FACE);
+  _background->SetImage(color.GetSprite("ranking-card"));
+  _rank->SetImage(color.GetSprite("medal"));
   color.IsLowest() ? _rankTextBackground->Hide() : _rankTextBackground->Show();
   _rewards->UpdateData(rank.Rewards, pictures);
   _upMessage->SetText(UpMessage(next));

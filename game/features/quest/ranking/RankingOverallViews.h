@@ -96,7 +96,7 @@ struct RankColor {
   static const RankColor& Of(std::string_view key);
   bool IsLowest() const { return Key == std::string_view("futaba"); }
   /// "ranking-card" or "medal", in this colour.
-  SpriteRef Art(std::string_view what) const;
+  SpriteRef GetSprite(std::string_view what) const;
 };
 
 }  // namespace Halvo

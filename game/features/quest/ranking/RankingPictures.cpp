@@ -12,13 +12,13 @@ namespace Halvo {
 std::string RankText(int32_t rank) { return StringUtility::Digit3Separator(rank) + "位"; }
 std::string PointText(int32_t points) { return StringUtility::Digit3Separator(points) + " pt"; }
 
-void RankingPictures::ShowFace(YRImage& image, const std::string& player, float width) {
+void RankingPictures::LoadPortrait(YRImage& image, const std::string& player, float width) {
   image.SetImage(ResourceLoader::LoadSprite("UserEmptyIcon")).SetColor(0xF0EADA).PreserveAspect(true);
   image.SetSize(width, width);
   if (!Loader) return;
   std::string& address = _addresses[player];
   if (address.empty()) address = URLConfiguration::GetUserThumbnailURL(player, "left");
-  Pictures::Exchange(image, {address}, Loader, [&image, width] {
+  Pictures::Replace(image, {address}, Loader, [&image, width] {
     const Vec2 pixels = image.ImageComponent().Picture->Pixels.Size();
     image.SetSize(width, pixels.y * width / pixels.x);
   });

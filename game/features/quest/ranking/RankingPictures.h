@@ -17,7 +17,7 @@ class RankingPictures {
       : Loader(std::move(loader)), OnTappedReward(std::move(onTappedReward)) {}
 
   /// As wide as this. The image is an empty face until the player is there.
-  void ShowFace(YRImage& image, const std::string& player, float width);
+  void LoadPortrait(YRImage& image, const std::string& player, float width);
 
  private:
   std::map<std::string, std::string> _addresses;  // each stays the same, or standings that come anew bring all anew

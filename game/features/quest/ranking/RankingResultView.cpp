@@ -13,9 +13,9 @@ static void MoveY(BaseUIComponent& part, float y) { part.SetPosition(part.X(), y
 
 void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) {
   const RankColor& color = RankColor::Of(rank.Color);
-  _title->SetImage(QuestArt("ranking-title-overall"));
-  _background->SetImage(color.Art("ranking-card")).SetSize(286, 205);
-  _rankLabel->SetImage(color.Art("medal")).Show();
+  _title->SetImage(QuestSprite("ranking-title-overall"));
+  _background->SetImage(color.GetSprite("ranking-card")).SetSize(286, 205);
+  _rankLabel->SetImage(color.GetSprite("medal")).Show();
   _non->Show();
   _vizBalloon->DisableHorizontalFlip().SetPosition(246, -64);  // beside the points
   _rovuvuBottom->DisableHorizontalFlip().SetPosition(212, -164);
@@ -34,8 +34,9 @@ void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) 
 }
 
 void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
-  _title->SetImage(QuestArt("ranking-title-group"));
-  _background->SetImage(QuestArt(rank.Rank == 1 ? "ranking-card-group-top" : "ranking-card-group")).SetSize(273, 205);
+  _title->SetImage(QuestSprite("ranking-title-group"));
+  _background->SetImage(QuestSprite(rank.Rank == 1 ? "ranking-card-group-top" : "ranking-card-group"))
+      .SetSize(273, 205);
   _rankLabel->Hide();
   _non->Hide();
   _vizBalloon->EnableHorizontalFlip().SetPosition(-16, -112);  // over who stands below
@@ -53,7 +54,7 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
 
 bool RankingResultView::UpdateData(const RankingGetRankData& rank, int fontSize) {
   constexpr float FACE = 50;
-  _pictures->ShowFace(*_userThumbnail, rank.UserCode, FACE);
+  _pictures->LoadPortrait(*_userThumbnail, rank.UserCode, FACE);
   _pointText->SetText(PointText(rank.Point));
   _rankText->SetFontSize(fontSize);
   UpdateRank(rank.Rank);

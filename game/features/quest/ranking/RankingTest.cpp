@@ -26,7 +26,7 @@ class RankingTest : public SceneTest {
     Answers["ranking.reward.list"] =
         R"({"rewards":[{"rank":"gold","list":[{"code":"tesselCoin","value":5}]},{"rank":"futaba"}]})";
     Open("Quest", "OnRequestInformationGet", Event("running"));
-    view = World::First<QuestView>();
+    view = World::FindComponent<QuestView>();
     TakeCalls();
   }
 
@@ -271,7 +271,7 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   TakeCalls();
   Sent.clear();
   Tap(*Panel().Find("resultView/shareButton"));
-  const auto& share = *World::First<RankingShareView>();
+  const auto& share = *World::FindComponent<RankingShareView>();
   EXPECT_TRUE(share.IsActive());
   EXPECT_TRUE(Panel().Find("resultView/shareButton")->Active()) << "the panel looks as before";
   Tap(share.SaveButton());
@@ -281,14 +281,14 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   Tap(share.ShareButton());
   RunUntil([&] { return share.SaveButton().Enabled(); });
   EXPECT_THAT(Sent, ElementsAre(R"(share.get:{"type":"ranking"})", testing::StartsWith("front.log")));
-  EXPECT_TRUE(Waits.back()->IsWaitResponse()) << "else it would be lost on a bad line";
+  EXPECT_TRUE(PendingCommands.back()->IsWaitResponse()) << "else it would be lost on a bad line";
   Call("CloseQuestView", true, true);
   EXPECT_FALSE(share.IsActive());
   EXPECT_FALSE(share.Picture());
 }
 
 TEST_F(RankingTest, EveryWaitEnds) {
-  EveryWaitEnds({
+  CheckAllOutcomes({
       {"ranking.get", [&] { Call("OpenRankingPanel"); }},
       {"ranking.reward.list",
        [&] {
@@ -321,7 +321,7 @@ TEST_F(RankingTest, AnAnswerThatComesAfterTheEventHasChangedIsForgotten) {
     Call("OnRequestInformationGet", Event(one.NextState, one.NextStatus, one.NextEvent));
     EXPECT_TRUE(Answer(one.Command, one.Command == std::string("ranking.get") ? standings : rewards));
     Wait(0.5);
-    Waits.clear();
+    PendingCommands.clear();
   }
   Call("OpenRankingPanel");
   Wait(0.5);

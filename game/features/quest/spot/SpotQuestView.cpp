@@ -66,7 +66,7 @@ void SpotQuestView::UpdateSpotProgressData(const QuestProceedData& data) {
   if (card != _spotTaskDic.end()) card->second->UpdateTaskView(true);
 }
 
-void SpotQuestView::GreetHistory() {
+void SpotQuestView::AnimateHistoryButton() {
   Node& button = _historyButton->Host();
   PlayQuestEffect(EffectType::CommonGlittersmalllongyw, button, {});
   Motion::Cancel(button);

@@ -19,7 +19,7 @@ class SpotQuestView final : public QuestPanel {
   void UpdateData(std::shared_ptr<InformationSpotData> spots);
   void UpdateSpotProgressData(const QuestProceedData& data);
   /// Some are done. The button shows where they have gone.
-  void GreetHistory();
+  void AnimateHistoryButton();
 
   void Describe(auto& field) {
     QuestPanel::Describe(field);

@@ -14,7 +14,7 @@ void SpotQuests::OnInitialize() {
   });
 }
 
-void SpotQuests::Publish(MethodTable& calls) { calls.Add("OpenSpotPanel", *this, &SpotQuests::OpenSpotPanel); }
+void SpotQuests::Publish(MethodTable& methods) { methods.Add("OpenSpotPanel", *this, &SpotQuests::OpenSpotPanel); }
 
 void SpotQuests::OnSpotGet() {
   View().SetPanel(QuestLabel::Spot, *_spotQuestView);
@@ -24,7 +24,7 @@ void SpotQuests::OnSpotGet() {
 }
 
 void SpotQuests::OpenSpotPanel() {
-  if (!_panels->BeginPanel(QuestLabel::Spot) || !Model().SpotData) return;
+  if (!_panels->TogglePanel(QuestLabel::Spot) || !Model().SpotData) return;
   View().SetCurrentType(QuestLabel::Spot);
   ShowNews();
   _spotQuestView->ShowUIMotion();
@@ -34,7 +34,7 @@ void SpotQuests::OpenSpotPanel() {
 void SpotQuests::ShowNews() {
   const QuestStack stack = std::exchange(Model().Stack(QuestLabel::Spot), {});
   for (const auto& proceed : stack.Proceeds) _spotQuestView->UpdateSpotProgressData(*proceed);
-  if (!stack.Completes.empty()) _spotQuestView->GreetHistory();
+  if (!stack.Completes.empty()) _spotQuestView->AnimateHistoryButton();
 }
 
 REGISTER_COMPONENT(SpotQuests);

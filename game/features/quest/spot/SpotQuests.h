@@ -7,7 +7,7 @@ namespace Halvo {
 /// Favours beside the story: some come again each day or week, others can be done several times.
 class SpotQuests final : public QuestSubPresenter {
  public:
-  void Publish(MethodTable& calls) override;
+  void Publish(MethodTable& methods) override;
   void OnSpotGet();
 
   void Describe(auto& field) {

@@ -19,10 +19,10 @@ class SpotQuestsTest : public SceneTest {
     ReadJson(
         *Json::Parse(R"({"spot":{"isNew":)" + std::string(isNew ? "true" : "false") + R"(,"list":[)" + favours + "]}}"),
         *news);
-    if (!World::First<QuestView>()) Open("Quest", "OnRequestInformationGet", news);
+    if (!World::FindComponent<QuestView>()) Open("Quest", "OnRequestInformationGet", news);
     else Call("OnRequestInformationSpotGet", news->Spot);
     Wait(0.3);
-    cards = World::Named("spotQuestView")->FindAllInSubtree<SpotQuestItem>();
+    cards = World::FindNode("spotQuestView")->FindAllInSubtree<SpotQuestItem>();
   }
   static bool Sees(const SpotQuestItem& card, const char* node) { return card.Host().Find(node)->Active(); }
   static std::string Reads(const SpotQuestItem& card, const char* node) {
@@ -74,7 +74,7 @@ TEST_F(SpotQuestsTest, NewOnesAreMarkedOnceWhenTheyAreSeen) {
   }
   Fill("");
   Call("OpenSpotPanel");
-  EXPECT_TRUE(World::Named("emptyContainer"));
+  EXPECT_TRUE(World::FindNode("emptyContainer"));
 }
 
 TEST_F(SpotQuestsTest, ACardCountsUpWhenTheBoardOpens) {

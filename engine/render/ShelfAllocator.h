@@ -1,0 +1,32 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+namespace Engine {
+
+/// Gives room for boxes on a square page, in rows of about one height, and takes it back.
+class ShelfAllocator {
+ public:
+  explicit ShelfAllocator(int size) : _size(size), _rows{{0, size, 0, {{0, size}}}} {}
+
+  struct Spot {
+    int x, y;
+  };
+  /// Rows that are much too high are for others, unless any will do.
+  std::optional<Spot> Take(int width, int height, bool any = false);
+  void Give(Spot spot, int width);
+  bool Empty() const { return _rows.size() == 1 && _rows[0].used == 0; }
+
+ private:
+  struct Span {
+    int from, to;
+  };
+  struct Row {
+    int y, height, used;
+    std::vector<Span> free;  // from left to right
+  };
+  int _size;
+  std::vector<Row> _rows;  // from the bottom; all of the page belongs to one
+};
+
+}  // namespace Engine

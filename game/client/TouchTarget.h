@@ -1,0 +1,29 @@
+#pragma once
+// What touches mean and players read, for those who play without a display.
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+
+namespace Engine {
+
+/// Whoever hears of a touch on this node: itself or one above it, or null.
+inline const Node* FindTouchTarget(const Node* node) {
+  for (; node; node = node->Parent()) {
+    for (auto& component : node->Components()) {
+      const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
+      if (listener && listener->HandledEvents() & (PointerListener::Click | PointerListener::Down)) return node;
+    }
+  }
+  return nullptr;
+}
+
+/// All words that can be seen in it, in one line.
+inline std::string VisibleText(const Node& node) {
+  std::string words;
+  for (auto* const text : node.FindAllInSubtree<Text>(false)) {
+    if (!text->Get().empty()) words += (words.empty() ? "" : " ") + text->Get();
+  }
+  std::ranges::replace(words, '\n', ' ');
+  return words;
+}
+
+}  // namespace Engine

@@ -1,0 +1,60 @@
+#pragma once
+// For measures: a long list flies by, as fast as a finger can throw it.
+#include <cmath>
+
+#include "engine/motion/Motion.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Ui.h"
+#include "game/ui/toolkit/VirtualGrid.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+
+/// A list before a camera, so high. Derived ones fill it.
+class ScrollBenchmark {
+ public:
+  explicit ScrollBenchmark(float height) {
+    _canvas.Add<Canvas>();
+    Node::Create("eye", &_canvas).Add<Camera>().HalfHeight = 640;
+    _list.Host().SetParent(&_canvas);
+    _list.Initialize(568, height);
+  }
+  ~ScrollBenchmark() { _canvas.DestroyNow(); }
+
+  /// To the end and back, so many units in each frame, until it has gone all the way.
+  double LongestFrame(float speed, float way) {
+    for (int i = 0; i < 30; ++i) Bench::DrawFrame();
+    return Bench::MeasureLongestFrame([&](auto& frame) {
+             const float hidden = std::max(1.f, _list.Scroll().ViewportWidth() - _list.Width());
+             for (float gone = 0; gone < std::max(way, 2 * hidden); gone += speed) {
+               const float place = std::fmod(gone / hidden, 2.f);
+               _list.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
+               frame();
+             }
+           })
+        .ours;
+  }
+
+ private:
+  Node& _canvas = Node::Create("canvas");
+
+ protected:
+  YRFixedItemHScrollView& _list = UIComponentFactory::Make<YRFixedItemHScrollView>("ui/FixedItemScroll");
+};
+
+/// A list that is made with so many entries, beside the same one with few of them.
+template <class List> Bench::Result CompareScrolling(int many, int few) {
+  RegisterRenderTypes(ComponentRegistry::Instance());
+  RegisterUiTypes(ComponentRegistry::Instance());
+  RegisterMotionTypes(ComponentRegistry::Instance());
+  Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
+  Bench::Result result;
+  result.ours = List(many).LongestFrame();
+  result.reference = List(few).LongestFrame();
+  Window::Close();
+  return result;
+}
+
+}  // namespace Halvo

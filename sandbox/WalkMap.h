@@ -1,0 +1,34 @@
+#pragma once
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// Where one can go on foot in a place.
+class WalkMap {
+ public:
+  explicit WalkMap(const AreaEnterAreaData& area);
+  /// Somebody is there: others go elsewhere.
+  void Take(Coordinate at);
+
+  struct Spot {
+    Coordinate At;
+    Halvo::Direction Direction = Halvo::Direction::FrontLeft;
+  };
+  /// Of all that can be reached from there, what is nearest to the wish: a seat, or a free cell.
+  std::optional<Spot> Nearest(Coordinate from, Coordinate wanted, bool seat) const;
+
+ private:
+  struct Cell {
+    int32_t Height = 0;
+    Halvo::Direction Direction = Halvo::Direction::FrontLeft;
+    bool IsBlocked = false, IsSeat = false, IsTaken = false;
+  };
+  const Cell* At(int32_t x, int32_t y) const {
+    return x < 0 || y < 0 || x >= _width || y >= _depth ? nullptr : &_cells[size_t(y * _width + x)];
+  }
+
+  const int32_t _width, _depth;
+  std::vector<Cell> _cells;
+};
+
+}  // namespace Sandbox
