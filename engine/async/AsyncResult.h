@@ -1,12 +1,12 @@
 #pragma once
-// Results that several wait for, and ways to wait for several things.
+// Awaitable results, timeouts, and waiting for several tasks.
 #include "engine/async/Event.h"
 #include "engine/async/Task.h"
 
 namespace Engine {
 
-/// One result for all who ask, early or late. Copies are the same load.
-/// It is set by calling it, so it can be handed out as a callback and then awaited.
+/// Result that is set once and can be awaited by any number of tasks, before or after it is set. Copies share the
+/// result. Calling the object sets it, so it can be passed as a callback.
 template <class T = void> class AsyncResult {
   using Kept = typename Outcome<T>::Kept;
 
@@ -21,7 +21,7 @@ template <class T = void> class AsyncResult {
   {
     TrySet(std::move(value));
   }
-  /// Only the first outcome counts.
+  /// Sets the result unless it is set already. Returns whether it did.
   bool TrySet(Kept value = {}) const { return Finish({std::move(value), nullptr}); }
   bool TryFail(std::exception_ptr error) const { return Finish({std::nullopt, std::move(error)}); }
 
@@ -29,7 +29,7 @@ template <class T = void> class AsyncResult {
   T Result() const { return Outcome<T>(_state->outcome).Take(); }
   auto operator co_await() const { return Wait(*this); }
 
-  /// Calls inside this call if the result is there already.
+  /// Calls `done` or `failed` when the result is set, or at once if it is set already.
   Subscription Then(
       Owner& owner, Callback<void(const Kept&)> done,
       Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
@@ -61,7 +61,7 @@ template <class T = void> class AsyncResult {
 
   bool Finish(Outcome<T> outcome) const {
     if (Ready()) return false;
-    const auto state = _state;  // a listener may drop the last copy
+    const auto state = _state;  // a listener may destroy the last copy of this
     state->outcome = std::move(outcome);
     while (Waiter* waiter = state->waiting.Pop()) Loop::ResumeInTasks(*waiter);
     state->listeners.Notify([] { return true; });
@@ -76,11 +76,11 @@ struct TimeoutError : std::runtime_error {
   TimeoutError() : runtime_error("took too long") {}
 };
 
-/// What awaiting an A gives.
+/// Type that `co_await` returns for an A.
 template <class A> using Awaited = std::remove_cvref_t<decltype(std::declval<A&>().operator co_await().await_resume())>;
 template <class T> using ListOf = std::conditional_t<std::is_void_v<T>, void, std::vector<T>>;
 
-/// Hands an error back instead of throwing it.
+/// Returns an error as part of the outcome instead of throwing it.
 template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
   Outcome<Awaited<A>> outcome;
   try {
@@ -97,11 +97,11 @@ template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
 }
 
 namespace Detail {
-/// What has come in the same frame, perhaps a long one, is still in time.
+/// Fails `over` when `due` is set. A result that arrives in the same frame as the timeout still counts.
 Task<> FailWhenDue(AsyncResult<> due, AsyncResult<> over);
 }  // namespace Detail
 
-/// Ends what it awaits and throws a TimeoutError if that takes longer.
+/// Cancels `awaited` and throws a TimeoutError if it takes longer than `realSeconds`.
 template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
   Outcome<Awaited<A>> outcome;
   AsyncResult<> due, over;
@@ -109,7 +109,7 @@ template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
     outcome = co_await Try(std::move(awaited));
     over();
   };
-  Owner both;  // the last local: they end before what they use
+  Owner both;  // must be the last local variable: both tasks use the others
   Flow::Begin(both, attempt(), Flow::Current());
   Flow::Begin(both, Detail::FailWhenDue(due, over), Flow::Current());
   After(both, realSeconds, due, Clock::Real);
@@ -117,7 +117,7 @@ template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
   co_return outcome.Take();
 }
 
-/// The results in the order given. The first error ends the others.
+/// Waits for all and returns their results in the given order. The first error cancels the others and is thrown.
 template <class A> Task<ListOf<Awaited<A>>> All(std::vector<A> awaited) {
   std::vector<Outcome<Awaited<A>>> outcomes(awaited.size());
   size_t left = awaited.size();
@@ -127,7 +127,7 @@ template <class A> Task<ListOf<Awaited<A>>> All(std::vector<A> awaited) {
     if (!outcomes[i]) over.TryFail(outcomes[i].Error);
     else if (--left == 0) over();
   };
-  Owner branches;  // the last local: they end before what they use
+  Owner branches;  // must be the last local variable: the tasks use the others
   for (size_t i = 0; i < awaited.size(); ++i) Flow::Begin(branches, branch(i), Flow::Current());
   if (!awaited.empty()) co_await over;
   if constexpr (!std::is_void_v<Awaited<A>>) {

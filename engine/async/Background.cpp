@@ -14,8 +14,8 @@
 namespace Engine {
 namespace {
 
-/// Who draws the next frame goes first. Elsewhere than on Linux this would hold for the whole program. Tests share
-/// their cores with other programs, which would let a humble thread wait for minutes.
+/// Lowers the thread's priority below the main thread's. Only Linux can do so for a single thread. Not in tests: on a
+/// busy machine they could wait for minutes.
 void BeHumble() {
 #ifdef __linux__
   constexpr int NICE = 10;
@@ -23,7 +23,7 @@ void BeHumble() {
 #endif
 }
 
-/// A few threads that take work in the order in which it came. What has not begun when the program ends is dropped.
+/// Thread pool with a first-in, first-out queue. Work that hasn't started when the program ends is dropped.
 class Workers {
  public:
   Workers() {
@@ -41,7 +41,7 @@ class Workers {
   }
 
   void Add(std::function<void()> work) {
-    bool isNeeded;  // to wake somebody takes time; who is busy sees to it afterwards
+    bool isNeeded;  // notifying is slow, and a busy worker looks for more work by itself
     {
       std::lock_guard hold(_lock);
       _waiting.push_back(std::move(work));

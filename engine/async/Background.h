@@ -1,15 +1,16 @@
 #pragma once
-// Work that would hold up the frame: reading, decoding, packing.
+// Runs slow work, such as reading and decoding files, on other threads.
 #include "engine/async/AsyncResult.h"
 
 namespace Engine {
 
-/// Runs it soon on another thread. Whoever starts it keeps what it uses.
+/// Runs `work` on a worker thread. The caller keeps alive what it refers to.
 void RunInBackground(std::function<void()> work);
-/// More of it at once, for players who wait behind a loading screen. Else frames have to feel nothing of it.
+/// `on` uses all worker threads, for example behind a loading screen. Normally two are used, so that the frame rate
+/// stays stable.
 void UseAllWorkers(bool on);
 
-/// The result, or what the work throws, comes with the posted calls of a later frame.
+/// Runs `work` on a worker thread. The result, or what `work` throws, is set on the main thread in a later frame.
 template <class F> auto Background(F work) {
   using T = std::invoke_result_t<F&>;
   AsyncResult<T> load;
@@ -25,7 +26,7 @@ template <class F> auto Background(F work) {
     } catch (...) {
       outcome->Error = std::current_exception();
     }
-    // The main thread also frees the work: what it holds may belong there.
+    // Also destroys `work` on the main thread, since it may hold objects that belong there.
     Loop::Post([load = std::move(load), work = std::move(work), outcome] {
       if (outcome->Error) load.TryFail(outcome->Error);
       else load.TrySet(std::move(*outcome->Value));

@@ -1,4 +1,4 @@
-// Owners, flows, timers, events and loads.
+// Tests of owners, tasks, timers, events and async results.
 #include <gtest/gtest.h>
 
 #include <string>
@@ -21,7 +21,7 @@ struct Guard {
   ~Guard() { trace += "-" + name; }
 };
 
-/// Stands in for a component: its memory outlives its end.
+/// Stands in for a component, whose memory is freed some time after its destruction.
 struct Thing : Owner {
   int number = 7;
   void Destroy() {
@@ -56,14 +56,14 @@ TEST(Core, AFlowEndsWithItsOwner) {
   EXPECT_TRUE(trace == "+story+number-number-story" && !flow.Active());
   EXPECT_TRUE(!Start(thing, thing.Wait(1)).Active());
 
-  trace.clear();  // ended while it runs, it goes on to its next co_await
+  trace.clear();  // cancelled while it runs, a task continues until its next co_await
   Thing other;
   bell.Subscribe(ear, [&] { other.Destroy(); });
   Start(other, other.Story(bell));
   Frames(1);
   EXPECT_TRUE(trace == "+story+number-number7rung-story");
 
-  trace.clear();  // ended by the condition that it waits for
+  trace.clear();  // cancelled by the condition that it awaits
   int tests = 0;
   Start(ear, [&]() -> Task<> {
     Guard guard("until");
@@ -90,7 +90,7 @@ TEST(Core, AMemberEndsWithItsObject) {
   Frames(2);
   EXPECT_TRUE(trace == "+number-numbercancelled, goes on");
 
-  struct Popup : Thing {  // whoever closes himself and returns has not been cancelled
+  struct Popup : Thing {  // an object that destroys itself and then returns a value hasn't cancelled the call
     Task<int> Ask(AsyncResult<int> answer) {
       const int given = co_await answer;
       Destroy();
@@ -134,12 +134,12 @@ TEST(Core, SeveralThingsAreAwaitedTogether) {
   Frames(9);
   EXPECT_TRUE(said == "78 failed late in time");
 
-  trace.clear();  // one branch ends the owner of them all
+  trace.clear();  // one of the awaited tasks destroys the owner of all
   const auto ends = [&]() -> Task<> {
     co_await NextFrame();
     thing.Destroy();
     trace += "!";
-    co_await Until([] { return true; });  // an end is an end, ready or not
+    co_await Until([] { return true; });  // never continues after cancellation, even if the condition is true
     trace += "never";
   };
   Start(thing, [&]() -> Task<> {
@@ -198,7 +198,7 @@ TEST(Core, TimersKeepTheirRhythm) {
   int zero = 0, next = 0, chain = 0, waits = 0, restarted = 0, fifth = 0;
   After(thing, 0, [&] {
     ++zero;
-    AfterFrames(thing, 1, [&] { ++next; });  // the next frame is never this one
+    AfterFrames(thing, 1, [&] { ++next; });  // never still in this frame
   });
   const Callback<void()> tick = [&] {
     ++chain;
@@ -208,9 +208,9 @@ TEST(Core, TimersKeepTheirRhythm) {
   Start(thing, [&]() -> Task<> {
     for (;; ++waits) co_await Seconds(1 / 24.0);
   });
-  ScopedSubscription slot;  // restarts itself in its own tick
+  ScopedSubscription slot;  // restarts itself in its own callback
   slot = Every(thing, 0.1, [&] { slot = Every(thing, 0.1, [&] { ++restarted; }); });
-  After(thing, 0.2f, [&] { fifth = chain; });  // a little more than 6 frames
+  After(thing, 0.2f, [&] { fifth = chain; });  // slightly more than 6 frames
   EXPECT_TRUE(zero == 0);
   Frames(1);
   EXPECT_TRUE(zero == 1 && next == 0);
@@ -220,21 +220,21 @@ TEST(Core, TimersKeepTheirRhythm) {
   EXPECT_TRUE(chain == 24 && waits == 24 && restarted == 9);
   World::Step(5);
   Frames(2);
-  EXPECT_TRUE(chain <= 29);  // a stall is not caught up
+  EXPECT_TRUE(chain <= 29);  // the game clock doesn't catch up after a stall
 }
 
 TEST(Core, WhatIsKeptElsewhereIsHarmless) {
   const auto texture = std::make_shared<int>();
   Thing presenter;
   for (int i = 0; i < 10; ++i) {
-    const ObservableValue<int> level(1);  // dies before its listener
+    const ObservableValue<int> level(1);  // destroyed before its listener's owner
     level.Subscribe(presenter, [texture] {});
     After(presenter, 0, [texture] {});
   }
   Frames(1);
   EXPECT_TRUE(texture.use_count() == 1);
 
-  std::vector<Callback<void(int)>> commands;  // they answer after the scene that asked has closed
+  std::vector<Callback<void(int)>> commands;  // callbacks that are called after their scene has closed
   int answers = 0;
   {
     const auto items = std::make_unique<std::vector<int>>();
@@ -251,7 +251,7 @@ TEST(Core, WhatIsKeptElsewhereIsHarmless) {
   Frames(1);
   EXPECT_TRUE(answers == 0);
 
-  struct Jobs {  // a plain object: its owner is the last member, so guards still find the others
+  struct Jobs {  // an owner that is the last member, so that destructors in its tasks can still use the other members
     std::vector<int> locks;
     Owner life;
     void Run() {
@@ -279,7 +279,7 @@ TEST(Core, ListenersComeAndGo) {
   value->Subscribe(thing, [&](int now) { heard += std::to_string(now); });
   value->Set(2);
   value->Set(3);
-  EXPECT_TRUE(heard == "13");  // nobody hears the older one after the newer
+  EXPECT_TRUE(heard == "13");  // the second listener never gets 2
   value->SubscribeToChanges(thing, [&] { value.reset(); });
   value->Set(9);
   EXPECT_TRUE(heard == "139");
@@ -290,7 +290,7 @@ TEST(Core, ListenersComeAndGo) {
   load.Then(thing, [&](int now) {
     heard += "a" + std::to_string(now);
     second.Cancel();
-    load.Then(thing, [&] { heard += "c"; });  // is there already
+    load.Then(thing, [&] { heard += "c"; });  // the result is already set
   });
   second = load.Then(thing, [&] { heard += "b"; });
   load(1);
@@ -351,11 +351,12 @@ TEST(Core, BackgroundWorkLeavesTheProcessorsToFramesUnlessItIsInAHurry) {
     UseAllWorkers(hurries);
     const bool more = hurries && std::thread::hardware_concurrency() > 3;
     std::atomic<int> busy = 0, done = 0;
-    std::atomic<bool> met = false;  // more than two at once
+    std::atomic<bool> met = false;  // whether more than two ran at once
     for (int i = 0; i < 12; ++i) {
       RunInBackground([&] {
         ++busy;
-        for (int left = more ? 10'000 : 3; left > 0 && !met; --left) {  // waits for the others, if they may come
+        // Waits for other threads to run at the same time, if there are more than two.
+        for (int left = more ? 10'000 : 3; left > 0 && !met; --left) {
           if (busy > 2) met = true;
           std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

@@ -3,7 +3,7 @@
 namespace Engine {
 
 Subscription ListenerList::Add(Owner& owner, std::shared_ptr<Cancellable> listener) {
-  if (!_telling && _all.size() == _all.capacity()) Forget();  // before it grows
+  if (!_telling && _all.size() == _all.capacity()) Forget();  // instead of growing the array
   _all.push_back(std::move(listener));
   return owner.Own(_all.back());
 }

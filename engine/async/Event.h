@@ -1,12 +1,12 @@
 #pragma once
-// Events and observable values. Listeners hear them inside the call, in the order in which they came.
+// Events and observable values. They call their listeners at once, in the order of subscription.
 #include <vector>
 
 #include "engine/base/Ownership.h"
 
 namespace Engine {
 
-/// What all lists of listeners have in common.
+/// Common base of all lists of listeners.
 class ListenerList {
  public:
   ListenerList() = default;
@@ -16,20 +16,20 @@ class ListenerList {
 
  protected:
   Subscription Add(Owner& owner, std::shared_ptr<Cancellable> listener);
-  void Forget();  // those that have ended
+  void Forget();
 
   std::vector<std::shared_ptr<Cancellable>> _all;
   int _telling = 0;
 };
 
-/// All who listen to one thing. Telling them allocates nothing.
+/// List of listeners with parameters A. Notifying them allocates no memory.
 template <class... A> class Listeners : public ListenerList {
  public:
   Subscription Add(Owner& owner, Callback<void(const A&...)> hears) {
     return ListenerList::Add(owner, std::make_shared<Listener>(std::move(hears)));
   }
 
-  /// Stops when the news is no longer fresh. Meanwhile listeners may come and go; who comes hears the next news.
+  /// Calls the listeners as long as `isCurrent()` returns true. Listeners added meanwhile are first called next time.
   template <class Fresh> void Notify(Fresh fresh, const A&... news) {
     ++_telling;
     for (size_t i = 0, count = _all.size(); i < count && fresh(); ++i) {
@@ -51,7 +51,7 @@ template <class... A> class Listeners : public ListenerList {
   };
 };
 
-/// Relays and keeps nothing. Copies share their listeners, which end with the last copy.
+/// Calls its listeners. Copies share them; destroying the last copy cancels them.
 template <class... A> class Event {
  public:
   Event() = default;
@@ -62,7 +62,7 @@ template <class... A> class Event {
   }
 
   void operator()(const A&... news) const {
-    const auto listeners = _listeners;  // one of them may destroy this
+    const auto listeners = _listeners;  // a listener may destroy this event
     if (listeners) listeners->Notify([] { return true; }, news...);
   }
   Subscription Subscribe(Owner& owner, Callback<void(const A&...)> hears) const {
@@ -74,11 +74,13 @@ template <class... A> class Event {
     if (!_listeners) _listeners = std::make_shared<Listeners<A...>>();
     return _listeners;
   }
-  mutable std::shared_ptr<Listeners<A...>> _listeners;  // most events never have one
+  mutable std::shared_ptr<Listeners<A...>> _listeners;  // null until first used
 };
 
-/// Tells its listeners when it becomes a different one.
-/// If one of them sets it again, all hear the newer value at once, and nobody the older one after it.
+/// Value that notifies its listeners when it changes.
+///
+/// If a listener sets it again, all listeners get the newer value at once, and those that were not yet notified never
+/// get the older one.
 template <class T> class ObservableValue {
  public:
   explicit ObservableValue(T value = T()) : _state(std::make_shared<State>(std::move(value))) {}
@@ -88,7 +90,7 @@ template <class T> class ObservableValue {
   const T& Get() const { return _state->value; }
   void Set(T value) {
     if (value == _state->value) return;
-    const auto state = _state;  // a listener may destroy this
+    const auto state = _state;  // a listener may destroy this object
     state->value = value;
     const auto version = ++state->version;
     state->listeners.Notify([&] { return state->version == version; }, value);
@@ -97,7 +99,7 @@ template <class T> class ObservableValue {
   Subscription SubscribeToChanges(Owner& owner, Callback<void(const T&)> hears) const {
     return _state->listeners.Add(owner, std::move(hears));
   }
-  /// Hears the present value first.
+  /// Like SubscribeToChanges(), but first calls the listener with the present value.
   Subscription Subscribe(Owner& owner, Callback<void(const T&)> hears) const {
     const auto subscription = SubscribeToChanges(owner, hears);
     if (subscription.Active()) CatchAndLog([&] { hears(T(_state->value)); });

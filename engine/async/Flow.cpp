@@ -51,11 +51,11 @@ void Flow::OnEnd() {
   if (_holds == 0) Settle();
 }
 
-/// Does what had to wait while the flow was held.
+/// Does what was postponed while a Hold existed.
 void Flow::Settle() {
   if (Done()) return;
   if (Waiter* waiter = _whenFree.Pop()) {
-    const Hold hold(*this);  // and settles again
+    const Hold hold(*this);  // calls Settle() again when destroyed
     waiter->Wake();
   } else if (!Active() || _task.Handle().done()) {
     Finish();
@@ -65,7 +65,9 @@ void Flow::Settle() {
 void Flow::Finish() {
   _outcome = _task.TakeOutcome();
   {
-    const Hold hold(*this);  // a guard may end an outer flow in whose frame the next guard has its variables
+    // Destructors of the task's local variables may cancel an outer flow whose variables other destructors here still
+    // use.
+    const Hold hold(*this);
     _task.End();
   }
   const Owner* const owner = GetOwner();
@@ -83,7 +85,7 @@ void CoroutinePromise::Return() noexcept {
 
 void SuspendedWaiter::Wake() { _promise->flow->Resume(_coroutine); }
 
-/// Ends the task of a call when the object goes whose member it is.
+/// Cancels an awaited task when the object whose member function it is gets destroyed.
 class Call::Tie final : public Cancellable {
  public:
   explicit Tie(Call& call) : _call(&call) {}
@@ -116,11 +118,11 @@ void Call::Suspend() {
 }
 
 void Call::Return() {
-  StopWaiting();  // if the task was to be ended, it was faster
+  StopWaiting();  // the task finished before it could be cancelled
   _promise->flow->Next(_coroutine);
 }
 
-/// Woken because the object is gone: first the task ends, then the waiting coroutine goes on.
+/// The task's object was destroyed: first destroys the task, then resumes the awaiting coroutine.
 void Call::Wake() {
   if (!_task) return SuspendedWaiter::Wake();
   _task.End();

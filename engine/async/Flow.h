@@ -1,5 +1,5 @@
 #pragma once
-// How coroutines run: tasks, the flows that are made of them, and what happens at a co_await.
+// Coroutine types. Most code needs only Task.h.
 #include <coroutine>
 #include <optional>
 #include <variant>
@@ -11,7 +11,7 @@ namespace Engine {
 class Flow;
 template <class T = void> class Task;
 
-/// What became of something awaited: a value, an error, or neither if it was ended before.
+/// Result of something awaited: a value or an error. Has neither if it was cancelled.
 template <class T = void> struct Outcome {
   using Kept = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
   std::optional<Kept> Value;
@@ -21,7 +21,7 @@ template <class T = void> struct Outcome {
   Kept& operator*() { return *Value; }
   Kept* operator->() { return &*Value; }
 
-  /// Moves the value out, or throws what there is instead.
+  /// Returns the value, or throws the error or a CancelledError.
   T Take() {
     if (Error) std::rethrow_exception(Error);
     if (!Value) throw CancelledError();
@@ -36,11 +36,11 @@ template <class A> struct Step;
 template <class T>
 concept OwnerType = requires { sizeof(T); } && std::derived_from<std::remove_cvref_t<T>, Owner>;
 
-/// What each coroutine of a flow knows.
+/// Common base of the promises of all coroutines.
 struct CoroutinePromise {
   Flow* flow = nullptr;
-  Call* caller = nullptr;   // who awaits it; the first one of a flow has nobody
-  Owner* object = nullptr;  // the owner whose member it is, if it is one
+  Call* caller = nullptr;   // awaits this coroutine; null for the first one of a flow
+  Owner* object = nullptr;  // the object if the coroutine is a member function of an Owner
 
   CoroutinePromise() = default;
   /// The compiler passes the object and then the coroutine's arguments. (g++ 12 deduces Self as a reference.)
@@ -78,7 +78,7 @@ template <> struct PromiseOf<void> : CoroutinePromise {
   void return_void() { outcome.Value.emplace(); }
 };
 
-/// Owns a coroutine.
+/// Owns a coroutine frame.
 class Coroutine {
  public:
   template <class P> explicit Coroutine(P& promise)
@@ -93,7 +93,7 @@ class Coroutine {
   explicit operator bool() const { return bool(_handle); }
   std::coroutine_handle<> Handle() const { return _handle; }
   CoroutinePromise& GetPromise() const { return *_promise; }
-  void End() {  // its locals go, innermost first
+  void End() {  // destroys the coroutine's local variables, innermost first
     if (const auto handle = std::exchange(_handle, {})) handle.destroy();
   }
 
@@ -102,7 +102,7 @@ class Coroutine {
   CoroutinePromise* _promise;
 };
 
-/// Lives in the frame of a waiting coroutine and resumes it.
+/// Base of all awaiters that suspend a coroutine. Lives in the coroutine's frame and resumes it when woken.
 class SuspendedWaiter : public Waiter {
  public:
   bool await_ready() { return false; }
@@ -115,13 +115,13 @@ class SuspendedWaiter : public Waiter {
   void Wake() override;
 
  protected:
-  virtual void Suspend() = 0;  // find a place to wait in
+  virtual void Suspend() = 0;  // adds this awaiter to the queue that will wake it
   CoroutinePromise* _promise = nullptr;
   std::coroutine_handle<> _coroutine;
 };
 
-/// One coroutine awaits another. If that one is a member of some other object, it also ends with the object;
-/// the waiting coroutine then gets a CancelledError.
+/// Awaits another task. If that task is a member function of another object, destroying the object cancels the task,
+/// and the awaiting coroutine gets a CancelledError.
 class Call : public SuspendedWaiter {
  public:
   explicit Call(Coroutine& task) : _task(task) {}
@@ -147,7 +147,7 @@ template <class T> class CallOf final : public Call {
 
 }  // namespace Detail
 
-/// A coroutine that runs when it is awaited or given to Start.
+/// Coroutine type. It runs when it is awaited or passed to Start().
 template <class T> class [[nodiscard]] Task : public Detail::Coroutine {
  public:
   using promise_type = Detail::PromiseOf<T>;
@@ -160,17 +160,20 @@ template <class T> class [[nodiscard]] Task : public Detail::Coroutine {
 };
 inline Task<void> Detail::PromiseOf<void>::get_return_object() { return Task<void>(*this); }
 
-/// A started task with all that it awaits. One loop resumes its coroutines, so they never pile up on the stack.
+/// A started task with all tasks that it awaits. A loop resumes them one after another, so that long chains don't
+/// overflow the stack.
 ///
-/// What is on the stack cannot be destroyed. So a flow that is ended while it runs goes on to its next co_await.
+/// A coroutine can't be destroyed while it executes. So a flow that is cancelled while it runs goes on until its next
+/// co_await.
 class Flow final : public Cancellable {
  public:
-  /// Runs the task to its first wait. The task may use the frames of an `outer` flow, which waits for it.
+  /// Runs the task until it first waits. The task may use local variables of `outer`, which must wait for it.
   static std::shared_ptr<Flow> Begin(Owner& owner, Task<> task, std::shared_ptr<Flow> outer = nullptr);
   static std::shared_ptr<Flow> Current();
   Flow(Task<> task, std::shared_ptr<Flow> outer) : _task(std::move(task)), _outer(std::move(outer)) {}
 
-  /// Keeps the flow's frames where they are. An end asked for meanwhile comes when the last hold is gone.
+  /// While one exists, the flow's coroutine frames aren't destroyed. If it is cancelled meanwhile, that happens when
+  /// the last Hold is destroyed.
   class Hold {
    public:
     explicit Hold(Flow& flow);
@@ -182,8 +185,8 @@ class Flow final : public Cancellable {
 
   void Resume(std::coroutine_handle<> coroutine);
   void Next(std::coroutine_handle<> coroutine) { _next = coroutine; }
-  void WakeWhenFree(Waiter& waiter);  // when nobody holds the flow
-  bool Stopping() const;              // it may go no further than its next co_await
+  void WakeWhenFree(Waiter& waiter);  // wakes it when no Hold is left
+  bool Stopping() const;              // whether it ends at its next co_await
   bool EndsWith(const Owner* object) const;
 
   bool Done() const { return !_task; }
@@ -198,12 +201,12 @@ class Flow final : public Cancellable {
   Task<> _task;
   std::shared_ptr<Flow> _outer;
   std::coroutine_handle<> _next;
-  int _holds = 0;  // its own and those of the flows that it waits for
+  int _holds = 0;  // number of Holds on this flow and on inner flows
   Queue _whenFree, _joining;
   Outcome<> _outcome;
 };
 
-/// Every co_await passes here.
+/// Wraps the awaiter of every co_await, so that cancelled flows don't continue.
 template <class A> struct Detail::Step {
   Flow& flow;
   A awaiter;

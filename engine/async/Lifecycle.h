@@ -1,9 +1,9 @@
 #pragma once
-// What the frame and the end of the program must know of, for as long as it goes on.
+// Counters that tell the frame loop and the shutdown what is going on.
 
 namespace Engine {
 
-/// Each kind counts its own.
+/// Base class that counts the existing instances of T.
 template <class T> class InstanceCounter {
  public:
   InstanceCounter() { ++_count; }
@@ -16,14 +16,13 @@ template <class T> class InstanceCounter {
   static inline int _count = 0;
 };
 
-/// Nobody sees or hears the game: it lies behind others, or is minimised.
+/// Exists while the app is minimised or covered by another one.
 struct AppHidden : InstanceCounter<AppHidden> {};
 
-/// What plays by itself and is seen only once. Meanwhile the game's clock stands still as long as nobody sees it.
+/// While one exists, the game clock stops while the app is hidden. For animations and films that are shown only once.
 struct PauseWhileHidden : InstanceCounter<PauseWhileHidden> {};
 
-/// What the player believes done, and somebody else has yet to hear of. The program doesn't end before that, though it
-/// waits no longer than two seconds.
+/// While one exists, the program delays its exit by up to two seconds, so that unsent changes reach the server.
 struct ShutdownBlocker : InstanceCounter<ShutdownBlocker> {};
 
 }  // namespace Engine

@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-/// The timers of one clock: a heap by due time in which all know their place, so that leaving early is cheap too.
+/// The timers of one clock, in a binary heap by due time. Each timer knows its index, so that removing it takes O(log
+/// n).
 class Alarms {
  public:
   double now = 0;
@@ -63,26 +64,26 @@ class Alarms {
 
 namespace {
 
-constexpr double MAX_FRAME_LENGTH = 0.1;  // a stall is not caught up
-constexpr double EARLY = 1e-4;            // 0.2f is a little more than 6 frames
-constexpr int MAX_TURNS = 100'000;        // flows that wake each other for ever must not stop the frame
+constexpr double MAX_FRAME_LENGTH = 0.1;  // a longer frame advances the game clock by only this much
+constexpr double EARLY = 1e-4;            // tolerance for rounding: 0.2f is slightly more than 6 frames
+constexpr int MAX_TURNS = 100'000;        // stops tasks that keep waking each other from blocking the frame
 
 double delta = 0;
-double late = 0;  // how long ago the running callback was due
+double late = 0;  // how many seconds ago the running callback was due
 uint64_t age = 0;
 Alarms alarms[2];
-// Whoever begins to wait during a frame is woken in the next one at the earliest.
-Queue armed, coming[3];  // since this frame began
-Queue waiting[3];        // since an earlier one
+// Whatever starts waiting during a frame is woken in the next one at the earliest.
+Queue armed, coming[3];  // added since this frame began
+Queue waiting[3];        // added in earlier frames
 Queue ready;
 
 std::mutex postLock;
 std::vector<Callback<void()>> posted;
-std::atomic<bool> hasPosted = false;  // so that most looks cost nothing
+std::atomic<bool> hasPosted = false;  // avoids locking when there is nothing to run
 
 }  // namespace
 
-// ---- queues
+// ---- Queues
 
 void Waiter::StopWaiting() {
   before->after = after;
@@ -110,7 +111,7 @@ Waiter* Queue::Pop() {
   return first;
 }
 
-// ---- the frame
+// ---- The frame
 
 void Loop::BeginFrame(double dt) {
   delta = AppHidden::Any() && PauseWhileHidden::Any() ? 0 : std::min(dt, MAX_FRAME_LENGTH);
@@ -145,7 +146,7 @@ void Loop::Run(Phase phase) {
   while (Waiter* waiter = waiting[int(phase)].Pop()) Wake(*waiter, 0);
   if (phase != Phase::Tasks) return;
 
-  int turns = 0;  // who is made ready meanwhile still goes on in this frame
+  int turns = 0;  // tasks that become ready meanwhile still run in this frame
   while (!ready.Empty() && ++turns < MAX_TURNS) {
     Waiter* waiter = ready.Pop();
     Wake(*waiter, Now(Clock::Game) - waiter->_due);
@@ -172,7 +173,7 @@ void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }
 void Loop::Wait(Waiter& waiter, double seconds, Clock clock) {
   armed.Add(waiter);
   waiter._clock = clock;
-  waiter._due = TimerStart(clock) + std::max(0.0, seconds);  // what is no number is 0 too
+  waiter._due = TimerStart(clock) + std::max(0.0, seconds);  // NaN counts as 0, too
   waiter._age = ++age;
 }
 
@@ -198,7 +199,7 @@ void Loop::Wake(Waiter& waiter, double since) {
   CatchAndLog([&] { waiter.Wake(); });
 }
 
-// ---- timers
+// ---- Timers
 
 namespace {
 
@@ -210,7 +211,7 @@ class Timer final : public Cancellable, public Waiter {
   }
 
   void Wake() override {
-    const auto self = shared_from_this();  // the callback may end it
+    const auto self = shared_from_this();  // the callback may cancel this timer
     const auto call = _call;
     const WeakRef<const Owner> owner = GetOwner();
     if (_again) Loop::Wait(*this, _seconds, _clock);

@@ -1,5 +1,5 @@
 #pragma once
-// The clocks and queues of a frame, and the timers.
+// The clocks, timers and wait queues that each frame advances.
 #include <cstddef>
 #include <cstdint>
 
@@ -10,14 +10,14 @@ namespace Engine {
 enum class Clock { Game, Real };
 enum class Phase { Tasks, LateUpdate, EndOfFrame };
 
-/// A place in a ring. Alone it is a ring of its own.
+/// Node of a circular linked list. A new one is a list of its own.
 struct Link {
   Link* before = this;
   Link* after = this;
 };
 
-/// Something that is woken later. It stands in one place at a time and leaves it when it dies.
-/// So it can live where it is needed, even in a coroutine's frame, and waiting allocates nothing.
+/// Base of everything that is woken later. It is in at most one queue, which its destructor leaves. The links are part
+/// of the object, so waiting allocates no memory.
 class Waiter : private Link {
  public:
   Waiter() = default;
@@ -33,14 +33,14 @@ class Waiter : private Link {
   friend class Loop;
   static constexpr size_t NOWHERE = -1;
 
-  // When it is due on which clock, or since when it may go on. Timers also have a place among that clock's alarms.
+  // Clock and time at which it is due. `_place` is a timer's index in the heap of its clock.
   Clock _clock = Clock::Game;
   double _due = 0;
   uint64_t _age = 0;
   size_t _place = NOWHERE;
 };
 
-/// First come, first served.
+/// First in, first out.
 class Queue {
  public:
   Queue() = default;
@@ -55,7 +55,7 @@ class Queue {
   Link _ends;
 };
 
-/// What a frame does about time and waiting. World::Step puts it in order.
+/// The parts of a frame that deal with time and waiting. World::Step calls them in order.
 class Loop {
  public:
   static void BeginFrame(double dt);
@@ -65,11 +65,11 @@ class Loop {
 
   static double Now(Clock clock);
   static double Delta();
-  /// The moment from which all counts that is armed now. While something runs that was due between two frames, it is
-  /// that time. So chains keep their rhythm.
+  /// Returns the time from which new timers count: in a late callback the time when it was due, otherwise Now(). So
+  /// chained timers don't drift.
   static double TimerStart(Clock clock);
 
-  /// While this lives, something runs that was due so many seconds ago.
+  /// While one exists, the running callback counts as late by `seconds`.
   class LateCallbackScope {
    public:
     explicit LateCallbackScope(double seconds);
@@ -79,11 +79,11 @@ class Loop {
     double _before;
   };
 
-  static void Post(Callback<void()> call);  // from any thread
+  static void Post(Callback<void()> call);  // Calls `call` in the next frame. Thread-safe.
 
-  static void Wait(Waiter& waiter, Phase phase);                  // for that phase of the next frame
+  static void Wait(Waiter& waiter, Phase phase);                  // until that phase of the next frame
   static void Wait(Waiter& waiter, double seconds, Clock clock);  // at least until the next frame
-  static void ResumeInTasks(Waiter& waiter);                      // as soon as tasks run
+  static void ResumeInTasks(Waiter& waiter);                      // until tasks next run, perhaps in this frame
 
  private:
   static Waiter* MostOverdue();

@@ -4,7 +4,7 @@ namespace Engine {
 namespace Detail {
 
 void ConditionWait::Wake() {
-  const Flow::Hold hold(*_promise->flow);  // the condition may end the flow, and this with it
+  const Flow::Hold hold(*_promise->flow);  // the condition may cancel the flow that contains this awaiter
   bool holds = true;
   try {
     holds = _holds();
@@ -32,7 +32,8 @@ static Task<> CallLater(int frames, Callback<void()> call) {
 
 TaskHandle Start(Owner& owner, Task<> task) {
   const Owner* object = task.GetPromise().object;
-  if (object && object != &owner) task = Detail::Await(std::move(task));  // so it ends with either
+  // Wrapped in another task, so that destroying either `object` or `owner` cancels it.
+  if (object && object != &owner) task = Detail::Await(std::move(task));
   return TaskHandle(Flow::Begin(owner, std::move(task)));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Flows that read as a story: start a task, wait for a frame, a moment or a condition.
+// Starting tasks, and waiting for frames, times and conditions.
 #include "engine/async/Flow.h"
 
 namespace Engine {
@@ -58,7 +58,8 @@ template <class F> Task<> Keep(F call) { co_await call(); }
 
 }  // namespace Detail
 
-/// A started flow. Awaiting it waits for its end and throws its error, a CancelledError if it was ended.
+/// Handle to a started task. Awaiting it waits for its end and rethrows its error, or throws a CancelledError if it was
+/// cancelled.
 class TaskHandle : public Subscription {
  public:
   TaskHandle() = default;
@@ -66,10 +67,11 @@ class TaskHandle : public Subscription {
   auto operator co_await() const { return Detail::FlowWait(std::static_pointer_cast<Flow>(_what)); }
 };
 
-/// Runs the task to its first wait, inside the call. It ends with the owner. An error that nobody awaits is logged.
+/// Runs the task until it first waits, and cancels it when `owner` is destroyed. Logs its error if nobody awaits the
+/// handle.
 TaskHandle Start(Owner& owner, Task<> task);
 
-/// The same for a lambda, which is kept until the flow has ended.
+/// Starts a lambda that returns a task, and keeps its captures until the task has ended.
 template <class F>
 requires std::same_as<std::invoke_result_t<F&>, Task<>>
 TaskHandle Start(Owner& owner, F call) {
@@ -78,7 +80,7 @@ TaskHandle Start(Owner& owner, F call) {
 
 Subscription AfterFrames(Owner& owner, int frames, Callback<void()> call);
 
-// ---- what can be awaited besides tasks and flows
+// ---- Other awaitables
 
 class NextFrame {
  public:
@@ -100,7 +102,7 @@ class Seconds {
   Clock _clock;
 };
 
-/// Goes on at once if the condition holds, else tests it once a frame.
+/// Awaits a condition. Tests it at once and then once a frame.
 class Until {
  public:
   template <class F>

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// Two things that are found by their name have the same one, so the second would be taken for the first. Thrown while
-/// the program starts, which ends it.
+/// Thrown at program start when two things are registered under the same name. It ends the program, since a lookup
+/// would find the wrong one.
 struct DuplicateNameError : std::logic_error {
   DuplicateNameError(const std::string& things, std::string_view name, const std::string& first,
                      const std::string& second)

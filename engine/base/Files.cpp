@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Writing happens there, so a listing leaves it out.
+/// Suffix of temporary files, which List() leaves out.
 constexpr std::string_view ASIDE = ".part~";
 
 class File {
@@ -70,10 +70,10 @@ std::optional<Bytes> ReadOrThrow(const std::string& path) {
   if (!file && (errno == ENOENT || errno == ENOTDIR)) return {};
   if (!file || fstat(file.Number(), &facts) != 0) file.Fail("read");
   if (!S_ISREG(facts.st_mode)) throw FileError("cannot read " + path + ": no plain file", false);
-  Bytes bytes(facts.st_size + 1, '\0');  // one more, to meet the end
+  Bytes bytes(facts.st_size + 1, '\0');  // one more byte, so that the last read() finds the end of the file
   size_t size = 0;
   for (;;) {
-    if (size == bytes.size()) bytes.resize(size * 2);  // it grows, or is none that knows its size
+    if (size == bytes.size()) bytes.resize(size * 2);  // the file is growing, or reports no size, as in /proc
     const ssize_t got = read(file.Number(), bytes.data() + size, bytes.size() - size);
     if (got == 0) break;
     if (got > 0) size += got;
@@ -106,10 +106,10 @@ void Write(const std::string& path, std::string_view bytes, bool lasting) {
   MakeFolder(FolderOf(path));
   const std::string aside = path + std::string(ASIDE);
   for (;;) {
-    // Whoever writes the same file meanwhile, in this process or another, waits for its turn.
+    // Another thread or process that writes the same file waits here for its turn.
     File file(aside, O_WRONLY | O_CREAT);
     if (!file || flock(file.Number(), LOCK_EX) != 0) file.Fail("write");
-    if (!SameFile(file.Number(), aside)) continue;  // the one before has just moved it into place
+    if (!SameFile(file.Number(), aside)) continue;  // the previous writer has just renamed this temporary file
     try {
       if (ftruncate(file.Number(), 0) != 0) file.Fail("write");
       file.Write(bytes);
@@ -141,7 +141,7 @@ bool Exists(const std::string& path) {
 void Remove(const std::string& path) {
   std::error_code error;
   fs::remove_all(path, error);
-  const std::string aside = path + ".gone";  // where others write no more
+  const std::string aside = path + ".gone";  // renamed first if other threads keep creating files in the folder
   for (int turn = 0; error && turn < 5; ++turn) {
     if (error != std::errc::directory_not_empty && error != std::errc::no_such_file_or_directory) break;
     fs::remove_all(aside, error);

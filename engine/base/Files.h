@@ -1,5 +1,5 @@
 #pragma once
-// Whole files, by path. What is written appears complete or not at all.
+// Reads and writes whole files. A reader never sees a half-written file.
 #include <chrono>
 #include <cstdint>
 #include <memory>
@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-/// Something could not be written, moved or removed.
+/// Thrown when a file can't be read, written, moved or removed.
 struct FileError : std::runtime_error {
   FileError(const std::string& text, bool diskFull) : runtime_error(text), DiskFull(diskFull) {}
   bool DiskFull;
@@ -23,38 +23,39 @@ namespace Files {
 
 using Moment = std::chrono::system_clock::time_point;
 
-/// None if it is not there or cannot be read, which the log then tells.
+/// Returns the contents of a file, or null if it doesn't exist or can't be read. The latter is logged.
 std::optional<Bytes> Read(const std::string& path);
-/// The same for what must not be lost: throws a FileError if it is there and can't be read, since whoever took that for
-/// none would write a new one over it.
+/// Like Read(), but throws a FileError if the file exists and can't be read. For data that the caller would otherwise
+/// take for missing and overwrite.
 std::optional<Bytes> ReadOrThrow(const std::string& path);
 
-/// Writes aside and then takes the old file's place; makes the folders. Throws a FileError and leaves the old file.
-/// Lasting: waits for the disk, so that not even a power cut can lose both the old and the new one.
+/// Writes to a temporary file that then replaces the old one. Creates missing folders. On failure throws a FileError
+/// and keeps the old file. `lasting`: waits until the disk has stored the file, so that a power cut can't lose it.
 void Write(const std::string& path, std::string_view bytes, bool lasting = false);
 void Append(const std::string& path, std::string_view bytes);
 
 bool Exists(const std::string& path);
-/// Also a folder with all it holds. It need not be there.
+/// Removes a file, or a folder with its contents. Does nothing if the path doesn't exist.
 void Remove(const std::string& path);
 void Move(const std::string& from, const std::string& to);
 void MakeFolder(const std::string& path);
 
-/// Names of the files in a folder, sorted. `*` in the pattern stands for any number of characters.
+/// Returns the sorted names of the files in a folder. `*` in the pattern matches any number of characters.
 std::vector<std::string> List(const std::string& folder, std::string_view pattern = "*");
 
 std::optional<uint64_t> Size(const std::string& path);
 std::optional<Moment> Changed(const std::string& path);
-/// Bytes that may still be written at or below a path, which need not be there yet. None if that is unknown.
+/// Returns the free bytes on the disk of a path, which needn't exist. Null if unknown.
 std::optional<uint64_t> FreeSpace(const std::string& path);
 
-/// Whether a name from outside may be put behind a folder: relative, without "..", "." or empty parts.
+/// Returns whether a relative path from an untrusted source stays inside the folder that it is appended to: it has no
+/// "..", ".", empty parts, backslashes or control characters.
 bool IsSafePath(std::string_view name);
 
-/// Holds a file so that nobody else can, in this or another process, until it dies or its program ends.
+/// Exclusive lock on a file, against this and other processes. Released by its destructor or when the process ends.
 class FileLock {
  public:
-  /// None if somebody has it.
+  /// Returns null if the file is already locked.
   static std::unique_ptr<FileLock> TryLock(const std::string& path);
   ~FileLock();
   FileLock(const FileLock&) = delete;

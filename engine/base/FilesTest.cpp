@@ -36,7 +36,7 @@ TEST_F(FilesTest, WritesReadsAppendsAndLists) {
 TEST_F(FilesTest, FailuresLeaveTheOldFileAndNothingElse) {
   Files::Write(folder + "/plain", "old");
   EXPECT_THROW(Files::Write(folder + "/plain/below", "x"), FileError);
-  Files::Write(folder + "/full/x", "");  // a folder in the way of a file
+  Files::Write(folder + "/full/x", "");  // a folder with the name of the file
   EXPECT_THROW(Files::Write(folder + "/full", "x"), FileError);
   EXPECT_EQ(Files::List(folder), (std::vector<std::string>{"plain"}));
   EXPECT_EQ(Files::List(folder, "*~"), std::vector<std::string>());
@@ -64,7 +64,7 @@ TEST_F(FilesTest, AKillInTheMiddleOfWritingLeavesAWholeFile) {
     whole += bytes.size() == SIZE && bytes.find_first_not_of(bytes[0]) == bytes.npos;
   }
   EXPECT_EQ(whole, 20);
-  Files::Write(file, "after");  // what the killed one left aside is in nobody's way
+  Files::Write(file, "after");  // the temporary file of the killed process doesn't prevent this
   EXPECT_EQ(Files::Read(file), "after");
 }
 
@@ -98,7 +98,7 @@ TEST(Files, AFolderGoesAlsoWhileOthersWriteThere) {
     for (int i = 0; !ends; ++i) {
       try {
         Files::Write(folder + "/" + std::to_string(i % 50), "x");
-      } catch (const FileError&) {  // the folder has just gone
+      } catch (const FileError&) {  // the folder was just removed
       }
     }
   });

@@ -13,7 +13,7 @@ std::string NotFinite(double value) { return std::isnan(value) ? "NaN" : value >
 
 char* Copy(std::string_view text, char* to) { return std::copy(text.begin(), text.end(), to); }
 
-/// Plain notation for what people write that way, else the one with an exponent.
+/// Writes plain digits for exponents from -5 to 14, otherwise scientific notation.
 template <class T> char* Write(T value, char* place) {
   if (!std::isfinite(value)) return Copy(NotFinite(value), place);
   if (value == 0) return *place = '0', place + 1;

@@ -1,5 +1,5 @@
 #pragma once
-// Numbers as texts and back, whatever the locale. Rounding is exact, halves go to the even neighbour.
+// Converts numbers to text and back, independently of the locale. Rounds halves to even.
 #include <concepts>
 #include <optional>
 #include <string>
@@ -14,13 +14,13 @@ namespace Format {
 
 std::string Fixed(double value, int decimals);
 std::string Fixed(int64_t value, int decimals);
-/// A comma after each third digit from the right.
+/// Inserts a comma between groups of three digits.
 std::string Grouped(std::string number);
 std::string Padded(int64_t value, int digits);
 std::string Hex(uint64_t value, int digits);
 
-/// N: with thousands, F: without, both with so many decimals. D: whole, at least so many digits. X: hexadecimal.
-/// A zero has no sign.
+/// Formats a number with `decimals` decimal places. N also groups thousands. D pads a whole number with zeros to at
+/// least `digits` digits, X does so in hexadecimal. Zero never has a minus sign.
 template <class T>
 requires std::is_arithmetic_v<T>
 std::string F(T value, int decimals) {
@@ -40,23 +40,25 @@ std::string F1(auto value) { return F(value, 1); }
 std::string D2(auto value) { return D(value, 2); }
 std::string X6(auto value) { return X(value, 6); }
 
-/// As few digits as read back to the same value: 0.1, 2, 1E+20. What is no number reads "NaN", "Infinity", "-Infinity".
+/// Returns the shortest text that parses back to the same value, such as "0.1", "2" or "1E+20". Also "NaN", "Infinity"
+/// and "-Infinity".
 std::string Shortest(float value);
 std::string Shortest(double value);
 
-/// (1.0, 2.0, 3.0)
+/// Returns "(1.0, 2.0, 3.0)".
 std::string Text(Vec2 value);
 std::string Text(Vec3 value);
-/// #RRGGBB, or #RRGGBBAA if it is not opaque.
+/// Returns "#RRGGBB", or "#RRGGBBAA" if the colour isn't opaque.
 std::string Text(Colour value);
 
 }  // namespace Format
 
-/// The number that the whole text is: no blanks, no plus sign, nothing behind it, in the type's range, finite.
+/// Parses a text that is nothing but a number. Null if it has spaces, a plus sign or other characters, or if the number
+/// isn't finite or doesn't fit the type.
 template <class T>
 requires std::is_arithmetic_v<T>
 std::optional<T> ParseNumber(std::string_view text);
-/// #RRGGBB or #RRGGBBAA
+/// Parses "#RRGGBB" or "#RRGGBBAA".
 std::optional<Colour> ParseColour(std::string_view text);
 
 }  // namespace Engine

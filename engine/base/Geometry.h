@@ -1,5 +1,5 @@
 #pragma once
-// Small values that are copied: vectors, colours and boxes. All in single precision.
+// Vectors, colours, rectangles and 2D transforms, in single precision.
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -38,7 +38,7 @@ struct Vec3 {
   Vec2 Flat() const { return {x, y}; }
 };
 
-/// Equal but for rounding: the squared distance is below 1e-10. For map keys and "has it changed" use ==.
+/// Returns whether the distance is below 0.00001. To detect changes, and for map keys, use ==.
 inline bool ApproxEqual(Vec2 a, Vec2 b) {
   const Vec2 d = a - b;
   return d.x * d.x + d.y * d.y < 1e-10f;
@@ -48,7 +48,7 @@ inline bool ApproxEqual(Vec3 a, Vec3 b) {
   return d.x * d.x + d.y * d.y + d.z * d.z < 1e-10f;
 }
 
-/// Straight alpha, each channel 0 to 1.
+/// Colour with straight alpha. Channels go from 0 to 1.
 struct Colour {
   float r = 1, g = 1, b = 1, a = 1;
 
@@ -57,7 +57,7 @@ struct Colour {
   static constexpr Colour Rgb(uint32_t rgb, float alpha = 1) {
     return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
   }
-  /// As 0xRRGGBB; what Rgb was given comes back.
+  /// Returns 0xRRGGBB.
   uint32_t Rgb() const {
     const auto byte = [](float c) { return uint32_t(std::lround(std::clamp(c, 0.f, 1.f) * 255)); };
     return byte(r) << 16 | byte(g) << 8 | byte(b);
@@ -65,13 +65,13 @@ struct Colour {
   Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 };
 
-/// A colour as it lies in pictures.
+/// Colour of a pixel, 8 bits per channel.
 struct Colour32 {
   uint8_t r = 0, g = 0, b = 0, a = 0;
   bool operator==(const Colour32&) const = default;
 };
 
-/// A rectangle by its lower left corner and its size.
+/// Rectangle. (x, y) is its lower left corner.
 struct Box {
   float x = 0, y = 0, w = 0, h = 0;
 
@@ -89,9 +89,9 @@ struct Margins {
   bool operator==(const Margins&) const = default;
 };
 
-/// Moves, scales and turns points of the plane.
+/// 2D affine transform.
 struct Affine {
-  Vec2 X{1, 0}, Y{0, 1}, Origin;  // where the axes and the origin go
+  Vec2 X{1, 0}, Y{0, 1}, Origin;  // images of the unit vectors and of the origin
 
   bool operator==(const Affine&) const = default;
   Vec2 operator()(Vec2 p) const { return Origin + TransformVector(p); }
@@ -99,7 +99,7 @@ struct Affine {
   Affine operator*(const Affine& inner) const {
     return {TransformVector(inner.X), TransformVector(inner.Y), (*this)(inner.Origin)};
   }
-  /// The point that goes there; the origin if everything lies on one line.
+  /// Applies the inverse transform. Returns the origin if there is no inverse.
   Vec2 InverseTransform(Vec2 p) const {
     const float area = X.x * Y.y - X.y * Y.x;
     if (area == 0) return {};
@@ -113,7 +113,7 @@ struct Affine {
   }
 };
 
-/// Where something lies in the world.
+/// Axis-aligned box in world coordinates.
 struct Bounds {
   Vec3 Min, Max;
   Vec3 Centre() const { return (Min + Max) * 0.5f; }
@@ -124,7 +124,7 @@ struct Bounds {
 
 template <> struct std::hash<Engine::Vec2> {
   size_t operator()(Engine::Vec2 v) const {
-    const std::hash<float> of;  // equal for 0 and -0
+    const std::hash<float> of;  // gives 0 and -0 the same hash
     return of(v.x) * 31 + of(v.y);
   }
 };

@@ -22,22 +22,22 @@ namespace {
 using Steady = std::chrono::steady_clock;
 
 struct State {
-  std::recursive_mutex lock;  // a handler may log
+  std::recursive_mutex lock;  // recursive, since a handler may log
   std::vector<std::weak_ptr<Log::Handler>> handlers;
   bool handling = false;
   std::unordered_map<std::string, Steady::time_point> repeated;
 };
 
 State& TheState() {
-  static auto* const state = new State;  // never destroyed: others may log until the very end
+  static auto* const state = new State;  // never destroyed, since other static destructors may log
   return *state;
 }
 
-/// Whoever starts a program may have closed them. The next file that it opens would take their place, and the log would
-/// be written into that.
+/// Opens /dev/null for standard files that the parent process has closed. Otherwise the next opened file would get the
+/// number of stderr, and log entries would be written into it.
 __attribute__((constructor(101))) void KeepStandardFiles() {
   for (const int file : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
-    if (fcntl(file, F_GETFD) < 0) open("/dev/null", O_RDWR);  // gets the lowest free number: this one
+    if (fcntl(file, F_GETFD) < 0) open("/dev/null", O_RDWR);  // gets the lowest free number, which is `file`
   }
 }
 
@@ -49,10 +49,10 @@ void Print(const LogEntry& entry) {
   std::string line = std::string("[") + NAMES[int(entry.Level)] + "] " + std::string(entry.Text);
   if (!entry.Owner.empty()) line.append(" (").append(entry.Owner) += ')';
   line += '\n';
-  std::fwrite(line.data(), 1, line.size(), stderr);  // at once, so that lines of several programs do not mix
+  std::fwrite(line.data(), 1, line.size(), stderr);  // in one call, so that lines of several processes don't mix
 }
 
-// ---- breadcrumbs: plain memory that a signal handler can read
+// ---- Breadcrumbs: in plain arrays, which a signal handler can read
 
 constexpr size_t CRUMBS = 64, CRUMB_SIZE = 256;
 char crumbs[CRUMBS][CRUMB_SIZE];
@@ -81,9 +81,9 @@ void WriteCrumbs(int file, const char* signalName) {
   }
 }
 
-/// Calls nothing but what signal handlers may call.
+/// Signal handler. Calls only async-signal-safe functions.
 void OnCrash(int signal) {
-  std::signal(signal, SIG_DFL);  // here, because a library's handler may stand before this one and only pass it on
+  std::signal(signal, SIG_DFL);  // not by SA_RESETHAND, since a library's handler may call this one
   const char* name = signal == SIGSEGV   ? "bad memory access"
                      : signal == SIGABRT ? "aborted"
                      : signal == SIGFPE  ? "bad arithmetic"
@@ -93,7 +93,7 @@ void OnCrash(int signal) {
     const int file = open(crashFile, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file >= 0) WriteCrumbs(file, name), close(file);
   }
-  raise(signal);  // which now ends the program the usual way
+  raise(signal);  // ends the program with the default action
 }
 
 void Tell(const LogEntry& entry) {
@@ -158,7 +158,7 @@ std::shared_ptr<void> Log::Listen(Handler handler) {
   const std::lock_guard guard(state.lock);
   auto kept = std::make_shared<Handler>(std::move(handler));
   state.handlers.push_back(kept);
-  // Nobody is in a handler any more once its handle is gone.
+  // Releasing the handle waits until no thread runs the handler.
   return {kept.get(), [kept](void*) mutable {
             const std::lock_guard last(TheState().lock);
             kept.reset();
@@ -176,7 +176,7 @@ void Log::Breadcrumb(std::string_view name, const OrderedMap<std::string>& detai
 
 void Log::CatchCrashes(const std::string& file) {
   std::strncpy(crashFile, file.c_str(), sizeof crashFile - 1);
-  static char stack[1 << 16];  // for when the other has run out
+  static char stack[1 << 16];  // stack for the signal handler after a stack overflow
   const stack_t spare{stack, 0, sizeof stack};
   sigaltstack(&spare, nullptr);
   struct sigaction action {};

@@ -1,5 +1,5 @@
 #pragma once
-// What the program has to say about itself, from any thread.
+// The program's log. All functions are thread-safe.
 #include <exception>
 #include <functional>
 #include <memory>
@@ -15,10 +15,10 @@ enum class LogLevel { Info, Warning, Error };
 struct LogEntry {
   LogLevel Level;
   std::string_view Text;
-  std::string_view Owner;  // the path of the node it is about, or nothing
+  std::string_view Owner;  // path of the node that the entry is about; may be empty
 };
 
-/// Entries go to the standard error output and to all handlers, one after the other.
+/// Entries go to stderr and to all handlers.
 class Log {
  public:
   using Handler = std::function<void(const LogEntry&)>;
@@ -28,20 +28,23 @@ class Log {
   static void Warning(std::string_view text, std::string_view owner = {}) { Write(LogLevel::Warning, text, owner); }
   static void Error(std::string_view text, std::string_view owner = {}) { Write(LogLevel::Error, text, owner); }
 
-  /// For what the frame loop may meet in every frame: the same text about the same owner at most once a second.
+  /// Drops the entry if the same text with the same owner was logged less than a second ago. For code that runs every
+  /// frame.
   static void WriteThrottled(LogLevel level, std::string_view text, std::string_view owner = {});
-  /// An error that nobody handled, with the same limit. A cancellation is none.
+  /// Logs an exception that nobody caught, at most once a second. Ignores CancelledError. A SelfReportingError reports
+  /// itself instead.
   static void Unhandled(const std::exception_ptr& error, std::string_view owner = {});
 
-  /// Entries below this level are dropped. Everything counts at first.
+  /// Drops entries below this level. The default is Info.
   static void SetLevel(LogLevel least);
   static void SetConsole(bool on);
-  /// Hears all entries until the returned handle is dropped. What it logs itself reaches only the console.
+  /// Calls the handler for each entry until the returned handle is released. What a handler logs itself reaches only
+  /// stderr.
   [[nodiscard]] static std::shared_ptr<void> Listen(Handler handler);
 
-  /// What was done last. Kept in memory and written out only when the program crashes.
+  /// Remembers a recent action in memory. The last 64 are written out if the program crashes.
   static void Breadcrumb(std::string_view name, const OrderedMap<std::string>& details = {});
-  /// From now on a crash leaves the breadcrumbs on the console and, if it has a name, in this file.
+  /// From now on a crash writes the breadcrumbs to stderr and, unless `file` is empty, to that file.
   static void CatchCrashes(const std::string& file = {});
 };
 

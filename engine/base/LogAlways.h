@@ -3,8 +3,8 @@
 
 namespace Engine {
 
-/// For whoever sits at the console, whatever level the log has: where a stand-in has put something, or what it has left
-/// out. Listeners of the log hear it as an information.
+/// Logs a text whatever the log level is. For messages to whoever runs the program, such as where a simulated phone
+/// service has saved a file. Log handlers receive it as Info.
 void LogAlways(std::string_view text);
 
 }  // namespace Engine

@@ -10,8 +10,8 @@ namespace Engine {
 
 void Memory::ConfigureAllocator() {
 #ifdef __GLIBC__
-  // Large blocks go back at once when they are free. Else the limit would grow with the largest of them, and a tour of
-  // gardens leave 160 MB of gaps. Each thread's own heap would keep some more.
+  // With a fixed threshold, freed large blocks return to the system at once. glibc's adaptive one grows with the
+  // largest block, which left 160 MB of gaps after a tour of gardens. Each thread's own arena would keep more.
   mallopt(M_MMAP_THRESHOLD, 512 << 10);
   mallopt(M_ARENA_MAX, 2);
 #endif

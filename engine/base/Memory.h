@@ -3,16 +3,16 @@
 
 namespace Engine {
 
-/// What the whole program takes. Phones end those that take much.
+/// Memory of the whole process. Phones kill apps that use too much.
 struct Memory {
-  /// First of all, before there are threads: the system's library shall keep little of what was used once.
+  /// Makes malloc return freed memory to the system early. Call it before other threads start.
   static void ConfigureAllocator();
-  /// Gives back what is free.
+  /// Returns freed memory to the system now.
   static void ReleaseFreeMemory();
-  /// Bytes that nobody else has: no files, but everything that was written.
+  /// Returns the bytes of memory in use, without mapped files.
   static size_t PrivateBytes();
 
-  /// AddressSanitizer looks after it, as in all tests. Each compiler says so in its own way.
+  /// Whether this build uses AddressSanitizer, as all tests do. GCC and Clang announce that differently.
 #if defined(__SANITIZE_ADDRESS__)
   static constexpr bool IS_WATCHED = true;
 #elif defined(__has_feature)

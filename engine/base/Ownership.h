@@ -1,5 +1,5 @@
 #pragma once
-// What may be kept, and what ends when: subscriptions, owners, handles and callbacks.
+// Object lifetimes: owners cancel what they own, and weak handles detect destroyed objects.
 #include <compare>
 #include <concepts>
 #include <exception>
@@ -13,7 +13,7 @@ namespace Engine {
 
 class Owner;
 
-/// Something that goes on until it ends: a timer, a listener, a flow. Its owner keeps it.
+/// A timer, listener, running task or the like, which goes on until it ends or is cancelled. Kept alive by its owner.
 class Cancellable : public std::enable_shared_from_this<Cancellable> {
  public:
   virtual ~Cancellable() = default;
@@ -23,16 +23,18 @@ class Cancellable : public std::enable_shared_from_this<Cancellable> {
   void End();
 
  protected:
-  virtual void OnEnd() = 0;  // lets go of all it holds, since handles may keep the object itself much longer
+  // Called once when this object ends. Must release everything that the object holds, since subscriptions may keep the
+  // object itself alive much longer.
+  virtual void OnEnd() = 0;
 
  private:
   friend class Owner;
   Owner* _owner = nullptr;
-  std::shared_ptr<Cancellable> _self;                // while it has an owner
-  Cancellable *_older = nullptr, *_newer = nullptr;  // what the owner got before and after
+  std::shared_ptr<Cancellable> _self;                // keeps it alive while it has an owner
+  Cancellable *_older = nullptr, *_newer = nullptr;  // neighbours in the owner's list
 };
 
-/// A handle to something that goes on. Dropping it ends nothing.
+/// Handle to a timer, listener or task. Its destructor cancels nothing.
 class Subscription {
  public:
   Subscription() = default;
@@ -46,7 +48,7 @@ class Subscription {
   std::shared_ptr<Cancellable> _what;
 };
 
-/// Holds one subscription: assigning another ends the one before, and so does dying.
+/// Cancels its subscription when it is destroyed or another one is assigned.
 class ScopedSubscription {
  public:
   ScopedSubscription() = default;
@@ -63,21 +65,21 @@ class ScopedSubscription {
   Subscription _held;
 };
 
-/// The end that the parts of one thing share. While it is open they still see each other.
+/// Shared by all objects that are destroyed together. While `open`, handles to them still work.
 struct TeardownScope {
   bool open = false;
 };
 
-/// What handles know of an object. It outlives the object.
+/// State that all handles to an object share. Outlives the object.
 struct ControlBlock {
-  const TeardownScope* end = nullptr;  // null while the object goes on
+  const TeardownScope* end = nullptr;  // null until the object is destroyed
   bool Visible() const { return !end || end->open; }
 };
 
-/// Everything delayed belongs to an owner and ends with it.
+/// Base class of objects with timers, listeners and tasks, which are cancelled when the object is destroyed.
 ///
-/// A base class goes after the fields of the class itself. So a plain object holds its owner as the last member,
-/// or it derives from Owner and calls EndAll() first thing in its destructor.
+/// Members of a derived class are destroyed before its base class. So hold an Owner as the last member, or derive from
+/// it and call CancelOwned() first in the destructor.
 class Owner {
  public:
   Owner() = default;
@@ -86,15 +88,15 @@ class Owner {
   virtual ~Owner();
 
   bool IsDestroyed() const { return _end != nullptr; }
-  /// What error lines call it: for a node its place in the tree.
+  /// Name in log entries; for a node its path.
   virtual std::string DebugName() const { return {}; }
-  /// Ends what it owns, newest first. The owner itself goes on.
+  /// Cancels everything it owns, newest first. The owner can be used further.
   void CancelOwned();
-  /// What comes after the owner's end is ended at once.
+  /// Takes ownership. If this owner is already destroyed, `what` is cancelled at once.
   Subscription Own(std::shared_ptr<Cancellable> what);
 
  protected:
-  /// From now on handles read as empty, except while the farewell is open. It must outlive the object.
+  /// Empties all handles to this object, except while `scope` is open. `scope` must outlive the object.
   void Leave(const TeardownScope& farewell = ALONE);
 
  private:
@@ -103,10 +105,10 @@ class Owner {
   template <class> friend class Callback;
   const std::shared_ptr<ControlBlock>& GetLife() const;
 
-  static constexpr TeardownScope ALONE{};       // nobody shares it
-  mutable std::shared_ptr<ControlBlock> _life;  // made for the first handle
+  static constexpr TeardownScope ALONE{};       // scope of an object that is destroyed alone
+  mutable std::shared_ptr<ControlBlock> _life;  // created with the first handle
   const TeardownScope* _end = nullptr;
-  Cancellable* _newest = nullptr;  // of what it owns
+  Cancellable* _newest = nullptr;  // head of the list of what it owns
 };
 
 struct DestroyedError : std::logic_error {
@@ -114,7 +116,8 @@ struct DestroyedError : std::logic_error {
   [[noreturn]] static void Throw();
 };
 
-/// A handle that reads as empty once its target is destroyed. The target is an owner or an interface of one.
+/// Non-owning handle that becomes empty when its target is destroyed. T is an Owner or an interface that an Owner
+/// implements.
 template <class T> class WeakRef {
  public:
   WeakRef() = default;
@@ -134,7 +137,7 @@ template <class T> class WeakRef {
   }
 
   bool operator==(std::nullptr_t) const { return !Get(); }
-  /// Handles are told apart by their target, also when it is gone. So they can be the keys of a map.
+  /// Compares by target, even if that is destroyed. So handles can be map keys.
   bool operator==(const WeakRef& other) const { return _life == other._life; }
   auto operator<=>(const WeakRef& other) const { return _life <=> other._life; }
 
@@ -152,7 +155,7 @@ template <class T> class WeakRef {
   std::shared_ptr<const ControlBlock> _life;
 };
 
-/// A callback that may be empty, and may be replaced or destroyed while it runs.
+/// Like std::function, but may be replaced or destroyed while it runs. Calling an empty one does nothing.
 template <class Signature> class Callback;
 template <class R, class... A> class Callback<R(A...)> {
   template <class F> static constexpr bool TAKES_ALL = std::is_invocable_r_v<R, F&, A...>;
@@ -161,11 +164,11 @@ template <class R, class... A> class Callback<R(A...)> {
  public:
   Callback() = default;
   Callback(std::nullptr_t) {}
-  /// Any callable that takes these arguments, or none.
+  /// Accepts any callable with these parameters or none.
   template <class F>
   requires(!std::same_as<F, Callback> && FITS<F>)
   Callback(F call) : Callback(std::move(call), nullptr) {}
-  /// For callbacks that others keep: it does nothing once the owner is gone.
+  /// Does nothing once `owner` is destroyed.
   template <class F>
   requires FITS<F>
   Callback(const Owner& owner, F call) : Callback(std::move(call), owner.GetLife()) {}
@@ -175,18 +178,18 @@ template <class R, class... A> class Callback<R(A...)> {
     return kept && !Deaf() ? kept->call(std::forward<A>(a)...) : R();
   }
   explicit operator bool() const { return _kept != nullptr; }
-  /// Whether it has an owner that is gone, so that nobody hears of a call.
+  /// Returns whether calls do nothing because the owner was destroyed.
   bool Deaf() const { return _kept && _kept->life && _kept->life->end; }
 
  private:
   struct Kept {
     std::function<R(A...)> call;
-    std::shared_ptr<const ControlBlock> life;  // of its owner
+    std::shared_ptr<const ControlBlock> life;  // of the owner; may be null
   };
 
   template <class F> Callback(F call, std::shared_ptr<const ControlBlock> life) {
     if constexpr (std::is_constructible_v<bool, F&> && !std::is_convertible_v<F&, bool>) {
-      if (!call) return;  // an empty callback or function stays empty
+      if (!call) return;  // an empty std::function gives an empty callback
     }
     if constexpr (TAKES_ALL<F>) Keep(std::move(call), std::move(life));
     else Keep([call = std::move(call)](A...) mutable -> R { return R(call()); }, std::move(life));
@@ -197,15 +200,15 @@ template <class R, class... A> class Callback<R(A...)> {
   std::shared_ptr<Kept> _kept;
 };
 
-/// What was awaited had been ended before it was done.
+/// Thrown by co_await if the awaited task or result was cancelled.
 struct CancelledError : std::runtime_error {
   CancelledError() : runtime_error("ended before it was done") {}
 };
 
-/// Errors that nobody handles end here. A cancellation is none.
+/// Logs an exception that nobody caught. Ignores CancelledError.
 void LogError(std::exception_ptr error, const Owner* owner = nullptr);
 
-/// Runs a callback that must not stop the others: what it throws is logged. The owner must outlive the call.
+/// Calls `call` and logs what it throws. `owner` must outlive the call.
 template <class F> void CatchAndLog(F&& call, const Owner* owner = nullptr) {
   try {
     call();

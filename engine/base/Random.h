@@ -3,11 +3,11 @@
 
 namespace Engine::Random {
 
-/// Every number from the first to the last is as likely as the others.
+/// Returns a uniformly distributed number from `first` to `last`, both included.
 int64_t Between(int64_t first, int64_t last);
-/// From 0 up to, but not, 1.
+/// Returns a number of at least 0 and less than 1.
 float Fraction();
-/// For tests: the same seed gives the same numbers, on this thread.
+/// Makes this thread's random numbers repeatable, for tests.
 void Seed(uint64_t seed);
 
 }  // namespace Engine::Random

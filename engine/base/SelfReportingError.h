@@ -3,7 +3,8 @@
 
 namespace Engine {
 
-/// One that knows whom to tell when nobody handles it, in place of a line in the log.
+/// Exception with its own way to be reported if nobody catches it, such as a message to the player. Replaces the log
+/// entry.
 struct SelfReportingError : std::runtime_error {
   using runtime_error::runtime_error;
   virtual void Report() const = 0;

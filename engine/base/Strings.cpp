@@ -17,7 +17,7 @@ template <class Measure> size_t Sum(std::string_view text, Measure measure) {
 }
 
 template <class Measure> std::string_view CutBy(std::string_view text, size_t limit, Measure measure) {
-  if (text.size() <= limit) return text;  // no character has more units than bytes
+  if (text.size() <= limit) return text;  // a text never has more units than bytes
   size_t sum = 0;
   for (size_t at = 0; at < text.size();) {
     const size_t start = at;
@@ -70,7 +70,7 @@ std::string_view Cut(std::string_view text, size_t codePoints) {
 bool Valid(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     const size_t start = at;
-    if (Next(text, at) == UNREADABLE && at - start != 3) return false;  // U+FFFD itself has three bytes
+    if (Next(text, at) == UNREADABLE && at - start != 3) return false;  // a real U+FFFD has three bytes
   }
   return true;
 }
@@ -129,7 +129,7 @@ std::vector<std::string_view> Words(std::string_view text) {
 }
 
 std::string_view Trim(std::string_view text) {
-  constexpr std::string_view WIDE = "　";  // Japanese keyboards write it
+  constexpr std::string_view WIDE = "　";  // the full-width space of Japanese keyboards
   for (;;) {
     const size_t size = text.size();
     text.remove_prefix(std::min(text.find_first_not_of(BLANKS), size));
@@ -175,7 +175,7 @@ bool Matches(std::string_view text, std::string_view pattern) {
   while (t < text.size()) {
     if (p < pattern.size() && pattern[p] == '*') star = p++, retry = t;
     else if (p < pattern.size() && pattern[p] == text[t]) ++p, ++t;
-    else if (star != pattern.npos) p = star + 1, t = ++retry;  // the last star takes one more
+    else if (star != pattern.npos) p = star + 1, t = ++retry;  // lets the last star match one more character
     else return false;
   }
   return pattern.find_first_not_of('*', p) == pattern.npos;

@@ -11,7 +11,7 @@ namespace {
 using Views = std::vector<std::string_view>;
 
 TEST(Text, LengthsAndCutsNeverSplitACharacter) {
-  const std::string text = "aé庭🌱z";  // 1, 2, 3 and 4 bytes
+  const std::string text = "aé庭🌱z";  // characters of 1, 2, 3, 4 and 1 bytes
   EXPECT_EQ(Utf8::Length(text), 5u);
   EXPECT_EQ(Utf16::Length(text), 6u);
   const Views cuts{"", "a", "aé", "aé庭", "aé庭", "aé庭🌱", text, text};

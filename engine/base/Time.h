@@ -1,5 +1,5 @@
 #pragma once
-// The time of day, as far as the device knows it.
+// Dates and times.
 #include <algorithm>
 #include <chrono>
 #include <cstdint>
@@ -9,21 +9,21 @@ namespace Engine {
 
 /// Steps of 100 nanoseconds.
 using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
-/// A moment, the same everywhere.
+/// Point in time, in UTC.
 using DateTime = std::chrono::time_point<std::chrono::system_clock, Ticks>;
-/// What a calendar and a clock on the wall show. Moments and readings do not mix.
+/// Date and time of day without a time zone.
 using LocalDateTime = std::chrono::local_time<Ticks>;
 
 namespace Time {
 
 DateTime UtcNow();
-/// For tests: from now on the device's clock says this; null gives it back.
+/// Replaces the system clock in tests. Null restores it.
 void SetClock(std::function<DateTime()> clock);
 
-/// The device's own time zone.
+/// Converts to the device's time zone.
 LocalDateTime ToLocal(DateTime moment);
 
-/// What lies before the year 1 or after 9999 becomes the nearest moment within, so that one can reckon with it.
+/// Clamps to the years 1 to 9999, so that calculations can't overflow.
 inline DateTime FromMilliseconds(int64_t sinceEpoch) {
   constexpr int64_t FIRST = -62'135'596'800'000, LAST = 253'402'300'799'999;
   return DateTime(std::chrono::milliseconds(std::clamp(sinceEpoch, FIRST, LAST)));

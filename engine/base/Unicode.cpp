@@ -12,14 +12,14 @@
 namespace Engine::Unicode {
 namespace {
 
-/// One walk through one text. ICU's iterators are made once for each thread, since that is what takes time.
+/// Break iterator over one text. Each thread reuses one ICU iterator per kind, since creating them is slow.
 class Walk {
  public:
   Walk(UBreakIteratorType kind, std::string_view text) : _iterator(Iterator(kind)) {
     UErrorCode error = U_ZERO_ERROR;
     UText words = UTEXT_INITIALIZER;
     utext_openUTF8(&words, text.data() ? text.data() : "", int64_t(text.size()), &error);
-    ubrk_setUText(_iterator, &words, &error);  // keeps a copy, which reads the same bytes
+    ubrk_setUText(_iterator, &words, &error);  // copies the UText, but not the bytes of the text
     utext_close(&words);
   }
   operator UBreakIterator*() const { return _iterator; }
@@ -66,7 +66,7 @@ bool IsBlank(std::string_view text) {
   constexpr UChar32 EMPTY_BRAILLE = 0x2800;
   for (size_t at = 0; at < text.size();) {
     const auto sign = UChar32(Utf8::Next(text, at));
-    const bool isMark = U_GET_GC_MASK(sign) & U_GC_M_MASK;  // needs a letter to stand on
+    const bool isMark = U_GET_GC_MASK(sign) & U_GC_M_MASK;  // a combining mark is invisible without a letter
     const bool isHidden = sign == EMPTY_BRAILLE || u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     if (u_isgraph(sign) && !isMark && !isHidden) return false;
   }
@@ -83,10 +83,11 @@ std::pair<size_t, size_t> WordAt(std::string_view text, size_t place) {
 
 std::vector<bool> LineStarts(std::u32string_view text) {
   std::u16string units;
-  std::vector<uint32_t> places;  // of the characters that the units belong to
+  std::vector<uint32_t> places;  // index of the character that each unit belongs to
   for (size_t i = 0; i < text.size(); ++i) {
     char32_t c = text[i];
-    // What looks the same is parted the same: wide digits stay together, and no line begins with a wave.
+    // ICU breaks lines differently at these full-width characters than at their normal forms. So numbers of full-width
+    // digits stay together, and no line begins with a wave dash.
     if (c >= U'０' && c <= U'９') c -= U'０' - U'0';
     if (c == U'～') c = U'〜';
     if (c > 0xFFFF) {

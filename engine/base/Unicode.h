@@ -1,22 +1,21 @@
 #pragma once
-// Where a text may be parted, in any language.
+// Finds characters, words and line breaks in texts of any language.
 #include <string_view>
 #include <utility>
 #include <vector>
 
 namespace Engine::Unicode {
 
-/// The start of the next sign behind a place, or of the one before it. A sign is what people see as one: a letter with
-/// its accents, or a family that is written with seven characters.
+/// Returns the byte where the next or the previous grapheme starts. A grapheme is what readers see as one character,
+/// such as a letter with its accents or an emoji of several code points.
 size_t NextGrapheme(std::string_view text, size_t place);
 size_t PreviousGrapheme(std::string_view text, size_t place);
-/// So many signs stand there.
 size_t GraphemeCount(std::string_view text);
-/// Whether nobody would see any of them, like full-width spaces.
+/// Returns whether a text has no visible character. Full-width spaces count as invisible.
 bool IsBlank(std::string_view text);
-/// From where to where the word at a place goes.
+/// Returns the first byte of the word at `place`, and the byte behind its end.
 std::pair<size_t, size_t> WordAt(std::string_view text, size_t place);
-/// For each character, whether a line may begin with it.
+/// Returns for each character whether a line break is allowed before it.
 std::vector<bool> LineStarts(std::u32string_view text);
 
 }  // namespace Engine::Unicode

@@ -3,7 +3,7 @@
 
 namespace Engine::Time {
 
-/// What has passed since the device was switched on, its sleep included. The clock can be set, this can't.
+/// Returns the time since the device was switched on, including sleep. Unlike the clock, nobody can set it.
 Ticks Uptime();
 
 }  // namespace Engine::Time

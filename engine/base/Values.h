@@ -1,5 +1,5 @@
 #pragma once
-// What data is made of besides numbers and texts.
+// Building blocks of data: records, named enums and ordered maps.
 #include <algorithm>
 #include <array>
 #include <bit>
@@ -14,12 +14,12 @@
 
 namespace Engine {
 
-/// Raw bytes, also those of a text.
+/// Raw bytes of any kind.
 using Bytes = std::string;
 
-/// Data that travels: handed on by std::shared_ptr, so that a receiver changes it in place, never copied.
+/// Data object that is passed on by std::shared_ptr.
 ///
-/// A record names its fields once, inherited ones first, and everything that needs the names walks that list:
+/// Describe() lists its fields once, inherited ones first. JSON, layouts, copies and logs all use that list:
 ///   void Describe(auto& field) { field("code", Code); field("water", Water); }
 struct Record {
   Record() = default;
@@ -29,24 +29,24 @@ struct Record {
   void Describe(auto&) {}
 };
 
-/// Records, and parts of them that are copied.
+/// Any class with a Describe().
 template <class T>
 concept Described = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
 
-/// An enum that layouts and logs write by name has, beside it, the names of its values from 0 upwards:
+/// Enum whose values have names, which count from 0:
 ///   constexpr auto EnumNames(Draw) { return std::array{"simple", "sliced"}; }
 template <class E>
 concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumNames(value); };
 
-/// In a description: the field may be missing.
+/// Option in Describe(): the field may be missing.
 struct OptionalField {};
 inline constexpr OptionalField Optional;
 
-/// In a description: JSON leaves the field out while it is false, 0, empty or none.
+/// Option in Describe(): JSON leaves the field out if it is false, 0, null or empty.
 struct WhenSetField {};
 inline constexpr WhenSetField OmitEmpty;
 
-/// Values by key, in the order in which their keys first came. Looking up is fast also in large ones.
+/// Hash map that iterates in insertion order.
 template <class T, class K = std::string> class OrderedMap {
  public:
   using value_type = std::pair<K, T>;
@@ -64,14 +64,14 @@ template <class T, class K = std::string> class OrderedMap {
   bool empty() const { return _entries.empty(); }
   void clear() { *this = {}; }
 
-  /// The value, or null.
+  /// Returns null if the key is missing.
   template <class Key> const T* Find(const Key& key) const {
     const size_t place = PlaceOf(key);
     return place == NOWHERE ? nullptr : &_entries[place].second;
   }
   template <class Key> T* Find(const Key& key) { return const_cast<T*>(std::as_const(*this).Find(key)); }
   template <class Key> bool Has(const Key& key) const { return Find(key) != nullptr; }
-  /// The value, made if it is not there yet.
+  /// Inserts a default value if the key is missing.
   template <class Key> T& operator[](const Key& key) {
     if (T* value = Find(key)) return *value;
     _entries.emplace_back(K(key), T());
@@ -111,7 +111,7 @@ template <class T, class K = std::string> class OrderedMap {
     return found == _entries.end() ? NOWHERE : found - _entries.begin();
   }
 
-  /// A few are found faster without a table.
+  /// Small maps are searched without the hash table, which is faster.
   void BuildTable() {
     _table.clear();
     if (!HASHES || _entries.size() <= FEW) return;
@@ -129,7 +129,8 @@ template <class T, class K = std::string> class OrderedMap {
   }
 
   std::vector<value_type> _entries;
-  std::vector<uint32_t> _table;  // of places, counted from 1, at the hash of their key or soon after it
+  // Hash table with linear probing. Holds indices into _entries plus 1; 0 is free.
+  std::vector<uint32_t> _table;
 };
 
 }  // namespace Engine

@@ -30,7 +30,7 @@ Bytes Unpack(zip_t* zip, zip_uint64_t place, size_t size) {
   Bytes bytes(size, '\0');
   size_t done = 0;
   for (zip_int64_t got; (got = zip_fread(file.get(), bytes.data() + done, size - done)) > 0;) done += got;
-  char more;  // the checksum is tested where the file ends
+  char more;  // libzip compares the checksum when it reaches the end of the file
   const bool ended = done == size && zip_fread(file.get(), &more, 1) == 0;
   if (!ended) throw ArchiveError("a file in the archive is damaged");
   return bytes;
@@ -43,7 +43,7 @@ OrderedMap<Bytes> Unpack(std::string_view archive, size_t limit) {
   ZipSource source(zip_source_buffer_create(archive.data(), archive.size(), 0, &error));
   const Zip zip(source ? zip_open_from_source(source.get(), ZIP_RDONLY, &error) : nullptr);
   if (!zip) Fail(&error);
-  source.release();  // the archive has it now
+  source.release();  // now owned by `zip`
 
   std::vector<std::pair<zip_uint64_t, zip_stat_t>> files;
   const auto count = zip_uint64_t(zip_get_num_entries(zip.get(), 0));
@@ -67,7 +67,7 @@ OrderedMap<Bytes> Unpack(std::string_view archive, size_t limit) {
 }
 
 Bytes Pack(const OrderedMap<Bytes>& files) {
-  constexpr time_t EARLIEST = 315532800 + 86400;  // that a ZIP archive can say, in any time zone
+  constexpr time_t EARLIEST = 315532800 + 86400;  // earliest date that ZIP can store, plus a day for time zones
   Error error;
   const ZipSource target(zip_source_buffer_create(nullptr, 0, 0, &error));
   if (!target) Fail(&error);
@@ -86,7 +86,8 @@ Bytes Pack(const OrderedMap<Bytes>& files) {
   }
   if (zip_close(zip.get()) != 0) Fail(zip_get_error(zip.get()));
   zip.release();
-  if (files.empty()) return Bytes("PK\5\6" + std::string(18, '\0'));  // which libzip would leave away altogether
+  // Returns an empty archive, for which libzip would write no bytes.
+  if (files.empty()) return Bytes("PK\5\6" + std::string(18, '\0'));
 
   zip_stat_t facts;
   if (zip_source_open(target.get()) != 0 || zip_source_stat(target.get(), &facts) != 0) {

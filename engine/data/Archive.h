@@ -10,13 +10,14 @@ struct ArchiveError : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// ZIP archives in memory, as files by name. All of it can be used on any thread.
+/// Packs and unpacks ZIP archives in memory. Thread-safe.
 namespace Archive {
 
-/// Names that lead elsewhere and sizes beyond the limit are refused before anything is unpacked. Throws ArchiveErrors.
+/// Returns the files by name. Throws an ArchiveError if the archive is damaged, a path would lead out of the target
+/// folder, or the files together have more than `limit` bytes.
 OrderedMap<Bytes> Unpack(std::string_view archive, size_t limit = 256 << 20);
 
-/// The same files always give the same bytes.
+/// Equal files always give equal bytes.
 Bytes Pack(const OrderedMap<Bytes>& files);
 
 }  // namespace Archive

@@ -11,7 +11,7 @@ namespace {
 
 using Kinds = std::vector<std::shared_ptr<const AssetKind>>;
 
-/// What needs no folder above this one is there from the beginning.
+/// Starts with the types that need no other engine folder.
 Kinds& AllKinds() {
   const auto text = [](RawAsset raw) { return std::make_shared<std::string>(std::move(raw.Content)); };
   const auto picture = [](RawAsset raw) {
@@ -33,8 +33,8 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
 
 bool highPriority = false, owesMemory = false;
 
-/// Everybody who needs memory meanwhile waits, frames too, and tables that are made anew hold one up. So it is done
-/// while players wait behind a loading screen.
+/// Waits for a loading screen, because malloc_trim() blocks other threads that allocate memory, and creating the
+/// encoder's tables anew delays a frame.
 void GiveMemoryBack() {
   if (!highPriority || !std::exchange(owesMemory, false)) return;
   CompressedPicture::Trim();
@@ -89,7 +89,7 @@ AsyncResult<AssetCache::Asset> AssetCache::Fetch(const Key& key, std::function<A
   _loading.emplace(key, load);
   const auto finish = [this, key, load](const AssetKind::Finish& make) {
     _loading.erase(key);
-    load(Get(key, make));  // somebody may have got it at once meanwhile
+    load(Get(key, make));  // the asset may have been loaded synchronously meanwhile
   };
   const auto fail = [finish](std::exception_ptr error) {
     finish([error]() -> Asset { std::rethrow_exception(error); });

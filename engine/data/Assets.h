@@ -1,5 +1,5 @@
 #pragma once
-// Assets of all types: how they are made and kept.
+// Loading and caching of assets of any type. Most code uses only Resources.h.
 #include <functional>
 #include <map>
 #include <memory>
@@ -15,20 +15,20 @@
 
 namespace Engine {
 
-/// The bytes of an asset, before they are what they stand for.
+/// Undecoded asset file.
 struct RawAsset {
-  std::string Name;  // a resource's path, or the name in a bundle
+  std::string Name;  // path of the resource, or name in the bundle
   Bytes Content;
-  JsonRef Metadata;  // its entry in the bundle's manifest, else null
+  JsonRef Metadata;  // entry in the bundle's manifest; null for resources
 };
 
-/// An asset of any type.
+/// Asset of any type.
 class AssetRef {
  public:
   AssetRef() = default;
   AssetRef(std::shared_ptr<void> asset, std::type_index type) : _asset(std::move(asset)), _type(type) {}
   explicit operator bool() const { return _asset != nullptr; }
-  /// Null if it is of another type.
+  /// Returns null if the asset has another type.
   template <class T> std::shared_ptr<T> As() const {
     return _type == typeid(T) ? std::static_pointer_cast<T>(_asset) : nullptr;
   }
@@ -38,37 +38,37 @@ class AssetRef {
   std::type_index _type = typeid(void);
 };
 
-/// How assets of one type are made.
+/// Describes how to load assets of one type.
 struct AssetKind {
-  /// Makes the asset; runs on the main thread.
+  /// Creates the asset on the main thread.
   using Finish = std::function<std::shared_ptr<void>()>;
 
-  std::string Name;  // in manifests
+  std::string Name;  // type name in bundle manifests
   std::type_index Type;
-  std::vector<std::string> Extensions;                                 // of its files; the first one found counts
-  std::function<Finish(RawAsset)> Load;                                // runs on any thread
-  std::function<std::shared_ptr<void>(const std::string& path)> Find;  // asked before files are
+  std::vector<std::string> Extensions;                                 // of files, in order of preference
+  std::function<Finish(RawAsset)> Load;                                // decodes a file on any thread
+  std::function<std::shared_ptr<void>(const std::string& path)> Find;  // finds assets without files; may return null
 
-  /// See Resources::Register.
+  /// See Resources::Register().
   template <class T, class F> static AssetKind Of(std::string name, std::vector<std::string> extensions, F loader);
 
-  /// A loader and a finder can be added one after the other.
+  /// Registers a type. Load and Find can be added in separate calls.
   static void Add(AssetKind kind);
-  static std::shared_ptr<const AssetKind> Get(std::string_view name);  // null if nobody has registered it
-  static std::shared_ptr<const AssetKind> Get(std::type_index type);   // throws then
+  static std::shared_ptr<const AssetKind> Get(std::string_view name);  // null if unknown
+  static std::shared_ptr<const AssetKind> Get(std::type_index type);   // throws if unknown
 };
 
-/// Assets by type and name, as long as somebody holds them. One that is being made is not begun again, and a damaged
-/// one is told once.
+/// Cache of assets by type and name. Holds no references, so an asset is freed when nobody uses it. Errors are logged
+/// once, since damaged assets aren't loaded again.
 class AssetCache {
  public:
   using Key = std::pair<std::type_index, std::string>;
   using Asset = std::shared_ptr<void>;
 
   Asset Find(const Key& key) const;
-  /// Made inside the call if it is not there.
+  /// Returns the asset, or calls `make` at once to create it.
   Asset Get(const Key& key, const AssetKind::Finish& make);
-  /// Prepared in the background if it is not there.
+  /// Returns the asset, or runs `prepare` on another thread to load it.
   AsyncResult<Asset> Fetch(const Key& key, std::function<AssetKind::Finish()> prepare);
   bool Damaged(const Key& key) const { return _damaged.contains(key); }
   void Trim();
@@ -82,11 +82,11 @@ class AssetCache {
 
 class Assets {
  public:
-  /// Forgets cached things that nobody holds, and gives their memory back.
+  /// Frees cached assets that nobody uses.
   static void Trim();
-  /// For those who keep some for later: now they let go of them.
+  /// Raised by Trim(), for other caches to free what isn't in use.
   static const Event<>& Trimmed();
-  /// While it is set, loading may take more time of each frame, and more threads.
+  /// Allows loading to use more threads and more time of each frame. For loading screens.
   static void HighPriority(bool on);
   static bool HasHighPriority();
 };

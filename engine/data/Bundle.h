@@ -3,21 +3,22 @@
 
 namespace Engine {
 
-/// Assets that came as one file: a ZIP archive with a manifest.json.
+/// Several assets in one file: a ZIP archive with a manifest.json:
 ///   {"assets":[{"name":"x","type":"sprite","file":"x.png","border":[4,4,4,4],"parts":["y"]}]}
-/// A loader finds what its type needs besides the file, like a border, in RawAsset::Facts. Assets outlive their bundle.
+/// Loaders find further fields of an entry, such as "border", in RawAsset::Metadata. Assets can be used after their
+/// bundle is destroyed.
 class Bundle : public std::enable_shared_from_this<Bundle> {
  public:
-  /// Null, and a line in the log, if it is missing or damaged.
+  /// Returns null and logs an error if the file is missing or damaged.
   static Task<std::shared_ptr<Bundle>> Open(std::string file);
-  /// The same for one in memory. The name is for the log.
+  /// Opens a bundle in memory. `name` is for log entries.
   static Task<std::shared_ptr<Bundle>> From(Bytes archive, std::string name);
 
-  /// Null if there is none of this name and type, or it is damaged.
+  /// Returns null if the asset is missing, damaged or of another type.
   template <class T> Task<std::shared_ptr<T>> Get(std::string name) {
     return Get<T>(shared_from_this(), std::move(name));
   }
-  /// The asset and then its parts, in order. What is damaged is left out.
+  /// Returns the asset and those in its "parts", in this order. Leaves out damaged ones.
   Task<std::vector<AssetRef>> All(std::string name) { return All(shared_from_this(), std::move(name)); }
 
  private:

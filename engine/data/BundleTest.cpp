@@ -53,7 +53,7 @@ TEST_F(BundleTest, GivesAssetsByNameAndType) {
     EXPECT_FALSE(co_await bundle->Get<std::string>("d"));
     all = co_await bundle->All("a");
   });
-  EXPECT_EQ(*text, "first");  // outlives the bundle
+  EXPECT_EQ(*text, "first");  // can be used after the bundle is destroyed
   ASSERT_EQ(all.size(), 3u);
   EXPECT_EQ(all[0].As<std::string>(), text);
   EXPECT_EQ(all[1].As<Picture>()->Width, 3);
@@ -67,7 +67,7 @@ TEST_F(BundleTest, ADamagedOneIsNoneAndTheLogSaysWhy) {
   EXPECT_NE(heard.find("x.ab: manifest.json: it is missing"), heard.npos) << heard;
   EXPECT_FALSE(Opens(Archive::Pack({{"manifest.json", "{"}})));
   EXPECT_FALSE(Opens(Archive::Pack({{"manifest.json", R"({"assets":[{"name":1}]})"}})));
-  EXPECT_FALSE(Opens(Archive::Pack(files)));  // lacks b.png
+  EXPECT_FALSE(Opens(Archive::Pack(files)));  // without b.png
   EXPECT_FALSE(Opens("<html>"));
   std::shared_ptr<Bundle> none;
   Run([&]() -> Task<> { none = co_await Bundle::Open("not/there.ab"); });
@@ -90,7 +90,7 @@ TEST(Archive, RefusesWhatIsUnsafe) {
   const Bytes archive = Archive::Pack({{"a", std::string(1000, 'a')}, {"b", std::string(1000, 'b')}});
   EXPECT_EQ(Archive::Unpack(archive, 2000).size(), 2u);
   EXPECT_THROW(Archive::Unpack(archive, 1999), ArchiveError);
-  for (size_t i = 0; i < archive.size(); ++i) {  // nothing that is damaged may do harm
+  for (size_t i = 0; i < archive.size(); ++i) {  // truncated or changed archives must not crash
     Bytes damaged = archive;
     damaged[i] ^= 0x55;
     for (const Bytes& bytes : {damaged, archive.substr(0, i)}) {

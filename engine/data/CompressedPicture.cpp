@@ -15,7 +15,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view SIGN = "sheet1";
-constexpr int MAX_COPIES = 4;  // the picture itself too
+constexpr int MAX_COPIES = 4;  // mip levels, the picture itself included
 constexpr int BLOCK = CompressedPicture::BLOCK;
 constexpr size_t BYTES = CompressedPicture::BYTES, PIXELS = BLOCK * BLOCK;
 
@@ -23,7 +23,7 @@ void Put(uint32_t number, size_t bytes, Bytes& to) {
   for (size_t i = 0; i < bytes; ++i) to.push_back(char(number >> 8 * i));
 }
 
-/// None if the file ends before.
+/// Reads a little-endian number. Null if the data is too short.
 std::optional<uint32_t> Take(std::string_view& from, size_t bytes) {
   if (from.size() < bytes) return {};
   uint32_t number = 0;
@@ -32,14 +32,15 @@ std::optional<uint32_t> Take(std::string_view& from, size_t bytes) {
   return number;
 }
 
-// ---- runs: two bytes say how many units follow, or, with REPEATED, how often the next one comes
+// ---- Run-length encoding. Two bytes give the number of different units that follow or, with the flag REPEATED, how
+// often the next unit is repeated.
 
 constexpr uint32_t REPEATED = 0x8000, MAX = REPEATED - 1;
 
 void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
   const size_t count = units.size() / size, worth = size > 1 ? 2 : 6;
   const auto at = [&](size_t i) { return reinterpret_cast<const char*>(units.data() + i * size); };
-  size_t start = 0;  // of those that differ
+  size_t start = 0;  // of the pending run of different units
   const auto end = [&](size_t until) {
     while (start < until) {
       const size_t part = std::min<size_t>(until - start, MAX);
@@ -62,7 +63,7 @@ void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
   end(count);
 }
 
-/// Whether these are exactly so many.
+/// Returns whether the data is valid and contains exactly `count` units.
 bool AreRuns(std::string_view packed, size_t size, size_t count) {
   while (count > 0) {
     const auto head = Take(packed, 2);
@@ -90,11 +91,12 @@ void UnpackRuns(std::string_view packed, size_t size, size_t from, size_t to, ui
   }
 }
 
-// ---- blocks
+// ---- ASTC blocks
 
 using Colours = std::array<Colour32, PIXELS>;
 using Block = std::array<uint8_t, BYTES>;
-constexpr std::array<uint8_t, 8> PLAIN{0xFC, 0xFD, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF};  // one colour follows
+// Header of a block with a single colour. The colour follows.
+constexpr std::array<uint8_t, 8> PLAIN{0xFC, 0xFD, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF};
 
 Block PlainBlock(Colour32 colour) {
   Block block;
@@ -104,8 +106,8 @@ Block PlainBlock(Colour32 colour) {
   return block;
 }
 
-/// The library's tables take 10 MB and more each. So there are few, for which the threads take turns. The build has
-/// room.
+/// ASTC encoder or decoder. Each takes 10 MB or more, so at most two of a kind exist and threads wait for a free one.
+/// Only the build may use more of them.
 class Coder {
  public:
   enum Kind { Quick, Careful, Reader, KINDS };
@@ -133,14 +135,14 @@ class Coder {
   }
   Coder(const Coder&) = delete;
   ~Coder() { GiveTurn(); }
-  /// Until they are needed again. Those that read stay: a card that takes no blocks needs them all the time, and to
-  /// make them takes longer than a frame.
+  /// Frees encoders until the next use. Keeps decoders: GPUs without ASTC need them all the time, and creating one
+  /// takes longer than a frame.
   static void FreeTables() {
     const std::lock_guard lock(mutex);
     for (const Kind kind : {Quick, Careful}) All()[kind].ready.clear();
   }
 
-  // Both take blocks beside each other, as a picture that is one block high.
+  // Both functions process a row of blocks, as a picture that is one block high.
   void Pack(std::vector<Colour32>& strip, uint8_t* blocks) {
     astcenc_image image = Image(strip);
     if (astcenc_compress_image(_context.get(), &image, &SAME, blocks, strip.size(), 0) != ASTCENC_SUCCESS) {
@@ -175,7 +177,7 @@ class Coder {
     int taken = 0;
   };
   static std::array<Tables, KINDS>& All() {
-    static auto& all = *new std::array<Tables, KINDS>;  // threads may end after all else
+    static auto& all = *new std::array<Tables, KINDS>;  // never destroyed, since worker threads may end later
     return all;
   }
   static inline std::mutex mutex;
@@ -186,12 +188,12 @@ class Coder {
   void* _data = nullptr;
 };
 
-/// Between the pixels of a block and a strip of `count` of them.
+/// Calls `row` with the start of each pixel row, in a single block and in a strip of `count` blocks.
 template <class F> void ForRows(size_t count, size_t number, F row) {
   for (size_t y = 0; y < BLOCK; ++y) row(y * BLOCK, (y * count + number) * BLOCK);
 }
 
-/// The picture with its edge, rounded up to whole blocks.
+/// Compresses a picture with its border, rounded up to whole blocks.
 std::vector<Block> PackBlocks(const Picture& picture, const CompressedPicture::MipLevel& copy, Coder::Kind kind,
                               std::optional<Coder>& coder) {
   constexpr int EDGE = CompressedPicture::EDGE;
@@ -199,7 +201,7 @@ std::vector<Block> PackBlocks(const Picture& picture, const CompressedPicture::M
   const size_t width = size_t(copy.Columns) * BLOCK;
   std::vector<Block> blocks(size_t(copy.Columns) * size_t(copy.Rows));
   std::vector<Colour32> rows(width * BLOCK), strip;
-  std::vector<Colours> mixed;  // of several colours
+  std::vector<Colours> mixed;  // blocks with several colours
   std::vector<size_t> places;
   std::vector<uint8_t> packed;
   const auto pack = [&] {
@@ -247,7 +249,7 @@ std::span<const uint8_t> BytesOf(const std::vector<Block>& blocks) {
 
 }  // namespace
 
-// ---- masks
+// ---- AlphaMask
 
 AlphaMask::AlphaMask(const Picture& picture) : _width(picture.Width), _height(picture.Height) {
   constexpr int FAINT = 26, SOLID = 128;
@@ -266,7 +268,7 @@ AlphaMask::AlphaMask(const Picture& picture) : _width(picture.Width), _height(pi
   }
 }
 
-// ---- sheets
+// ---- CompressedPicture
 
 void CompressedPicture::Trim() { Coder::FreeTables(); }
 
@@ -286,7 +288,7 @@ CompressedPicture::CompressedPicture(const Picture& picture, Effort effort)
     : _copies(Plan(picture.Width, picture.Height)), _mask(picture) {
   if (std::max(picture.Width, picture.Height) > MAX_SIZE) throw std::length_error("too large for a sheet");
   const auto kind = effort == Careful ? Coder::Careful : Coder::Quick;
-  std::optional<Coder> coder;  // plain pictures need none
+  std::optional<Coder> coder;  // not needed if all blocks have a single colour
   Picture half;
   for (MipLevel& copy : _copies) {
     const bool isFirst = &copy == &_copies.front();
@@ -374,7 +376,9 @@ void CompressedPicture::Unpack(const MipLevel& copy, int from, int to, Colour32*
 bool CompressedPicture::IsOpaque() const {
   if (_copies.empty()) return false;
   const MipLevel& copy =
-      _copies.back();  // the smallest one, in which each pixel has something of all that it stands for
+      // Tests the smallest level. Each of its pixels is an average, so transparency anywhere in the picture shows
+      // there.
+      _copies.back();
   std::vector<Colour32> pixels(size_t(copy.Columns * copy.Rows) * PIXELS);
   Unpack(copy, 0, copy.Rows, pixels.data());
   return std::ranges::all_of(pixels, [](Colour32 pixel) { return pixel.a == 255; });

@@ -5,10 +5,10 @@
 
 namespace Engine {
 
-/// How much there is of each pixel, in two bits.
+/// Alpha channel of a picture with 2 bits per pixel, for example to test whether a touch hits something visible.
 class AlphaMask {
  public:
-  enum Cover : uint8_t { Nothing, Trace, Faint, Solid };  // an alpha of 0, to 25, to 127, and more
+  enum Cover : uint8_t { Nothing, Trace, Faint, Solid };  // alpha 0, up to 25, up to 127, more
 
   AlphaMask() = default;
   explicit AlphaMask(const Picture& picture);
@@ -21,48 +21,48 @@ class AlphaMask {
   friend class CompressedPicture;
   size_t Stride() const { return (size_t(_width) + 3) / 4; }
   int _width = 0, _height = 0;
-  std::vector<uint8_t> _bits;  // four pixels each
+  std::vector<uint8_t> _bits;  // four pixels per byte
 };
 
-/// A picture as it rests and travels: in blocks that graphics cards read as they are (ASTC, 4 x 4 pixels), together
-/// with smaller copies. Where blocks are alike one stands for all, so it takes about a twentieth of its pixels. All of
-/// it can be used on any thread.
+/// Picture with mip levels in ASTC blocks of 4 x 4 pixels, which most GPUs read directly. Equal blocks in a row are
+/// stored once, so it takes about a twentieth of the memory of its pixels. Thread-safe.
 class CompressedPicture {
  public:
-  static constexpr int MAX_SIZE = 2048;  // pixels in width and height
-  static constexpr int BLOCK = 4;        // pixels
-  static constexpr size_t BYTES = 16;    // of a block
-  static constexpr int EDGE = 1;         // pixels all around that repeat the border, for smooth filtering
+  static constexpr int MAX_SIZE = 2048;  // maximum width and height in pixels
+  static constexpr int BLOCK = 4;        // width and height of a block in pixels
+  static constexpr size_t BYTES = 16;    // size of a block
+  static constexpr int EDGE = 1;         // width of the border that repeats the outermost pixels, for smooth filtering
 
-  /// The picture, or a copy that is half as wide and high as the one before.
+  /// Mip level. The first one is the picture itself; each further one has half the width and height.
   struct MipLevel {
-    int Width, Height;  // pixels
-    int Columns, Rows;  // blocks, with the edge
-    size_t From, Size;  // of the packed ones
+    int Width, Height;  // in pixels
+    int Columns, Rows;  // in blocks, with the border
+    size_t From, Size;  // position and size in the packed data, in bytes
   };
 
   enum Effort { Quick, Careful };
-  /// Throws if it is too large.
+  /// Throws if a side is longer than MAX_SIZE.
   explicit CompressedPicture(const Picture& picture, Effort effort = Quick);
-  /// Takes one away from the front of a file. Null if it is damaged or of another version.
+  /// Reads a picture from the start of `file` and removes it from there. Null if it is damaged or has another format
+  /// version.
   static std::shared_ptr<const CompressedPicture> Read(std::string_view& file);
   void Write(Bytes& to) const;
 
   int Width() const { return _mask._width; }
   int Height() const { return _mask._height; }
-  const std::vector<MipLevel>& MipLevels() const { return _copies; }  // none of an empty picture
+  const std::vector<MipLevel>& MipLevels() const { return _copies; }  // empty for an empty picture
   const AlphaMask& Mask() const { return _mask; }
-  /// Nothing shows through any of its pixels.
+  /// Returns whether all pixels are fully opaque.
   bool IsOpaque() const;
 
-  /// Some rows of blocks.
+  /// Decompresses the rows of blocks from `from` to before `to` into ASTC blocks.
   void Unpack(const MipLevel& copy, int from, int to, uint8_t* blocks) const;
-  /// Their pixels, with alpha multiplied in, row by row.
+  /// Decompresses them into pixels with premultiplied alpha.
   void Unpack(const MipLevel& copy, int from, int to, Colour32* pixels) const;
-  /// With straight alpha, nearly as it was.
+  /// Returns the first mip level with straight alpha. Compression has changed its colours slightly.
   Picture Decompress() const;
 
-  /// Frees what helps to pack and unpack, until there is something to do again.
+  /// Frees the tables of the ASTC encoder until the next use.
   static void Trim();
 
  private:

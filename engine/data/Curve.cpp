@@ -20,9 +20,9 @@ float Curve::At(float time) const {
          p * p * ((1 + 2 * q) * to.Value - q * length * to.In);
 }
 
-// ---- as text
+// ---- Text format
 
-/// The slope at which the line runs smoothly through a key.
+/// Returns the slope of a key without explicit slopes.
 static float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   const auto rise = [&](size_t from) {
     return (keys[from + 1].Value - keys[from].Value) / (keys[from + 1].Time - keys[from].Time);
@@ -73,11 +73,11 @@ void ReadJson(const Json& from, Curve& to) {
 
 void WriteJson(JsonWriter& to, const Curve& value) { to.Text(value.Text()); }
 
-// ---- shared ones
+// ---- Shared curves
 
 namespace {
 
-/// One element for each value: <UIShowDuration>0.3</UIShowDuration>
+/// Contents of motion.xml, which has an element for each value: <UIShowDuration>0.3</UIShowDuration>
 struct MotionSheet {
   std::unordered_map<std::string, Curve> Curves;
   std::unordered_map<std::string, float> Seconds;

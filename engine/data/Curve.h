@@ -1,5 +1,5 @@
 #pragma once
-// Functions of one number that are drawn by hand: how something moves, grows or fades.
+// Animation curves.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,32 +10,33 @@ namespace Engine {
 class Json;
 class JsonWriter;
 
-/// A smooth line through its keys, constant outside them. It may leave 0 to 1.
+/// Cubic Hermite spline: a value that depends on time. Constant before the first and after the last key.
 class Curve {
  public:
   struct Key {
     float Time = 0, Value = 0;
-    float In = 0, Out = 0;  // slopes before and after it
+    float In = 0, Out = 0;  // slopes before and after the key
     bool operator==(const Key&) const = default;
   };
-  std::vector<Key> Keys;  // by rising time
+  std::vector<Key> Keys;  // in ascending order of time
 
   float At(float time) const;
   bool operator==(const Curve&) const = default;
 
-  /// Keys between blanks, each `time,value` or `time,value,in,out`. Without slopes the line runs smoothly through the
-  /// key and is level at peaks; between two such keys it is straight. None if the text is bad.
+  /// Parses keys separated by spaces, each `time,value` or `time,value,in,out`. Keys without slopes get smooth ones,
+  /// which are 0 at peaks; between two of them the curve is straight. Null if the text is invalid.
   static std::optional<Curve> Parse(std::string_view text);
   std::string Text() const;
 
-  /// One that screens share, from the resource "motion". A straight one, and a line in the log, if it is not there.
+  /// Returns a curve from the shared resource "motion". If there is none of this name, logs an error and returns a
+  /// straight line from 0 to 1.
   static Curve Named(std::string_view name);
 };
 
-void ReadJson(const Json& from, Curve& to);  // its text
+void ReadJson(const Json& from, Curve& to);  // as in Curve::Parse()
 void WriteJson(JsonWriter& to, const Curve& value);
 
-/// A duration or delay from the same place, else 0.
+/// Returns a duration from the shared resource "motion", or logs an error and returns 0.
 float NamedSeconds(std::string_view name);
 
 }  // namespace Engine

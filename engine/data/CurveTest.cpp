@@ -14,7 +14,7 @@ TEST(CurveTest, RunsThroughItsKeys) {
   EXPECT_FLOAT_EQ(straight.At(-5), 0);
   EXPECT_FLOAT_EQ(straight.At(5), 1);
   EXPECT_FLOAT_EQ(peak.At(0.6f), 1.1f);
-  EXPECT_LT(peak.At(0.62f), 1.1f);  // level at its peak, no higher
+  EXPECT_LT(peak.At(0.62f), 1.1f);  // doesn't overshoot the peak
   EXPECT_LT(peak.At(0.58f), 1.1f);
   EXPECT_FLOAT_EQ(bent.At(2), 2);
   EXPECT_FLOAT_EQ(bent.At(1.5f), 0.625f);

@@ -1,5 +1,5 @@
 #pragma once
-// FlatBuffers tables. A folder's schemas become headers by themselves: "folder/Name_generated.h" from folder/Name.fbs.
+// Helpers for FlatBuffers. The build generates "folder/Name_generated.h" from folder/Name.fbs.
 #include <flatbuffers/flatbuffers.h>
 
 #include <memory>
@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-/// The root table of a file, tested as a whole before anybody reads it; null if it is damaged.
+/// Returns the root table of a file, or null if the file is damaged.
 template <class T> std::shared_ptr<const T> ReadFlat(Bytes file) {
   const auto bytes = std::make_shared<const Bytes>(std::move(file));
   if (bytes->size() >= FLATBUFFERS_MAX_BUFFER_SIZE) return nullptr;
@@ -19,13 +19,13 @@ template <class T> std::shared_ptr<const T> ReadFlat(Bytes file) {
   return {bytes, flatbuffers::GetRoot<T>(bytes->data())};
 }
 
-/// An absent text is none.
+/// Returns null for an absent string.
 inline std::optional<std::string_view> FlatText(const flatbuffers::String* text) {
   if (!text) return {};
   return text->string_view();
 }
 
-/// An absent vector is an empty one.
+/// Returns an empty vector for an absent one.
 template <class T> const flatbuffers::Vector<T>& FlatList(const flatbuffers::Vector<T>* list) {
   static const flatbuffers::uoffset_t length = 0;
   return list ? *list : *reinterpret_cast<const flatbuffers::Vector<T>*>(&length);

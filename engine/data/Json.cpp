@@ -14,7 +14,7 @@ namespace {
 
 using Error = boost::json::error_code;
 
-/// A text with all values found in it. They point into the text wherever that holds them as they are.
+/// Text with all values parsed from it. Strings without escapes point directly into the text.
 struct Document {
   explicit Document(std::string source) : text(std::move(source)), memory(text.size() + 64) {}
   std::string text;
@@ -26,7 +26,7 @@ const Json NOTHING{};
 
 }  // namespace
 
-/// Hears what the parser finds. Values wait on a stack until the list or map around them ends.
+/// Event handler of the parser. Values stay on a stack until the list or object around them ends.
 class JsonBuilder {
  public:
   static constexpr size_t max_object_size = UINT32_MAX;
@@ -77,7 +77,7 @@ class JsonBuilder {
     return Add(Json::Kind::Real, 0, &Json::_real, double(value));
   }
   bool on_double(double near, std::string_view digits, Error& error) {
-    double value = near;  // the parser's own result may be off by the last bit
+    double value = near;  // the parser's result can be wrong in the last bit
     std::from_chars(digits.data(), digits.data() + digits.size(), value);
     if (!std::isfinite(value)) {
       error = boost::json::error::exponent_overflow;
@@ -94,7 +94,7 @@ class JsonBuilder {
   bool on_comment(std::string_view, Error&) { return true; }
 
  private:
-  /// Finds repeated keys: most are told apart by one bit, those of large maps by a table.
+  /// Finds repeated keys: in small objects by a 64-bit Bloom filter, in large ones by a hash table.
   class Seen {
    public:
     explicit Seen(size_t size) : _large(size > 32) {
@@ -154,10 +154,10 @@ class JsonBuilder {
 
   Document& _document;
   std::vector<Json> _waiting;
-  std::string _parts;  // of a text with escapes
+  std::string _parts;  // decoded parts of a string with escapes
 };
 
-/// Half a character of two units, which some programs write: "\\ud83d" without its other half. U+FFFD takes its place.
+/// Replaces unpaired surrogates, which some programs write ("\ud83d" alone), by U+FFFD. Returns whether there were any.
 static bool MendHalves(std::string& text) {
   const auto unit = [&](size_t at) {
     unsigned value = 0;
@@ -209,7 +209,7 @@ const Json& Json::operator[](std::string_view key) const {
   return value ? *value : NOTHING;
 }
 
-// ---- writing
+// ---- Writing
 
 void JsonWriter::Separate() {
   if (_text.empty()) return;
@@ -236,7 +236,7 @@ void JsonWriter::Integer(uint64_t value) {
   Value({text, std::to_chars(text, text + sizeof text, value).ptr});
 }
 
-/// With few digits if they read back to the same number, else with two more.
+/// Formats with `few` digits, or with two more if needed to read back exactly.
 template <class T> static std::string Exact(T value, int few) {
   char text[32];
   const auto write = [&](int digits) {

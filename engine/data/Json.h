@@ -1,5 +1,5 @@
 #pragma once
-// JSON texts, read and written.
+// Parsing and writing JSON.
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -10,20 +10,20 @@ namespace Engine {
 
 struct JsonMember;
 
-/// A value in a document that was read. It never changes and lives as long as any handle to its document.
+/// Immutable JSON value. Valid as long as any JsonRef to its document exists.
 ///
-/// Asking it for what it is not gives the other value, an empty list or a value that is none, so that data from
-/// outside can be read without a question before each step: reply["host"].Text().
+/// Reading never fails: a value of another type gives `other`, an empty list or a null value. So untrusted data needs
+/// no checks on the way: reply["host"].Text().
 class Json {
  public:
   enum class Kind : uint8_t { None, Bool, Integer, Real, Text, List, Map };
   static constexpr int MAX_DEPTH = 64;
 
   Json() = default;
-  /// Null if the text is bad. Then the fault says why and where.
+  /// Returns null if the text is invalid, and describes the error in `fault`.
   ///
-  /// Numbers without point and exponent are integers of 64 bits, others and larger ones real. A repeated key keeps its
-  /// first place and its last value. Commas may trail.
+  /// Numbers without decimal point and exponent become 64-bit integers if they fit, others real numbers. If a key is
+  /// repeated, its last value counts. Trailing commas are allowed.
   static std::shared_ptr<const Json> Parse(std::string text, std::string* fault = nullptr);
 
   Kind GetKind() const { return _kind; }
@@ -40,7 +40,7 @@ class Json {
   std::span<const Json> List() const;
   std::span<const JsonMember> Map() const;
   const Json& operator[](size_t place) const;
-  /// Walks through the members.
+  /// takes linear time
   const Json& operator[](std::string_view key) const;
 
  private:
@@ -73,11 +73,11 @@ inline std::span<const JsonMember> Json::Map() const {
   return {_map, _size};
 }
 
-/// Looks up the members of a map. Fastest where keys are asked for in the order in which they stand.
+/// Looks up members of a JSON object. Fastest if they are asked for in the order in which they appear.
 class JsonFields {
  public:
   explicit JsonFields(const Json& map) : _members(map.Map()) {}
-  /// Null if it is missing.
+  /// Returns null if the member is missing.
   const Json* Find(std::string_view key) {
     for (size_t left = _members.size(); left > 0; --left) {
       if (_next == _members.size()) _next = 0;
@@ -92,15 +92,15 @@ class JsonFields {
   size_t _next = 0;
 };
 
-/// Builds a compact text, step by step. All of it is ASCII; commas come by themselves.
+/// Writes compact JSON that is pure ASCII. Adds the commas itself.
 class JsonWriter {
  public:
   void Null() { Value("null"); }
   void Bool(bool value) { Value(value ? "true" : "false"); }
   void Integer(int64_t value);
   void Integer(uint64_t value);
-  void Number(double value);  // 15 digits, or 17 if it takes them to read back; what is no number becomes null
-  void Number(float value);   // 7, or 9
+  void Number(double value);  // with 15 digits, or 17 if needed to read back exactly; NaN and infinity become null
+  void Number(float value);   // with 7 digits, or 9 if needed
   void Text(std::string_view value);
 
   void BeginList() { Open('['); }

@@ -36,7 +36,7 @@ struct Garden : Record {
   void Describe(auto& field) { field("things", Things); }
 };
 
-/// A reply of 1 MB as a full garden gives one.
+/// Returns a 1 MB reply like that for a full garden.
 std::string MakeReply() {
   Garden garden;
   std::string text;

@@ -1,6 +1,6 @@
 #pragma once
-// Described values as JSON and back. Whatever has a Describe can be read and written, and so can lists, maps and
-// optionals of it. Another type joins with a ReadJson and a WriteJson of its own.
+// Converts C++ values to JSON and back: all types with a Describe(), and lists, maps and optionals of them. To support
+// another type, overload ReadJson() and WriteJson() for it.
 #include <optional>
 #include <stdexcept>
 #include <utility>
@@ -12,11 +12,11 @@
 
 namespace Engine {
 
-/// The value does not fit what it should become. The text begins with its place.
+/// Thrown when a value doesn't fit its C++ type. The text begins with the path to the value.
 class JsonError : public std::runtime_error {
  public:
   explicit JsonError(std::string what, std::string place = {});
-  /// The same, seen from one step further outside.
+  /// Returns the same error with another step at the start of the path.
   JsonError In(std::string_view key) const;
   JsonError In(size_t place) const;
 
@@ -26,8 +26,7 @@ class JsonError : public std::runtime_error {
 
 [[noreturn]] void ThrowJsonError(const Json& value, std::string_view wanted);
 
-// ---- reading. Null stands for a value that is not there: it leaves what was there before, and lists and maps are read
-// without it.
+// ---- Reading. Null counts as missing: fields keep their value, and lists and maps leave the element out.
 
 void ReadJson(const Json& from, bool& to);
 void ReadJson(const Json& from, std::string& to);
@@ -36,16 +35,16 @@ void ReadJson(const Json& from, Vec3& to);     // [x,y,z]
 void ReadJson(const Json& from, Box& to);      // [x,y,w,h]
 void ReadJson(const Json& from, Margins& to);  // [top,right,bottom,left]
 void ReadJson(const Json& from, Colour& to);   // "#RRGGBB" or "#RRGGBBAA"
-int64_t ReadInteger(const Json& from);         // also a real number, if it is whole
+int64_t ReadInteger(const Json& from);         // also accepts real numbers without a fraction
 
-/// The value with this number, if the enum has one. Whatever comes from outside becomes an enum by this, never by a
-/// cast.
+/// Returns the enum value with this number, or null if there is none. Use it instead of a cast for numbers from files
+/// or the network.
 template <NamedEnum T> constexpr std::optional<T> EnumFromNumber(int64_t number) {
   if (number < 0 || number >= int64_t(EnumNames(T()).size())) return std::nullopt;
   return T(number);
 }
 void NoteUnknown(int64_t number, std::string_view taken);
-/// The same, or the first value; then the log hears of it.
+/// Like EnumFromNumber(), but logs an error and returns the first value if there is none.
 template <NamedEnum T> T KnownOrFirst(int64_t number) {
   const auto value = EnumFromNumber<T>(number);
   if (!value) NoteUnknown(number, EnumNames(T())[0]);
@@ -126,7 +125,7 @@ template <Described T> void ReadJson(const Json& from, T& to) {
   to.Describe(read);
 }
 
-// ---- writing
+// ---- Writing
 
 inline void WriteJson(JsonWriter& to, bool value) { to.Bool(value); }
 inline void WriteJson(JsonWriter& to, const std::string& value) { to.Text(value); }
@@ -169,7 +168,7 @@ template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values) {
   }
   to.EndMap();
 }
-/// The fields alone, into a map that has been begun.
+/// Writes only the members, into an object that the caller has begun.
 template <Described T> void WriteFields(JsonWriter& to, const T& value) {
   const auto write = [&]<class F>(std::string_view key, const F& field, const auto&... options) {
     if constexpr ((std::same_as<decltype(options), const WhenSetField&> || ...)) {
@@ -182,7 +181,7 @@ template <Described T> void WriteFields(JsonWriter& to, const T& value) {
     to.Key(key);
     WriteJson(to, field);
   };
-  const_cast<T&>(value).Describe(write);  // one list of names serves both ways
+  const_cast<T&>(value).Describe(write);  // Describe() isn't const, since it serves reading, too
 }
 template <Described T> void WriteJson(JsonWriter& to, const T& value) {
   to.BeginMap();
@@ -190,7 +189,7 @@ template <Described T> void WriteJson(JsonWriter& to, const T& value) {
   to.EndMap();
 }
 
-// ---- whole texts
+// ---- Whole texts
 
 template <class T> std::string ToJson(const T& value) {
   JsonWriter writer;
@@ -198,7 +197,8 @@ template <class T> std::string ToJson(const T& value) {
   return writer.Take();
 }
 
-/// Throws a JsonError if the text is bad or does not fit. Null, and what is missing, leaves the type's own values.
+/// Parses a text. Throws a JsonError if it is invalid or doesn't fit T. Missing and null fields keep their default
+/// values.
 template <class T> T FromJson(std::string text) {
   std::string fault;
   const JsonRef json = Json::Parse(std::move(text), &fault);
@@ -210,8 +210,8 @@ template <class T> T FromJson(std::string text) {
 
 }  // namespace Engine
 
-/// At the end of a large record's header: how it is read and written is compiled once, where its .cpp says
-/// COMPILE_JSON.
+/// Speeds up the build: after a large record in a header, declares that its JSON functions are compiled elsewhere. Its
+/// .cpp file must contain COMPILE_JSON.
 #define COMPILED_JSON(type)                                          \
   extern template void Engine::ReadJson(const Engine::Json&, type&); \
   extern template void Engine::WriteFields(Engine::JsonWriter&, const type&);

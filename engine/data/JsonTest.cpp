@@ -36,7 +36,7 @@ std::string ThereAndBack(std::string text) {
 TEST(Json, ThereAndBack) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {" { \"b\" : [ 1 , -2.50, true, null, [], {} ] , \"a\" : \"\" } ", R"({"b":[1,-2.5,true,null,[],{}],"a":""})"},
-      {R"({"a":1,"b":2,"a":3})", R"({"a":3,"b":2})"},  // the first place, the last value
+      {R"({"a":1,"b":2,"a":3})", R"({"a":3,"b":2})"},  // position of the first, value of the last
       {"[1,2,],", "bad"},
       {"[1,{\"a\":2,},]", R"([1,{"a":2}])"},
       {"[2.0,1e2,1E20,0.1,1.7976931348623157e308]", "[2,100,1E+20,0.1,1.7976931348623157E+308]"},
@@ -91,7 +91,7 @@ TEST(Json, AskingForWhatIsNotThereIsSafe) {
   EXPECT_EQ(root["b"].Integer(), 0);
   EXPECT_EQ(root["a"][size_t(0)].Number(), 1.0);
   EXPECT_TRUE(root["c"].IsNull() && root["none"].IsNull() && root[3].IsNull() && root["b"].List().empty());
-  const JsonRef part(json, &root["a"]);  // keeps the whole document
+  const JsonRef part(json, &root["a"]);  // keeps the document alive
   EXPECT_EQ(part->List().size(), 2u);
 }
 
@@ -104,7 +104,7 @@ TEST(Json, ManyKeysRepeated) {
   EXPECT_EQ(json->Map()[5].Value.Integer(), 100005);
 }
 
-// ---- described values
+// ---- Serialization
 
 enum class Season { Spring, Summer };
 constexpr auto EnumNames(Season) { return std::array{"spring", "summer"}; }

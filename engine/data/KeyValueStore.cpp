@@ -15,7 +15,7 @@ namespace {
 using Kept = std::variant<int32_t, float, std::string>;
 using Values = OrderedMap<Kept>;
 
-/// Brings the newest state to the disk, beside the frames. Older ones that still wait are left out.
+/// Writes the values to the file in the background. If several versions are waiting, only the newest is written.
 class Writer : public std::enable_shared_from_this<Writer> {
  public:
   explicit Writer(std::string file) : _file(std::move(file)) {}
@@ -32,7 +32,7 @@ class Writer : public std::enable_shared_from_this<Writer> {
     RunInBackground([self = shared_from_this()] { self->Write(); });
   }
 
-  /// On any thread; one waits for the other.
+  /// Thread-safe.
   void Write() {
     const std::lock_guard turn(_turn);
     while (const auto text = Take()) {
@@ -60,11 +60,11 @@ class Writer : public std::enable_shared_from_this<Writer> {
   }
 
   const std::string _file;
-  std::mutex _turn;  // to write
-  std::mutex _lock;  // of what follows
+  std::mutex _turn;  // held while writing the file
+  std::mutex _lock;  // protects the members below
   std::optional<std::string> _newest;
   bool _busy = false;
-  std::chrono::steady_clock::time_point _retry;  // not before, once writing has failed
+  std::chrono::steady_clock::time_point _retry;  // earliest time for the next attempt after an error
 };
 
 std::string ToText(const Values& values) {
@@ -81,11 +81,11 @@ std::string ToText(const Values& values) {
 }
 
 struct State {
-  std::shared_ptr<Writer> file;  // none: memory alone
+  std::shared_ptr<Writer> file;  // null if values are kept only in memory
   Values values;
   bool changed = false;
 
-  ~State() { Finish(); }  // also when the program ends in an unusual way
+  ~State() { Finish(); }  // saves even if the program exits without World::Close()
   void Save() {
     if (!file) return;
     if (std::exchange(changed, false)) file->Put(ToText(values));
@@ -115,7 +115,7 @@ bool Add(Values& values, std::string_view key, const Json& json) {
   }
 }
 
-/// None if it is damaged.
+/// Returns null if the text is damaged.
 std::optional<Values> Read(const std::string& text) {
   const JsonRef json = Json::Parse(text);
   if (!json || json->GetKind() != Json::Kind::Map) return {};

@@ -5,15 +5,15 @@
 
 namespace Engine {
 
-/// What the game remembers between runs: small values by key. Changes can be read back at once. Their way to the file
-/// begins at the end of the frame and holds nobody up. Main thread only.
+/// Small values that are kept between runs of the game. Changes take effect at once and are written to the file in the
+/// background after the frame. Main thread only.
 class KeyValueStore {
  public:
-  /// Reads the file, if it is there, and writes to it from now on. A damaged one is kept beside it under another name.
-  /// Without a file the values live in memory alone. Throws a FileError if it is there and can't be read.
+  /// Loads the file and writes later changes to it. An empty name keeps the values only in memory. A damaged file is
+  /// renamed to FILE.damaged. Throws a FileError if the file exists and can't be read.
   static void Open(std::string file);
 
-  /// The other value if there is none, or one that cannot be read as this. Whole numbers read as either kind.
+  /// Return `other` if the key is missing or its value has another type. Int() and Float() convert whole numbers.
   static int32_t Int(std::string_view key, int32_t other = 0);
   static float Float(std::string_view key, float other = 0);
   static std::string Text(std::string_view key, std::string_view other = {});
@@ -25,9 +25,9 @@ class KeyValueStore {
   static bool Has(std::string_view key);
   static void Remove(std::string_view key);
 
-  /// Lets what has changed be written beside the frames. World::Step calls it at the end of each one.
+  /// Starts writing changes in the background. World::Step() calls it after each frame.
   static void Save();
-  /// The same, and waits until it is on the disk. World::Close calls it.
+  /// Writes changes and waits until they are on the disk. World::Close() calls it.
   static void Flush();
 };
 

@@ -48,7 +48,7 @@ TEST_F(StoreTest, ReadsBackAtOnceAndInTheNextRun) {
 }
 
 TEST_F(StoreTest, NeverWritesOverWhatItCannotRead) {
-  Files::MakeFolder(file);  // there, but nothing that can be read
+  Files::MakeFolder(file);  // exists, but can't be read as a file
   EXPECT_THROW(KeyValueStore::Open(file), FileError);
   KeyValueStore::SetInt("a", 1);
   KeyValueStore::Flush();
@@ -68,7 +68,8 @@ TEST_F(StoreTest, WritesOnlyChanges) {
 
 TEST_F(StoreTest, HoldsNobodyUpAndWritesTheNewestLast) {
   Files::MakeFolder(folder);
-  const int busy = open((file + ".part~").c_str(), O_CREAT | O_RDWR, 0600);  // where the file is written first
+  // Locks the temporary file, so that nothing can be written.
+  const int busy = open((file + ".part~").c_str(), O_CREAT | O_RDWR, 0600);
   ASSERT_EQ(flock(busy, LOCK_EX), 0);
   KeyValueStore::Open(file);
   for (int i = 1; i <= 100; ++i) {
@@ -80,7 +81,7 @@ TEST_F(StoreTest, HoldsNobodyUpAndWritesTheNewestLast) {
   KeyValueStore::Flush();
   EXPECT_EQ(Files::Read(file), R"({"a":100})");
   KeyValueStore::SetInt("a", 0);
-  KeyValueStore::Save();  // and nobody waits
+  KeyValueStore::Save();  // written without waiting for it
   for (int i = 0; i < 5000 && Files::Read(file) != R"({"a":0})"; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -99,10 +100,11 @@ TEST_F(StoreTest, WritesAgainWhatHasFailed) {
 
 TEST_F(StoreTest, AKillLeavesAWholeFileAndAnEndTheLastState) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  setenv("KILLED_STORE", (file + "-killed").c_str(), false);  // those that end are other processes
+  // The death tests run in other processes, which must use the same file.
+  setenv("KILLED_STORE", (file + "-killed").c_str(), false);
   const std::string shared = getenv("KILLED_STORE");
   const auto last = [&] {
-    KeyValueStore::Open(shared);  // a damaged one would be set aside
+    KeyValueStore::Open(shared);  // would rename a damaged file
     return KeyValueStore::Int("turn");
   };
   const auto play = [&](int turns) {

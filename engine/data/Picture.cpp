@@ -36,11 +36,11 @@ bool Fits(std::vector<stbrp_rect>& boxes, int width, int height, int gap) {
   return stbrp_pack_rects(&context, boxes.data(), int(boxes.size()));
 }
 
-/// Those that show more count more.
+/// Returns the average colour, weighted by alpha.
 Colour32 Mean(Colour32 one, Colour32 two, Colour32 three, Colour32 four) {
   const uint32_t a = std::bit_cast<uint32_t>(one), b = std::bit_cast<uint32_t>(two);
   const uint32_t c = std::bit_cast<uint32_t>(three), d = std::bit_cast<uint32_t>(four);
-  if (((a ^ b) | (a ^ c) | (a ^ d)) >> 24 == 0) {  // two channels at a time
+  if (((a ^ b) | (a ^ c) | (a ^ d)) >> 24 == 0) {  // equal alpha: adds two channels at a time
     constexpr uint32_t EVEN = 0xFF00FF, HALVES = 0x20002;
     const uint32_t even = (a & EVEN) + (b & EVEN) + (c & EVEN) + (d & EVEN) + HALVES;
     const uint32_t odd = (a >> 8 & EVEN) + (b >> 8 & EVEN) + (c >> 8 & EVEN) + (d >> 8 & EVEN) + HALVES;
@@ -66,7 +66,8 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
   const Png png(spng_ctx_new(0));
   spng_ihdr header;
   spng_set_image_limits(png.get(), MAX_SIZE, MAX_SIZE);
-  const size_t most = file.size() + (4 << 20);  // of remarks and profiles, which a few packed bytes can blow up to
+  // Limit for text chunks and colour profiles, which can unpack to a huge size.
+  const size_t most = file.size() + (4 << 20);
   spng_set_chunk_limits(png.get(), most, most);
   spng_set_crc_action(png.get(), SPNG_CRC_ERROR, SPNG_CRC_DISCARD);
   const bool good =
@@ -82,7 +83,7 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
     error = spng_decode_row(png.get(), &start, size_t(picture.Width) * 4);
     if (error) break;
   }
-  if (error != SPNG_EOI || spng_decode_chunks(png.get()) != 0) return {};  // the last checksum stands behind the rows
+  if (error != SPNG_EOI || spng_decode_chunks(png.get()) != 0) return {};  // checks the checksums behind the last row
   return picture;
 }
 
@@ -149,7 +150,7 @@ Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, 
   if (places) places->assign(pictures.size(), {});
   if (boxes.empty()) return {};
 
-  // Powers of two make the fractions exact.
+  // Sides that are powers of two make the fractions exact.
   limit = int(std::bit_floor(unsigned(std::clamp(limit, 1, MAX_SIZE))));
   int width = int(std::bit_ceil(unsigned(widest))), height = int(std::bit_ceil(unsigned(highest)));
   while (size_t(width) * height < area || (std::max(width, height) <= limit && !Fits(boxes, width, height, gap))) {
@@ -169,7 +170,7 @@ Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, 
 }
 
 Picture::Frame Picture::PackFrames(std::vector<Frame>& frames, int gap, int limit) {
-  constexpr double SLACK = 1.06;  // what lies between them, at best
+  constexpr double SLACK = 1.06;  // estimated area that packing wastes
   std::vector<stbrp_rect> boxes;
   double area = 0;
   int width = 0;

@@ -8,44 +8,45 @@
 
 namespace Engine {
 
-/// Pixels in memory: straight alpha, the bottom row first. May be empty. All of it can be used on any thread.
+/// Image in memory: straight alpha, bottom row first. Different pictures can be used on different threads.
 struct Picture {
   static constexpr int MAX_SIZE = 8192;
-  static constexpr uint64_t MAX_PIXELS = 32 << 20;  // of a file: a few packed bytes can claim any number
+  // Limit for decoding, since a small file can contain a huge picture.
+  static constexpr uint64_t MAX_PIXELS = 32 << 20;
 
   int Width = 0, Height = 0;
   std::vector<Colour32> Pixels;
 
   Picture() = default;
-  /// All pixels alike. Throws if it would be larger than the largest.
+  /// Fills the picture with one colour. Throws if a side is longer than MAX_SIZE.
   Picture(int width, int height, Colour32 colour = {});
 
   Colour32& At(int x, int y) { return Pixels[size_t(y) * Width + x]; }
   const Colour32& At(int x, int y) const { return Pixels[size_t(y) * Width + x]; }
   bool Empty() const { return Pixels.empty(); }
 
-  /// None if the file is damaged or too large. Every byte stays as it is, also colours that alpha hides.
+  /// Decodes a PNG file. Null if it is damaged or too large. Keeps the colours of transparent pixels.
   static std::optional<Picture> FromPng(std::string_view file);
-  /// Nothing if the picture is empty.
+  /// Returns an empty string for an empty picture.
   Bytes ToPng() const;
 
-  /// What of this block lies in the picture.
+  /// Returns a part of the picture, without what lies outside of it.
   Picture Crop(int x, int y, int width, int height) const;
-  /// Replaces what lies under the other picture; what would stand out is left away.
+  /// Copies `other` to this position, without blending. Leaves out what would lie outside.
   void Paste(int x, int y, const Picture& other);
 
-  /// Half as wide and high, rounded up. Each pixel is the mean of four, those that show more counting more.
+  /// Returns the picture at half its width and height, rounded up. Transparent pixels count less in the averages.
   Picture Half() const;
 
-  /// All in one, with a gap between them. The places come in the order given, as fractions of the whole.
-  /// Throws if they need more than the limit in width or height.
+  /// Packs pictures into a texture atlas with a gap between them. `places` gets their rectangles as fractions of the
+  /// atlas. Throws if the atlas would be wider or higher than `limit`.
   static Picture Pack(const std::vector<Picture>& pictures, int gap, int limit, std::vector<Box>* places);
 
   struct Frame {
     int X = 0, Y = 0, Width = 0, Height = 0;
   };
-  /// Gives each frame its place in one picture, for those who draw there themselves. The result is as large as that
-  /// must be. Throws like Pack.
+  /// Like Pack(), but only sets the position of each frame, for callers that draw there themselves. Returns the size
+  /// needed.
   static Frame PackFrames(std::vector<Frame>& frames, int gap, int limit);
 };
 

@@ -15,7 +15,7 @@ Picture Noise(int width, int height) {
   return picture;
 }
 
-/// A whole file, however wide, with a remark of so many letters.
+/// Returns a complete PNG file with a text chunk of `remark` characters.
 std::string PngOfWidth(uint32_t width, size_t remark = 0) {
   spng_ctx* const png = spng_ctx_new(SPNG_CTX_ENCODER);
   spng_ihdr header{width, 1, 8, SPNG_COLOR_TYPE_GRAYSCALE, 0, 0, 0};
@@ -61,14 +61,14 @@ TEST(Picture, DamagedAndHugeFilesGiveNothing) {
   EXPECT_EQ(Picture::FromPng(PngOfWidth(Picture::MAX_SIZE))->At(8191, 0), (Colour32{'x', 'x', 'x', 255}));
   EXPECT_FALSE(Picture::FromPng(PngOfWidth(Picture::MAX_SIZE + 1)));
   EXPECT_TRUE(Picture::FromPng(PngOfWidth(1, 1000)));
-  EXPECT_FALSE(Picture::FromPng(PngOfWidth(1, 10'000'000)));  // packed into a thousandth
+  EXPECT_FALSE(Picture::FromPng(PngOfWidth(1, 10'000'000)));  // compresses to a thousandth of its size
   EXPECT_THROW(Picture(Picture::MAX_SIZE + 1, 1), std::length_error);
 }
 
 TEST(Picture, AHalfIsTheMeanOfWhatShows) {
   Picture picture(3, 2, {100, 10, 0, 255});
   picture.At(1, 0) = {200, 90, 8, 255};
-  picture.At(0, 1) = {255, 255, 255, 0};  // hidden: no colour of it comes through
+  picture.At(0, 1) = {255, 255, 255, 0};  // transparent, so its colour must not affect the average
   picture.At(1, 1) = {255, 255, 255, 0};
   const Picture half = picture.Half();
   EXPECT_EQ(half.Width, 2);

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// So many at a time go through the processor side by side.
+/// Processes 8 pixels at a time, which the compiler vectorises.
 void Pixels::PremultiplyAlpha(const Colour32* from, Colour32* to, int count) {
   constexpr int BLOCK = 8;
   constexpr uint32_t RED_AND_BLUE = 0xFF00FF, HALVES = 0x800080;
@@ -49,7 +49,7 @@ std::optional<std::string> Pixels::EmbeddedText(const Picture& picture) {
 }
 
 uint64_t Pixels::PngPixelCount(std::string_view png) {
-  constexpr size_t SIZE = 16;  // stands behind two signs and a length
+  constexpr size_t SIZE = 16;  // position of the width, behind the signature and the chunk's length and type
   if (!png.starts_with("\x89PNG\r\n\x1A\n") || png.size() < SIZE + 8) return 0;
   const auto number = [&](size_t at) {
     uint64_t value = 0;

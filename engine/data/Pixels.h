@@ -3,17 +3,18 @@
 
 namespace Engine::Pixels {
 
-/// Colours with their alpha multiplied in, as cards draw them.
+/// Converts straight to premultiplied alpha.
 void PremultiplyAlpha(const Colour32* from, Colour32* to, int count);
-/// Colours as they were before that.
+/// Converts premultiplied to straight alpha.
 void UnpremultiplyAlpha(Picture& picture);
 
-/// What some pictures say of themselves, in the colours of their last pixels. Counted back from the lower right corner,
-/// blue before green before red: "EMB", the text's length in two bytes, the text. None without that mark. Where the
-/// picture is too small for the text, that begins with zeros.
+/// Returns the text that some pictures carry in the colours of their last pixels, or null if there is none.
+///
+/// Read backwards from the lower right corner, blue before green before red, these are: "EMB", the length in two bytes,
+/// and the text. If the picture is too small for the text, the text begins with zeros.
 std::optional<std::string> EmbeddedText(const Picture& picture);
 
-/// So many pixels a PNG file claims to have; 0 if it is none.
+/// Returns the number of pixels according to the header of a PNG file, or 0 if it isn't one.
 uint64_t PngPixelCount(std::string_view png);
 
 }  // namespace Engine::Pixels

@@ -12,11 +12,12 @@ struct Loader {
 };
 
 Loader& TheLoader() {
-  static auto* const loader = new Loader;  // never destroyed: others may hold resources until the very end
+  // Never destroyed, since static objects may hold resources until the program ends.
+  static auto* const loader = new Loader;
   return *loader;
 }
 
-/// On any thread.
+/// Loads an asset from the first folder that has a file for it. Thread-safe.
 AssetKind::Finish FromFile(const AssetKind& kind, const std::string& path, const std::vector<std::string>& folders) {
   for (auto& folder : folders) {
     for (auto& extension : kind.Extensions) {

@@ -5,25 +5,26 @@
 
 namespace Engine {
 
-/// Assets below the packaged folders, by path without extension. What somebody still holds is not loaded twice.
-/// A missing or damaged one is null. Main thread only.
+/// Loads assets from the packaged folders, by path without extension. Assets that are still in use aren't loaded again.
+/// Missing and damaged ones are null. Main thread only.
 class Resources {
  public:
-  /// The folder where they lie, "assets" at first. Forgets the folders that were added.
+  /// Sets the folder of the assets, by default "assets". Removes folders added by AddFolder().
   static void SetRoot(std::string folder);
   static const std::string& Root();
-  /// What is not below the root is looked for here, for example what the build has made.
+  /// Adds a folder to search when a file isn't below the root, for example for files that the build generates.
   static void AddFolder(std::string folder);
 
-  /// A file as it is, by path with extension. From any thread.
+  /// Returns the contents of a file, by path with extension. Thread-safe.
   static std::optional<Bytes> Read(const std::string& file);
 
-  /// The loader gets a RawAsset and may run on any thread. It returns the asset as std::shared_ptr<T>, or a function
-  /// that the main thread calls to make it. Both may give null or throw.
+  /// Registers how to load assets of type T. `loader` is called with a RawAsset on any thread. It returns a
+  /// std::shared_ptr<T>, or a function that creates it on the main thread. Both may return null or throw.
   template <class T, class F> static void Register(std::string type, std::vector<std::string> extensions, F loader) {
     AssetKind::Add(AssetKind::Of<T>(std::move(type), std::move(extensions), std::move(loader)));
   }
-  /// For what may have no file of its own, like a sprite in an atlas: the finder gets the path and may give null.
+  /// Registers assets without a file of their own, such as sprites in an atlas. `finder` is called with the path and
+  /// may return null.
   template <class T, class F> static void Register(std::string type, F finder) {
     const auto find = [finder = std::move(finder)](const std::string& path) {
       return std::shared_ptr<T>(finder(path));
@@ -34,17 +35,17 @@ class Resources {
   template <class T> static std::shared_ptr<T> Get(std::string_view path) {
     return std::static_pointer_cast<T>(GetAny(typeid(T), std::string(path)));
   }
-  /// The same without holding up the frame.
+  /// Loads an asset on another thread.
   template <class T> static Task<std::shared_ptr<T>> Fetch(std::string path) {
     const auto load = FetchAny(typeid(T), std::move(path));
     const std::shared_ptr<void> asset = co_await load;
     co_return std::static_pointer_cast<T>(asset);
   }
 
-  /// Whether it is there but could not be loaded. The log has told why.
+  /// Returns whether the asset's file exists but couldn't be loaded. The reason is in the log.
   template <class T> static bool Damaged(std::string_view path) { return IsDamaged(typeid(T), std::string(path)); }
 
-  /// See Assets::Trim.
+  /// See Assets::Trim().
   static void Trim();
 
  private:

@@ -38,7 +38,7 @@ struct ResourcesTest : testing::Test {
     Log::SetConsole(true);
   }
 
-  /// Frames until it is there.
+  /// Runs frames until the asset is loaded.
   template <class T> std::shared_ptr<T> Fetch(const std::string& path) {
     std::optional<std::shared_ptr<T>> result;
     const auto fetch = [&]() -> Task<> { result = co_await Resources::Fetch<T>(path); };
@@ -62,7 +62,7 @@ TEST_F(ResourcesTest, AreFoundByPathAndType) {
   EXPECT_FALSE(Fetch<std::string>("ui/none"));
   EXPECT_TRUE(heard.empty());
   EXPECT_FALSE(Resources::Get<Picture>("ui/bad"));
-  EXPECT_FALSE(Fetch<Picture>("ui/bad"));  // is told once
+  EXPECT_FALSE(Fetch<Picture>("ui/bad"));  // logged only once
   EXPECT_TRUE(Resources::Damaged<Picture>("ui/bad") && !Resources::Damaged<Picture>("ui/none"));
   EXPECT_FALSE(Resources::Get<std::string>("../ui/a"));
   EXPECT_EQ(heard, (std::vector<std::string>{"cannot load ui/bad: no PNG picture, or too large",

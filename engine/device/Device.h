@@ -1,5 +1,5 @@
 #pragma once
-// What a phone offers besides its screen, its network and its sound.
+// Interface to the features of a phone other than graphics, network and sound.
 #include <functional>
 #include <memory>
 #include <string>
@@ -16,12 +16,12 @@ enum class Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, L
 
 struct ScreenInfo {
   int Width = 0, Height = 0;  // in pixels
-  float Dpi = 0;              // 0 if nobody knows
-  Box SafeArea;               // in pixels, clear of notches and round corners
+  float Dpi = 0;              // 0 if unknown
+  Box SafeArea;               // in pixels, without notches and rounded corners
   bool FullScreen = false;
 };
 
-/// What the system does not tell is "unknown" or 0.
+/// Unknown values are "unknown" or 0.
 struct SystemInfo {
   std::string AppVersion, System, Name, Type, Model, Processor, TimeZone;
   int ProcessorCount = 0, ApiLevel = 0;
@@ -32,11 +32,11 @@ struct SystemInfo {
 
 struct Mail {
   std::string To, Subject, Body;
-  std::vector<std::string> Attachments;  // paths of files
+  std::vector<std::string> Attachments;  // file paths
 };
 
 struct Notification {
-  int Code = 0;  // a later one with the same code replaces it
+  int Code = 0;  // replaces an earlier one with the same code
   DateTime At;
   std::string Title, Body, Channel, Icon;
 };
@@ -45,14 +45,15 @@ struct DeviceError : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// A service of the phone's maker, the shop or the like. This one is off: every call fails.
+/// Service of the phone's manufacturer, such as its account or store. This base class stands for an unavailable one:
+/// all calls fail.
 class PlatformService {
  public:
   virtual ~PlatformService() = default;
   virtual bool Available() const { return false; }
-  /// The arguments are a list in JSON, and so may the answer be. Answers are set on the main thread.
+  /// `arguments` is a JSON list. The result is often JSON, too, and is set on the main thread.
   virtual AsyncResult<std::string> Call(std::string method, std::string arguments = "[]");
-  /// What it tells without being asked: a name, and a text in JSON.
+  /// Raised for messages that the service sends by itself: a name and a JSON text.
   Event<std::string, std::string> Said;
 };
 
@@ -61,30 +62,30 @@ class Device {
   enum class Folder { Private, Persistent, Cache, Packaged };
   enum class Service { Account, SignIn, Push, Purchases };
 
-  /// The one in use. Tests put their own in its place.
+  /// Returns the device in use. Tests replace it with Use().
   static Device& Current();
   static void Use(std::shared_ptr<Device> device);
   virtual ~Device() = default;
 
   virtual ScreenInfo Screen() = 0;
-  virtual void SetResolution(int width, int height, bool fullScreen) = 0;  // can be read back at once
+  virtual void SetResolution(int width, int height, bool fullScreen) = 0;  // takes effect at once
   virtual Orientation ScreenOrientation() = 0;
   virtual void SetScreenOrientation(Orientation wanted) = 0;
-  virtual Orientation PhysicalOrientation() = 0;  // how it lies in the hand
+  virtual Orientation PhysicalOrientation() = 0;  // how the user holds the device
   virtual void StayAwake(bool on) = 0;
 
   virtual SystemInfo GetSystemInfo() = 0;
   virtual std::optional<uint64_t> FreeSpace() = 0;  // for the cache, in bytes
-  virtual std::string LaunchLink() = 0;             // the address that started the program, or nothing
-  virtual std::string PathOf(Folder folder) = 0;    // it is there, and has no slash at the end
+  virtual std::string LaunchLink() = 0;             // address that started the program; may be empty
+  virtual std::string PathOf(Folder folder) = 0;    // exists; without a slash at the end
 
   virtual std::string ClipboardText() = 0;
   virtual void SetClipboardText(const std::string& text) = 0;
-  /// Shows an address in another program. False if that is not allowed or impossible.
+  /// Opens an address in another program, such as the browser. Returns false if that is impossible or forbidden.
   virtual bool OpenUrl(const std::string& address) = 0;
-  virtual bool CanOpenUrl(const std::string& address) = 0;  // as far as that is known before
+  virtual bool CanOpenUrl(const std::string& address) = 0;  // whether OpenUrl() will probably succeed
 
-  // These three give the place where it lies now, or fail with what went wrong.
+  // Return the path or address of the result, or fail with a DeviceError.
   virtual AsyncResult<std::string> SaveToAlbum(const std::string& name, const Bytes& png) = 0;
   virtual AsyncResult<std::string> Share(const std::string& text, const std::string& pictureFile) = 0;
   virtual AsyncResult<std::string> Send(const Mail& mail) = 0;
@@ -92,7 +93,7 @@ class Device {
 
   virtual void Schedule(const Notification& notification) = 0;
   virtual void Cancel(const std::vector<int>& codes) = 0;
-  virtual std::vector<Notification> Scheduled() = 0;  // still to come
+  virtual std::vector<Notification> Scheduled() = 0;  // those that are still due
 
   virtual PlatformService& GetService(Service service) = 0;
   virtual void Track(std::string_view event, const OrderedMap<std::string>& details = {}) = 0;

@@ -35,7 +35,7 @@ TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
   };
   device.SetResolution(1000, 500, true);
   EXPECT_EQ(asked, "1000x500f");
-  device.SetResolution(500, 1000, true);  // as on a phone that has been turned
+  device.SetResolution(500, 1000, true);  // as on a rotated phone
   EXPECT_EQ(asked, "1000x500f");
   const auto screen = device.Screen();
   EXPECT_EQ(screen.Width, 1000);
@@ -72,7 +72,7 @@ TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
   EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
   settings.Opener = "no-such-program";
   EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
-  settings.Opener = "touch";  // shows what it got: the address as one argument
+  settings.Opener = "touch";  // creates a file whose name is the argument that it got
   LocalDevice device(settings);
   for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1", "market://details"}) {
     EXPECT_FALSE(device.CanOpenUrl(bad) || device.OpenUrl(bad)) << bad;
@@ -89,7 +89,7 @@ TEST_F(DeviceTest, WhatWouldLeaveThePhoneBecomesAFile) {
   const std::string picture = device.SaveToAlbum("a-09:05:07.png", "png").Result();
   EXPECT_EQ(Files::Read(picture), "png");
   EXPECT_THROW(device.SaveToAlbum("../a.png", "png").Result(), DeviceError);
-  Log::SetLevel(LogLevel::Error);  // as in the game: it is said all the same
+  Log::SetLevel(LogLevel::Error);  // must be logged even at the game's log level
   const std::string first = device.Share("text", picture).Result(), second = device.Share("text 2", "").Result();
   EXPECT_EQ(Files::Read(first), "text");
   EXPECT_EQ(Files::Read(first.substr(0, first.size() - 4) + ".png"), "png");

@@ -23,7 +23,7 @@ namespace {
 
 const std::string UNKNOWN = "unknown";
 
-/// What stands behind a name in a file of lines like "name: value" or NAME="value".
+/// Finds a value in a file with lines like "name: value" or NAME="value".
 std::string Entry(const std::string& file, std::string_view name, char separator) {
   const std::string text = Files::Read(file).value_or("");
   for (auto line : Strings::Split(text, '\n')) {
@@ -42,12 +42,12 @@ std::string FirstLine(const std::string& file) {
   return line.empty() ? UNKNOWN : std::string(line);
 }
 
-/// Starts a program that goes on by itself. False if there is none of this name.
+/// Starts a program that continues after this one ends. Returns false if it can't be started.
 bool Launch(const std::string& program, const std::string& argument) {
   int news[2];
   if (pipe2(news, O_CLOEXEC) != 0) return false;
   const pid_t child = fork();
-  if (child == 0) {  // the copy of a program with threads may call only a few things
+  if (child == 0) {  // after fork(), only async-signal-safe functions may be called here
     const pid_t grandchild = fork();
     if (grandchild == 0) setsid(), execlp(program.c_str(), program.c_str(), argument.c_str(), nullptr);
     if (grandchild <= 0 && write(news[1], "x", 1) < 0) _exit(2);
@@ -56,12 +56,13 @@ bool Launch(const std::string& program, const std::string& argument) {
   close(news[1]);
   if (child > 0) waitpid(child, nullptr, 0);
   char failed;
-  const bool started = child > 0 && read(news[0], &failed, 1) == 0;  // closed by the program's start
+  // A successful exec() closes the pipe, so nothing can be read from it.
+  const bool started = child > 0 && read(news[0], &failed, 1) == 0;
   close(news[0]);
   return started;
 }
 
-/// Whether an address from anywhere may be handed to another program.
+/// Returns whether an untrusted address is safe to pass to another program.
 bool MayOpen(std::string_view address) {
   constexpr std::string_view SCHEMES[] = {"https://", "http://", "mailto:"};
   const bool clean = std::ranges::none_of(address, [](char c) { return static_cast<unsigned char>(c) <= ' '; });
@@ -78,7 +79,7 @@ template <class F> AsyncResult<std::string> Answer(F make) {
   return load;
 }
 
-/// A notification as it is kept.
+/// JSON format of a notification.
 struct KeptNotification : Notification {
   void Describe(auto& field) {
     int64_t at = Time::ToMilliseconds(At);
@@ -105,7 +106,7 @@ LocalDevice::LocalDevice(DeviceSettings settings) : _settings(std::move(settings
   for (auto& service : _services) service = std::make_shared<PlatformService>();
 }
 
-// ---- screen
+// ---- Screen
 
 ScreenInfo LocalDevice::Screen() {
   const auto& window = WindowPort::Instance();
@@ -117,7 +118,7 @@ ScreenInfo LocalDevice::Screen() {
 
 void LocalDevice::SetResolution(int width, int height, bool fullScreen) {
   auto& window = WindowPort::Instance();
-  if ((width < height) != (window.Width < window.Height)) std::swap(width, height);  // nobody turns a window
+  if ((width < height) != (window.Width < window.Height)) std::swap(width, height);  // the window can't be rotated
   window.Width = width;
   window.Height = height;
   window.FullScreen = fullScreen;
@@ -128,7 +129,7 @@ void LocalDevice::StayAwake(bool on) {
   if (WindowPort::Instance().StayAwake) WindowPort::Instance().StayAwake(on);
 }
 
-// ---- facts
+// ---- System information
 
 SystemInfo LocalDevice::GetSystemInfo() {
   const auto& window = WindowPort::Instance();
@@ -179,7 +180,7 @@ void LocalDevice::ClearOutdatedCache(std::string_view folder, const std::string&
   Files::Write(note, version);
 }
 
-// ---- other programs
+// ---- Other programs
 
 std::string LocalDevice::ClipboardText() {
   return WindowPort::Instance().GetClipboardText ? WindowPort::Instance().GetClipboardText() : _copied;
@@ -239,7 +240,7 @@ AsyncResult<std::string> LocalDevice::Send(const Mail& mail) {
   });
 }
 
-// ---- notifications
+// ---- Notifications
 
 void LocalDevice::Remember(const std::vector<Notification>& schedule) {
   std::vector<KeptNotification> kept;

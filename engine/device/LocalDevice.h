@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// What only the window knows and can do. Whoever opens one fills this in and keeps it up to date.
+/// Connects LocalDevice to the window. Whoever opens the window sets these values and functions.
 struct WindowPort {
   int Width = 1136, Height = 640;  // in pixels
   float Dpi = 0;
@@ -28,15 +28,15 @@ constexpr auto EnumNames(Orientation) {
 }
 
 struct DeviceSettings {
-  std::string Root;  // all its folders lie here
+  std::string Root;  // folder for all of its data
   std::string Packaged = "assets";
-  std::string AppVersion = "unknown", Model, Link;  // no model: the machine's own
+  std::string AppVersion = "unknown", Model, Link;  // an empty Model is replaced by the computer's
   int ApiLevel = 26;
-  uint64_t Memory = 0, Space = 0;  // in MB; 0: the machine's own
-  float Dpi = 0;                   // 0: the window's
-  Margins Insets;                  // in pixels, from each edge to the safe area
+  uint64_t Memory = 0, Space = 0;  // in MB; 0 for the real value
+  float Dpi = 0;                   // 0 for the window's
+  Margins Insets;                  // in pixels, from the screen's edges to the safe area
   Orientation Held = Orientation::LandscapeLeft;
-  std::string Opener;  // the program that shows addresses; without one none is shown
+  std::string Opener;  // program that opens web addresses; if empty, none are opened
   bool HasMail = true, Tracks = false;
 
   void Describe(auto& field) {
@@ -57,7 +57,7 @@ struct DeviceSettings {
   }
 };
 
-/// Stands in for a phone on a computer. What would leave the phone becomes a file, and the log says where it lies.
+/// Simulates a phone on a computer. Shared pictures, mails and the like are saved as files, and the log says where.
 class LocalDevice : public Device {
  public:
   explicit LocalDevice(DeviceSettings settings);
@@ -73,7 +73,7 @@ class LocalDevice : public Device {
   std::optional<uint64_t> FreeSpace() override;
   std::string LaunchLink() override { return _settings.Link; }
   std::string PathOf(Folder folder) override;
-  /// Clears this folder of the cache, unless it was filled from the same version of what is downloaded.
+  /// Deletes a folder of the cache unless it was filled by this version of the content.
   void ClearOutdatedCache(std::string_view folder, const std::string& version);
 
   std::string ClipboardText() override;
@@ -86,14 +86,14 @@ class LocalDevice : public Device {
   AsyncResult<std::string> Send(const Mail& mail) override;
   bool CanMail() override { return _settings.HasMail; }
 
-  /// Tells it at the console when its time comes, as long as the program runs.
+  /// Prints the notification when it is due, if the program still runs.
   void Schedule(const Notification& notification) override;
   void Cancel(const std::vector<int>& codes) override;
   std::vector<Notification> Scheduled() override;
 
   PlatformService& GetService(Service service) override { return *_services[size_t(service)]; }
   void Connect(Service service, std::shared_ptr<PlatformService> to) { _services[size_t(service)] = std::move(to); }
-  /// Kept only if the settings say so. Nothing leaves the machine.
+  /// Recorded in memory if the settings ask for it. Nothing is sent.
   void Track(std::string_view event, const OrderedMap<std::string>& details) override;
   const std::vector<std::pair<std::string, OrderedMap<std::string>>>& Tracked() const { return _tracked; }
 

@@ -12,9 +12,9 @@ bool IsPlain(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; });
 }
 
-/// A header's text. Anything but plain ASCII goes into encoded words, which also keeps line ends out.
+/// Encodes the text of a header. Encoded words also prevent line breaks, with which a text could add headers.
 std::string HeaderText(std::string_view text) {
-  constexpr size_t WORD = 45;  // bytes, so that an encoded word has at most 75 characters
+  constexpr size_t WORD = 45;  // bytes; gives encoded words of at most 75 characters
   if (IsPlain(text) && text.size() < 60 && !text.starts_with("=?")) return std::string(text);
   std::string words;
   while (!text.empty()) {
@@ -41,7 +41,7 @@ std::string FileName(std::string_view name) {
 }
 
 std::string Lines(std::string_view bytes) {
-  constexpr size_t LINE = 57;  // 76 characters
+  constexpr size_t LINE = 57;  // bytes; gives lines of 76 characters
   std::string lines;
   for (; !bytes.empty(); bytes.remove_prefix(std::min(LINE, bytes.size()))) {
     lines += Base64::Encode(bytes.substr(0, LINE)) + "\r\n";
@@ -55,11 +55,11 @@ Bytes ToMailFile(const Mail& mail, DateTime now) {
   constexpr const char* DAYS[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
   constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
   if (!IsPlain(mail.To)) throw DeviceError("no mail address: " + Strings::OneLine(mail.To));
-  const auto t = Time::Split(LocalDateTime(now.time_since_epoch()));  // at Greenwich
+  const auto t = Time::Split(LocalDateTime(now.time_since_epoch()));  // in UTC
   std::string file = fmt::format("Date: {}, {:02} {} {} {:02}:{:02}:{:02} +0000\r\n", DAYS[t.Weekday], t.Day,
                                  MONTHS[t.Month - 1], t.Year, t.Hour, t.Minute, t.Second);
   file += "X-Unsent: 1\r\nTo: " + mail.To + "\r\nSubject: " + HeaderText(mail.Subject) + "\r\nMIME-Version: 1.0\r\n";
-  // No line of Base64 can be taken for this boundary.
+  // Base64 never contains this boundary.
   file +=
       "Content-Type: multipart/mixed; boundary=\"=_part\"\r\n\r\n--=_part\r\n"
       "Content-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n";

@@ -3,8 +3,8 @@
 
 namespace Engine {
 
-/// The mail as mail programs read it from a file; they open it as a draft. Throws a DeviceError if an attachment cannot
-/// be read.
+/// Returns the mail as an .eml file, which mail programs open as a draft. Throws a DeviceError if an attachment can't
+/// be read or the address is invalid.
 Bytes ToMailFile(const Mail& mail, DateTime now);
 
 }  // namespace Engine

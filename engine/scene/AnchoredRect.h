@@ -5,10 +5,11 @@ namespace Engine {
 
 class Node;
 
-/// The rectangle of a node: where it lies in the one of its parent, and how it grows with it.
+/// Rectangle of a node, relative to its parent's rectangle, with which it moves and grows.
 ///
-/// It keeps anchors (fractions of the parent), pivot (a fraction of itself), the pivot's place from the anchors and the
-/// size beyond the stretched part. All else, the node's own position too, is another view of these.
+/// Stores the anchors (fractions of the parent's size), the pivot (a fraction of its own size), the pivot's position
+/// relative to the anchors, and `sizeDelta`, which is added to the distance of the anchors. Everything else, such as
+/// the node's position, is calculated from these.
 class AnchoredRect {
  public:
   Vec2 AnchorMin() const { return _kept.anchorMin; }
@@ -24,7 +25,8 @@ class AnchoredRect {
   void SetX(float x) { SetPosition({x, _kept.position.y}); }
   void SetY(float y) { SetPosition({_kept.position.x, y}); }
 
-  /// The lower left corner from the lower left anchor, and the upper right one from the upper right anchor.
+  /// Distances of the lower left corner from the lower left anchor, and of the upper right corner from the upper right
+  /// anchor.
   Vec2 OffsetMin() const { return _kept.position - _kept.sizeDelta * _kept.pivot; }
   Vec2 OffsetMax() const { return _kept.position + _kept.sizeDelta * (Vec2{1, 1} - _kept.pivot); }
   void SetOffsets(Vec2 min, Vec2 max);
@@ -33,7 +35,7 @@ class AnchoredRect {
   void SetSize(Vec2 size) { SetSizeDelta(_kept.sizeDelta + size - Size()); }
   void SetWidth(float width) { SetSize({width, Size().y}); }
   void SetHeight(float height) { SetSize({Size().x, height}); }
-  /// Around the node's own origin, which is the pivot.
+  /// Returns the rectangle relative to its pivot, which is the node's origin.
   Box Area() const;
 
  private:
@@ -41,7 +43,7 @@ class AnchoredRect {
   friend class Node;
   explicit AnchoredRect(Node& node) : _node(node) {}
   void Set(Vec2& field, Vec2 value);
-  /// Where the origin lies from the parent's origin if the position is 0.
+  /// Returns the pivot relative to the parent's pivot if Position() is 0.
   Vec2 Start(Box parent) const;
 
   Node& _node;

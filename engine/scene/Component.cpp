@@ -22,9 +22,9 @@ void Component::Destroy() {
   World::Remove(std::move(departure));
 }
 
-/// Runs the hooks that the present state of the tree asks for.
+/// Calls the hooks that are due in the present state of the tree.
 void Component::Settle() {
-  if (_waking) return;  // whatever it changes in its wake hook counts afterwards
+  if (_waking) return;  // changes made in OnWake take effect after it
   if (!std::exchange(_awake, true)) {
     Component* const outer = std::exchange(Hooks::waking, this);
     _waking = true;
@@ -33,10 +33,10 @@ void Component::Settle() {
     Hooks::waking = outer;
   }
   const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !IsDestroyed(); };
-  if (!_host->ActiveInTree() || IsDestroyed()) {  // some may have begun in the wake hook
+  if (!_host->ActiveInTree() || IsDestroyed()) {  // OnWake may have started routines
     for (auto& routine : std::exchange(_routines, {})) routine.Cancel();
   }
-  const bool active = wanted();  // the guards of its routines may have changed that
+  const bool active = wanted();  // destructors in the cancelled routines may have changed the state
   if (active == _active) return;
   _active = active;
   ++Hooks::changes;
@@ -73,7 +73,7 @@ TaskHandle StartRoutine(Component& component, Task<> task) {
   const auto active = [&] { return component._host->ActiveInTree() && !component.IsDestroyed(); };
   if (!active()) return TaskHandle();
   TaskHandle routine = Start(component, std::move(task));
-  if (!active()) routine.Cancel();  // it has deactivated its own node
+  if (!active()) routine.Cancel();  // the task has deactivated its own node
   std::erase_if(component._routines, [](auto& old) { return !old.Active(); });
   component._routines.push_back(routine);
   return routine;

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-/// A template is an asset too: components may have fields for some.
+/// Makes templates available as assets, so that components can have fields for them.
 static std::shared_ptr<Template> FindTemplate(const std::string& name) {
   if (!Resources::Read("layouts/" + name + ".xml")) return nullptr;
   return std::const_pointer_cast<Template>(Template::Load(name));

@@ -3,8 +3,8 @@
 
 namespace Engine {
 
-/// The component classes that layouts may name. The engine's folders add theirs in one function each,
-/// void AddUi(Kinds& kinds); the game's components say REGISTER_COMPONENT.
+/// All component classes that layouts can use. Each engine folder registers its classes in one function, such as
+/// RegisterUiTypes(); the game's classes use REGISTER_COMPONENT.
 class ComponentRegistry {
  public:
   struct Entry {
@@ -29,7 +29,8 @@ class ComponentRegistry {
   std::unordered_map<const Kind*, const Entry*> _byKind;
 };
 
-/// At the end of a component's source: layouts may name it. Its folder is linked whole, so that nobody need call it.
+/// Lets layouts use a component class. Belongs at the end of its .cpp file. The linker keeps the whole folder, so
+/// nothing else has to refer to the class.
 #define REGISTER_COMPONENT(type) REGISTER_COMPONENT_AS(type, #type)
 #define REGISTER_COMPONENT_AS(type, name) \
   [[maybe_unused]] static const bool type##IsKnown = (::Engine::ComponentRegistry::Instance().Add<type>(name), true)

@@ -5,14 +5,14 @@ namespace Engine {
 
 Node& Node::Clone(Node* parent) const { return CloneInto(parent, nullptr, nullptr); }
 
-/// Also tells what became of one component.
+/// Also returns the copy of component `wanted` in `*copy`.
 Node& Node::CloneInto(Node* parent, const Component* wanted, Component** copy) const {
   Node& clone = Insert(Duplicate(wanted, copy), parent);
   clone.Settle();
   return clone;
 }
 
-/// A copy that has not woken and lies nowhere yet.
+/// Returns a copy without a parent, whose hooks haven't run yet.
 std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Component** copy) const {
   std::unique_ptr<Node> clone = Make({});
   Copies copies(*this);
@@ -28,7 +28,7 @@ void Copies::RefuseField(std::string_view name) {
 }
 
 void Copies::Add(const Node& node, Node& copy) {
-  // What a wake hook in here has added is left out: the copy's own hooks add it again.
+  // Skips what an OnWake in the original subtree added, since the copy's own OnWake adds it again.
   const auto addedByWake = [&](const WeakRef<Component>& maker) { return maker && maker->Host().IsIn(_original); };
   node._copy = &copy;
   copy.Name = node.Name;

@@ -1,5 +1,5 @@
 #pragma once
-// How the fields of components are read from layouts.
+// Reads the fields of components from layouts.
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "engine/data/Curve.h"
@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// An element of a layout file. Its texts live as long as the file.
+/// XML element of a layout file. Its texts are valid as long as the LayoutFile exists.
 struct LayoutElement {
   std::string_view Name, Text;
   std::vector<std::pair<std::string_view, std::string_view>> Attributes;
@@ -19,36 +19,36 @@ struct LayoutElement {
   const LayoutElement* Child(std::string_view name) const;
 };
 
-/// The value does not fit the field.
+/// Thrown when a value doesn't fit its field.
 struct FieldError : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// Where the ids of a layout lead.
+/// Resolves node references in a layout.
 class LayoutScope {
  public:
   virtual ~LayoutScope() = default;
-  /// "#id", or "#id/path" for what lies inside. Throws a FieldError if there is none.
+  /// Finds a node by "#id", or one below it by "#id/path". Throws a FieldError if there is none.
   virtual Node& Find(std::string_view reference) const = 0;
 };
 
-/// What a layout says of one field: an attribute's text, or an element where that is not enough.
+/// Value of a field in a layout: the text of an attribute, or an element for values with several parts.
 struct FieldValue {
   std::string_view Text;
   const LayoutElement* Element;  // null for an attribute
   const LayoutScope& Scope;
 };
 
-// ---- reading. A type of another folder joins with a ReadField of its own.
+// ---- Reading. To support another type, overload ReadField() for it.
 
 void ReadField(const FieldValue& from, bool& to);
 void ReadField(const FieldValue& from, std::string& to);
 void ReadField(const FieldValue& from, Vec2& to);     // x,y
 void ReadField(const FieldValue& from, Vec3& to);     // x,y,z
 void ReadField(const FieldValue& from, Box& to);      // x,y,w,h
-void ReadField(const FieldValue& from, Margins& to);  // top,right,bottom,left, or one for all
+void ReadField(const FieldValue& from, Margins& to);  // top,right,bottom,left or one number for all
 void ReadField(const FieldValue& from, Colour& to);   // #RRGGBB or #RRGGBBAA
-void ReadField(const FieldValue& from, Curve& to);    // keys between blanks: time,value or time,value,in,out
+void ReadField(const FieldValue& from, Curve& to);    // keys separated by spaces: time,value or time,value,in,out
 [[noreturn]] void RefuseField(const FieldValue& from, std::string_view wanted);
 std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most);
 
@@ -82,7 +82,8 @@ template <class T> void ReadField(const FieldValue& from, WeakRef<T>& to) {
   else RefuseField(from, "a node with the right component");
 }
 
-/// Assets are written as their paths. A damaged one costs only itself.
+/// Reads the path of an asset. A damaged asset becomes null without an error, so that the rest of the layout still
+/// works.
 template <class T> void ReadField(const FieldValue& from, std::shared_ptr<T>& to) {
   using Type = std::remove_const_t<T>;
   to = Resources::Get<Type>(from.Text);
@@ -93,10 +94,10 @@ template <Described T> void ReadField(const FieldValue& from, T& to);
 template <class T> void ReadField(const FieldValue& from, std::optional<T>& to);
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to);
 
-/// What stands in an element: <item> after <item>. Throws a FieldError if there is anything else.
+/// Returns the <item> elements in an element. Throws a FieldError if it has other ones.
 const std::vector<LayoutElement>& ItemsOf(const LayoutElement& element);
 
-/// Separated by blanks, or one <item> for each.
+/// Reads values separated by spaces, or one <item> for each.
 template <class T> void ReadField(const FieldValue& from, std::vector<T>& to) {
   to.clear();
   if (from.Element && from.Text.empty()) {
@@ -112,7 +113,7 @@ template <class T> void ReadField(const FieldValue& from, std::vector<T>& to) {
 
 template <class T> void ReadField(const FieldValue& from, std::optional<T>& to) { ReadField(from, to.emplace()); }
 
-/// One <item key="..."> for each.
+/// Reads one <item key="..."> for each entry.
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
   if (!from.Element) RefuseField(from, "items with keys");
   to.clear();
@@ -123,16 +124,17 @@ template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
   }
 }
 
-// Nothing stands in for a reference that a layout leaves out.
+// Kind of a field that refers to a node or an asset. Layouts must set such a field unless it is Optional.
 enum class Reference { None, Node, Asset };
 template <class F> inline constexpr Reference REFERENCE = Reference::None;
 template <class T> inline constexpr Reference REFERENCE<WeakRef<T>> = Reference::Node;
 template <class T> inline constexpr Reference REFERENCE<std::shared_ptr<T>> = Reference::Asset;
 
-/// Goes through the described fields of one object and sets what its element names.
+/// Passed to Describe() to read the fields of one object from its element.
 class FieldReader {
  public:
-  /// An incomplete one changes some fields of what is complete already.
+  /// `complete`: whether missing references are errors. False if the element changes only some fields of a template's
+  /// component.
   FieldReader(const LayoutElement& element, const LayoutScope& scope, bool complete)
       : _element(element), _scope(scope), _complete(complete) {}
 
@@ -141,14 +143,16 @@ class FieldReader {
          [](const FieldValue& from, void* to) { ReadField(from, *static_cast<F*>(to)); });
   }
 
-  /// For a record, which has its element alone. In a map that also has the key.
+  /// Reports attributes and children that are no fields, except the attribute "key". For records; components check this
+  /// elsewhere.
   void RefuseUnknown();
 
   std::vector<std::string> Faults;
-  std::vector<std::string_view> Known;  // the attributes and children that were fields
+  std::vector<std::string_view> Known;  // attributes and children that were read
 
  private:
-  /// What is the same for all types. A node that is not named has the id of the field.
+  /// Part of operator() that doesn't depend on the type. If the element doesn't set a required node reference, the node
+  /// whose id is the field's name is used.
   void Read(std::string_view name, Reference needed, void* field, void (*read)(const FieldValue& from, void* field));
 
   const LayoutElement& _element;

@@ -1,4 +1,4 @@
-// The order of one frame, and what it does with things that come and go while it plays.
+// Tests of the order within a frame, and of objects that are created and destroyed during it.
 #include <gtest/gtest.h>
 
 #include "engine/async/Lifecycle.h"
@@ -51,7 +51,8 @@ TEST(Frame, PlaysItsPhasesInOrder) {
   EXPECT_EQ(trace, "input posted start fixed update timer task tweens animation late lateflow layout draw end");
   trace.clear();
   World::Step(0.025);
-  EXPECT_EQ(trace, "input fixed update tweens animation layout draw destroy destroyed");  // gone before its late update
+  // The component is destroyed before its OnLateUpdate.
+  EXPECT_EQ(trace, "input fixed update tweens animation layout draw destroy destroyed");
 }
 
 TEST(Frame, RunsHooksByRankThenAge) {
@@ -64,7 +65,7 @@ TEST(Frame, RunsHooksByRankThenAge) {
   for (auto* one : {&first, &second, &third}) one->Host().DestroyNow();
 }
 
-/// In its update it makes another, ends its neighbour, and throws.
+/// Its update creates a node, destroys another one and itself, and throws.
 struct Meddler : Component {
   WeakRef<Clockwork> neighbour;
   void OnUpdate(float) override {

@@ -4,12 +4,13 @@
 
 namespace Engine {
 
-/// What a text in JSON holds, as an argument for calls. It may also be a described field.
+/// Converts any JSON value to an argument for calls by name.
 void ReadJson(const Json& from, CallValue& to);
 
-/// Vectors become lists of numbers. Throws a CallError for what has no text: records, objects, callbacks.
+/// Writes an argument as JSON, vectors as lists of numbers. Throws a CallError if it holds a record, object or
+/// callback.
 void WriteArgument(JsonWriter& to, const CallValue& value);
-/// Only for arguments, not for all that converts to one.
+/// A template, so that types that convert to CallValue don't use this overload.
 template <std::same_as<CallValue> T> void WriteJson(JsonWriter& to, const T& value) { WriteArgument(to, value); }
 
 }  // namespace Engine

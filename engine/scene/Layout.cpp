@@ -6,19 +6,19 @@
 
 namespace Engine {
 
-/// Turns the elements of one file into nodes. All nodes are there before the first field is read, so that references
-/// may point anywhere.
+/// Creates the nodes of a layout file. It creates all nodes before it reads any component field, so that references can
+/// point anywhere in the file.
 class LayoutBuilder final : LayoutScope {
  public:
   explicit LayoutBuilder(const LayoutFile& file) : _file(file) {}
 
   std::unique_ptr<Node> MakeTemplate() {
     const LayoutElement& root = _file.Root;
-    const bool varies = root.Attribute("template");  // another one
+    const bool varies = root.Attribute("template");  // extends another template
     auto node = varies ? CopyTemplate(root) : Node::Make("");
     if (node) {
       node->_template = true;
-      node->Name = _file.Name.substr(_file.Name.rfind('/') + 1);  // unless it says another one
+      node->Name = _file.Name.substr(_file.Name.rfind('/') + 1);  // default name, which the file can override
       if (varies) Vary(*node, root, node->_rect != nullptr);
       else FillNode(*node, root, HasRectangle(root));
     }
@@ -41,7 +41,7 @@ class LayoutBuilder final : LayoutScope {
     Component* component;
     const LayoutElement* element;
   };
-  struct Change {  // of what a template has brought
+  struct Change {  // element that changes a node of a template
     Node* node;
     const LayoutElement* element;
   };
@@ -56,8 +56,8 @@ class LayoutBuilder final : LayoutScope {
     throw FieldError("there is no " + std::string(reference));
   }
 
-  /// What a template has brought keeps its ids as names: components that are added to it find them. A part of its own
-  /// comes before what bears the same name within another part.
+  /// Finds a node by name below `top`, so that components added to a template's copy find its nodes by their ids.
+  /// Direct children come before deeper ones.
   static Node* Named(const Node& top, std::string_view name) {
     for (Node* child = top._first; child; child = child->_after) {
       if (child->Name == name) return child;
@@ -85,7 +85,8 @@ class LayoutBuilder final : LayoutScope {
   }
 
   void FillNode(Node& node, const LayoutElement& element, bool flat) {
-    if (flat || HasRectangle(element)) node.Rectangle().SetPosition({});  // whatever pivot its parent has
+    // Places the node at the top left of its parent, whatever the parent's pivot is.
+    if (flat || HasRectangle(element)) node.Rectangle().SetPosition({});
     if (flat) node.Layer = UI_LAYER;
     for (auto& [name, text] : element.Attributes) {
       if (!SetNode(node, element, name, text)) Fault(element, "there is no attribute " + std::string(name));
@@ -99,7 +100,8 @@ class LayoutBuilder final : LayoutScope {
     node.Layer = UI_LAYER;
     if (Component* canvas = AddComponent(node, element, "Canvas")) _pending.push_back({canvas, &element});
     for (auto& [name, text] : element.Attributes) {
-      if (!IsRectangular(name)) SetNode(node, element, name, text);  // all others are the canvas's own
+      // Skips the attributes of rectangles, which are fields of the canvas itself.
+      if (!IsRectangular(name)) SetNode(node, element, name, text);
     }
     AddChildren(node, element, true);
     SetOrder(node, element);
@@ -109,7 +111,7 @@ class LayoutBuilder final : LayoutScope {
     for (auto& child : element.Children) AddPart(node, child, flat);
   }
 
-  /// A component or a node below.
+  /// Adds a component if the element's name is capitalised, otherwise a child node.
   void AddPart(Node& node, const LayoutElement& part, bool flat) {
     if (part.Name.empty() || !std::isupper(static_cast<unsigned char>(part.Name[0]))) {
       AddTo(node, part, flat);
@@ -134,13 +136,13 @@ class LayoutBuilder final : LayoutScope {
     Vary(node, element, flat);
   }
 
-  /// The template may have been made for the world.
+  /// Moves nodes on the default layer to the UI layer, since the template may have been made for use outside a canvas.
   static void BringToCanvas(Node& node) {
     if (node.Layer == 0) node.Layer = UI_LAYER;
     for (Node* child = node._first; child; child = child->_after) BringToCanvas(*child);
   }
 
-  /// Of the template that the element names. Null if there is none.
+  /// Copies the template that the element names. Reports an error and returns null if there is none.
   std::unique_ptr<Node> CopyTemplate(const LayoutElement& element) {
     const std::string_view* const name = element.Attribute("template");
     if (!name) return Fault(element, "template is missing"), nullptr;
@@ -151,7 +153,7 @@ class LayoutBuilder final : LayoutScope {
     }
   }
 
-  /// Changes what a template has brought, and adds to it.
+  /// Applies changes and additions to the copy of a template.
   void Vary(Node& node, const LayoutElement& element, bool flat) {
     Override(node, element);
     for (auto& child : element.Children) {
@@ -172,7 +174,7 @@ class LayoutBuilder final : LayoutScope {
     }
   }
 
-  /// In a <set>, beside values of fields.
+  /// Whether an element in a <set> adds a node. Other elements are values of fields.
   static bool IsAdded(const LayoutElement& element) { return element.Name == "node" || element.Name == "use"; }
 
   void Override(Node& node, const LayoutElement& element) {
@@ -181,7 +183,7 @@ class LayoutBuilder final : LayoutScope {
     _changes.push_back({&node, &element});
   }
 
-  // ---- attributes of nodes
+  // ---- Attributes of nodes
 
   static bool IsRectangular(std::string_view name) {
     return name == "anchor" || name == "pivot" || name == "size" || name == "offsets";
@@ -247,7 +249,8 @@ class LayoutBuilder final : LayoutScope {
       Fault(element, std::string(name) + ": expected 4 numbers");
     else if (name == "offsets") rect.SetOffsets({n[0], n[1]}, {n[2], n[3]});
     else rect.SetAnchors({n[0], n[1]}, {n[n.size() - 2], n[n.size() - 1]});
-    if (name == "pivot" && element.Attribute("offsets")) rect.SetOffsets(min, max);  // whichever of them stands first
+    // Keeps the offsets, whichever of the two attributes comes first.
+    if (name == "pivot" && element.Attribute("offsets")) rect.SetOffsets(min, max);
   }
 
   void SetOrder(Node& node, const LayoutElement& element) {
@@ -266,7 +269,7 @@ class LayoutBuilder final : LayoutScope {
     }
   }
 
-  // ---- fields of components
+  // ---- Fields of components
 
   void ReadFields() {
     for (auto& [component, element] : _pending) {
@@ -299,14 +302,14 @@ class LayoutBuilder final : LayoutScope {
       Fault(element, "there is no field " + std::string(name), host.DebugName());
     }
     const bool set = element.Name == "set";
-    if (node && !set) return;  // its children are nodes and components
+    if (node && !set) return;  // the children are nodes and components
     for (auto& child : element.Children) {
       if (isKnown(child.Name) || (set && IsAdded(child))) continue;
       Fault(child, "there is no field " + std::string(child.Name), host.DebugName());
     }
   }
 
-  // ---- faults
+  // ---- Errors
 
   void Fault(const LayoutElement& element, std::string_view what, std::string_view node = {}) {
     const std::string place = _file.Name + ".xml:" + std::to_string(element.Line) + ": ";
@@ -325,7 +328,7 @@ class LayoutBuilder final : LayoutScope {
 
   const LayoutFile& _file;
   std::map<std::string, Node*, std::less<>> _ids;
-  const Node* _reader = nullptr;  // of whose component fields are read
+  const Node* _reader = nullptr;  // node of the component whose fields are being read
   std::vector<Pending> _pending;
   std::vector<Change> _changes;
   std::set<std::pair<int, std::string>> _faults;
@@ -339,7 +342,7 @@ void Build(const LayoutFile& file, Node& top) {
 
 namespace {
 
-std::map<std::string, std::shared_ptr<const Template>> templates;  // null while one is being made
+std::map<std::string, std::shared_ptr<const Template>> templates;  // null while it is being created
 
 void ForgetTemplates() {
   std::erase_if(templates, [](auto& entry) { return entry.second.use_count() == 1; });

@@ -3,32 +3,31 @@
 
 namespace Engine {
 
-/// All that is wrong with a layout, a line for each fault: file, line, node and field.
+/// Thrown for an invalid layout. Its text has a line for each error, with file, line, node and field.
 struct LayoutError : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// A layout file, read and taken apart. Needs no main thread.
+/// Parsed layout file. Can be created on any thread.
 class LayoutFile {
  public:
-  /// Throws a LayoutError. The name goes without folder and ending: "ui/CloseButton".
+  /// Reads layouts/`name`.xml. Throws a LayoutError if it is missing or damaged.
   static std::shared_ptr<const LayoutFile> Read(const std::string& name);
   static std::shared_ptr<const LayoutFile> Parse(const std::string& name, std::string text);
 
   std::string Name;
   LayoutElement Root;
-  std::vector<std::string> Templates;  // that it uses
+  std::vector<std::string> Templates;  // names of the templates that it uses
 
  private:
   std::shared_ptr<void> _document;
 };
 
-/// A subtree that sleeps. Only its clones live. A file with <template template="ui/Button"> varies another one, as
-/// <use> does.
+/// Inactive subtree that is cloned to create nodes. A template can extend another one: <template template="ui/Button">.
 class Template {
  public:
   explicit Template(std::unique_ptr<Node> node) : _node(std::move(node)) {}
-  /// From layouts/<name>.xml. Throws a LayoutError.
+  /// Reads layouts/`name`.xml, or returns the cached template. Throws a LayoutError.
   static std::shared_ptr<const Template> Load(const std::string& name);
   Node& Clone(Node* parent = nullptr) const { return _node->Clone(parent); }
   const Node& Original() const { return *_node; }
@@ -37,7 +36,7 @@ class Template {
   std::unique_ptr<Node> _node;
 };
 
-/// Puts the nodes of a scene below its top. They have not woken yet.
+/// Creates the nodes of a scene below `top`, without calling any hooks yet.
 void Build(const LayoutFile& file, Node& top);
 
 }  // namespace Engine

@@ -7,7 +7,7 @@ namespace Engine {
 
 namespace {
 
-/// Tells in which line a place of the text lies. To be asked in rising order.
+/// Converts positions in a text to line numbers. Positions must be passed in ascending order.
 class Lines {
  public:
   explicit Lines(std::string_view text) : _text(text) {}

@@ -1,4 +1,4 @@
-// Scenes and templates that come from files, and what is said of broken ones.
+// Tests of scenes and templates from layout files, and of the errors in broken ones.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -82,7 +82,7 @@ class Layouts : public testing::Test {
     }
   }
 
-  /// What loading it fails with, or nothing.
+  /// Loads a scene and returns the error, or an empty text.
   static std::string FaultOf(const std::string& scene) {
     std::string fault;
     bool done = false;
@@ -128,7 +128,7 @@ TEST_F(Layouts, BecomeScenes) {
   WeakRef<Scene> scene;
   Start(World::GlobalOwner(), [&]() -> Task<> {
     scene = co_await Scenes::Load("Shop");
-    loaded = scene->Roots()[0]->Get<Panel>()->started;  // all has started when the flow goes on
+    loaded = scene->Roots()[0]->Get<Panel>()->started;  // OnStart has run when the task continues
   });
   PlayUntil([&] { return bool(scene); });
   ASSERT_TRUE(loaded);
@@ -137,7 +137,7 @@ TEST_F(Layouts, BecomeScenes) {
   const Panel& panel = *shop.Get<Panel>();
   EXPECT_EQ(shop.Name + shop.Tag + std::to_string(shop.Layer), "shopmarket2");
   EXPECT_EQ(shop.WorldPosition(), Vec3(3, 4, 5));
-  EXPECT_EQ(panel.woke, "open");  // its fields were there, and the hidden label had woken
+  EXPECT_EQ(panel.woke, "open");  // its fields were set, and the inactive label was already awake
   EXPECT_EQ(panel.title->tint, (Colour{1, 0, 0, 128 / 255.f}));
   ASSERT_EQ(panel.labels.size(), 2u);
   EXPECT_EQ(panel.labels[1]->text, "cheap");
@@ -148,11 +148,11 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_TRUE(panel.delay == 0.5f && panel.mood == Mood::Merry && !panel.hint);
   const Node& row = panel.row->Clone(&panel.Host());
   EXPECT_EQ(row.RectangleOrNull()->Size(), (Vec2{280, 40}));
-  EXPECT_EQ(row.Find("dot")->Rectangle().Position(), Vec2());  // at the top left, as all that say nothing else
-  EXPECT_EQ(row.Find("dot")->Layer, 5);                        // where cameras of canvases look
+  EXPECT_EQ(row.Find("dot")->Rectangle().Position(), Vec2());  // at the top left by default
+  EXPECT_EQ(row.Find("dot")->Layer, 5);                        // the UI layer
   EXPECT_EQ(shop.Find("outer/inner")->Rectangle().Position(), (Vec2{5, -6}));
   Assets::Trim();
-  EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // kept, as somebody holds it
+  EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // not unloaded, since the panel still uses it
   EXPECT_EQ(shop.Find("all")->Rectangle().OffsetMin(), (Vec2{1, 2}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Position(), (Vec2{10, -20}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Size(), (Vec2{60, 20}));

@@ -25,7 +25,7 @@ void MethodTable::Put(std::string_view name, Method::Form form) {
   auto& [key, method] = *_table.try_emplace(std::string(name)).first;
   method._name = key;
   std::erase_if(method._forms,
-                [&](auto& other) { return other.takes == form.takes; });  // the derived class has its own
+                [&](auto& other) { return other.takes == form.takes; });  // replaces the method of the base class
   method._forms.push_back(std::move(form));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Calls by name: what an argument can hold, what it turns into, and the table of what an object publishes.
+// Calls methods by name, with arguments of any type.
 #include <any>
 #include <array>
 #include <cmath>
@@ -21,13 +21,14 @@ struct CallError : std::runtime_error {
 
 template <class T> struct Conversion;
 
-/// A value of one of a few kinds, or none.
+/// Argument or result of a call by name: null, a number, text, vector, record, object, callback, list, map or any other
+/// value.
 class CallValue {
  public:
   using List = std::vector<CallValue>;
   using Map = OrderedMap<CallValue>;
   struct Function {
-    size_t takes;  // so many arguments
+    size_t takes;  // number of arguments
     Callback<void(const List&)> call;
   };
   using Held =
@@ -39,11 +40,11 @@ class CallValue {
   template <class T> CallValue(T value) : _held(Conversion<T>::In(std::move(value))) {}
 
   bool IsNull() const { return _held.index() == 0; }
-  /// For logs: what it holds, or the kind of that.
+  /// Returns the value as text for the log, or only its type.
   std::string Text() const;
-  /// The value as a T, or a CallError.
+  /// Converts the value to a T. Throws a CallError if that is impossible.
   template <class T> T As() const { return Conversion<T>::Out(*this); }
-  /// The other value if this is none or of another kind.
+  /// Like As(), but returns `other` if the value is null or has an unsuitable type.
   template <class T> T Or(T other) const {
     try {
       return IsNull() ? other : As<T>();
@@ -59,9 +60,10 @@ class CallValue {
   Held _held;
 };
 
-// ---- conversions: how each type gets into an argument, and out again
+// ---- Conversions of each type to a CallValue and back
 
-template <class T> struct Conversion {  // all that is not below comes out as exactly what it went in
+// Types without a specialisation below are stored as std::any and can be read only as exactly the same type.
+template <class T> struct Conversion {
   static CallValue::Held In(T value) { return std::any(std::move(value)); }
   static T Out(const CallValue& from) {
     if constexpr (std::convertible_to<std::nullptr_t, T>) {
@@ -117,7 +119,7 @@ template <> struct Conversion<std::string> {
     from.ThrowTypeError("text");
   }
 };
-template <std::convertible_to<std::string_view> T> struct Conversion<T> {  // literals
+template <std::convertible_to<std::string_view> T> struct Conversion<T> {  // for string literals
   static CallValue::Held In(T value) { return std::string(std::string_view(value)); }
 };
 
@@ -175,7 +177,7 @@ template <class T> struct Conversion<WeakRef<T>> {
 };
 template <class T>
 requires std::is_polymorphic_v<T>
-struct Conversion<T*> {  // comes out as a handle
+struct Conversion<T*> {  // read it as a WeakRef
   static CallValue::Held In(T* value) { return Conversion<WeakRef<T>>::In(value); }
 };
 
@@ -233,13 +235,13 @@ template <class... A> struct Conversion<Callback<void(A...)>> {
   }
 };
 
-/// What one object publishes. A name may have several forms that take different numbers of arguments.
+/// Methods of one object that can be called by name. A name can have overloads with different numbers of arguments.
 class MethodTable {
  public:
-  /// All forms of one name.
+  /// All overloads of one name.
   class Method {
    public:
-    /// Calls inside the call. Throws a CallError if nothing fits.
+    /// Throws a CallError if no overload takes these arguments.
     CallValue operator()(const std::vector<CallValue>& with) const {
       for (auto& form : _forms) {
         if (form.takes == with.size()) return form.call(with);
@@ -259,7 +261,7 @@ class MethodTable {
 
   explicit MethodTable(Owner& owner) : _owner(owner) {}
 
-  /// A method of the object itself, or of something that it holds.
+  /// Adds a method of the object itself or of one of its parts.
   template <class C, class B, class R, class... A>
   requires std::derived_from<C, B>
   void Add(std::string_view name, C& on, R (B::*method)(A...)) {
@@ -270,12 +272,12 @@ class MethodTable {
   void Add(std::string_view name, C& on, R (B::*method)(A...) const) {
     Add(name, [&on, method](A... with) -> R { return (on.*method)(std::forward<A>(with)...); });
   }
-  /// Anything else that can be called: a lambda for each overload of a method.
+  /// Adds a lambda. Use one for each overload.
   template <class F> void Add(std::string_view name, F call) {
     AddForm(name, std::move(call), static_cast<decltype(std::function(call))*>(nullptr));
   }
 
-  /// Null if nothing has that name.
+  /// Returns null if there is no such method.
   const Method* Find(std::string_view name) const {
     const auto found = _table.find(name);
     return found == _table.end() ? nullptr : &found->second;

@@ -1,4 +1,4 @@
-// Calls by name: each kind of argument, each form of method, each refusal.
+// Tests of calls by name: all types of arguments, all forms of methods and all errors.
 #include <gtest/gtest.h>
 
 #include <string>
@@ -20,7 +20,7 @@ struct BasePresenter {
   bool IsOpen() const { return true; }
 };
 
-struct Visitors {  // a topic of the presenter
+struct Visitors {  // a part of the presenter
   std::string joined;
   void OnJoin(const std::string& name) { joined += name; }
 };
@@ -67,13 +67,13 @@ TEST(Calls, FitTheirMethods) {
   EXPECT_TRUE(area.Answers("Show") && !area.Answers("Hide"));
   EXPECT_TRUE(area.Call("Tasks").As<int>() == 7 && area.Call("IsOpen").As<bool>());
 
-  area.Call("Show", {-1, "menu", nullptr});  // an integer for a float, none for an optional
+  area.Call("Show", {-1, "menu", nullptr});  // converts an integer to float, and null to an empty optional
   area.Call("OnJoin", {"Anna"});
   EXPECT_TRUE(area.said == "menu-10-" && area.visitors.joined == "Anna");
 
   const auto drop = std::make_shared<Drop>();
   area.Call("Take", {std::vector{drop}});
-  EXPECT_TRUE(drop->count == 6);  // the same object, as a base of its class
+  EXPECT_TRUE(drop->count == 6);  // the same object, passed as its base class
 
   area.said.clear();
   area.Call("Move", {Vec2{3, 0}});

@@ -8,18 +8,20 @@
 
 namespace Engine {
 
-// ---- memory
+// ---- Memory
 
 static std::pmr::memory_resource& NodeMemory() {
-  if constexpr (Memory::IS_WATCHED) return *std::pmr::new_delete_resource();  // finds what is used after its end
-  static auto* const kept = new std::pmr::unsynchronized_pool_resource;       // never destroyed: nodes may be later
+  // Doesn't use a pool with AddressSanitizer, so that it detects use after free.
+  if constexpr (Memory::IS_WATCHED) return *std::pmr::new_delete_resource();
+  // Never destroyed, since static destructors may still free nodes.
+  static auto* const kept = new std::pmr::unsynchronized_pool_resource;
   return *kept;
 }
 
 void* Pooled::operator new(size_t size) { return NodeMemory().allocate(size); }
 void Pooled::operator delete(void* place, size_t size) { NodeMemory().deallocate(place, size); }
 
-// ---- the tree
+// ---- The tree
 
 std::unique_ptr<Node> Node::Make(std::string name) {
   std::unique_ptr<Node> node(new Node);
@@ -152,7 +154,7 @@ std::string Node::DebugName() const {
   return (_parent ? _parent->DebugName() + "/" : "") + Name;
 }
 
-// ---- hooks
+// ---- Hooks
 
 void Node::SetActive(bool on) {
   if (_active == on) return;
@@ -163,12 +165,13 @@ void Node::SetActive(bool on) {
 
 void Node::Show(bool parentShown) {
   const bool shown = _active && parentShown;
-  if (shown == _shown) return;  // then all below it is right too
+  if (shown == _shown) return;  // the descendants are up to date, too
   _shown = shown;
   for (Node* child = _first; child; child = child->_after) child->Show(shown);
 }
 
-/// Inner nodes come before outer ones, as in all hooks. The living leave out templates, the dying do not.
+/// Lists all components, those of descendants before those of their parents. That is the order in which hooks run.
+/// Without `nodes` it skips templates.
 void Node::List(std::vector<Component*>& components, std::vector<Node*>* nodes) const {
   if (_template && !nodes) return;
   for (const Node* child = _first; child; child = child->_after) child->List(components, nodes);
@@ -178,7 +181,7 @@ void Node::List(std::vector<Component*>& components, std::vector<Node*>* nodes) 
 
 void Node::Settle() {
   if (IsDestroyed() || InTemplate()) return;
-  static auto& spare = *new std::vector<Component*>;  // its memory serves again, for each clone comes here
+  static auto& spare = *new std::vector<Component*>;  // reused, since this runs for each clone
   std::vector<Component*> components = std::exchange(spare, {});
   List(components, nullptr);
   const auto rank = [](const Component* component) { return component->Rank; };
@@ -206,7 +209,7 @@ Component& Node::Attach(const Kind& kind) {
   return component;
 }
 
-// ---- the end
+// ---- Destruction
 
 Departure Node::Depart() {
   Departure departure;
@@ -223,7 +226,7 @@ void Node::DestroyNow() {
   if (!IsDestroyed()) World::SayGoodbye(World::Remove(Depart()));
 }
 
-// ---- placement
+// ---- Transform
 
 void Node::Touch() {
   if (_stale) return;
@@ -269,7 +272,7 @@ void Node::SetScale(Vec2 scale) {
 void Node::SetRotation(float degrees) {
   if (std::abs(degrees) >= 360) degrees = std::fmod(degrees, 360.f);
   if (degrees < 0) degrees += 360;
-  if (degrees >= 360) degrees = 0;  // a tiny negative angle rounds up to a whole turn
+  if (degrees >= 360) degrees = 0;  // adding 360 to a tiny negative angle gives 360
   if (degrees == _turn) return;
   _turn = degrees;
   Touch();
@@ -279,7 +282,7 @@ Vec3 Node::WorldPosition() const { return {GetWorldTransform().World.Origin, Get
 
 void Node::SetWorldPosition(Vec3 position) { SetPosition(_parent ? _parent->ToLocal(position) : position); }
 
-/// In a mirrored parent everything turns the other way round.
+/// Returns the angle in world coordinates. In a mirrored parent, rotation is reversed.
 static float Within(const Affine& parent, float turn) {
   const bool mirrored = parent.X.x * parent.Y.y - parent.X.y * parent.Y.x < 0;
   return mirrored ? -turn : turn;
@@ -307,7 +310,7 @@ AnchoredRect& Node::Rectangle() {
   if (!_rect) {
     const Vec2 place = _position.Flat();
     _rect.reset(new AnchoredRect(*this));
-    _rect->_kept.position = place - _rect->Start(ParentArea());  // it stays where it is
+    _rect->_kept.position = place - _rect->Start(ParentArea());  // keeps the node's position
     Touch();
   }
   return *_rect;

@@ -1,5 +1,5 @@
 #pragma once
-// Nodes and components: what the world consists of.
+// Nodes form the tree of the world; components give them their behaviour.
 #include <typeinfo>
 
 #include "engine/async/AsyncResult.h"
@@ -14,49 +14,50 @@ class Node;
 class Scene;
 struct Departure;
 
-/// The full name of a class: "Game.Shop".
+/// Returns the full name of a class, such as "Game.Shop".
 std::string TypeName(const std::type_info& type);
 
-/// Clones the component's node and gives the component of the copy.
+/// Clones the component's node with its descendants, and returns the component of the clone.
 template <class T> T& Clone(const T& component, Node* parent = nullptr);
 
-/// Tells a component class by its address. Whoever only looks for one needs nothing else of its kind.
+/// Its address identifies component class T, without instantiating COMPONENT_TYPE<T>.
 template <class T> inline constexpr char MARK = 0;
 
-/// What the engine knows of a component class.
+/// Static description of a component class.
 struct Kind {
   const char* mark;
   std::unique_ptr<Component> (*make)();
   void (*copyFields)(const Component& from, Component& to, const Copies& copies);
-  bool starts, fixedSteps, updates, lateUpdates;  // the frame hooks that it overrides; others cost nothing
+  bool starts, fixedSteps, updates, lateUpdates;  // whether it overrides these hooks; only overridden ones are called
   bool InFrames() const { return starts || fixedSteps || updates || lateUpdates; }
 };
 
-/// What comes and goes by the thousand. Its memory is kept for the next ones.
+/// Allocates objects from a memory pool, for classes with thousands of short-lived instances.
 struct Pooled {
   static void* operator new(size_t size);
   static void operator delete(void* place, size_t size);
 };
 
-/// The behaviour of a node. A hook may destroy anything, its own node included.
+/// Behaviour of a node. Derived classes override hooks such as OnStart. A hook may destroy any node, including its own.
 ///
-/// Fields that layouts set and copies keep are named once, inherited ones first:
+/// Describe() lists the fields that layouts set and clones copy, inherited ones first:
 ///   void Describe(auto& field) { field("title", _title); field("hint", _hint, Optional); }
 class Component : public Owner, public Pooled {
  public:
-  int Rank = 0;  // hooks run by rank, then by age; layouts call it "order"
+  // Hooks run in ascending order of this number, then of creation. Layouts call it "order".
+  int Rank = 0;
 
   Node& Host() const { return *_host; }
   const Kind& GetKind() const { return *_kind; }
   bool Enabled() const { return _enabled; }
-  /// Enabled, and its node is active in the tree.
+  /// Whether it is enabled, and its node and all parents are active.
   bool Active() const { return _active && !IsDestroyed(); }
   void SetEnabled(bool on);
   void Destroy();
 
-  virtual void OnWake() {}  // once, when it is there with its fields, also on inactive nodes
+  virtual void OnWake() {}  // called once, when its fields are set; also on inactive nodes
   virtual void OnEnable() {}
-  virtual void OnStart() {}  // once, in the first frame in which it is active
+  virtual void OnStart() {}  // called once, in the first frame in which it is active
   virtual void OnFixedStep(float) {}
   virtual void OnUpdate(float) {}
   virtual void OnLateUpdate(float) {}
@@ -67,10 +68,10 @@ class Component : public Owner, public Pooled {
   virtual void OnDestroy() {}
   void Describe(auto&) {}
 
-  virtual void Publish(MethodTable&) {}  // once, before the first call by name
+  virtual void Publish(MethodTable&) {}  // called before the first call by name
   const MethodTable& Published();
   bool Answers(std::string_view method) { return Published().Find(method) != nullptr; }
-  /// Throws a CallError if nothing fits.
+  /// Calls a published method. Throws a CallError if there is none that takes these arguments.
   CallValue Call(std::string_view method, const std::vector<CallValue>& with = {});
 
   std::string DebugName() const override;
@@ -86,36 +87,37 @@ class Component : public Owner, public Pooled {
 
   const Kind* _kind = nullptr;
   Node* _host = nullptr;
-  WeakRef<Component> _maker;  // in whose wake hook it was made
+  WeakRef<Component> _maker;  // component whose OnWake created this one
   uint64_t _age = 0;
   bool _enabled = true, _waking = false, _awake = false, _active = false, _started = false;
-  mutable Component* _copy = nullptr;  // while its node is being cloned
+  mutable Component* _copy = nullptr;  // its copy while the node is being cloned
   std::vector<Subscription> _routines;
   std::unique_ptr<MethodTable> _calls;
 };
 
-/// Where a node lies in the world. Worked out when somebody asks and something has moved.
+/// Position, rotation and scale of a node in the world. Recalculated when it is read after a change.
 struct WorldTransform {
-  Affine World;      // from the node's own plane
-  float Depth = 0;   // the sum of the local z up the tree; smaller is nearer
-  Vec2 Size;         // of its rectangle
-  unsigned Age = 0;  // another number after each change
+  Affine World;      // from the node's coordinates
+  float Depth = 0;   // sum of its own z and those of its parents; smaller is nearer
+  Vec2 Size;         // of the node's rectangle
+  unsigned Age = 0;  // increases with each change
 };
 
 class Node final : public Owner, public Pooled {
  public:
   std::string Name, Tag;
-  int Layer = 0;  // 0 to 31: which cameras see it
+  int Layer = 0;  // 0 to 31; cameras choose which layers they draw
   Event<> Destroyed;
 
   static Node& Create(std::string name, Node* parent = nullptr);
   ~Node() override;
-  /// Copies nodes, components and their described fields. Callbacks, timers and flows stay behind.
+  /// Copies the node with its descendants, components and described fields. Subscriptions, timers and running tasks
+  /// aren't copied.
   Node& Clone(Node* parent = nullptr) const;
-  /// Counts at once. The destroy hooks run at the end of the frame.
+  /// Destroys the node and all below it. Handles are empty at once; OnDestroy runs at the end of the frame.
   void Destroy();
   void DestroyNow();
-  /// All below it sleeps; only its clones live. To be called before it has components.
+  /// Makes this subtree inactive for good, so that only its clones are used. Call it before adding components.
   void MakeTemplate() { _template = true; }
   bool IsTemplate() const { return _template; }
 
@@ -123,24 +125,26 @@ class Node final : public Owner, public Pooled {
   bool Active() const { return _active; }
   bool ActiveInTree() const { return _shown && !IsDestroyed(); }
 
-  /// Keeps the placement in the parent, or the one in the world.
+  /// Moves the node to another parent; null is the top of the scene. Keeps its local transform, or with `keepWorld` the
+  /// one in the world.
   void SetParent(Node* parent, bool keepWorld = false);
-  void ToFront();  // the last of its siblings, which is drawn over the others
+  void ToFront();  // draws it over its siblings
   void ToBack();
   Node* Parent() const { return _parent && !_parent->_scene ? _parent : nullptr; }
   std::vector<Node*> Children() const;
   Node* FirstChild() const { return _first; }
   Node* NextSibling() const { return _after; }
-  /// By names from here: "window/title". Sees inactive nodes, but no templates.
+  /// Finds a descendant by the names on the path to it, such as "window/title". Finds inactive nodes, but nothing in
+  /// templates.
   Node* Find(std::string_view path) const;
   Scene& GetScene() const;
   bool IsIn(const Node& tree) const;
 
-  Vec3 Position() const;  // from the parent's origin
+  Vec3 Position() const;  // relative to the parent
   void SetPosition(Vec3 position);
   Vec2 Scale() const { return _scale; }
   void SetScale(Vec2 scale);
-  float Rotation() const { return _turn; }  // degrees against the clock, 0 <= turn < 360
+  float Rotation() const { return _turn; }  // counterclockwise degrees, from 0 to below 360
   void SetRotation(float degrees);
 
   Vec3 WorldPosition() const;
@@ -153,23 +157,23 @@ class Node final : public Owner, public Pooled {
     if (_stale) Place();
     return _placement;
   }
-  /// Its number in the tree of all nodes: parents come before their children, siblings in order.
+  /// Returns the index of this node in depth-first order of the world.
   unsigned TreeIndex() const {
     if (!_numbered) CountAll();
     return _number;
   }
-  /// The number of the last node below it, or its own.
+  /// Returns the index of the last descendant, or its own if it has none.
   unsigned LastTreeIndex() const {
     if (!_numbered) CountAll();
     return _lastNumber;
   }
 
-  AnchoredRect& Rectangle();  // made at first use
+  AnchoredRect& Rectangle();  // created at the first call
   const AnchoredRect* RectangleOrNull() const { return _rect.get(); }
 
   template <class T> T& Add();
   Component& Add(const Kind& kind) { return Attach(kind); }
-  // Components are found by their class, a base class or an interface. Above and Below begin with the node itself.
+  // Find components by class, base class or interface. FindUpwards() and FindAllInSubtree() begin with the node itself.
   template <class T> T* Get() const;
   template <class T> T* FindUpwards() const;
   template <class T> std::vector<T*> FindAllInSubtree(bool inactiveToo = true) const;
@@ -204,14 +208,14 @@ class Node final : public Owner, public Pooled {
   void Show(bool parentShown);
   void Settle();
 
-  void Touch();  // its placement has changed, and with it all below
+  void Touch();  // marks the world transforms of this subtree as outdated
   void Place() const;
   static void CountAll();
   void Count(unsigned& next) const;
   Affine Local() const;
   Box ParentArea() const;
 
-  Scene* _scene = nullptr;  // if this is the top of one
+  Scene* _scene = nullptr;  // the scene if this is its root
   Node *_parent = nullptr, *_before = nullptr, *_after = nullptr, *_first = nullptr, *_last = nullptr;
   std::vector<std::unique_ptr<Component>> _components;
   std::unique_ptr<AnchoredRect> _rect;
@@ -219,15 +223,15 @@ class Node final : public Owner, public Pooled {
   Vec2 _scale{1, 1};
   float _turn = 0;
   mutable WorldTransform _placement;
-  mutable bool _stale = true;            // then all below it is stale too
-  static inline bool _numbered = false;  // until a node comes, goes or moves
+  mutable bool _stale = true;            // if set, also set in all descendants
+  static inline bool _numbered = false;  // whether all tree indices are up to date
   mutable unsigned _number = 0, _lastNumber = 0;
   bool _active = true, _shown = true, _template = false;
   WeakRef<Component> _maker;
-  mutable Node* _copy = nullptr;  // while it is being cloned
+  mutable Node* _copy = nullptr;  // its copy while it is being cloned
 };
 
-/// Starts a flow that also ends when the component is deactivated. On an inactive one it does not begin.
+/// Like Start(), but also cancels the task when the node is deactivated. Does nothing on an inactive node.
 TaskHandle StartRoutine(Component& component, Task<> task);
 template <class F>
 requires std::same_as<std::invoke_result_t<F&>, Task<>>
@@ -235,9 +239,9 @@ TaskHandle StartRoutine(Component& component, F call) {
   return StartRoutine(component, Detail::Keep(std::move(call)));
 }
 
-// ---- copies
+// ---- Cloning
 
-/// The parts of a subtree that is being cloned, and their copies.
+/// Maps the nodes and components of a subtree to their clones.
 class Copies {
  public:
   explicit Copies(const Node& original) : _original(original) {}
@@ -245,19 +249,19 @@ class Copies {
   void Add(const Node& node, Node& copy);
   void CopyFields(const Node& node) const;
 
-  // Where a copied reference points: at the copy of its target, at nothing if that was not copied, and at the target
-  // itself if it lies outside.
+  // Return where a reference in the clone points: to the clone of its target, to the target itself if that lies outside
+  // of the subtree, or to null if the target wasn't cloned.
   Component* Of(Component* target) const;
   Node* Of(Node* target) const;
   Owner* Of(Owner* target) const;
-  [[noreturn]] static void RefuseField(std::string_view name);  // it is no part of its component
+  [[noreturn]] static void RefuseField(std::string_view name);  // throws: the field isn't a member
 
  private:
   static void Forget(const Node& node);
   const Node& _original;
 };
 
-/// Copies the described fields of a component. Both are of one class, so each field lies in the same place of both.
+/// Copies the described fields of a component. Each field is found by its offset, which is the same in both objects.
 template <class C> class FieldCopy {
  public:
   FieldCopy(const C& from, C& to, const Copies& copies) : _from(from), _to(to), _copies(copies) { to.Describe(*this); }
@@ -303,11 +307,11 @@ template <class C> class FieldCopy {
   const Copies& _copies;
 };
 
-// ---- templates
+// ---- Templates
 
 using FrameHook = void (Component::*)(float);
 
-// Hooks that a class has left as they are. Nobody needs to call those.
+// Whether a class doesn't override a hook, so that it needn't be called.
 template <class T>
 concept NeverStarts = std::same_as<decltype(&T::OnStart), void (Component::*)()>;
 template <class T>
@@ -330,7 +334,7 @@ template <class T> inline constexpr Kind KIND{
 
 template <class T> T& Node::Add() { return static_cast<T&>(Attach(KIND<T>)); }
 
-/// The component as a T, or null. Its kind often says it at once, without a search through its bases.
+/// Returns the component as a T, or null. Compares the class first, which is faster than dynamic_cast.
 template <class T> T* As(Component& component) {
   if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
     if (component.GetKind().mark == &MARK<T>) return static_cast<T*>(&component);
@@ -369,9 +373,10 @@ template <class T> void Node::Collect(std::vector<T*>& found, bool inactiveToo) 
 }
 
 template <class T> T& Clone(const T& component, Node* parent) {
-  Component* copy = nullptr;  // no handle: its hooks may have destroyed it already
+  Component* copy = nullptr;  // not a handle, since its hooks may already have destroyed the clone
   const Node& clone = component.Host().CloneInto(parent, &component, &copy);
-  T* const twin = copy ? dynamic_cast<T*>(copy) : clone.Get<T>();  // what a wake hook added is not copied but made anew
+  // Components that an OnWake has added aren't copied; the clone's own OnWake adds them again.
+  T* const twin = copy ? dynamic_cast<T*>(copy) : clone.Get<T>();
   if (!twin) throw DestroyedError("the copy has no such component");
   return *twin;
 }

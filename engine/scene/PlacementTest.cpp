@@ -1,4 +1,4 @@
-// Where nodes and rectangles lie, and what becomes of it when the tree changes.
+// Tests of positions, rotations and rectangles.
 #include <gtest/gtest.h>
 
 #include "engine/scene/World.h"
@@ -27,13 +27,13 @@ TEST(Placement, FollowsTheTree) {
   EXPECT_TRUE(ApproxEqual(wheel.Position(), {1, 0, -2}));
   auto& shed = Node::Create("shed");
   shed.SetPosition({100, 0});
-  wheel.SetParent(&shed);  // keeps its place in the parent
+  wheel.SetParent(&shed);  // keeps its local position
   ExpectAt(wheel, {101, 0, -2});
-  cart.SetParent(&shed, true);  // keeps its place in the world
+  cart.SetParent(&shed, true);  // keeps its world position
   ExpectAt(cart, {5, 5, 2});
   EXPECT_EQ(cart.WorldRotation(), 90);
 
-  shed.SetScale({-1, 1});  // in a mirror everything turns the other way
+  shed.SetScale({-1, 1});  // a mirrored parent reverses rotation
   EXPECT_EQ(cart.WorldRotation(), 270);
   cart.SetWorldRotation(10);
   EXPECT_NEAR(cart.WorldRotation(), 10, 1e-3);
@@ -64,9 +64,9 @@ TEST(Placement, RectanglesGrowWithTheirParent) {
   auto& panel = Node::Create("panel", &screen);
   AnchoredRect& rect = panel.Rectangle();
   EXPECT_EQ(rect.Size(), (Vec2{100, 100}));
-  ExpectAt(panel, {0, 0, 0});  // it stays where the node was
+  ExpectAt(panel, {0, 0, 0});  // keeps the node's position
 
-  rect.SetPosition({12, -8});  // from the top left, y grows upwards
+  rect.SetPosition({12, -8});  // relative to the top left corner; y points up
   ExpectAt(panel, {12, -8, 0});
   rect.SetAnchors({0, 0}, {1, 1});
   rect.SetOffsets({8, 8}, {-8, -8});
@@ -79,9 +79,9 @@ TEST(Placement, RectanglesGrowWithTheirParent) {
   corner.Rectangle().SetPivot({1, 0});
   corner.Rectangle().SetPosition({});
   ExpectAt(corner, {560, -312, 0});
-  screen.Rectangle().SetWidth(600);  // read in the same call
+  screen.Rectangle().SetWidth(600);  // takes effect at once
   ExpectAt(corner, {592, -312, 0});
-  corner.SetPosition({0, 0, 3});  // from the parent's pivot
+  corner.SetPosition({0, 0, 3});  // relative to the parent's pivot
   EXPECT_EQ(corner.Rectangle().Position(), (Vec2{-584, 304}));
   ExpectAt(corner, {8, -8, 3});
 

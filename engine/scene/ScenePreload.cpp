@@ -24,7 +24,7 @@ void AddPaths(const LayoutElement& element, std::set<std::string>& to) {
   for (auto& child : element.Children) AddPaths(child, to);
 }
 
-/// Those first that others are made of. It takes no more of a frame than is left over.
+/// Creates the templates, those used by others first. Spends at most a few milliseconds per frame on it.
 Task<> MakeTemplates(std::vector<std::string> names, std::vector<ScenePreload::Thing>& made) {
   using Time = std::chrono::steady_clock;
   constexpr std::chrono::milliseconds SHARE(4);
@@ -36,7 +36,7 @@ Task<> MakeTemplates(std::vector<std::string> names, std::vector<ScenePreload::T
     }
     try {
       made.push_back(std::const_pointer_cast<Template>(Template::Load(*name)));
-    } catch (const std::exception&) {}  // whoever needs it tells it
+    } catch (const std::exception&) {}  // reported when the scene is created
   }
 }
 
@@ -51,12 +51,12 @@ ScenePreload ScenePreload::Of(const std::string& layout) {
     files.pop_back();
     for (auto& path : named) {
       if (!ahead.Paths.insert(path).second || !Files::IsSafePath(path)) continue;
-      auto text = Resources::Read("layouts/" + path + ".xml");  // any field may name a template
+      auto text = Resources::Read("layouts/" + path + ".xml");  // any field may contain the name of a template
       if (!text) continue;
       try {
         files.push_back(LayoutFile::Parse(path, std::move(*text)));
         ahead.Templates.push_back(path);
-      } catch (const LayoutError&) {}  // whoever makes its nodes tells it
+      } catch (const LayoutError&) {}  // reported when the scene is created
     }
   }
   return ahead;
@@ -72,7 +72,8 @@ AsyncResult<std::vector<ScenePreload::Thing>> ScenePreload::Load() const {
   Engine::AsyncResult<std::vector<Thing>> loaded;
   const auto all = std::make_shared<std::vector<Task<Thing>>>(std::move(loads));
   Start(World::GlobalOwner(), [all, loaded, templates = Templates]() -> Task<> {
-    auto things = co_await Try(All(std::move(*all)));  // the nodes open without them, and tell what is wrong
+    // Missing assets don't prevent the scene from opening; they are reported when its nodes are created.
+    auto things = co_await Try(All(std::move(*all)));
     if (!things) things.Value.emplace();
     co_await MakeTemplates(templates, *things);
     loaded(std::move(*things));

@@ -5,21 +5,22 @@
 
 namespace Engine {
 
-/// The layout of a scene, and all that it and its templates may show. That is loaded beside the frames, and the
-/// templates are made a few in each, so that none is felt when the scene opens.
+/// Loads a scene's layout, its templates and the assets that they name before the scene opens. Assets load in the
+/// background, and templates are created over several frames, so that opening the scene doesn't cause a stall.
 struct ScenePreload {
   using Thing = std::shared_ptr<void>;
-  /// Adds what these paths stand for. Each folder above joins with the kinds that take long.
+  /// Function that adds tasks to load the assets with these paths. Engine folders register one for each type that loads
+  /// slowly.
   using Finder = void (*)(const std::set<std::string>& paths, std::vector<Task<Thing>>& loads);
 
   std::shared_ptr<const LayoutFile> File;
-  std::set<std::string> Paths;         // "ui/coin"
-  std::vector<std::string> Templates;  // among them; those that others are made of come later
+  std::set<std::string> Paths;         // all asset paths in the layout and its templates, such as "ui/coin"
+  std::vector<std::string> Templates;  // those among `Paths`; each stands before the ones that it uses
 
-  /// On any thread. Throws a LayoutError if there is no such layout, or a damaged one.
+  /// Reads the layout and its templates. Thread-safe. Throws a LayoutError if the layout is missing or damaged.
   static ScenePreload Of(const std::string& layout);
   static void AddFinder(Finder finder);
-  /// To be held until the nodes are there.
+  /// Keep the result until the scene's nodes exist, so that nothing is unloaded again.
   Engine::AsyncResult<std::vector<Thing>> Load() const;
 };
 

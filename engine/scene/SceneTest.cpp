@@ -1,4 +1,4 @@
-// Nodes and components: waking, copying, starting and destroying.
+// Tests of the life cycle of nodes and components: waking, cloning, starting and destruction.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -17,7 +17,7 @@ struct Picture : Component {
   void OnDestroy() override { trace += "x"; }
 };
 
-/// Takes its enabled look when it wakes, and adds a label.
+/// Reads a colour from another component when it wakes, and adds a label.
 struct Button : Component {
   WeakRef<Picture> face, label;
   WeakRef<Node> outside;
@@ -52,12 +52,12 @@ TEST(Nodes, CopiesWakeEvenHidden) {
   auto& inner = Node::Create("inner", &row);
   inner.MakeTemplate();
   inner.Add<Picture>();
-  EXPECT_TRUE(trace.empty());  // templates sleep
+  EXPECT_TRUE(trace.empty());  // hooks don't run in templates
 
   auto& first = Clone(button, &hidden);
-  EXPECT_TRUE(trace == "wWw");  // the face before the button, and a template inside a copy sleeps on
+  EXPECT_TRUE(trace == "wWw");  // the child's OnWake runs before the button's; the nested template stays inactive
   EXPECT_TRUE(first.enabledTint == 5 && first.face != button.face && first.outside == world);
-  auto& second = Clone(first, &hidden);  // makes a label of its own
+  auto& second = Clone(first, &hidden);  // the clone has a label of its own
   EXPECT_TRUE(second.label && second.label != first.label && second.Host().Children().size() == 3);
 
   trace.clear();
@@ -66,7 +66,7 @@ TEST(Nodes, CopiesWakeEvenHidden) {
   World::Step(0.03);
   EXPECT_TRUE(trace == "EESS");
   row.DestroyNow();
-  EXPECT_TRUE(trace == "EESS");  // what never woke does not hear of its end
+  EXPECT_TRUE(trace == "EESS");  // OnDestroy doesn't run without OnWake
 }
 
 struct Page {
@@ -122,7 +122,7 @@ TEST(Nodes, TheDyingSeeEachOther) {
       struct Loading {
         WeakRef<View> view;
         explicit Loading(WeakRef<View> v) : view(v) { ++view->shown; }
-        ~Loading() { --view->shown; }  // would end the program if it threw
+        ~Loading() { --view->shown; }  // if the handle were empty, this would throw and end the program
       } loading(view);
       co_await Seconds(9);
     }
@@ -157,7 +157,7 @@ TEST(Nodes, DestructionTakesOnePass) {
   EXPECT_TRUE(trace == "xx|xx");
 }
 
-/// Exists once: another removes itself as soon as it is active.
+/// Singleton: a second one destroys itself when it becomes active.
 struct Manager : Component {
   static inline WeakRef<Manager> instance;
   void OnEnable() override {
@@ -189,7 +189,7 @@ TEST(Nodes, ACopyMayNotOutliveItsWakeHook) {
 }
 
 struct Speaker : Component {
-  WeakRef<struct Balloon> balloon;  // a name is enough for a handle
+  WeakRef<struct Balloon> balloon;  // a handle needs only a declaration
 };
 struct IColoured {
   virtual ~IColoured() = default;
@@ -225,14 +225,14 @@ TEST(Nodes, RoutinesNeedAnActiveNode) {
   };
   trace.clear();
   StartRoutine(picture, blink());
-  picture.SetEnabled(false);  // changes nothing
+  picture.SetEnabled(false);  // routines depend only on the node
   World::Step(0.03);
   node.SetActive(false);
   World::Step(0.03);
   EXPECT_TRUE(trace == "bb" && !StartRoutine(picture, blink()).Active());
 }
 
-/// Prepares itself while it wakes.
+/// Changes its own state in OnWake.
 struct Shy : Component {
   TaskHandle routine;
   void OnWake() override {
@@ -271,7 +271,7 @@ TEST(Nodes, AGuardMayShowItsNodeAgain) {
   EXPECT_EQ(trace, "disabled ");
 }
 
-/// Cannot go without making another of its kind.
+/// Creates another one of its kind when it is destroyed.
 struct Hydra : Component {
   void OnDestroy() override { Node::Create("head").Add<Hydra>(); }
 };

@@ -32,7 +32,7 @@ Task<WeakRef<Scene>> Scenes::Load(std::string name) {
       opened.TryFail(std::current_exception());
     }
   };
-  // Not in this flow but with the posted calls: then all has started when the flow goes on.
+  // Opens the scene in a posted call instead of here, so that OnStart has run when the awaiting task continues.
   const auto go = [open, fail](const ScenePreload& ahead) {
     const auto things = ahead.Load();
     if (things.Ready()) return open(*ahead.File);
@@ -51,7 +51,7 @@ Task<> Scenes::Unload(WeakRef<Scene> scene) {
 std::vector<WeakRef<Scene>> Scenes::All() {
   std::vector<WeakRef<Scene>> all;
   for (auto& scene : World::AllScenes()) all.push_back(*scene);
-  all.erase(all.begin());  // the world's own
+  all.erase(all.begin());  // the world's own scene
   return all;
 }
 

@@ -3,16 +3,17 @@
 
 namespace Engine {
 
-/// Scenes come from layouts and lie beside each other. Several may load at once.
+/// Opens and closes scenes. Several can be open, and load, at the same time.
 class Scenes {
  public:
-  /// Reads its files ahead. The progress goes from 0 to 1.
+  /// Reads a scene's layout and templates before it is opened. `progress` gets values from 0 to 1.
   static Task<> Prepare(std::string name, Callback<void(float)> progress = nullptr);
-  /// Whether there is a layout for it.
+  /// Returns whether there is a layout with this name.
   static bool Has(const std::string& name);
-  /// When the awaiting flow goes on, all its components have woken and started. A broken layout throws a LayoutError.
+  /// Opens a scene. When the awaiting task continues, OnStart of all active components has run. Throws a LayoutError if
+  /// the layout is invalid.
   static Task<WeakRef<Scene>> Load(std::string name);
-  /// Its destroy hooks run at the end of this frame. Ends in the next one.
+  /// Closes a scene at the end of this frame. Awaiting it takes until the next one.
   static Task<> Unload(WeakRef<Scene> scene);
   static std::vector<WeakRef<Scene>> All();
 };

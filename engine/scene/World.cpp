@@ -15,8 +15,8 @@ constexpr uint64_t NOT_YET = -1;
 
 std::vector<Component*> fixedSteps, updates, lateUpdates;
 std::deque<Departure> departures;
-uint64_t closing = NOT_YET;  // the age at which the world began to close
-double unplayed = 0;         // by the fixed steps
+uint64_t closing = NOT_YET;  // creation number of the newest component when Close() began
+double unplayed = 0;         // game time that OnFixedStep hasn't covered yet
 std::optional<AppHidden> absence;
 std::vector<void (*)()> stages[int(Stage::Closed) + 1];
 
@@ -26,7 +26,7 @@ std::vector<std::unique_ptr<Scene>>& Open() {
   return scenes;
 }
 
-/// While this lives, the members of what is destroyed see each other.
+/// While it exists, handles between objects that are destroyed together still work.
 class StayOpen {
  public:
   explicit StayOpen(TeardownScope& farewell) : _farewell(farewell) { _farewell.open = true; }
@@ -42,7 +42,7 @@ void Play(Stage stage) {
 
 }  // namespace
 
-// ---- scenes
+// ---- Scenes
 
 Scene::Scene(std::string name) : Name(std::move(name)), _top(Node::Make("")) { _top->_scene = this; }
 
@@ -60,7 +60,7 @@ Scene& World::Open(std::unique_ptr<Scene> scene) {
 void World::Unload(Scene& scene) {
   auto& all = Engine::Open();
   const auto place = std::ranges::find(all, &scene, &std::unique_ptr<Scene>::get);
-  if (place == all.end() || place == all.begin()) return;  // the world's own scene stays
+  if (place == all.end() || place == all.begin()) return;  // the world's own scene is never closed
   Departure departure;
   scene._top->List(departure.components, &departure.nodes);
   departure.what = std::move(*place);
@@ -96,21 +96,22 @@ CallValue World::CallMethod(std::string_view node, std::string_view method, cons
   throw CallError(std::string(node) + " has nothing called " + std::string(method));
 }
 
-// ---- the end
+// ---- Destruction
 
 Departure& World::Remove(Departure leaving) {
   ++Hooks::changes;
   Departure& departure = departures.emplace_back(std::move(leaving));
   for (Component* component : departure.components) component->Leave(*departure.farewell);
   for (Node* node : departure.nodes) node->Leave(*departure.farewell);
-  const StayOpen open(*departure.farewell);  // the guards of its flows may need its other members
+  const StayOpen open(*departure.farewell);  // destructors in the cancelled tasks may use other members
   for (Component* component : departure.components) component->CancelOwned();
   for (Node* node : departure.nodes) node->CancelOwned();
   return departure;
 }
 
 void World::SayGoodbye(Departure& departure) {
-  const auto components = std::exchange(departure.components, {});  // once only
+  // Emptied first, so that a nested call doesn't run the hooks again.
+  const auto components = std::exchange(departure.components, {});
   const auto nodes = std::exchange(departure.nodes, {});
   {
     const StayOpen open(*departure.farewell);
@@ -123,7 +124,7 @@ void World::SayGoodbye(Departure& departure) {
   for (Node* node : nodes) node->Destroyed();
 }
 
-/// Runs the destroy hooks, also of what they destroy in turn, and only then frees the memory.
+/// Runs the OnDestroy hooks, also of objects that these destroy, and then frees the memory.
 void World::ClearAway() {
   for (size_t i = 0; i < departures.size(); ++i) SayGoodbye(departures[i]);
   if (departures.empty()) return;
@@ -148,7 +149,7 @@ void World::Close() {
   };
   empty();
   GlobalOwner().CancelOwned();
-  empty();  // of what its guards have made
+  empty();  // destroys what destructors of the cancelled tasks have created
   Play(Stage::Closed);
   KeyValueStore::Flush();
   closing = NOT_YET;
@@ -163,7 +164,7 @@ Owner& World::GlobalOwner() {
   return root;
 }
 
-// ---- the frame
+// ---- The frame
 
 void World::AddFrameFunction(Stage stage, void (*play)()) { stages[int(stage)].push_back(play); }
 
@@ -187,7 +188,7 @@ void World::Step(double dt) {
   Play(Stage::Animation);
   run(lateUpdates, &Component::OnLateUpdate, float(Delta()));
   Loop::Run(Phase::LateUpdate);
-  RunStarts();  // nothing is seen before its start
+  RunStarts();  // so that OnStart runs before a component is first drawn
   Play(Stage::Layout);
   Play(Stage::Draw);
   Loop::Run(Phase::EndOfFrame);
@@ -196,7 +197,8 @@ void World::Step(double dt) {
 }
 
 void World::RunStarts() {
-  // Many may start at once: sort without visiting them. The list keeps its memory, as something starts all the time.
+  // Copies the sort keys, since many components may start at once and reading them through pointers is slow. The static
+  // array avoids allocations.
   static std::vector<std::pair<std::pair<int, uint64_t>, Component*>> now;
   while (!Hooks::starting.empty()) {
     now.clear();
@@ -217,7 +219,7 @@ void World::RunStarts() {
   }
 }
 
-// ---- device events
+// ---- Device events
 
 void World::Tell(void (*hook)(Component&)) {
   std::vector<Component*> all;

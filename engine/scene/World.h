@@ -1,10 +1,10 @@
 #pragma once
-// The world: all scenes, and the frame that drives them.
+// The world consists of all open scenes. Its Step() runs a frame.
 #include "engine/scene/Node.h"
 
 namespace Engine {
 
-/// Nodes that come and go together. Scenes are described by layouts and lie beside each other in the world.
+/// Tree of nodes that is created from a layout and destroyed as a whole.
 class Scene final : public Owner {
  public:
   const std::string Name;
@@ -12,7 +12,7 @@ class Scene final : public Owner {
   explicit Scene(std::string name);
   ~Scene() override;
   std::vector<Node*> Roots() const { return _top->Children(); }
-  /// Above its roots. Nobody sees it as a parent.
+  /// Returns the invisible root, for which Node::Parent() returns null.
   Node& Top() const { return *_top; }
   std::string DebugName() const override { return Name; }
 
@@ -21,42 +21,43 @@ class Scene final : public Owner {
   std::unique_ptr<Node> _top;
 };
 
-/// What the folders above do in a frame, in this order. Between `Input` and `Tweens` come posted calls, starts, steps,
-/// updates, timers and tasks; between `Animation` and `Layout` late updates; after `Draw` the end of the frame.
+/// When the functions of AddFrameFunction() run. Between `Input` and `Tweens` run posted calls, OnStart, OnFixedStep,
+/// OnUpdate, timers and tasks; between `Animation` and `Layout` OnLateUpdate; after `Draw` objects are destroyed.
+/// `Closed` runs once, in Close().
 enum class Stage { Input, Tweens, Animation, Layout, Draw, Closed };
 
 class World {
  public:
-  static void Step(double dt);  // one frame
-  static void Close();          // ends everything, the newest first
+  static void Step(double dt);  // runs a frame
+  static void Close();          // destroys all scenes, the newest first
   static bool Closing();
-  static Owner& GlobalOwner();  // for what outlives its scene
+  static Owner& GlobalOwner();  // for timers and tasks that no scene owns
   static void Post(Callback<void()> call) { Loop::Post(std::move(call)); }
   static double Now(Clock clock = Clock::Game) { return Loop::Now(clock); }
-  static double Delta() { return Loop::Delta(); }  // of this frame, on the game clock
+  static double Delta() { return Loop::Delta(); }  // seconds of game time in this frame
 
-  /// An active component, in all scenes; none once the world is closing.
+  /// Returns the first active component of class T in all scenes, or null if there is none or the world is closing.
   template <class T> static T* FindComponent();
-  /// An active node.
+  /// Returns the first active node with this name, or null.
   static Node* FindNode(std::string_view name);
-  /// Calls a method that one of the node's components publishes. Throws a CallError if there is none.
+  /// Calls a published method of a node's components. Throws a CallError if there is none.
   static CallValue CallMethod(std::string_view node, std::string_view method, const std::vector<CallValue>& with = {});
 
-  /// Another number after each change of which nodes and active components there are, and in which order. What is
-  /// worked out from the tree, like a drawing order, stays right as long as this does.
+  /// Changes whenever nodes or active components are added, removed or reordered. Data derived from the tree, such as a
+  /// drawing order, is valid as long as this number stays the same.
   static uint64_t TreeVersion();
 
-  /// Plays it in each frame from now on, until the program ends.
+  /// Calls `play` at this stage of each frame until the program ends.
   static void AddFrameFunction(Stage stage, void (*play)());
 
-  // Device events. They reach the hooks of active components.
+  // Device events. They call the hooks of all active components.
   static void Pause(bool paused);
   static void Focus(bool focused);
   static void Quit();
-  /// Whoever can do without something lets go of it now.
+  /// Raised when the system is short of memory. Listeners should free what they can load again.
   static const Event<>& LowMemory();
 
-  /// The first one is the world's own: it holds what code makes without a parent, and stays.
+  /// The first one always exists and holds the nodes that are created without a parent.
   static const std::vector<std::unique_ptr<Scene>>& AllScenes();
 
  private:

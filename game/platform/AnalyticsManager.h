@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Tells the device's service for statistics how the game is played.
+/// Sends usage statistics to the device's analytics service.
 class AnalyticsManager final : public QNKit::ComponentSingleton<AnalyticsManager> {
  public:
   using Properties = OrderedMap<std::string>;
@@ -43,7 +43,7 @@ class AnalyticsManager final : public QNKit::ComponentSingleton<AnalyticsManager
                               *Event_Gem = "ジェム_【画面】ジェムショップ",
                               *Event_Gem_Complete = "ジェム_【完了】購入完了";
 
-  /// The player of the present login.
+  /// Identifies the player who is logged in.
   void SetUserID();
   void Track(std::string_view name) { TrackWithProperties(name, {}); }
   void TrackWithProperties(std::string_view name, const Properties& properties);

@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Tells the service that knows where players come from how far this one has come. It knows each step by a code, which
-/// is a setting; a step without one is not told.
+/// Reports a player's progress to the service that tracks where new players come from. Each event has a code in the
+/// settings; events without one aren't sent.
 struct AttributionManager {
   static void TrackRegister() { Track("attributionRegister"); }
   static void TrackTutorial() { Track("attributionTutorial"); }

@@ -17,20 +17,20 @@ namespace {
 using Any = TobuKit::Serialization::Json;
 constexpr double ACCOUNT_PATIENCE = 10;  // seconds
 
-/// As the service words its errors.
+/// Returns an error in the format of the account service.
 std::exception_ptr Failure(std::string domain, int64_t code, std::string message) {
   const Any error(Any::Map{{"domain", std::move(domain)}, {"code", code}, {"message", std::move(message)}});
   return std::make_exception_ptr(DeviceError(error.ToString()));
 }
 
-/// Why nothing could be kept, as players read it. The log has the rest.
+/// Returns the player's message for a failed write, and logs the details.
 std::string Reason(const std::exception& e) {
   Engine::Log::Error(e.what());
   const auto* const file = dynamic_cast<const FileError*>(&e);
   return file && file->DiskFull ? "ストレージの空き容量が不足しています" : "ストレージに書き込めません";
 }
 
-/// Asks the local server, and answers with what it says or with what is wrong.
+/// Sends a request to the local server and sets `answer` to its reply or the error.
 Task<> Forward(std::string path, std::string body, AsyncResult<std::string> answer,
                Callback<void(const std::string&)> hear) {
   try {
@@ -91,7 +91,7 @@ AsyncResult<std::string> LocalAccount::Call(std::string method, std::string argu
   const AsyncResult<std::string> answer;
   if (method == "getDeviceId") answer(_known.DeviceId);
   else if (method == "getUserToken") answer(_known.UserToken);
-  else if (method == "getDeviceConnectKey") answer("");  // devices are not linked here
+  else if (method == "getDeviceConnectKey") answer("");  // linking several devices isn't simulated
   else if (method == "init") answer("");
   else if (method == "purgeUserToken") _known.UserToken.clear(), CatchAndLog([&] { Keep(); }), answer("");
   else Start(*this, Ask(std::move(method), std::move(arguments), answer));
@@ -99,7 +99,7 @@ AsyncResult<std::string> LocalAccount::Call(std::string method, std::string argu
 }
 
 Task<> LocalAccount::Ask(std::string method, std::string arguments, AsyncResult<std::string> answer) {
-  if (_known.DeviceId.empty()) {  // who knows it can play as this player
+  if (_known.DeviceId.empty()) {  // long and random, because whoever knows the id can play as this player
     std::random_device dice;
     for (int i = 0; i < 8; ++i) _known.DeviceId += Format::X(dice(), 8);
     try {
@@ -119,8 +119,7 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, AsyncResult<
     if (!told.ContainsKey("user") || !told["user"].ContainsKey("token")) return;
     const auto token = told["user"]["token"].As<std::string>();
     _known.UserToken = token;
-    CatchAndLog(
-        [&] { Keep(); });  // on a full disk the next start asks for a new one, which the device's id is enough for
+    CatchAndLog([&] { Keep(); });  // if this fails, the next start requests a new token with the device's id
   });
 }
 

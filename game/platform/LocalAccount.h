@@ -5,11 +5,12 @@
 
 namespace Halvo {
 
-/// Stands in for the phone's account service: keeps what the device is known by in a file that only the player can
-/// read, and asks the local server for all else. Without that nobody comes back into their garden, so there are two.
+/// Simulates the phone's account service. Stores the device's id and the player's token in a file that only the user
+/// can read, and forwards all other calls to the local server. Without the id players lose their garden, so there are
+/// two copies of the file.
 class LocalAccount final : public PlatformService, public Owner {
  public:
-  /// Both were damaged, and the player has not heard of it yet.
+  /// Set when both files were damaged, until the player has been told.
   static constexpr PreferenceKey<bool> IS_LOST{"IsAccountLost"};
 
   explicit LocalAccount(std::string file);
@@ -28,7 +29,7 @@ class LocalAccount final : public PlatformService, public Owner {
     }
   };
   Task<> Ask(std::string method, std::string arguments, AsyncResult<std::string> answer);
-  /// Empty if there is none, none if it is damaged. Then it is put aside.
+  /// Returns an empty value if the file doesn't exist. If it is damaged, renames it and returns null.
   static std::optional<Known> Read(const std::string& file);
   void Keep();
 
@@ -36,8 +37,8 @@ class LocalAccount final : public PlatformService, public Owner {
   Known _known;
 };
 
-/// Stands in for signing in with the maker of the phone. The setting "signInAccount" says as whom; without it nobody is
-/// signed in.
+/// Simulates signing in with the phone manufacturer's account. The setting "signInAccount" is the account's name; if it
+/// is empty, signing in fails.
 class LocalSignIn final : public PlatformService, public Owner {
  public:
   ~LocalSignIn() override { CancelOwned(); }

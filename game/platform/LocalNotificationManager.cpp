@@ -9,7 +9,7 @@
 namespace Halvo {
 namespace {
 
-constexpr int CHANNELS_SINCE = 26;  // of the system's interface. There the channel's name is the title
+constexpr int CHANNELS_SINCE = 26;  // API level; with channels, the channel's name is the title
 
 struct Notice {
   int Code;

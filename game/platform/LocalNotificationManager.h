@@ -4,19 +4,19 @@
 
 namespace Halvo {
 
-/// Tells a player whose game sleeps that all plants are ripe, or stamina is full again. Not at night, unless the player
-/// allows that.
+/// Schedules notifications for when all plants are ripe or stamina is full. Avoids the night unless the player allows
+/// it.
 class LocalNotificationManager {
  public:
   static constexpr int PlantsGrewupRequestCode = 1000, StaminaRecoveryRequestCode = 1001;
 
-  /// Until then all else does nothing.
+  /// The other functions do nothing before this call.
   static void Init();
   static void SetPlantsGrewup(DateTime at);
   static void SetStaminaRecovery(DateTime at);
   static void CancelPlantsGrewup() { Cancel(PlantsGrewupRequestCode); }
   static void CancelStaminaRecovery() { Cancel(StaminaRecoveryRequestCode); }
-  /// From midnight to seven it waits until seven, by the device's clock.
+  /// Moves a time between midnight and 7:00 to 7:00, in the device's time zone.
   static DateTime CheckMidnight(DateTime at, bool isNightAllowed);
 
  private:

@@ -25,7 +25,7 @@ constexpr std::string_view LINK_STATES[]{"NONE", "SAME", "USER_DIFFER", "NOT_CON
 
 AppLogger& Journal() { return AppLogger::Instance(); }
 
-/// That takes longer than a frame.
+/// Encodes the photo on another thread, since that takes longer than a frame.
 AsyncResult<Bytes> Pack(const Texture& photo) {
   return Background([pixels = photo.Read()] { return pixels.ToPng(); });
 }
@@ -33,7 +33,7 @@ AsyncResult<Bytes> Pack(const Texture& photo) {
 using QNB::BridgeException;
 using QNB::QNBase;
 
-/// Whether the service could not be reached. Players are told to try elsewhere then.
+/// Returns whether the network has failed. Players then read that they should try again elsewhere.
 bool IsUnreachable(const QNB::DTO::Error& error) {
   constexpr std::array NETWORK{-1009, -1005, -1004, -1003, -1001};
   return error.domain == "NSURLErrorDomain" && std::ranges::find(NETWORK, error.code) != NETWORK.end();
@@ -51,7 +51,7 @@ void NativePlatformManager::LogError(std::string_view function, const Error& err
                   " msg:", error.message);
 }
 
-// ---- who plays
+// ---- Identity of the player
 
 Task<> NativePlatformManager::ExecuteStartUp() {
   if (!_init) co_await InitQNBase();
@@ -119,7 +119,7 @@ void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<v
     try {
       std::rethrow_exception(checked.Error);
     } catch (const BridgeException& e) {
-      // Nobody has refused the token. A new one would end it, also if nobody hears of the new one.
+      // The token may still be valid. Requesting a new one would invalidate it, even if the reply gets lost.
       if (IsUnreachable(e.Error)) co_return error(e.Error);
     } catch (const std::exception&) {}
     co_await RenewUserToken(complete, error);
@@ -145,7 +145,7 @@ Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback
   else _execute(Request(UserTokenUpdateCommand{.UserToken = token}, complete, refuse));
 }
 
-// ---- the account with the maker of the phone
+// ---- Account with the phone's manufacturer
 
 Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
   Journal().Debug("[QNBase] AuthenticateSocialAccount");
@@ -161,7 +161,8 @@ Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkS
   Journal().Debug("[QNBase] GetSocialAccountLinkState");
   std::string code;
   try {
-    code = co_await WithTimeout(PATIENCE, AuthenticateSocialAccount());  // the game's start waits for it
+    // Limited, because the start of the game waits for the result.
+    code = co_await WithTimeout(PATIENCE, AuthenticateSocialAccount());
   } catch (const std::exception& e) {
     Journal().Debug("[QNBase] AuthenticateSocialAccount:", e.what());
     co_return FAILED;
@@ -275,9 +276,9 @@ Task<> NativePlatformManager::RemoveMigration() {
   }
 }
 
-// ---- an id and a password
+// ---- Moving a garden with an id and a password
 
-/// Tells one of the two how it has ended.
+/// Awaits a task and calls one of the two callbacks.
 template <class T>
 static Task<> Tell(Task<T> asked, Callback<void(T)> complete, Callback<void(const QNB::DTO::Error&)> error) {
   std::optional<QNB::DTO::Error> refused;
@@ -321,7 +322,7 @@ void NativePlatformManager::ApplyAccountMigration(std::string id, std::string pa
         Tell<bool>(Done(QNBase::ApplyAccountMigration(std::move(id), std::move(password))), std::move(complete), tell));
 }
 
-// ---- the device
+// ---- Device
 
 std::string NativePlatformManager::GetAppVersion() const {
   const std::string version = Device::Current().GetSystemInfo().AppVersion;
@@ -352,7 +353,7 @@ std::string NativePlatformManager::NameForPicture() {
          Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
 }
 
-/// Whether there is one to save or to share.
+/// Returns whether the picture exists, and logs an error if not.
 static bool IsThere(const TextureRef& picture) {
   if (!picture) Journal().Debug("画像保存失敗　画像が見つかりません");
   return picture != nullptr;

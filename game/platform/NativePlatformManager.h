@@ -8,39 +8,39 @@
 
 namespace Halvo {
 
-/// Whether the player's account with the maker of the phone leads to this garden.
+/// Whether the player's account with the phone's manufacturer is linked to this garden.
 enum class SocialAccountLinkState { NONE, SAME, USER_DIFFER, NOT_CONNECT, FAILED, TIME_OUT };
 
-/// The game's one entry to the services of the device.
+/// Gives the game access to the device and the account service.
 class NativePlatformManager final : public QNKit::ComponentSingleton<NativePlatformManager> {
  public:
   using Error = QNB::DTO::Error;
 
   using Execute = Callback<void(std::shared_ptr<ServerRequestCommand>)>;
 
-  /// How it reaches the game server, and how it tells the player that something is wrong.
+  /// `execute` sends a command to the game server. `showErrorToast` shows an error to the player.
   void Init(Execute execute, Callback<void(std::string)> showErrorToast);
 
-  // ---- who plays
-  /// Brings the player's token and what the login needs. Throws a TimeoutError if it is the network.
+  // ---- Identity of the player
+  /// Gets the player's token and the data for the login. Throws a TimeoutError if the network fails.
   Task<> ExecuteStartUp();
   Task<> GetUserToken();
-  /// Whether the token still counts. One that does not is renewed.
+  /// Checks the token, and requests a new one if it is no longer valid.
   void CheckUserToken(Callback<void()> complete, Callback<void(const Error&)> error);
-  /// The same for flows: whether the account is sure.
+  /// Like the other overload, but returns whether the token is valid now.
   AsyncResult<bool> CheckUserToken();
 
-  // ---- the account with the maker of the phone
+  // ---- Account with the phone's manufacturer
   Halvo::SocialAccountLinkState SocialAccountLinkState() const { return _socialAccountLinkState; }
   Task<Halvo::SocialAccountLinkState> GetSocialAccountLinkState();
   Task<> UpdateSocialAccountLinkState();
-  /// Whether to suggest linking now. That is done twice at most.
+  /// Returns whether to suggest linking the account now, at most twice in all.
   bool CheckAccountLinking();
   Task<> CreateMigration(bool overwrite);
   Task<std::string> ApplyMigration();
   Task<> RemoveMigration();
 
-  // ---- an id and a password that the player writes down
+  // ---- Moving a garden with an id and a password
   void GetUserIdHash(Callback<void(std::string)> complete, Callback<void(const Error&)> error);
   void CreateAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
                               Callback<void(const Error&)> error);
@@ -48,21 +48,21 @@ class NativePlatformManager final : public QNKit::ComponentSingleton<NativePlatf
                              Callback<void(const Error&)> error);
   static bool IsNetworkError(const Error& error);
 
-  // ---- the device
+  // ---- Device
   std::string GetAppVersion() const;
-  /// Of the storage for downloads, in megabytes. None if nobody can tell.
+  /// Free space for downloads in megabytes. Null if unknown.
   std::optional<int64_t> GetDiscFreeSpaceMB() const;
   void RequestBirthUpdate(const std::string& year, const std::string& month, const std::string& day,
                           Callback<void(std::shared_ptr<UserBirthUpdateData>)> callback);
-  // Tell whether it has worked.
+  // Return whether it has succeeded.
   Task<bool> Save(TextureRef picture);
-  /// Without a message a usual one goes with it.
+  /// An empty message is replaced by the default one.
   Task<bool> Share(TextureRef picture, std::string userCode, std::string message);
 
  private:
   Task<> InitQNBase();
   Task<> CheckUser();
-  /// A code that the account service takes once.
+  /// Signs in and returns a code that the account service accepts once.
   Task<std::string> AuthenticateSocialAccount();
   Task<> RenewUserToken(Callback<void()> complete, Callback<void(const Error&)> error);
   static void LogError(std::string_view function, const Error& error);

@@ -57,7 +57,7 @@ TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
   });
   for (int i = 0; i < 5000 && sharing.Active(); ++i) {
     World::Step(0.03);
-    std::this_thread::sleep_for(std::chrono::microseconds(200));  // the photo is packed beside the frames
+    std::this_thread::sleep_for(std::chrono::microseconds(200));  // the photo is encoded on another thread
   }
   EXPECT_EQ(phone->Words, "me! me");
   EXPECT_TRUE(Picture::FromPng(Files::Read(phone->File).value_or("")));
@@ -71,7 +71,7 @@ TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
     AsyncResult<std::string> Call(std::string method, std::string) override {
       const AsyncResult<std::string> answer;
       if (method == "checkUserToken") answer.TryFail(std::make_exception_ptr(DeviceError(Why)));
-      else answer("{}");  // without the token that was asked for
+      else answer("{}");  // a reply without the token
       HasReset |= method == "resetUserToken";
       return answer;
     }

@@ -35,7 +35,7 @@ void PushMessageManager::OnMessageReceived(const std::string& message) {
     Halvo::Log::Warning("[PushMessageManager] Received an unrecognized message from: " +
                         json["from"].As<std::string>());
   } else {
-    Halvo::Log::Warning("[PushMessageManager] Unknown message: " + uri);  // no way leads anywhere yet
+    Halvo::Log::Warning("[PushMessageManager] Unknown message: " + uri);  // no link has an effect yet
   }
 }
 

@@ -9,7 +9,7 @@ namespace QNB {
 
 using DTO::Error;
 
-// ---- the log
+// ---- Log entries
 
 static std::string TextOf(const Error& error) {
   std::string text = "{code=" + std::to_string(error.code);
@@ -48,9 +48,9 @@ std::string DTO::Log::ToString() const {
   return text;
 }
 
-// ---- questions
+// ---- Calls to the service
 
-constexpr double SERVICE_PATIENCE = 15;  // seconds. A service that never answers must not hold the game
+constexpr double SERVICE_PATIENCE = 15;  // seconds, so that a service that never answers doesn't block the game
 
 static PlatformService& Service() { return Device::Current().GetService(Device::Service::Account); }
 
@@ -60,11 +60,11 @@ std::string QNBase::Now(std::string method) {
   try {
     return answer.Result();
   } catch (const std::exception&) {
-    return {};  // there is no such service
+    return {};  // the service is unavailable
   }
 }
 
-/// The service's errors are JSON. Any other text is an error as well.
+/// Parses an error, which is normally JSON. Any other text becomes its message.
 static Error ReadError(const std::string& text) {
   const auto json = TobuKit::Serialization::Json::Deserialize(text);
   if (!json.ContainsKey("message")) return {.message = text};
@@ -89,9 +89,9 @@ Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorde
   co_return Json::Deserialize(answer);
 }
 
-/// For those who only want to know that it has worked.
+/// Awaits a call and ignores its result.
 static Task<> Done(Task<QNBase::Json> answer) { co_await answer; }
-/// Empty if the service leaves it out.
+/// Returns the member `name` of the object `in`, or an empty text if there is none.
 static Task<std::string> Field(Task<QNBase::Json> answer, std::string_view in, std::string_view name) {
   const QNBase::Json json = co_await answer;
   const QNBase::Json* const outer = json.TryGetValue(in);
@@ -134,7 +134,7 @@ Task<std::string> QNBase::ResetUserToken() {
   UpdateDevice();
   co_return token;
 }
-/// What the service knows of the phone. Nobody waits for it.
+/// Sends information about the phone, without waiting for the result.
 void QNBase::UpdateDevice() { Service().Call("updateDevice"); }
 void QNBase::PurgeUserToken() { Now("purgeUserToken"); }
 
@@ -172,7 +172,7 @@ Task<std::string> QNBase::DeviceLink::SwitchToActive() {
   return AskToken("switchDeviceConnect", {}, Step("switch_active"));
 }
 
-// ---- a token that counts
+// ---- Getting a valid token
 
 Task<Utility::Token> Utility::InitUserToken(std::string frmId) {
   if (!QNBase::UserToken().empty()) co_return co_await CheckAndResetUserToken();

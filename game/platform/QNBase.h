@@ -1,5 +1,6 @@
 #pragma once
-// The account service that a device belongs to: it gives the player's token, and carries a garden to a new phone.
+// Client of the account service, which identifies the device, issues the player's token, and moves a garden to another
+// phone.
 #include "engine/async/Task.h"
 #include "game/core/records/FieldNames.h"
 #include "game/foundation/serialization/JsonValue.h"
@@ -13,57 +14,57 @@ namespace DTO {
 struct Error {
   std::string domain = "localhost";
   int32_t code = 0;
-  std::string message;  // often a key, for example "user.notFound"
+  std::string message;  // often a key such as "user.notFound"
 
   void Describe(auto& field) { FIELDS(field, domain, code, message); }
 };
 
-/// A step of the library, as its log tells it. A token is never part of it.
+/// Log entry for a call to the service. Never contains a token.
 struct Log {
   std::string step;
-  OrderedMap<std::string> extra;  // in the form in which they are written
+  OrderedMap<std::string> extra;  // written in this order
 
   static Log Step(std::string step, const Error* error);
   static Log Migration(std::string step, std::string type, const Error* error);
   static Log UserToken(std::string step, const Error* error);
-  /// time=2021-05-06T07:08:09+09:00, step=init_start, ...
+  /// Returns "time=2021-05-06T07:08:09+09:00, step=init_start, ...".
   std::string ToString() const;
 };
 
 }  // namespace DTO
 
-/// The service refuses, or can't be reached.
+/// Thrown when the service returns an error or can't be reached.
 struct BridgeException : std::runtime_error {
   DTO::Error Error;
   explicit BridgeException(DTO::Error error) : runtime_error(error.message), Error(std::move(error)) {}
 };
 
-/// Asks the service. What fails throws a BridgeException.
+/// Calls to the account service. On failure they throw a BridgeException.
 class QNBase {
  public:
   using Json = TobuKit::Serialization::Json;
 
-  // As the service has them now; empty if there is none.
+  // Return the stored value, or an empty text if there is none.
   static std::string DeviceId() { return Now("getDeviceId"); }
   static std::string UserToken() { return Now("getUserToken"); }
 
   static Task<> Init();
   static Task<> RegisterDevice();
 
-  // ---- the player's token
+  // ---- The player's token
   static Task<std::string> CreateUserToken(std::string frmId = {});
   static Task<> CheckUserToken();
   static Task<std::string> ResetUserToken();
   static void PurgeUserToken();
 
-  // ---- by an id and a password that the player writes down
+  // ---- Moving a garden with an id and a password
   static Task<std::string> GetUserIdHash();
   static Task<> CreateAccountMigration(std::string id, std::string password);
   static Task<std::string> ApplyAccountMigration(std::string id, std::string password);
   static Task<std::string> CreateUserMigration();
   static Task<std::string> ApplyUserMigration(std::string migrationToken);
 
-  /// By the player's account with the maker of the phone. Each code is good for one question.
+  /// Moves a garden with the player's account at the phone's manufacturer. Each `authCode` can be used once.
   struct GooglePlay {
     static Task<> CreateMigration(std::string authCode, bool overwrite);
     static Task<std::string> ApplyMigration(std::string authCode);
@@ -71,7 +72,7 @@ class QNBase {
     static Task<> RemoveMigration(std::string authCode, bool force);
   };
 
-  /// Several devices that belong together.
+  /// Several devices that share one garden.
   struct DeviceLink {
     static std::string MigrationKey() { return Now("getDeviceConnectKey"); }
     static Task<std::string> SwitchToActive();
@@ -80,7 +81,7 @@ class QNBase {
  private:
   using Recorder = std::function<DTO::Log(const DTO::Error*)>;
   static void UpdateDevice();
-  /// What the service knows without asking anybody.
+  /// Calls a method that answers without the network. Returns an empty text if it fails.
   static std::string Now(std::string method);
   static Task<Json> Ask(std::string method, Json::List arguments, Recorder record);
   static Task<std::string> AskToken(std::string method, Json::List arguments, Recorder record);
@@ -91,7 +92,7 @@ struct Utility {
     bool IsNew;
     std::string UserToken;
   };
-  /// A token that counts: the present one, renewed if it has expired, or the first one.
+  /// Returns a valid token: the present one, a new one if that has expired, or the first one of a new player.
   static Task<Token> InitUserToken(std::string frmId = {});
   static Task<Token> CheckAndResetUserToken();
   static Task<Token> RecreateUserToken(std::string frmId = {});

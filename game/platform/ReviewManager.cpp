@@ -14,7 +14,8 @@ namespace {
 using Status = ReviewManager::ReviewStatus;
 using namespace std::chrono;
 
-constexpr LocalDateTime FIRST_VERSION{local_days(February / 26 / 2021)};  // what was counted before it no longer counts
+// Answers from before this date are discarded.
+constexpr LocalDateTime FIRST_VERSION{local_days(February / 26 / 2021)};
 
 Status Now() { return Status(LocalPreferences::ReviewStatus.Get()); }
 void Become(Status status) { LocalPreferences::ReviewStatus.Set(int32_t(status)); }

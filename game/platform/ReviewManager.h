@@ -4,24 +4,24 @@
 
 namespace Halvo {
 
-/// Decides when players are asked to rate the game: at a good moment, and three times at most. Others only tell it what
-/// has happened.
+/// Asks players to rate the game, at suitable moments and at most three times. The game reports its events by calling
+/// the functions.
 class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
  public:
   enum class ReviewStatus { INIT, BEFORE, WAITING, STANDBY, SHOWED, SUBMIT, CANCEL };
 
   void Initialize() {}
   void RestartInitialize() { _isSetup = false; }
-  /// Whether the server wants it at all. Where there is no store, nobody is asked.
+  /// `isUse`: whether the server wants players to be asked. Nobody is asked if the device has no app store.
   void SetUseReview(bool isUse);
-  /// Players who can take part in events know the game.
+  /// Players are asked only after events have been unlocked for them.
   void SetIsEventLock(bool isLock);
-  /// A quest is done. So the next time at home is a good one.
+  /// Called when a quest is completed, after which players are asked at home.
   void StandbyReview();
   void ShowReview(float delay);
 
   void SetReviewConfirm(Callback<void()> show) { _show = std::move(show); }
-  /// False if the store doesn't open.
+  /// Returns false if the app store can't be opened.
   bool ConfirmToSubmit();
   void ConfirmToCancel();
 

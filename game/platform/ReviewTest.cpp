@@ -1,4 +1,4 @@
-// How often, and when, players are asked to rate the game.
+// Tests of when, and how often, players are asked to rate the game.
 #include "game/core/CoreTest.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Settings.h"
@@ -19,7 +19,7 @@ struct ReviewTest : CoreTest {
   }
   static ReviewManager& Manager() { return ReviewManager::Instance(); }
   static Status Now() { return Status(LocalPreferences::ReviewStatus.Get()); }
-  /// The program starts again so many hours after the last showing.
+  /// Restarts the program this number of hours after the last question.
   static void Restart(int hours) {
     VeskClock::Adjust(Time::ToMilliseconds(VeskClock::UtcNow() + std::chrono::hours(hours)));
     Manager().RestartInitialize();
@@ -34,12 +34,12 @@ struct ReviewTest : CoreTest {
 TEST_F(ReviewTest, WhoDeclinesIsAskedThreeTimes) {
   Manager().StandbyReview();
   Manager().ShowReview(0);
-  EXPECT_EQ(shown, 0);  // events are not open yet
+  EXPECT_EQ(shown, 0);  // events are still locked
   Manager().SetIsEventLock(false);
   Manager().StandbyReview();
   Manager().ShowReview(3);
   RunFrames(60);
-  Manager().ShowReview(3);  // counts anew
+  Manager().ShowReview(3);  // restarts the delay
   RunFrames(60);
   EXPECT_EQ(shown, 0);
   RunFrames(60);

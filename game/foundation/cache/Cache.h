@@ -8,7 +8,7 @@
 
 namespace TobuKit::Cache {
 
-/// Holds a cache's values in memory.
+/// Keeps a cache's values in memory.
 template <class Key, class Value> class Dictionary {
  public:
   std::vector<Key> Keys() const {
@@ -32,7 +32,7 @@ template <class Key, class Value> class Dictionary {
   Engine::OrderedMap<Value, Key> _values;
 };
 
-/// Values somewhere, and a policy that says which of them may go.
+/// Cache with exchangeable storage and eviction policy.
 template <class Key, class Value, class Algorithm, class Storage = Dictionary<Key, Value>> class Cache {
  public:
   explicit Cache(Storage storage = Storage()) : _storage(std::move(storage)) {
@@ -42,15 +42,15 @@ template <class Key, class Value, class Algorithm, class Storage = Dictionary<Ke
   size_t Count() const { return _algorithm.Count(); }
   bool IsEmpty() const { return _algorithm.IsEmpty(); }
   bool Contains(const Key& key) const { return _algorithm.Contains(key); }
-  /// Counts as a use. The value is written back, so that a file keeps the order of use for the next start. Throws if
-  /// there is none.
+  /// Returns the value and counts as a use. Writes the value again, so that a file keeps the order of use for the next
+  /// start. Throws if the key is missing.
   Value operator[](const Key& key) {
     Value value = _storage.At(key);
     _algorithm.Touch(key);
     _storage.Set(key, value);
     return value;
   }
-  /// The same without a use.
+  /// Returns the value without counting as a use.
   Value Peek(const Key& key) const { return _storage.At(key); }
   void Add(const Key& key, Value value) {
     _storage.Add(key, std::move(value));
@@ -75,7 +75,7 @@ template <class Key, class Value, class Algorithm, class Storage = Dictionary<Ke
   Storage _storage;
 };
 
-/// Keeps named resources up to so many bytes together.
+/// Cache of named resources with a maximum total size in bytes.
 template <class T> class IResourceCache {
  public:
   virtual ~IResourceCache() = default;
@@ -97,7 +97,7 @@ template <class T, class Storage> class ResourceCache : public IResourceCache<T>
 
   int Count() const override { return int(_cache.Count()); }
   int Size() const override { return _size; }
-  /// Others go to make room. What is larger than the whole cache is not kept.
+  /// Evicts other resources to make room. Ignores a resource that is larger than the whole cache.
   void Add(const std::string& name, T value) override {
     const int bytes = value.Bytes();
     if (bytes < 0 || bytes > _maxSize) return;

@@ -42,7 +42,7 @@ TEST(Policies, ArcRemembersWhatWasUsedAgain) {
   EXPECT_EQ(arc.Victim(), 2) << "1 is back among those used again";
 }
 
-/// So many letters.
+/// Resource whose size is the length of a text.
 struct Thing {
   std::string Letters;
   int Bytes() const { return int(Letters.size()); }

@@ -15,7 +15,8 @@ static std::string Text(const Sqlite3::Sqlite3Row& row) {
 CacheFile::CacheFile(std::string fileName) : _fileName(std::move(fileName)) {
   auto database = Sqlite3Database::Open(_fileName);
   const auto tables = database.Prepare("SELECT count(*) FROM sqlite_master").StepAsRow();
-  if ((*tables)[0] != Sqlite3::Sqlite3Row::Value(0)) return;  // one that is new or was never finished has none
+  // New files, and those whose creation was interrupted, have no tables.
+  if ((*tables)[0] != Sqlite3::Sqlite3Row::Value(0)) return;
   database.Prepare("PRAGMA auto_vacuum = 1").Step();
   database.Prepare("CREATE TABLE IF NOT EXISTS data(_id TEXT PRIMARY KEY, value BLOB NOT NULL)").Step();
 }

@@ -3,13 +3,13 @@
 
 namespace TobuKit::Cache {
 
-/// Names and their bytes in a database file. Each operation opens it for itself.
+/// SQLite file that stores binary values by key. Each operation opens and closes it.
 class CacheFile {
  public:
-  /// Makes the file if it is missing. One that is there stays as it is: what can't be read throws.
+  /// Creates the file if it doesn't exist. Throws if it exists and isn't a database.
   explicit CacheFile(std::string fileName);
 
-  /// The last written one last.
+  /// Returns the keys in the order in which they were last written.
   std::vector<std::string> Keys() const;
   std::optional<std::string> TryGetValue(const std::string& key) const;
   void Set(const std::string& key, const std::string& value);
@@ -20,7 +20,7 @@ class CacheFile {
   std::string _fileName;
 };
 
-/// Holds a cache's values in a file. They save themselves as bytes and load from them.
+/// Keeps a cache's values in a file. T needs Save() and Load().
 template <class T> class PersistentCacheStorage {
  public:
   explicit PersistentCacheStorage(std::string fileName) : _file(std::move(fileName)) {}
@@ -36,7 +36,7 @@ template <class T> class PersistentCacheStorage {
     if (auto value = TryGetValue(key)) return std::move(*value);
     throw std::out_of_range("key: is not in the cache");
   }
-  /// Also replaces one.
+  /// Replaces an existing value.
   void Add(const std::string& key, const T& value) { _file.Set(key, value.Save()); }
   void Set(const std::string& key, const T& value) { Add(key, value); }
   void Remove(const std::string& key) { _file.Remove(key); }

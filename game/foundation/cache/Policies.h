@@ -1,6 +1,6 @@
 #pragma once
-// What a cache remembers of its keys, to say which one may go. Each policy has the same operations; a key is added only
-// while it is not there. They look for keys one by one: they are for hundreds, not for thousands.
+// Cache eviction policies. All have the same functions; Add() requires that the key isn't there yet. Searches are
+// linear, so they suit hundreds of keys, not thousands.
 #include <algorithm>
 #include <functional>
 #include <optional>
@@ -9,7 +9,7 @@
 
 namespace TobuKit::Cache {
 
-/// The one that was not used for longest goes.
+/// Evicts the least recently used key.
 template <class Key> class Lru {
  public:
   size_t Count() const { return _list.size(); }
@@ -25,10 +25,10 @@ template <class Key> class Lru {
   std::optional<Key> Victim() const { return IsEmpty() ? std::nullopt : std::optional(_list.front()); }
 
  private:
-  std::vector<Key> _list;  // the last used one last
+  std::vector<Key> _list;  // least recently used first
 };
 
-/// The one that was used least goes.
+/// Evicts the least frequently used key.
 template <class Key> class Lfu {
  public:
   size_t Count() const { return _list.size(); }
@@ -53,8 +53,8 @@ template <class Key> class Lfu {
   std::vector<Use> _list;
 };
 
-/// Keys that were used once and keys that were used again are two groups, and the larger one gives its victim. A key
-/// that comes back soon after it went joins the group that it was in.
+/// Adaptive replacement: keeps keys that were used once apart from those used again, and evicts from the larger group.
+/// A key that returns soon after it was removed joins its former group.
 template <class Key, size_t MAX_GHOST_ENTRIES = 256> class Arc {
  public:
   size_t Count() const { return _once.Count() + _again.Count(); }

@@ -9,10 +9,11 @@ namespace TobuKit::Collections {
 
 template <class T> using DefaultKeyComparer = std::less<T>;
 
-/// A heap with its smallest item on top. Among equal items the order is fixed: one that rises stops below its equal,
-/// one that sinks takes the left of two equal ways.
+/// Binary heap with its smallest item on top. The order of equal items is deterministic: a rising item stops below an
+/// equal one, and a sinking item prefers the left child.
 ///
-/// Update and Remove look for their item, unless the comparer has a PlaceOf(item), an integer that lies with the item.
+/// Update() and Remove() search for the item, unless the comparer has a function PlaceOf(item) that returns a reference
+/// to an index stored with the item.
 template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
  public:
   explicit BinaryHeap(Comparer comparer = Comparer()) : _comparer(std::move(comparer)) {}
@@ -24,7 +25,7 @@ template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
   }
   bool Contains(const T& item) const { return std::ranges::find(_items, item) != _items.end(); }
   void Clear() { _items.clear(); }
-  /// As they lie, not sorted.
+  /// iterate in the order of the heap, not sorted
   auto begin() const { return _items.begin(); }
   auto end() const { return _items.end(); }
 
@@ -38,7 +39,7 @@ template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
     if (!_items.empty()) Sink(0, std::move(last));
     return top;
   }
-  /// After the item has become smaller.
+  /// Call it after the item has become smaller.
   void Update(const T& item) {
     const size_t place = Find(item);
     Rise(place, T(_items[place]));

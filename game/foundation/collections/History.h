@@ -5,10 +5,10 @@
 
 namespace TobuKit {
 
-/// What may be undone and done again.
+/// Undo and redo lists.
 template <class T> class History {
  public:
-  /// Keeps so many entries to undo, or all.
+  /// `maxHistory`: maximum number of entries to undo; 0 for no limit.
   explicit History(int maxHistory = 0) : _maxHistory(maxHistory) {}
 
   void Add(T entry) {

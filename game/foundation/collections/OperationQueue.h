@@ -9,19 +9,20 @@
 
 namespace TobuKit {
 
-/// Operations that are known by a key and give a result. Who asks for a key that waits or runs already shares its
-/// result. A subclass does the work in Process and then calls FinishProcess.
+/// Queue of operations that are identified by a key and have a result. If a key is enqueued again before its operation
+/// has finished, both callers get the same result. Derived classes start the work in Process() and call FinishProcess()
+/// when it is done.
 template <class K, class V> class OperationQueue {
  public:
   using OnDidProcessHandler = Engine::Callback<void(const K&, const V&)>;
-  /// Who clears his handler hears nothing.
+  /// Set the handler to null to cancel the notification.
   struct EnqueueOperation {
     OnDidProcessHandler Handler;
   };
   using Handle = std::shared_ptr<EnqueueOperation>;
 
-  Engine::Event<K, V> OnDidProcess;  // before the handlers of the key
-  Engine::Event<> OnDidStop;         // nothing runs, and nothing waits or the queue is paused
+  Engine::Event<K, V> OnDidProcess;  // raised before the handlers of the key are called
+  Engine::Event<> OnDidStop;         // raised when nothing is running and nothing more will start
 
   explicit OperationQueue(int maxSimultaneous) : _maxSimultaneous(maxSimultaneous) {}
   virtual ~OperationQueue() = default;
@@ -34,13 +35,13 @@ template <class K, class V> class OperationQueue {
     StartNext();
     return handle;
   }
-  /// It waits or runs.
+  /// whether the operation is waiting or running
   bool Contains(const K& key) const { return _keys.contains(key); }
-  /// Nothing waits.
+  /// whether nothing is waiting
   bool IsEmpty() const { return _queue.empty(); }
   bool IsRunning() const { return _simultaneous > 0; }
   bool IsPaused() const { return _isPaused; }
-  /// What runs runs on.
+  /// Running operations continue.
   void SetPaused(bool isPaused) {
     _isPaused = isPaused;
     StartNext();
@@ -58,9 +59,9 @@ template <class K, class V> class OperationQueue {
   }
 
  protected:
-  /// Starts the operation. It may finish at once.
+  /// Starts the operation. May call FinishProcess() at once.
   virtual void Process(const K& key) = 0;
-  /// Tells the result, and how many heard it.
+  /// Calls the handlers with the result. Returns how many were called.
   virtual unsigned ProcessHandlers(const std::vector<Handle>& handles, const K& key, const V& result) {
     OnDidProcess(key, result);
     unsigned calls = 0;

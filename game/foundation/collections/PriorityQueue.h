@@ -5,7 +5,7 @@
 
 namespace TobuKit::Collections {
 
-/// Gives the smallest item first.
+/// Returns the smallest item first.
 template <class T, class Heap = BinaryHeap<T>> class PriorityQueue {
  public:
   explicit PriorityQueue(Heap heap = Heap()) : _heap(std::move(heap)) {}
@@ -19,7 +19,7 @@ template <class T, class Heap = BinaryHeap<T>> class PriorityQueue {
   auto begin() const { return _heap.begin(); }
   auto end() const { return _heap.end(); }
 
-  /// In the order of the enumeration.
+  /// Copies the items in the order of iteration, not sorted.
   void CopyTo(std::span<T> array, size_t index) const {
     if (index > array.size() || array.size() - index < Count()) {
       throw std::invalid_argument("array: has no room for the items");

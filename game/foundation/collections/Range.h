@@ -5,7 +5,7 @@
 
 namespace TobuKit {
 
-/// From the first value up to, but not, the last.
+/// Values from First to before Last.
 template <class T> struct Range {
   T First{}, Last{};
 
@@ -18,7 +18,7 @@ template <class T> struct Range {
   bool Contains(const T& value) const { return !(value < First) && value < Last; }
   bool operator==(const Range&) const = default;
 
-  /// The numbers themselves.
+  /// Iterate over the integers in the range.
   auto begin() const
   requires std::integral<T>
   {

@@ -1,5 +1,5 @@
 #pragma once
-// Operations on sequences of all kinds: containers, views and the lazy ones that are made here.
+// Functions for containers, views and other ranges. Some return a lazy Sequence.
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -14,10 +14,10 @@
 
 namespace TobuKit {
 
-/// Made anew, item by item, each time that somebody walks it.
+/// Lazy range. Each iteration generates its items anew.
 template <class T> class Sequence {
  public:
-  /// One walk. The coroutine that makes the items yields them.
+  /// Running iteration: a generator coroutine.
   class Walk {
    public:
     struct promise_type {
@@ -67,7 +67,7 @@ template <class T> class Sequence {
     bool operator==(std::default_sentinel_t) const { return _walk.Ended(); }
 
    private:
-    std::shared_ptr<std::function<Walk()>> _start;  // holds what the walk uses
+    std::shared_ptr<std::function<Walk()>> _start;  // keeps alive what the coroutine refers to
     Walk _walk;
   };
 
@@ -79,13 +79,14 @@ template <class T> class Sequence {
   std::shared_ptr<std::function<Walk()>> _start;
 };
 
-/// The hash and the equality that a type has by itself.
+/// Uses std::hash and ==.
 struct DefaultEqualityComparer {
   bool operator()(const auto& a, const auto& b) const { return a == b; }
   template <class T> size_t operator()(const T& value) const { return std::hash<T>()(value); }
 };
 
-/// Tells values apart by a part of them. Serves a container both as hash and as equality.
+/// Compares values by a key that is selected from them. Serves as both the hash and the equality function of a
+/// container.
 template <class Selector, class Comparer = DefaultEqualityComparer> struct SelectorEqualityComparer {
   Selector Select;
   Comparer Keys = {};
@@ -103,7 +104,7 @@ template <class Items, class Action> void Each(Items&& items, Action action) {
   for (auto&& item : items) action(item);
 }
 
-// The lazy ones refer to containers that live elsewhere, and keep temporary ones.
+// The lazy functions refer to containers that the caller keeps alive, and take over temporary ones.
 template <class Items> auto Keep(Items&& items) {
   return std::make_shared<std::views::all_t<Items>>(std::views::all(std::forward<Items>(items)));
 }
@@ -136,7 +137,7 @@ template <class Items> auto Prepend(Items&& items, ItemOf<Items> value) {
   return AppendMany(std::vector{std::move(value)}, std::forward<Items>(items));
 }
 
-/// The first item of each key.
+/// Returns only the first item with each key.
 template <class Items, class Selector, class Comparer = DefaultEqualityComparer>
 auto Distinct(Items&& items, Selector selector, Comparer keys = {}) {
   using ByKey = SelectorEqualityComparer<Selector, Comparer>;
@@ -171,7 +172,7 @@ template <class Rows> auto ToJaggedArray(Rows&& rows) {
   }
   return array;
 }
-/// All rows as long as the longest.
+/// Extends all rows to the length of the longest.
 template <class Rows> auto ToMultidimensionalArray(Rows&& rows) {
   auto array = ToJaggedArray(rows);
   size_t longest = 0;
@@ -190,7 +191,7 @@ template <class Numbers> auto Gcd(Numbers&& numbers) {
 template <class Texts> std::string Join(Texts&& texts, std::string_view separator) {
   std::string joined;
   bool isFirst = true;
-  for (const auto& text : texts) {  // some make each text only now
+  for (const auto& text : texts) {  // not by reference into the range, since views may return temporary texts
     if (!std::exchange(isFirst, false)) joined += separator;
     joined += std::string_view(text);
   }
@@ -204,7 +205,7 @@ template <class Texts> std::string Join(Texts&& texts, char separator) {
 
 namespace NameValueCollectionExtension {
 
-/// All values of each name.
+/// Groups the values by name.
 template <class Pairs> Engine::OrderedMap<std::vector<std::string>> ToLookup(Pairs&& collection) {
   Engine::OrderedMap<std::vector<std::string>> lookup;
   for (const auto& [name, value] : collection) lookup[name].push_back(value);

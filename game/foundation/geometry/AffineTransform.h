@@ -2,7 +2,7 @@
 
 namespace TobuKit {
 
-/// Moves, scales and turns points of the plane: the rows (A, B) and (C, D), and where the origin goes.
+/// 2D affine transform with the matrix rows (A, B) and (C, D) and the translation (Tx, Ty).
 struct AffineTransform {
   float A = 1, B = 0, C = 0, D = 1, Tx = 0, Ty = 0;
 
@@ -16,8 +16,8 @@ struct AffineTransform {
 };
 
 struct AffineTransform::Decomposition {
-  float Rotation, Sx, Sy, Tx, Ty;  // radians
-  AffineTransform Reminder;        // what is left without the turn and the scale
+  float Rotation, Sx, Sy, Tx, Ty;  // Rotation in radians
+  AffineTransform Reminder;        // what remains without rotation and scale
 };
 
 }  // namespace TobuKit

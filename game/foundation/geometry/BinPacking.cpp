@@ -24,7 +24,7 @@ void BinPacking::Resolve(TextureFrame& frame) {
   frame.OffsetY = node->Y;
 }
 
-/// Keeps the layout near a square where it can choose.
+/// Extends the area to the right or downwards, so that it stays roughly square.
 bool BinPacking::Grow(int width, int height) {
   const int w = _root->Width, h = _root->Height;
   const bool canRight = height <= h, canDown = width <= w;

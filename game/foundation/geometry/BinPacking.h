@@ -7,21 +7,21 @@ namespace TobuKit {
 struct TextureFrame {
   std::string Name;
   int Width, Height;
-  int OffsetX = -1, OffsetY = -1;  // until it has its place
+  int OffsetX = -1, OffsetY = -1;  // -1 until placed
 };
 
-/// Places frames side by side in a layout that grows with them.
+/// Packs rectangles into an area that grows as needed.
 class BinPacking {
  public:
   BinPacking(int width, int height);
-  /// Sets the frame's offsets. One that is larger than the layout both ways gets no place.
+  /// Sets the frame's offsets. They stay -1 if the frame is both wider and higher than the present area.
   void Resolve(TextureFrame& frame);
 
  private:
   struct Node {
     int X, Y, Width, Height;
     bool Used = false;
-    std::unique_ptr<Node> Down = {}, Right = {};  // the room that is left around what was placed here
+    std::unique_ptr<Node> Down = {}, Right = {};  // free areas below and beside the frame placed here
 
     Node* Find(int width, int height);
   };

@@ -8,7 +8,7 @@
 namespace TobuKit {
 
 namespace Morton {
-/// The low 16 bits, each followed by room for another.
+/// Moves the low 16 bits apart, so that a 0 follows each.
 constexpr uint32_t BitSeparate32(uint32_t n) {
   n &= 0xFFFF;
   n = (n | n << 8) & 0x00FF00FF;
@@ -16,12 +16,12 @@ constexpr uint32_t BitSeparate32(uint32_t n) {
   n = (n | n << 2) & 0x33333333;
   return (n | n << 1) & 0x55555555;
 }
-/// The bits of x and y by turns.
+/// Interleaves the bits of x and y.
 constexpr uint32_t Morton2d(uint32_t x, uint32_t y) { return BitSeparate32(x) | BitSeparate32(y) << 1; }
 }  // namespace Morton
 
-/// Sorts rectangles of a region into cells, to find those that may touch. Each level quarters the cells of the one
-/// above, and a rectangle lies in the smallest cell that holds it whole. The children of cell s are 4s + 1 to 4s + 4.
+/// Quadtree that finds rectangles which may overlap. Each rectangle is stored in the smallest cell that contains it
+/// completely. The children of cell s are the cells 4s + 1 to 4s + 4.
 template <class T> class QuadTree {
  public:
   struct Cell;
@@ -32,14 +32,14 @@ template <class T> class QuadTree {
   };
   struct Cell {
     int Space;
-    std::list<Node> Nodes = {};  // the newest first
+    std::list<Node> Nodes = {};  // newest first
   };
   static constexpr int MAX_LEVEL = 8;
 
   QuadTree(int level, float left, float top, float width, float height) { Init(level, left, top, width, height); }
   QuadTree(const QuadTree&) = delete;
 
-  /// False, and nothing changes, if there would be too many levels.
+  /// Returns false and changes nothing if `level` is too large.
   bool Init(int level, float left, float top, float width, float height) {
     if (level < 0 || level > MAX_LEVEL) return false;
     _cells.clear();
@@ -54,7 +54,7 @@ template <class T> class QuadTree {
   int Count() const { return int(_cells.size()); }
   Cell& operator[](int space) { return _cells.at(space); }
 
-  /// Null if the rectangle lies outside; so for the others.
+  /// Add(), Move() and GetCell() fail if the rectangle lies outside of the tree's area.
   Node* Add(float left, float top, float width, float height, T data) {
     Cell* cell = GetCell(left, top, width, height);
     if (!cell) return nullptr;
@@ -77,7 +77,7 @@ template <class T> class QuadTree {
       return Morton::Morton2d(uint32_t(int((x - _left) / _unitWidth)), uint32_t(int((y - _top) / _unitHeight)));
     };
     const uint32_t first = at(left, top), last = at(left + width, top + height);
-    int up = 0;  // levels until both corners lie in one cell
+    int up = 0;  // levels up to the cell that contains both corners
     for (int i = 0; i < _level; ++i) {
       if ((first ^ last) >> (2 * i) & 3) up = i + 1;
     }
@@ -86,7 +86,7 @@ template <class T> class QuadTree {
   }
   Cell& ParentOf(const Cell& cell) { return _cells[(cell.Space - 1) / 4]; }
 
-  /// Pairs that share a cell, or of which one lies in a cell around the other's.
+  /// Returns pairs of rectangles of which one lies in the other's cell or in a cell around it.
   std::vector<Pair<Node*, Node*>> FindCollisions(int space = 0) {
     std::vector<Pair<Node*, Node*>> found;
     std::vector<Node*> around;
@@ -95,7 +95,7 @@ template <class T> class QuadTree {
   }
 
  private:
-  /// The first cell of a level.
+  /// index of the first cell of a level
   static int FirstOf(int level) { return ((1 << 2 * level) - 1) / 3; }
 
   void Collect(Cell& cell, std::vector<Node*>& around, std::vector<Pair<Node*, Node*>>& found) {

@@ -7,7 +7,7 @@
 
 namespace TobuKit::Graph {
 
-/// Numbers values from 0, in the order in which they come.
+/// Assigns consecutive numbers from 0 to values.
 template <class T> class Numbering {
  public:
   static constexpr int NONE = -1;
@@ -33,7 +33,7 @@ template <class T> class Numbering {
   std::unordered_map<T, int> _numbers;
 };
 
-/// Who numbers his values himself saves all looking for them.
+/// Integers are their own numbers, which avoids the lookup.
 template <> class Numbering<int> {
  public:
   static constexpr int NONE = -1;
@@ -56,11 +56,11 @@ template <class T> struct Edge {
   float Cost;
 };
 
-/// A directed graph of values with costs. The edges of a head stay in the order in which they came. Clearing keeps the
-/// memory for the next build.
+/// Directed graph with edge costs. Keeps the order in which the edges of a node were added. Clear() keeps the memory
+/// for building the next graph.
 template <class T> class AdjacencyList {
  public:
-  /// An edge as its head has it, with the number of its tail.
+  /// Edge as stored with its head: the number of its tail, and its cost.
   struct Link {
     int Tail;
     float Cost;
@@ -72,7 +72,7 @@ template <class T> class AdjacencyList {
     _nodes[from].Links.push_back({to, cost});
     _nodes[from].IsHead = true;
   }
-  /// Removes the first edge between the two.
+  /// Removes the first edge from `head` to `tail`.
   void Disconnect(const T& head, const T& tail) {
     const int from = _numbers.Find(head);
     if (from == _numbers.NONE) return;
@@ -92,19 +92,19 @@ template <class T> class AdjacencyList {
     return std::ranges::count(Links(_numbers.Find(head)), _numbers.Find(tail), &Link::Tail) > 0;
   }
 
-  /// The edges that leave a value. Good until the graph changes.
+  /// Returns the edges that start at a value. Valid until the graph changes.
   auto EqualRange(const T& head) const {
     const int from = _numbers.Find(head);
     const auto edge = [this, from](Link link) { return Edge<T>{_numbers[from], _numbers[link.Tail], link.Cost}; };
     return std::views::transform(Links(from), edge);
   }
-  /// The number of edges.
+  /// Returns the number of edges.
   size_t CountNodes() const {
     size_t count = 0;
     for (const Node& node : _nodes) count += node.Links.size();
     return count;
   }
-  /// The values with a list of edges, be it empty by now.
+  /// Returns the values from which edges start or once started.
   std::vector<T> Keys() const {
     std::vector<T> heads;
     for (int i = 0; i < _numbers.Size(); ++i) {
@@ -135,7 +135,7 @@ template <class T> class AdjacencyList {
   };
 
   Numbering<T> _numbers;
-  std::vector<Node> _nodes;  // by number; those behind the last one wait for the next build
+  std::vector<Node> _nodes;  // indexed by number; may be longer than the graph, to reuse memory
 };
 
 }  // namespace TobuKit::Graph

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 TEST(BinaryHeap, KeepsTheSmallestOnTop) {
   Collections::BinaryHeap<int> heap;
   for (const int item : {1, 10, 2, 11, 12, 3, 4}) heap.Push(item);
-  heap.Remove(11);  // 4 takes its place and rises above 10
+  heap.Remove(11);  // replaced by 4, which then rises above 10
   EXPECT_THAT(std::vector(heap.begin(), heap.end()), ElementsAre(1, 4, 2, 10, 12, 3));
   heap.Remove(1);
   std::vector<int> popped;

@@ -10,21 +10,21 @@ namespace TobuKit::Graph {
 
 enum class NavigationState { Unexplored, Open, Close };
 
-/// What a search knows of a node.
+/// State of a node during a search.
 struct NavigationNode {
-  float H = -1, G = -1, F = -1;  // estimated rest, cost so far, and their sum
+  float H = -1, G = -1, F = -1;  // estimated remaining cost, cost so far, and their sum
   NavigationState State = NavigationState::Unexplored;
   int Parent = -1;
-  int Place = -1;  // in the heap of open nodes
+  int Place = -1;  // index in the heap of open nodes
 };
 
-/// Finds paths in graphs of one kind of value. All searches share their memory, so one ends before the next begins.
+/// A* search. All searches with the same T share memory, so they can't run at the same time.
 ///
-/// The estimate need not be a lower bound, and a closed node stays closed. So which path is found depends on the order
-/// of the edges and of equal nodes in the heap, which both are fixed.
+/// The heuristic may overestimate, and closed nodes are never reopened. So the path that is found depends on the order
+/// of edges and of equal nodes, which is deterministic.
 template <class T> class Pathfinding {
  public:
-  /// The values from the goal back to the start, both included. None if the goal cannot be reached.
+  /// Returns the path from the goal back to the start, including both. Null if the goal can't be reached.
   template <class Heuristic> static std::optional<std::vector<T>> AstarSearch(const AdjacencyList<T>& graph,
                                                                               const T& start, const T& goal,
                                                                               const Heuristic& heuristic) {
@@ -63,7 +63,7 @@ template <class T> class Pathfinding {
   }
 
  private:
-  /// The lowest F first, and before it what is no number.
+  /// Orders by the lowest F; NaN comes first.
   struct Nearer {
     bool operator()(int a, int b) const {
       const float x = _nodes[a].F, y = _nodes[b].F;

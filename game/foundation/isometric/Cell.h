@@ -1,8 +1,8 @@
 #pragma once
-// The small values of the isometric world: facings, closed sides and cells.
+// Basic types of the isometric world: directions, walls and cells.
 //
-// A coordinate is (x, y, z): whole cells on the ground and a height. On screen +x runs to the lower right and +y to
-// the lower left. East is a cell's side towards +x, South the one towards +y.
+// A coordinate (x, y, z) has whole cells on the ground and a height. On the screen +x points to the lower right and +y
+// to the lower left. East is the side of a cell towards +x, South the one towards +y.
 #include <array>
 #include <optional>
 #include <string>
@@ -24,7 +24,7 @@ enum class Direction : int {
 };
 
 inline namespace DirectionExtension {
-/// As the names of pictures have it: "fl", "fr", "br", "bl".
+/// Returns "fl", "fr", "br" or "bl", as in the names of images.
 std::string_view Name(Direction);
 constexpr int ToValue(Direction d) { return int(d); }
 constexpr bool IsFront(Direction d) { return d == Direction::FrontLeft || d == Direction::FrontRight; }
@@ -32,35 +32,35 @@ constexpr bool IsBack(Direction d) { return d == Direction::BackRight || d == Di
 constexpr Direction RotateLeft(Direction d) { return Direction((int(d) + 3) % 4); }
 constexpr Direction RotateRight(Direction d) { return Direction((int(d) + 1) % 4); }
 constexpr Direction Turn(Direction d) { return Direction((int(d) + 2) % 4); }
-/// As far on as the other one is from the first.
+/// Rotates `d` by the angle from FrontLeft to `by`.
 constexpr Direction Turn(Direction d, Direction by) { return Direction((int(d) + int(by)) % 4); }
 }  // namespace DirectionExtension
 
 using DirectionReactiveProperty = Engine::ObservableValue<Direction>;
 
-/// Where a piece of an object is drawn within its cell.
+/// Drawing order of the parts of an object within their cell.
 enum class InnerOrder : int { Back, Middle, Front };
 
 constexpr auto EnumNames(Direction) { return std::array{"frontLeft", "frontRight", "backRight", "backLeft"}; }
 constexpr auto EnumNames(InnerOrder) { return std::array{"back", "middle", "front"}; }
 
-/// The sides of a cell that nobody walks through.
+/// Which sides of a cell can't be crossed.
 struct Wall {
   bool South = false, East = false, North = false, West = false;
 
   bool operator==(const Wall&) const = default;
-  /// From the numbers of a file: all but 0 close a side.
+  /// Converts numbers from a file. Any number but 0 closes a side.
   static Wall From(int64_t south, int64_t east, int64_t north, int64_t west);
   static Wall FreeWall() { return {}; }
   Wall Merge(Wall other) const;
   std::string ToString() const;
-  /// Draws the closed sides, for a look while debugging.
+  /// Returns a drawing of the closed sides, for debugging.
   std::string ToPrettyString() const;
 };
 
-/// One cell of an object. The world and the object share it.
+/// Cell of an object. Shared by the object and the world.
 struct Cell {
-  Vec3 Coord = {};  // from the origin of its object
+  Vec3 Coord = {};  // relative to the object
   float Height = 0;
   bool Walkable = false;
   Isometric::Wall Wall = {};
@@ -69,7 +69,7 @@ struct Cell {
   bool Attachable = false;
   std::optional<Direction> AttachDirection = {};
 
-  /// By x, then y, then z, each cut to whole numbers: the first difference, or 0.
+  /// Compares x, then y, then z, each rounded down. Returns the first difference, or 0.
   int CompareTo(const Cell& other) const;
   std::string ToString() const;
 };

@@ -6,7 +6,7 @@ namespace {
 
 constexpr float SIN_45_DEG = 0.70710677f, COS_45_DEG = SIN_45_DEG;
 
-/// The nearest whole number, halves to even; never -0.
+/// Rounds halves to even. Never returns -0.
 float Whole(float value) { return std::nearbyint(value) + 0.f; }
 
 }  // namespace
@@ -23,7 +23,7 @@ Vec3 Grid::CoordToPositionOfTopVertex(Vec3 coord) const {
 
 Vec3 Grid::PositionToCoord(Vec3 position, float coordZ) const {
   const Vec3 v = position - _offset;
-  // Stretched upwards a diamond is a square that stands on its corner. An eighth of a turn lays it flat.
+  // Scaling y makes the diamond a square that stands on a corner. Rotating it by 45 degrees aligns it with the axes.
   const float up = (v.y + HalfCellSize().y - _scale * coordZ) * (CellSize.x / CellSize.y);
   const float right = Whole(v.x * COS_45_DEG - up * SIN_45_DEG);
   const float back = Whole(v.x * SIN_45_DEG + up * COS_45_DEG);

@@ -13,11 +13,11 @@ namespace Format = Engine::Format;
 
 namespace {
 
-/// The closed sides of a cell as bits.
+/// Returns the closed sides as bits.
 uint8_t Sides(Wall wall) { return wall.South | wall.East << 1 | wall.North << 2 | wall.West << 3; }
 
-/// A step may pass none of the sides on its way: those of the first cell that it leaves, nor those of the second that
-/// it enters. The cells beside a diagonal step do not matter.
+/// Returns whether a step crosses no closed side: neither of the first cell on leaving it, nor of the second on
+/// entering it. The other two cells at a diagonal step are ignored.
 bool CanEnter(uint8_t from, uint8_t to, float dx, float dy) {
   const auto passed = [](float dx, float dy) { return Sides({dy > 0, dx > 0, dy < 0, dx < 0}); };
   return !(from & passed(dx, dy)) && !(to & passed(-dx, -dy));
@@ -46,7 +46,7 @@ void World::UpdateArea(const std::vector<Vec2>& footprints) {
   _maxWidth = width;
   _maxDepth = depth;
   _isGround.assign(_maxWidth * _maxDepth, false);
-  std::vector<Vec2> cells;  // each once
+  std::vector<Vec2> cells;  // without duplicates
   for (const Vec2 cell : footprints) {
     const bool isInside = cell.x >= 0 && cell.y >= 0;
     if (isInside && std::exchange(_isGround[int(cell.y) * _maxWidth + int(cell.x)], true)) continue;
@@ -132,7 +132,7 @@ void World::ArrangePlacements() {
     placement.Footprint = coord.Flat();
     placement.Bottom = coord.z;
     placement.Top = coord.z + cell->Height;
-    if (placement.Cell != cell) placement.Cell = cell;  // mostly the same as last time
+    if (placement.Cell != cell) placement.Cell = cell;  // mostly unchanged, and copying is slower
     placement.Walkable = cell->Walkable;
     placement.Sittable = cell->Sittable;
     placement.Walls = Sides(cell->Wall);
@@ -148,7 +148,7 @@ void World::ArrangePlacements() {
         if (IsValid(next->first)) add(next->first, next->second);
       }
       add(ground, IsGround(x, y) ? GROUND : NOTHING);
-      // Of two with the same bottom the taller one is above, and the ground above its like.
+      // The ground is sorted above a flat cell at height 0. Of two with the same bottom, the higher one comes first.
       if (count - _columns.back() < 2) continue;
       Placement& above = _placements[count - 2];
       if (above.Bottom == 0 && above.Top <= 0) std::swap(above, _placements[count - 1]);
@@ -219,7 +219,7 @@ const World::Placement* World::CeilingAt(Vec3 coord) const {
   return nullptr;
 }
 
-/// Its standing places, the lowest first.
+/// Returns the ceilings of a column, from bottom to top.
 std::vector<Vec3> World::CeilingsOfColumn(Vec2 footprint) const {
   std::vector<Vec3> tops;
   for (const Placement& placement : ColumnAt(footprint)) tops.push_back({footprint, placement.Top});
@@ -227,7 +227,7 @@ std::vector<Vec3> World::CeilingsOfColumn(Vec2 footprint) const {
   return tops;
 }
 
-/// Calls for each ceiling that is drawn under a position, or whose bottom is.
+/// Calls `visit` for each ceiling whose top, or bottom if `height` says so, is drawn at this position.
 void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visit) const {
   const Vec3 ground = _grid.PositionToCoord(position, 0);
   Vec3 under = ground;
@@ -237,8 +237,8 @@ void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visi
     if (coord.z != under.z) under = _grid.PositionToCoord(position, coord.z);
     if (placement.Ceiling == i && ApproxEqual(coord, under)) visit(placement);
   };
-  // What is higher lies straight up the screen, so each row has only a few columns that come into question, and of each
-  // column only what has about the right height.
+  // Greater heights are drawn further up in the same screen column. So each row has only a few columns that can cover
+  // the position, and each of these only a small range of heights.
   constexpr float MARGIN = 2;
   const float half = _grid.HalfCellSize().y + MARGIN;
   const float aside = ground.x - ground.y, end = float(_connectedWidth);
@@ -258,7 +258,7 @@ void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visi
   }
 }
 
-/// From the lowest row of the screen to the highest, and in each from high to low.
+/// Orders from the lowest row on the screen to the highest, and within a row from top to bottom.
 static bool IsInFront(Vec3 a, Vec3 b) {
   const float rowA = a.x + a.y, rowB = b.x + b.y;
   return rowA != rowB ? rowA > rowB : a.z > b.z;
@@ -362,7 +362,8 @@ std::optional<World::Path> World::FindPath(Vec3 from, Vec3 to) const {
   const Placement *start = CeilingAt(from), *goal = CeilingAt(to);
   if (!start || !goal) return std::nullopt;
 
-  // Avatars sit down directly, also where no step of the graph leads. A seat that carries objects needs a way as well.
+  // Avatars sit down directly, even if the graph has no step to the seat. A seat that can carry objects also requires a
+  // path.
   const Vec3 way = to - from;
   const bool canSit = goal->Sittable && std::abs(way.x) <= 1 && std::abs(way.y) <= 1 && std::abs(way.z) <= _maxJump &&
                       CanEnter(start->Walls, goal->Walls, way.x, way.y);

@@ -1,4 +1,4 @@
-// The walk graph and its paths, beside Boost.Graph with the same nodes and edges.
+// Measures the walk graph and its paths, compared with Boost.Graph on the same graph.
 #include <boost/graph/adjacency_list.hpp>
 #include <boost/graph/astar_search.hpp>
 #include <random>
@@ -12,7 +12,7 @@ using namespace TobuKit::Isometric;
 
 constexpr int SIDE = 28;
 
-/// A garden with so many cells, each on top of what its column already holds.
+/// Returns a garden with this number of cells at random places, stacked on each other.
 World Garden(int placedCells) {
   std::vector<Vec2> area;
   for (int i = 0; i < SIDE * SIDE; ++i) area.push_back({float(i / SIDE), float(i % SIDE)});
@@ -45,7 +45,7 @@ Reference Build(const World& world) {
 
 struct Found {};
 
-/// Ends the search at the goal.
+/// Stops the search at the goal.
 struct Goal : boost::default_astar_visitor {
   size_t goal;
   explicit Goal(size_t node) : goal(node) {}
@@ -97,7 +97,7 @@ Bench::Result ComparePaths(const World& world, Vec3 from, Vec3 to) {
 const Bench::Row PATH("path", [] { return ComparePaths(Garden(0), {0, 0, 0}, {SIDE - 1, SIDE - 1, 0}); });
 
 const Bench::Row PATH_NONE("path-none", [] {
-  // To a plateau that is too high to climb.
+  // The goal is a plateau that is too high to climb.
   World world = Garden(0);
   for (const Vec3 coord : {Vec3(SIDE - 1, SIDE - 1), Vec3(SIDE - 2, SIDE - 1)}) {
     world.Add(coord, std::make_shared<Cell>(Cell{.Height = 60, .Walkable = true}));

@@ -39,7 +39,7 @@ struct WorldTest : testing::Test {
     world.Add(coord, placed);
     return placed;
   }
-  /// Of the step between two places, 0 if there is none.
+  /// Returns the cost of a step between two places, or 0 if there is none.
   float Cost(Vec3 from, Vec3 to) const {
     const auto& graph = world.WalkGraph();
     for (int i = 0; i < graph.Numbers().Size(); ++i) {
@@ -57,7 +57,7 @@ TEST_F(WorldTest, StepsNeedAWayOverAndRoomAbove) {
     const char* what;
     float bottom;
     Cell cell;
-    float place;        // of column (1, 0), that is stepped to from (0, 0, 0)
+    float place;        // height in column (1, 0) that is entered from (0, 0, 0)
     float there, back;  // costs
   };
   const Cell flat{.Height = 20, .Walkable = true}, block{.Height = 20};
@@ -93,7 +93,7 @@ TEST_F(WorldTest, AvatarsSitDownDirectly) {
   EXPECT_FALSE(world.FindPath({0, 0, 0}, {1, 0, 0.5f}));
   EXPECT_THAT(world.FindPath({2, 0, 0}, {2, 0, 0}), Optional(ElementsAre()));
 
-  // Under a low roof no step leads to the seat. One that carries objects needs a step.
+  // Under a low roof the graph has no step to the seat. A seat that can carry objects needs one.
   *seat = {.Height = 20, .Sittable = true};
   Add({1, 0, 60}, {.Height = 10});
   world.Connect();
@@ -183,7 +183,7 @@ TEST_F(WorldTest, KnowsItsEdge) {
   EXPECT_FALSE(world.IsValid({0.5f, 0, 0}));
 }
 
-/// The same rules written down as plainly as possible: lists that are searched from the start.
+/// Simple reference implementation of the same rules, with linear searches.
 struct PlainWorld {
   struct Place {
     Vec3 coord;
@@ -200,7 +200,7 @@ struct PlainWorld {
 
   std::vector<Vec2> area;
   std::map<int, std::map<int, Column>> columns;  // by y, then x
-  std::vector<Place> ceilings;                   // front first
+  std::vector<Place> ceilings;                   // frontmost first
   std::vector<Graph::Edge<Vec3>> edges;
 
   bool IsGround(int x, int y) const { return std::ranges::count(area, Vec2(x, y)) > 0; }
@@ -264,7 +264,7 @@ struct PlainWorld {
     }
   }
 
-  /// From the goal to the start, empty if there is no way.
+  /// Returns the path from the goal to the start, or an empty one.
   std::vector<Vec3> Path(Vec3 start, Vec3 goal) const {
     std::deque<Node> nodes{{start}, {goal}};
     std::vector<Node*> heap{&nodes[0]};

@@ -10,14 +10,14 @@ constexpr uint32_t SingleToUInt32(float value) { return std::bit_cast<uint32_t>(
 }  // namespace BitConvertUtility
 
 namespace LocalZOrderUtility {
-/// The largest number of so many bits.
+/// Returns the largest number with `bitWidth` bits.
 constexpr uint32_t BinMax(int bitWidth) { return (1u << (bitWidth & 31)) - 1; }
 }  // namespace LocalZOrderUtility
 
-/// An order of drawing as the depth of nodes: a height, an object on it and a depth within the object, packed into the
-/// bits of a float. Greater floats have greater bits. The garden sorts by AreaObjectSorting instead.
+/// Packs a height, an object id and a depth within the object into a float that sorts in this order. The garden doesn't
+/// use it; it sorts by AreaObjectSorting.
 ///
-/// Nearly all of these floats are subnormal: they need a processor that does not round such numbers to 0.
+/// Most of these floats are subnormal, so the processor must not flush them to zero.
 class LocalZOrder {
  public:
   static constexpr int OFFSET_BIT_WIDTH = 4, OBJECT_LOCAL_BIT_WIDTH = 7, OBJECT_ID_BIT_WIDTH = 3, Z_BIT_WIDTH = 11;
@@ -31,11 +31,11 @@ class LocalZOrder {
       Z_MAX << Z_BIT_SHIFT | OBJECT_ID_MAX << OBJECT_ID_BIT_SHIFT | OBJECT_LOCAL_MAX << OBJECT_LOCAL_BIT_SHIFT);
   static constexpr float LOCAL_Z_ORDER_MIN = 0;
 
-  /// A part that is too large counts as the largest, and the log tells.
+  /// Parts that are too large are limited, and an error is logged.
   static float Calc(uint32_t coordZ, uint32_t objectId, uint32_t objectLocalDepth);
   static uint32_t CalcAsUint(uint32_t coordZ, uint32_t objectId, uint32_t objectLocalDepth);
 
-  // These fill in one part, which must still be 0.
+  // Set one part, which must still be 0.
   static uint32_t UpdateObjectLocalDepthPart(uint32_t depth, uint32_t value);
   static uint32_t UpdateObjectIdPart(uint32_t id, uint32_t value);
   static uint32_t UpdateCoordZPart(uint32_t height, uint32_t value);

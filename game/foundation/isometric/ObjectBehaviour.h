@@ -7,31 +7,31 @@
 
 namespace TobuKit::Isometric {
 
-/// Something that stands on the grid. It keeps its node where it is to be seen, and hears when it turns or moves.
+/// Object on the grid. Moves its node to the right position on the screen, and reacts to rotation.
 class ObjectBehaviour : public Engine::Component {
  public:
-  std::vector<Cell> Cells;  // at their offsets from Coord
+  std::vector<Cell> Cells;  // coordinates relative to `Coord`
   Engine::ObservableValue<Vec3> Coord, DisplayCoord;
   DirectionReactiveProperty Direction{Isometric::Direction::FrontLeft};
-  std::bitset<4> Directions;            // the facings that it can take
-  std::optional<Isometric::Grid> Grid;  // must be there before it starts
+  std::bitset<4> Directions;            // the directions it can have
+  std::optional<Isometric::Grid> Grid;  // must be set before OnStart
 
   bool HasDirection(Isometric::Direction direction) const { return Directions.test(ToValue(direction)); }
   bool CanRotate(Isometric::Direction direction) const {
     return direction != Direction.Get() && HasDirection(direction);
   }
-  // To the next facing that it can take. Everybody hears of those on the way.
+  // Rotate to the next allowed direction. Observers of `Direction` are notified of skipped directions, too.
   Isometric::Direction RotateLeft() { return Rotate(Isometric::RotateLeft); }
   Isometric::Direction RotateRight() { return Rotate(Isometric::RotateRight); }
-  /// Half around, if it can.
+  /// Rotates by 180 degrees if that direction is allowed.
   Isometric::Direction Turn();
 
-  /// Whether one of its cells shares some room with something of that height.
+  /// Returns whether one of its cells overlaps something of this height at `coord`.
   bool Contains(Vec3 coord, float height) const;
   bool Placed(Vec3 coord) const;
 
  protected:
-  virtual void Reset() = 0;  // after each turn
+  virtual void Reset() = 0;  // called after each rotation
   virtual void UpdateSortingOrder(Vec3 coord) = 0;
   void OnStart() override;
 

@@ -36,7 +36,8 @@ double ExponentialBackoff::CalculateInterval() {
 HttpClient::HttpClient(int maxCacheSize, int maxRetry)
     : HttpClient(maxRetry, std::make_shared<Cache::VolatileResourceCache<HttpResponse>>(maxCacheSize)) {}
 
-/// Pages can be shown without a cache: if its file is in use, or the disk is full, this goes without.
+/// Runs a function of the cache. If it throws, for example because the disk is full, logs a warning and continues
+/// without the cache.
 template <class F> static auto WithCache(F use) -> decltype(use()) {
   try {
     return use();
@@ -58,7 +59,7 @@ Engine::Task<HttpResponse> HttpClient::SendBody(std::string method, std::string 
   return Send(std::move(request), std::move(progress));
 }
 
-/// What the cache has for the request, if it is still fresh.
+/// Returns the cached response unless it has expired.
 static std::optional<HttpResponse> Known(HttpClient::ResourceCache* cache, const HttpRequest& request) {
   if (!cache) return std::nullopt;
   auto response = cache->TryGetValue(request.Uri());
@@ -67,7 +68,7 @@ static std::optional<HttpResponse> Known(HttpClient::ResourceCache* cache, const
   return std::nullopt;
 }
 
-/// Asks the server whether what is known is still right. The caller's own headers win.
+/// Builds a request that asks whether the cached response is still valid. Headers set by the caller take precedence.
 static WebRequest Prepare(const HttpRequest& request, const std::optional<HttpResponse>& known) {
   WebRequest web(request.Method(), request.Uri());
   const auto ask = [&](const char* name, const std::string& value) {
@@ -84,7 +85,7 @@ static WebRequest Prepare(const HttpRequest& request, const std::optional<HttpRe
 
 Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache, int retries, HttpRequest request,
                                            Progress progress) {
-  if (request.Method() != "GET") cache = nullptr;  // others have no body that a GET could show
+  if (request.Method() != "GET") cache = nullptr;  // only GET responses can be cached
   ExponentialBackoff backoff;
   for (;;) {
     auto known = WithCache([&] { return Known(cache.get(), request); });
@@ -110,7 +111,7 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
     if (reply.Status == 304) {
       if (!known) throw CacheNotFoundException();
       WithCache([&] {
-        if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // another reply may have removed it
+        if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // a concurrent request may have removed it
       });
       known->IsCache = true;
       co_return *known;

@@ -6,7 +6,7 @@
 
 namespace TobuKit {
 
-/// How long to wait before each further try, in milliseconds: longer each time, and never exactly the same.
+/// Time to wait before each retry, in milliseconds. Grows exponentially and varies randomly.
 class ExponentialBackoff {
  public:
   int Attempts = 0;
@@ -17,42 +17,42 @@ class ExponentialBackoff {
   double Interval() const { return _retryInterval; }
   void Reset();
   double Next();
-  /// The same without counting an attempt.
+  /// Like Next(), but doesn't count an attempt.
   double CalculateInterval();
 
  private:
   double _initialInterval, _retryInterval, _maxInterval, _multiplier, _randomizationFactor;
 };
 
-/// No whole reply came.
+/// Thrown when no complete reply was received.
 struct HttpRequestException : std::runtime_error {
   Engine::WebReply Reply;
   explicit HttpRequestException(Engine::WebReply reply) : runtime_error(reply.Error), Reply(std::move(reply)) {}
 };
 
-/// The server says that what we have is still right, but we have nothing.
+/// Thrown when the server answers "not modified" although nothing is cached.
 struct CacheNotFoundException : std::runtime_error {
   CacheNotFoundException() : runtime_error("not modified, but not in the cache") {}
 };
 
-/// Sends requests and tries again when the network or a gateway fails. What the server answers, a refusal too, is a
-/// response; only a reply that never came, or came in part, is an error. Whoever stops waiting aborts the request.
+/// Sends HTTP requests and retries when the network or a gateway fails. Any complete reply is returned, also one with
+/// an error status; only a missing or incomplete one throws. Cancelling the awaiting task aborts the request.
 class HttpClient {
  public:
   using ResourceCache = Cache::IResourceCache<HttpResponse>;
   using Progress = Engine::Callback<void(float)>;
   static constexpr int WITHOUT_LIMIT = -1;
 
-  std::shared_ptr<ResourceCache> Responses;  // by address; may be none
+  std::shared_ptr<ResourceCache> Responses;  // cache by address; may be null
   int MaxRetry;
 
   explicit HttpClient(int maxRetry = WITHOUT_LIMIT, std::shared_ptr<ResourceCache> cache = nullptr)
       : Responses(std::move(cache)), MaxRetry(maxRetry) {}
-  // With a cache of so many bytes, in memory or in a file.
+  // Create a cache of this size in bytes, in memory or in a file.
   HttpClient(int maxCacheSize, int maxRetry);
   HttpClient(const std::string& cacheFilename, int maxCacheSize, int maxRetry = WITHOUT_LIMIT);
 
-  /// Nothing is sent before somebody awaits it. The progress goes from 0 to 1.
+  /// Sends the request when the task is awaited. `progress` gets values from 0 to 1.
   Engine::Task<HttpResponse> Send(HttpRequest request, Progress progress = {}) const {
     return Run(Responses, MaxRetry, std::move(request), std::move(progress));
   }

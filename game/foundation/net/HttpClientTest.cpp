@@ -19,7 +19,7 @@ namespace {
 
 struct HttpClientTest : testing::Test {
   std::mutex lock;
-  std::deque<TestReply> replies;  // then always the last one
+  std::deque<TestReply> replies;  // the last one is repeated
   std::vector<TestRequest> requests;
   TestServer server{[this](const TestRequest& request) {
     std::lock_guard hold(lock);
@@ -33,7 +33,7 @@ struct HttpClientTest : testing::Test {
 
   HttpClientTest() { Engine::Trust::SetExtraCertificates(server.Certificate()); }
 
-  /// The game runs faster than the clock.
+  /// Runs frames until `isDone` returns true. Game time passes faster than real time.
   template <class F> static void Play(F isDone) {
     for (int i = 0; i < 10'000 && !isDone(); ++i) {
       Engine::World::Step(0.1);
@@ -128,7 +128,7 @@ TEST_F(HttpClientTest, PagesComeWithoutACacheToo) {
   const auto works = [&] { return Wait(HttpClient(file, 100'000, 0).Get(uri)).Data() == "here"; };
   EXPECT_TRUE(works());
 
-  auto other = Sqlite3::Sqlite3Database::Open(file);  // another game
+  auto other = Sqlite3::Sqlite3Database::Open(file);  // another process that uses the cache
   other.Prepare("BEGIN EXCLUSIVE").Step();
   EXPECT_TRUE(works());
   other.Dispose();
@@ -137,7 +137,7 @@ TEST_F(HttpClientTest, PagesComeWithoutACacheToo) {
   rlimit usual{};
   getrlimit(RLIMIT_FSIZE, &usual);
   const auto former = std::signal(SIGXFSZ, SIG_IGN);
-  for (const rlim_t full : {0, 5000, 9000}) {  // the disk is full after so many bytes
+  for (const rlim_t full : {0, 5000, 9000}) {  // simulates a full disk after this number of bytes
     const rlimit tight{full, usual.rlim_max};
     setrlimit(RLIMIT_FSIZE, &tight);
     const bool worked = works();

@@ -17,7 +17,7 @@ std::string HttpDate::Format(DateTime time) {
 }
 
 std::optional<DateTime> HttpDate::TryParse(std::string_view text) {
-  constexpr time_t END = 253'402'300'800;  // of the year 9999
+  constexpr time_t END = 253'402'300'800;  // end of the year 9999
   const time_t seconds = curl_getdate(std::string(text).c_str(), nullptr);
   if (seconds == -1 || seconds >= END) return std::nullopt;
   return DateTime(std::chrono::seconds(seconds));
@@ -62,7 +62,7 @@ HttpResponse::HttpResponse(Engine::Bytes data, std::optional<std::string> eTag, 
       _expires(expires),
       _lastModified(lastModified) {}
 
-/// When what the server calls "max-age" is over. None if it says nothing, or a number that is no time.
+/// Returns when "max-age" ends, or null if it is missing or out of range.
 static std::optional<DateTime> EndOfMaxAge(std::string_view control) {
   constexpr std::string_view NAME = "max-age=";
   const size_t start = control.find(NAME);
@@ -100,7 +100,7 @@ const Engine::Bytes& HttpResponse::Data() {
 
 namespace {
 
-/// All but the body.
+/// Header of a response in the cache file; the body follows it.
 struct Stored {
   int64_t Status = 0, LastAccess = 0;
   int AccessCount = 0;

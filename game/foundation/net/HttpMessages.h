@@ -8,11 +8,11 @@
 namespace TobuKit {
 
 namespace HttpDate {
-/// Sun, 06 Nov 1994 08:49:37 GMT
+/// Returns a date such as "Sun, 06 Nov 1994 08:49:37 GMT".
 std::string Format(Engine::DateTime time);
-/// Also takes the older forms of such dates.
+/// Also parses the two obsolete date formats of HTTP.
 std::optional<Engine::DateTime> TryParse(std::string_view text);
-/// Throws if it is none.
+/// Throws if the text isn't a date.
 Engine::DateTime Parse(std::string_view text);
 }  // namespace HttpDate
 
@@ -31,12 +31,13 @@ class HttpRequest {
   void SetBody(Engine::Bytes body) { _body = std::move(body); }
 
   void AddHeader(std::string_view name, std::string value) { _headers[name].push_back(std::move(value)); }
-  /// Replaces all values of the name. Cleaned, the value has none of the characters that comments and quotes need.
+  /// Replaces all values of the header. `replaceInvalidChars` replaces characters that have a meaning in comments and
+  /// quoted strings.
   void SetHeader(std::string_view name, std::string value, bool replaceInvalidChars = false);
   bool ContainsHeaderField(std::string_view name) const { return _headers.Has(name); }
   bool ContainsHeaderField(std::string_view name, std::string_view value) const;
   void RemoveHeader(std::string_view name) { _headers.Remove(name); }
-  /// The first value, or nothing.
+  /// Returns the first value, or an empty text if there is none.
   std::string GetHeader(std::string_view name) const;
 
  private:
@@ -45,20 +46,20 @@ class HttpRequest {
   std::optional<Engine::Bytes> _body;
 };
 
-/// A reply, with what a cache must know of it. Only a reply with status 200 says anything of caching.
+/// HTTP reply with its caching information, which is read only if the status is 200.
 class HttpResponse {
  public:
   using HeaderTable = std::map<std::string, std::string, IgnoreCase>;
 
-  bool IsCache = false;  // the server said that the one in the cache is still right
+  bool IsCache = false;  // whether the server confirmed the cached reply ("not modified")
 
   HttpResponse() = default;
   HttpResponse(Engine::Bytes data, HeaderTable headers, int64_t statusCode);
-  /// One whose parts are known.
+  /// Takes the caching information instead of reading it from the headers.
   HttpResponse(Engine::Bytes data, std::optional<std::string> eTag, std::optional<Engine::DateTime> lastModified,
                std::optional<Engine::DateTime> expires, HeaderTable headers, int64_t statusCode);
 
-  /// The body. Reading it counts as a use.
+  /// Returns the body. Counts as an access.
   const Engine::Bytes& Data();
   void SetData(Engine::Bytes data) { _data = std::move(data); }
   int Bytes() const { return int(_data.size()); }
@@ -66,7 +67,7 @@ class HttpResponse {
   Engine::DateTime LastAccess() const { return _lastAccess; }
 
   int64_t StatusCode() const { return _statusCode; }
-  /// 2 for all from 200 to 299.
+  /// Returns the first digit: 2 for 200 to 299.
   int64_t StatusClass() const { return _statusCode / 100; }
   const HeaderTable& Headers() const { return _headers; }
   const std::optional<std::string>& ETag() const { return _eTag; }
@@ -75,7 +76,7 @@ class HttpResponse {
   bool IsExpired() const { return _expires && *_expires < Engine::Time::UtcNow(); }
   bool IsCacheable() const { return _eTag && !IsExpired(); }
 
-  // For a cache that outlives the program.
+  // Convert to and from the format of the cache file.
   Engine::Bytes Save() const;
   static HttpResponse Load(const Engine::Bytes& saved);
 

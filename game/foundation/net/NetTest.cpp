@@ -94,7 +94,7 @@ TEST(Router, FindsRoutes) {
 
   struct Case {
     const char *method, *path;
-    int value;  // 0: none
+    int value;  // 0 if no route matches
     RouteBase::Parameters parameters;
   };
   const Case cases[] = {

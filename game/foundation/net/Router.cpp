@@ -50,7 +50,7 @@ void RouterBase::Clear() {
 const RouteBase* RouterBase::Match(std::string_view method, const Path& path, Parameters& parameters) const {
   parameters.clear();
   if (!Takes(method) || path.size() < Components.size()) return nullptr;
-  // The rest of the path is for the routes, from the first "*" of the own one on.
+  // The added routes match the rest of the path, starting at the first "*" of this router's own path.
   const auto star = std::ranges::find(Components, "*");
   if (!std::equal(Components.begin(), star, path.begin())) return nullptr;
   const Path rest(path.begin() + (star - Components.begin()), path.end());

@@ -7,21 +7,22 @@
 
 namespace TobuKit {
 
-/// A way that a path may go: a method and components, each a name, a parameter (":id") or "*" for anything.
+/// Pattern for paths: an HTTP method and components. Each component is a fixed text, a parameter such as ":id", or "*"
+/// for any text.
 class RouteBase {
  public:
   using Path = std::vector<std::string>;
   using Parameters = Engine::OrderedMap<std::string>;
 
   Path Components;
-  std::string Method;  // "*" takes all
+  std::string Method;  // "*" matches all methods
 
   explicit RouteBase(std::string method = "*", Path components = {});
   virtual ~RouteBase() = default;
 
   std::string ToString() const { return VirtualPath::Combine(Components); }
   virtual bool IsStatic() const;
-  /// The route that fits, or null. Parameters are filled by the route that has them.
+  /// Returns the matching route or null, and stores the values of its parameters.
   virtual const RouteBase* Match(std::string_view method, const Path& path, Parameters& parameters) const;
 
  protected:
@@ -35,7 +36,7 @@ template <class T> class Route : public RouteBase {
   explicit Route(std::string method = "*", Path components = {}, T value = {})
       : RouteBase(std::move(method), std::move(components)), Value(std::move(value)) {}
 
-  // Written as Route<T>::Get() / "news" / Route<T>::Param("id") | value
+  // Build a route: Route<T>::Get() / "news" / Route<T>::Param("id") | value
   static Route Any() { return Route("*"); }
   static Route Get() { return Route("GET"); }
   static Route Post() { return Route("POST"); }
@@ -48,14 +49,14 @@ template <class T> class Route : public RouteBase {
   Route operator|(T value) const { return Route(Method, Components, std::move(value)); }
 };
 
-/// Finds the value that belongs to a path. Fixed routes win over those with parameters, among which the first added
-/// wins. A router can be a route of another one, below its own path.
+/// Finds the value for a path. Routes without parameters take precedence; among the others the first one added. A
+/// router can be added to another one and then handles all paths below its own.
 class RouterBase : public RouteBase {
  public:
   explicit RouterBase(std::string_view path) : RouteBase("*", VirtualPath::Split(path)) {}
 
   void Add(std::shared_ptr<const RouteBase> route);
-  /// Of a fixed route all with the same path go.
+  /// For a route without parameters, removes all with the same path.
   void Remove(const RouteBase& route);
   void Clear();
 
@@ -79,7 +80,7 @@ template <class T> class Router : public RouterBase {
   }
   void Add(std::string_view path, T value) { Add("*", path, std::move(value)); }
 
-  /// Null if no route fits.
+  /// Returns null if no route matches.
   const TobuKit::Route<T>* Route(std::string_view path, Parameters& parameters) const {
     return Route("GET", path, parameters);
   }

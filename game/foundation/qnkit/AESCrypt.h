@@ -8,15 +8,15 @@ namespace QNKit {
 enum class CipherMode { CBC = 1, ECB = 2 };
 enum class PaddingMode { None = 1, PKCS7 = 2, Zeros = 3 };
 
-/// AES with one key, for whole texts.
+/// AES encryption with a fixed key.
 class AESCrypt {
  public:
-  /// The key size is in bits. Without a vector each object makes one of its own.
+  /// `keySize`: in bits. If `iv` is empty, a random one is generated.
   AESCrypt(int keySize, CipherMode mode, PaddingMode padding, Engine::Bytes key, Engine::Bytes iv = {});
 
   Engine::Bytes Encrypt(std::string_view plainTextBytes) const;
   std::string EncryptBase64(std::string_view plainTextBytes) const;
-  /// None, and the log tells, if it was not encrypted with the same key.
+  /// Returns null and logs an error if the data can't be decrypted with this key.
   std::optional<Engine::Bytes> Decrypt(std::string_view cipherTextBytes) const;
 
  private:
@@ -29,7 +29,7 @@ class AESCrypt {
 };
 
 namespace MD5Crypt {
-/// 32 lower-case digits.
+/// Returns 32 lowercase hexadecimal digits.
 std::string MD5Hex(std::string_view text);
 }  // namespace MD5Crypt
 

@@ -26,7 +26,7 @@ void AESCryptService::OnWake() {
   if (_isSingleton) {
     if (_instance) return Host().Destroy();
     _instance = *this;
-    Host().SetParent(&World::AllScenes().front()->Top(), true);  // it stays when its scene goes
+    Host().SetParent(&World::AllScenes().front()->Top(), true);  // keeps the node when its scene is closed
   }
   const std::string key = Utility::HexToByteArray(_md5Key);
   _crypt.emplace(_keySize, _mode, _padding, key, key.substr(0, 16));

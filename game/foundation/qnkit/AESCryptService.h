@@ -4,8 +4,8 @@
 
 namespace QNKit {
 
-/// A cipher for a scene, or as a singleton for all. Its key is a setting: 32 hexadecimal digits for the usual 128 bits.
-/// What fails gives nothing.
+/// AES encryption as a component, for one scene or as a singleton. The key is a field with hexadecimal digits, 32 for
+/// 128 bits. On errors the functions return null.
 class AESCryptService final : public Engine::Component {
  public:
   void Describe(auto& field) {
@@ -17,7 +17,7 @@ class AESCryptService final : public Engine::Component {
     field("md5Key", _md5Key);
   }
 
-  /// The singleton; if there is none, the service on the node "AESCryptServiceSingleton", which is made if need be.
+  /// Returns the singleton. If there is none, finds or creates the node "AESCryptServiceSingleton".
   static AESCryptService& Instance();
 
   std::optional<Engine::Bytes> Encrypt(std::string_view plainText) const;
@@ -38,7 +38,7 @@ class AESCryptService final : public Engine::Component {
   std::optional<AESCrypt> _crypt;
 };
 
-/// Sends a text through the service and tells the log what comes back.
+/// Encrypts and decrypts a text and logs the results.
 class AESCryptDemo final : public Engine::Component {
  public:
   void Describe(auto& field) {

@@ -8,7 +8,7 @@ namespace QNKit {
 namespace {
 
 TEST(AESCrypt, AgreesWithThePublishedExamples) {
-  // NIST SP 800-38A, F.1.1 and F.2.1, one block
+  // first block of the examples in NIST SP 800-38A, F.1.1 and F.2.1
   const Engine::Bytes key = "\x2b\x7e\x15\x16\x28\xae\xd2\xa6\xab\xf7\x15\x88\x09\xcf\x4f\x3c";
   const Engine::Bytes plain = "\x6b\xc1\xbe\xe2\x2e\x40\x9f\x96\xe9\x3d\x7e\x11\x73\x93\x17\x2a";
   Engine::Bytes iv;

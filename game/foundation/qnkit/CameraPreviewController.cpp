@@ -7,7 +7,7 @@ namespace QNKit {
 using Engine::Input;
 using Engine::Vec3;
 
-/// One of the two keys with this name; the right one's number is 4 higher.
+/// Returns whether the left or right key is held. The code of the right one is 4 higher.
 static bool Held(int left) { return Input::IsKeyDown(Engine::Key(left)) || Input::IsKeyDown(Engine::Key(left + 4)); }
 static constexpr int SHIFT = 0x400000E1, ALT = 0x400000E2, COMMAND = 0x400000E3;
 
@@ -22,7 +22,7 @@ void CameraPreviewController::Update(float wheel) {
   const bool isFast = !IsEditorEventControll && Held(SHIFT);
   if (IsEditorEventControll || !Drag(isFast)) Zoom((isFast ? 9 : 3) * wheel);
   _camera->Host().SetWorldPosition(Pivot + Vec3(0, 0, _size - _length));
-  // Distance alone makes nothing larger here.
+  // The camera has no perspective, so the view height must change, too.
   if (_size < _length) _camera->HalfHeight = _halfHeight * (_length - _size) / _length;
 }
 

@@ -3,16 +3,16 @@
 
 namespace QNKit {
 
-/// Looks around in a preview: dragging with Alt and the command key shifts the view, the wheel brings it nearer. Shift
+/// Controls the camera of a preview: dragging with Alt and the command key held moves it, the mouse wheel zooms. Shift
 /// makes both faster.
 class CameraPreviewController {
  public:
-  Engine::Vec3 Pivot;  // what the camera looks at
+  Engine::Vec3 Pivot;  // point that the camera looks at
   float ZoomSpeed = 1;
-  bool IsEditorEventControll = false;  // somebody else minds the mouse, all but its wheel
+  bool IsEditorEventControll = false;  // if true, only the wheel is used
 
   explicit CameraPreviewController(Engine::Camera& camera);
-  /// To be called in each frame, with the notches that the wheel has turned.
+  /// Call it every frame. `wheel`: notches that the mouse wheel has turned.
   void Update(float wheel);
 
  private:
@@ -20,8 +20,8 @@ class CameraPreviewController {
   void Zoom(float step);
 
   Engine::WeakRef<Engine::Camera> _camera;
-  float _halfHeight, _length;  // its view and its distance at first
-  float _size = 0;             // how much nearer it is now
+  float _halfHeight, _length;  // initial view height and distance
+  float _size = 0;             // how much closer the camera has come
 };
 
 }  // namespace QNKit

@@ -5,18 +5,17 @@
 namespace QNKit {
 
 namespace ComponentExtend {
-/// Destroys the whole node of a component at the end of the frame, if there is one, and clears the reference.
+/// Destroys the component's node at the end of the frame and sets the reference to null. Accepts null.
 void DestroyObjectByComponent(auto&& component) {
   if (component) component->Host().Destroy();
   component = nullptr;
 }
 }  // namespace ComponentExtend
 
-/// A component that exists once. The first access finds it in the scenes or makes it; a second one that becomes active
-/// takes its whole node away again.
+/// Base class of singleton components. Instance() finds the component in the scenes or creates it. If another one
+/// becomes active, its node is destroyed.
 ///
-/// A class with an OnWake of its own replaces the one here. Then it is registered only when somebody asks for it, and
-/// duplicates stay.
+/// If T overrides OnWake, it is registered only by Instance(), and duplicates aren't destroyed.
 template <class T> class ComponentSingleton : public Engine::Component {
  public:
   static T& Instance() {
@@ -29,7 +28,7 @@ template <class T> class ComponentSingleton : public Engine::Component {
     return *_instance;
   }
   static bool HasInstance() { return bool(_instance); }
-  /// Makes one without looking for it.
+  /// Creates an instance without searching the scenes.
   static T& CreateInstance() {
     if (T* live = _instance.Get()) {
       Engine::Log::Warning("Instance is already existed! " + FullName());
@@ -41,9 +40,9 @@ template <class T> class ComponentSingleton : public Engine::Component {
   }
 
  protected:
-  /// Once, when it has become the one.
+  /// Called once, when it becomes the singleton.
   virtual void OnAwake() {}
-  /// From now on its whole node stays when its scene goes.
+  /// Keeps its node when the scene is closed.
   void StayBeyondScene() { Host().SetParent(&Engine::World::AllScenes().front()->Top(), true); }
 
   void OnWake() override {
@@ -54,7 +53,8 @@ template <class T> class ComponentSingleton : public Engine::Component {
   }
 
  private:
-  /// Lies beside one that is hidden at first, and tells it when it appears: its class may have an OnEnable of its own.
+  /// Registers a singleton on an inactive node when that becomes active. A separate component, since T may override
+  /// OnEnable.
   struct Herald final : Engine::Component {
     Engine::WeakRef<ComponentSingleton> Of;
     void OnEnable() override {

@@ -5,8 +5,8 @@
 
 namespace QNKit {
 
-/// Calls later, unless somebody cancels it by its id. A call ends with its executor, or when that is deactivated; then,
-/// and if there is nothing to call, there is no id.
+/// Calls functions after a delay. CancelCall() cancels a call by its id. A call is also cancelled when its executor is
+/// destroyed or deactivated. The id is null if there is no function or no active executor.
 class DelayCaller final : public ComponentSingleton<DelayCaller> {
  public:
   using Action = Engine::Callback<void()>;
@@ -15,7 +15,7 @@ class DelayCaller final : public ComponentSingleton<DelayCaller> {
 
   static CallId DelayCall(double delay, Action action) { return DelayCall(Instance(), delay, std::move(action)); }
   static CallId DelayCall(Executor executor, double delay, Action action);
-  // On the real clock, which never stands still.
+  // Measure the delay in real time, which continues while the game clock is stopped.
   static CallId DelayCallRealtime(double delay, Action action) {
     return DelayCallRealtime(Instance(), delay, std::move(action));
   }
@@ -31,7 +31,7 @@ class DelayCaller final : public ComponentSingleton<DelayCaller> {
 };
 
 namespace InvocationHelper {
-/// Nothing happens, and the result is nothing, if there is no callback.
+/// Calls `call`, or returns a default value if it is empty.
 template <class Call, class... A> auto InvokeSafe(const Call& call, A&&... with) {
   using Result = decltype(call(std::forward<A>(with)...));
   return call ? call(std::forward<A>(with)...) : Result();
@@ -39,7 +39,7 @@ template <class Call, class... A> auto InvokeSafe(const Call& call, A&&... with)
 }  // namespace InvocationHelper
 
 namespace Utility {
-/// Lost if the component goes first.
+/// Cancelled when `component` is destroyed or deactivated.
 void WaitAction(Engine::Callback<void()> callBack, double waitTime, Engine::Component& component);
 }  // namespace Utility
 

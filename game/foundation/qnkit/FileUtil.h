@@ -6,17 +6,17 @@
 
 namespace QNKit {
 
-/// Files for code that goes on whatever happens: what fails is logged.
+/// File functions that log errors instead of throwing.
 class FileUtil {
  public:
   static std::string GetCachePath();
   static std::string GetDocumentsPath();
-  /// What came with the app.
+  /// Returns the folder of the assets that are part of the app.
   static std::string GetStreamingAssetsPath();
 
-  /// The folders above a file.
+  /// Creates the folders above a file.
   static void CreateDirectory(const std::string& filePath);
-  /// Makes the folders too. Nothing to write leaves the file alone.
+  /// Also creates the folders. Does nothing if `bytes` is empty.
   static void WriteBytes(const std::string& filePath, const Engine::Bytes& bytes);
   static void WriteText(const std::string& path, const std::string& text);
   static std::optional<Engine::Bytes> ReadBytes(const std::string& filePath);
@@ -24,7 +24,7 @@ class FileUtil {
 
   static bool FileExists(const std::string& filePath);
   static bool DirExists(const std::string& path);
-  /// Whether there was one.
+  /// Returns whether the file existed.
   static bool FileDelete(const std::string& filePath);
   static uint64_t FileSize(const std::string& filePath);
 };

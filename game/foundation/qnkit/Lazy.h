@@ -4,7 +4,7 @@
 
 namespace QNKit {
 
-/// A value that is made when somebody wants it, and again when it is no longer good.
+/// Value that is created when first read, and again whenever `requestRecreate` returns true for it.
 template <class T> class Lazy {
  public:
   explicit Lazy(std::function<T()> createFunc, std::function<bool(const T&)> requestRecreate = {})
@@ -16,7 +16,7 @@ template <class T> class Lazy {
     return _value.value_or(T());
   }
   bool IsValueCreated() const { return _value.has_value(); }
-  /// From now on there is nothing.
+  /// Removes the value and the functions; Value() then returns T().
   void DestroyAll() { *this = Lazy({}); }
 
  private:

@@ -7,14 +7,15 @@
 
 namespace QNKit {
 
-/// How a project writes its data objects. This one writes nothing and says so; a project puts its own in its place.
+/// Storage format of LocalSaveManager. The functions of this base class only log an error, so each project must derive
+/// its own.
 class LocalSaveSettings {
  public:
   using Json = TobuKit::Serialization::Json;
   using OnLoad = Engine::Callback<void(const Json&)>;
 
   virtual ~LocalSaveSettings() = default;
-  /// Whether files are named by the digests of their names.
+  /// whether file names are replaced by their MD5 digests
   virtual bool IsConvertHashName() const { return false; }
   virtual bool Save(const std::string& filePath, const Json& dto);
   virtual bool SaveAsync(const std::string& filePath, const Json& dto);
@@ -24,15 +25,15 @@ class LocalSaveSettings {
   virtual bool ReadPlainString(const std::string& filePath, std::string& text);
 
  protected:
-  bool Error();  // false
+  bool Error();  // logs an error and returns false
 };
 
-/// Data objects in files of the persistent folder, by name. Each call may bring settings of its own.
+/// Saves and loads data objects as files in the persistent folder. Each call can use other settings.
 class LocalSaveManager {
  public:
   using Setting = LocalSaveSettings*;
 
-  /// Before the first use.
+  /// Call it before any other function.
   static void Define(std::unique_ptr<LocalSaveSettings> settings) { Settings() = std::move(settings); }
   static std::string GetFilePath(const std::string& path);
   static bool Exist(const std::string& filePath);
@@ -49,7 +50,7 @@ class LocalSaveManager {
                                                                        Setting setting = nullptr) {
     return Chosen(setting).SaveAsyncWithimmediatelySerialization(GetFilePath(filePath), dto);
   }
-  // A damaged file counts as none, and the log tells.
+  // For a damaged file, these log an error and return T().
   template <class T> static bool Load(const std::string& filePath, T& dto, Setting setting = nullptr) {
     LocalSaveSettings::Json loaded;
     const bool isThere = Chosen(setting).Load(GetFilePath(filePath), loaded);

@@ -15,7 +15,7 @@ using Engine::Device;
 using Engine::Log;
 namespace Files = Engine::Files;
 
-/// By the device's own clock.
+/// Formats the current time in the device's time zone.
 static std::string LocalTime(std::string_view format) {
   return TimeUtility::ChangeDateTimeToString(Engine::Time::ToLocal(Engine::Time::UtcNow()), format);
 }
@@ -68,7 +68,7 @@ void LoggerManager::LogFormat(std::string_view logType, std::string_view message
     writer << LocalTime("yyyy-MM-dd HH:mm:ss :fff") << '\t' << logType << "\t\n" << text << '\n';
     if (_autoFlush) writer.flush();
     if (writer) return;
-    CloseWriter();  // the next record may find room again
+    CloseWriter();  // opens the file again for the next record
     throw std::runtime_error("cannot write " + _currentSaveFilePath);
   });
 }
@@ -82,11 +82,11 @@ std::shared_ptr<void> LoggerManager::StartEncrypt() {
 }
 
 std::string LoggerManager::Encrypt(std::string_view source) const {
-  if (!_crypter) throw std::runtime_error("Logger.crypter == null");  // better no record than one that all can read
+  if (!_crypter) throw std::runtime_error("Logger.crypter == null");  // must not be written unencrypted
   return "#$" + _crypter->EncryptBase64(source);
 }
 
-// ---- the key
+// ---- Encryption key
 
 const std::string& CryptoSetting::Key() {
   UpdateKey(false);

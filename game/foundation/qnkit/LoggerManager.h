@@ -8,7 +8,7 @@ namespace QNKit {
 
 enum class SaveFileDirectoryType { PersistentDataPath, TemporaryCachePath, PrivateDocumentPath };
 
-/// Writes a log of its own, a file for each day, and keeps the newest ones.
+/// Log file of the game. Starts a new file each day and deletes the oldest ones.
 class LoggerManager final : public ComponentSingleton<LoggerManager> {
  public:
   void Describe(auto& field) {
@@ -20,12 +20,12 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
     field("autoFlush", _autoFlush);
   }
 
-  /// Never fails: a record that cannot be written is lost, and the console tells.
+  /// Writes a record. If that fails, the record is lost and an error appears in the engine's log.
   void LogFormat(std::string_view logType, std::string_view message);
 
   std::string MakeFilePath() const;
   static std::string MakeBasePath(SaveFileDirectoryType type);
-  /// All files beside the log, the newest first.
+  /// Returns all files in the log's folder, newest first unless `isAsc` is set.
   std::vector<std::string> GetLogFilePaths(bool isAsc = false) const;
   void CloseWriter() { _writer.close(); }
   bool AutoFlush() const { return _autoFlush; }
@@ -37,7 +37,7 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
   const std::optional<AESCrypt>& Crypter() const { return _crypter; }
   void SetCrypter(AESCrypt crypter) { _crypter = std::move(crypter); }
   bool EnableEncrypt() const { return _encryptScopes > 0; }
-  /// Messages are enciphered until all handles that this gave are dropped.
+  /// Encrypts messages until all returned handles are released.
   [[nodiscard]] static std::shared_ptr<void> StartEncrypt();
 
  private:
@@ -58,7 +58,7 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
   int _encryptScopes = 0;
 };
 
-/// The cipher of the log, from pieces of a key that the deployment supplies.
+/// Encryption of the log. The key is built from parts that are set in the layout.
 class CryptoSetting {
  public:
   std::vector<std::string> Hunks;
@@ -66,7 +66,7 @@ class CryptoSetting {
   CipherMode Mode = CipherMode::CBC;
   PaddingMode Padding = PaddingMode::PKCS7;
 
-  /// 32 digits, made once.
+  /// Returns 32 hexadecimal digits.
   const std::string& Key();
   void UpdateKey(bool force);
   AESCrypt CreateAESCrypt();
@@ -75,7 +75,7 @@ class CryptoSetting {
   std::string _keyCache;
 };
 
-/// Gives the log its cipher when it wakes, if there is a key.
+/// Sets the log's encryption when it wakes, if there is a key.
 class LoggerSetupper final : public ComponentSingleton<LoggerSetupper> {
  public:
   void Describe(auto& field) {
@@ -94,7 +94,7 @@ class LoggerSetupper final : public ComponentSingleton<LoggerSetupper> {
   bool _dontDestroy = false;
 };
 
-/// Writes messages to the console with Japan's time above them.
+/// Logs messages with the time in Japan.
 class SimpleLogger final : public ComponentSingleton<SimpleLogger> {
  public:
   static void Log(std::string_view message);

@@ -1,5 +1,5 @@
 #pragma once
-// Lets go early of what large objects hold.
+// Frees the memory of objects that are still referenced.
 #include <chrono>
 
 #include "engine/data/JsonSerialization.h"
@@ -8,7 +8,7 @@
 namespace QNKit {
 
 namespace PrimitiveTypeChecker {
-/// Values that hold nothing else: numbers, texts, enumerations, times, and what may be one of these.
+/// Whether a type holds no other objects: numbers, texts, enums, times, and optionals of these.
 template <class T> constexpr bool IS_PRIMITIVE =
     std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>;
 template <class R, class P> constexpr bool IS_PRIMITIVE<std::chrono::duration<R, P>> = true;
@@ -18,7 +18,7 @@ template <class T> constexpr bool IS_PRIMITIVE<std::optional<T>> = IS_PRIMITIVE<
 
 namespace MemorySweepExtension {
 
-/// Empties a list; of an array, which cannot shrink, all places.
+/// Empties a container. Resets the elements of an array, which can't be emptied.
 template <class Collection> void ClearOrFillDefault(Collection& collection) {
   if constexpr (requires { collection.clear(); }) collection.clear();
   else
@@ -26,7 +26,7 @@ template <class Collection> void ClearOrFillDefault(Collection& collection) {
 }
 template <class Collection> void ClearOrFillNull(Collection& collection) { ClearOrFillDefault(collection); }
 
-/// Destroys the components at the end of the frame, or their whole nodes.
+/// Destroys components at the end of the frame, or with `wholeObjects` their nodes.
 template <class Collection> void DestroyComponents(Collection& components, bool wholeObjects) {
   for (auto& component : components) {
     if (wholeObjects) ComponentExtend::DestroyObjectByComponent(component);
@@ -35,7 +35,7 @@ template <class Collection> void DestroyComponents(Collection& components, bool 
   ClearOrFillNull(components);
 }
 
-/// Resets all described fields but plain values.
+/// Resets all described fields except primitive ones.
 template <Engine::Described T> void DisposeNonPrimitiveTypeFieldAndProperty(T& object) {
   const auto dispose = [](std::string_view, auto& field, const auto&...) {
     using Field = std::remove_reference_t<decltype(field)>;

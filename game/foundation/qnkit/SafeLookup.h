@@ -1,5 +1,5 @@
 #pragma once
-// Looking for components on nodes that may be gone: then there are none.
+// Finds components on nodes that may be destroyed. Returns null or an empty list then.
 #include "engine/scene/Node.h"
 
 namespace QNKit {
@@ -11,7 +11,7 @@ using NodeRef = Engine::WeakRef<Engine::Node>;
 inline NodeRef GetSceneObjectSafe(const Engine::WeakRef<Engine::Component>& component) {
   return component ? &component->Host() : nullptr;
 }
-// Each of these also takes a component, for the node that it is on.
+// All functions below take a node or one of its components.
 inline const NodeRef& SceneObject(const NodeRef& go) { return go; }
 inline NodeRef SceneObject(const Engine::WeakRef<Engine::Component>& component) {
   return GetSceneObjectSafe(component);
@@ -30,7 +30,7 @@ template <class T> std::vector<T*> GetComponentsInChildrenSafe(const auto& on, b
   const NodeRef go = SceneObject(on);
   if (!go) return {};
   std::vector<T*> found = go->FindAllInSubtree<T>();
-  // Disabled components of active nodes count too.
+  // unlike FindAllInSubtree(false), includes disabled components
   const auto isHidden = [](T* one) { return !dynamic_cast<Engine::Component&>(*one).Host().ActiveInTree(); };
   if (!includeInactive) std::erase_if(found, isHidden);
   return found;
@@ -44,7 +44,7 @@ template <class T> std::vector<T*> GetComponentsInParentSafe(const auto& on, boo
   return found;
 }
 
-// Into a list that is there already. It stays as it is if the node is gone.
+// Store the result in `results`, or leave it unchanged if the node is destroyed.
 template <class T> void GetComponentsSafe(const auto& on, std::vector<T*>& results) {
   if (SceneObject(on)) results = GetComponentsSafe<T>(on);
 }
@@ -59,7 +59,7 @@ template <class T> T* First(const std::vector<T*>& found) { return found.empty()
 template <class T> T* GetComponentSafe(const auto& on) { return First(GetComponentsSafe<T>(on)); }
 template <class T> T* GetComponentInChildrenSafe(const auto& on) { return First(GetComponentsInChildrenSafe<T>(on)); }
 template <class T> T* GetComponentInParentSafe(const auto& on) { return First(GetComponentsInParentSafe<T>(on)); }
-/// By the name of its class.
+/// Finds a component by the name of its class.
 inline Engine::Component* GetComponentSafe(const auto& on, std::string_view componentName) {
   for (Engine::Component* component : GetComponentsSafe<Engine::Component>(on)) {
     const std::string name = Engine::TypeName(typeid(*component));

@@ -4,16 +4,15 @@
 
 namespace QNKit {
 
-/// What a change of scenes is to do besides. Its callbacks join the manager's events at once, and leave them with
-/// Clear, which the change does at its end.
+/// Options of a scene change. The callbacks are subscribed at once, and removed by Clear() when the change ends.
 class SceneChangeParms {
  public:
   SceneChangeParms& OnUpdate(Engine::Callback<void(float)> progress);
   SceneChangeParms& OnComplete(Engine::Callback<void()> complete);
   void Clear();
-  /// The new scene waits for SceneManager::Complete.
+  /// Delays the new scene until SceneManager::Complete() is called.
   SceneChangeParms& SwitchWaitCompleteMode() { return _isWaitComplete = true, *this; }
-  /// The others stay.
+  /// Keeps the other scenes open.
   SceneChangeParms& SwitchLoadAdditiveMode() { return _isAdditive = true, *this; }
   bool IsAdditive() const { return _isAdditive; }
   bool IsWaitComplete() const { return _isWaitComplete; }
@@ -23,11 +22,11 @@ class SceneChangeParms {
   bool _isAdditive = false, _isWaitComplete = false;
 };
 
-/// Changes the whole application from one scene to another, one change at a time. It stays through all of them.
+/// Replaces the open scenes by another one. Only one change can run at a time. Its node survives all changes.
 class SceneManager final : public ComponentSingleton<SceneManager> {
  public:
-  Engine::Event<float> UpdateEvent;  // 0 to 1
-  Engine::Event<> CompleteEvent;     // the new scene can show itself
+  Engine::Event<float> UpdateEvent;  // from 0 to 1
+  Engine::Event<> CompleteEvent;     // the new scene is loaded and about to open
 
   void Describe(auto& field) {
     ComponentSingleton::Describe(field);
@@ -37,7 +36,7 @@ class SceneManager final : public ComponentSingleton<SceneManager> {
 
   static void RequestScene(const std::string& targetScene, SceneChangeParms parms = {});
   static bool IsChangeScene() { return Instance()._changing; }
-  /// Ends the wait of this change, or of the next one.
+  /// Ends the delay of SwitchWaitCompleteMode(), also if called before it begins.
   static void Complete();
   const std::string& CurrentScene() const { return _currentScene; }
   const std::string& PrevScene() const { return _prevScene; }

@@ -4,7 +4,7 @@
 
 namespace QNKit {
 
-/// How much the device can draw, going by the age of its system.
+/// Graphics quality, chosen by the version of the device's system.
 class QualityManager final : public ComponentSingleton<QualityManager> {
  public:
   enum class Quality { LOW, MEDIUM, HIGH };
@@ -29,7 +29,7 @@ class QualityManager final : public ComponentSingleton<QualityManager> {
   Quality _executeLevel = Quality::HIGH;
 };
 
-/// The size of the screen in pixels, as of this frame.
+/// Screen size in pixels, updated every frame.
 class GameScreen final : public ComponentSingleton<GameScreen> {
  public:
   static int Width() { return Instance()._width; }

@@ -1,4 +1,4 @@
-// Components and managers, on a device with folders of its own.
+// Tests of components and managers, on a device with its own folders.
 #include <gmock/gmock.h>
 #include <unistd.h>
 

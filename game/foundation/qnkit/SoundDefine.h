@@ -4,7 +4,7 @@
 
 namespace QNKit {
 
-/// A list of the sound effects, in groups, and of the music, as a file of data has it.
+/// File format for the list of sound effects, in groups, and music.
 struct SoundDefine {
   struct SE {
     std::string Name, FileName;
@@ -25,7 +25,7 @@ struct SoundDefine {
   };
   struct BGM {
     std::string Name, FileName;
-    float LoopSTime = 0, LoopETime = 0;  // where the loop begins and ends, in seconds
+    float LoopSTime = 0, LoopETime = 0;  // start and end of the loop in seconds
 
     void Describe(auto& field) {
       field("name", Name);

@@ -14,7 +14,7 @@ using Engine::Colour;
 using Engine::DateTime;
 using Engine::LocalDateTime;
 
-// ---- times
+// ---- Times
 
 static constexpr std::chrono::hours JST_TIME(9);
 
@@ -58,7 +58,7 @@ std::optional<LocalDateTime> TimeUtility::ChangeStringToDateTime(std::string_vie
   return local_days(date) + hours(hour) + minutes(minute) + seconds(second) + milliseconds(millisecond);
 }
 
-// ---- texts
+// ---- Texts
 
 uint32_t TextUtility::ColorToInt(Colour colour) {
   uint32_t bytes = 0;
@@ -103,7 +103,7 @@ std::string Utility::HexToByteArray(std::string_view hexString) {
   return bytes;
 }
 
-// ---- colours
+// ---- Colours
 
 ColorHSV::ColorHSV(Colour c) : h(-1), s(0), v(std::max({c.r, c.g, c.b})), a(c.a) {
   using TobuKit::Isometric::Approximately;

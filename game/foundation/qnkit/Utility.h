@@ -1,5 +1,5 @@
 #pragma once
-// Small helpers for times, texts and lists.
+// Helper functions for times, texts, colours and lists.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,9 +11,9 @@
 
 namespace QNKit {
 
-/// Milliseconds since 1970, and the clock of Japan.
+/// Conversions between Unix time in milliseconds, UTC and Japan Standard Time.
 namespace TimeUtility {
-/// In spite of its name the time everywhere.
+/// Returns the Unix time. In spite of the name, that doesn't depend on the time zone.
 uint64_t GetLocalUnix();
 uint64_t ConvertUTCToUnix(Engine::DateTime time);
 Engine::DateTime ConvertUnixToUTC(uint64_t unix);
@@ -21,15 +21,15 @@ Engine::LocalDateTime ConvertUTCToJST(Engine::DateTime utc);
 Engine::DateTime ConvertJSTToUTC(Engine::LocalDateTime jst);
 inline Engine::LocalDateTime ConvertUnixToJST(uint64_t unix) { return ConvertUTCToJST(ConvertUnixToUTC(unix)); }
 inline uint64_t ConvertJSTToUnix(Engine::LocalDateTime jst) { return ConvertUTCToUnix(ConvertJSTToUTC(jst)); }
-/// 1970-01-01 09:00:00.000, or as the format says: in it yy or yyyy, M, d, H, h, m, s (one digit or two), f (parts of a
-/// second) and tt (AM or PM) stand for numbers of the time, all else for itself.
+/// Formats a time. Letters are replaced by its parts: yy or yyyy, M, d, H, h, m and s (one letter or two), f (fractions
+/// of a second), tt (AM or PM). Other characters are copied.
 std::string ChangeDateTimeToString(Engine::LocalDateTime time, std::string_view format = "yyyy-MM-dd HH:mm:ss.fff");
-/// Reads the form that the other writes by itself.
+/// Parses the default format of ChangeDateTimeToString().
 std::optional<Engine::LocalDateTime> ChangeStringToDateTime(std::string_view time);
 }  // namespace TimeUtility
 
 namespace TextUtility {
-/// 0xRRGGBBAA
+/// Returns 0xRRGGBBAA.
 uint32_t ColorToInt(Engine::Colour colour);
 std::string GetColorTagString(Engine::Colour colour, std::string_view text);
 std::string GetColorTagString(std::string_view code, std::string_view text);
@@ -41,13 +41,13 @@ inline bool FastEndsWith(std::string_view str, std::string_view value) { return 
 }  // namespace StringExtension
 
 namespace Utility {
-/// Throws if the text is no number.
+/// Throws if the text isn't a number.
 int ConvertString2ID(std::string_view str);
 std::string ConvertID2String(int id, int digit);
 std::string ConvertCommaNumberString(int num);
-/// Minutes and seconds, or hours and minutes.
+/// Returns minutes and seconds, or without `drawSeconds` hours and minutes.
 std::string ConvertMillisecondsToString(int64_t time, bool drawSeconds, bool hasZero = true);
-/// Throws if the text is no row of bytes.
+/// Throws if the text isn't an even number of hexadecimal digits.
 std::string HexToByteArray(std::string_view hexString);
 
 template <class List> void Shuffle(List& list) {
@@ -55,7 +55,7 @@ template <class List> void Shuffle(List& list) {
 }
 }  // namespace Utility
 
-/// A colour by hue (degrees, -1 for greys), saturation, brightness and alpha.
+/// Colour as hue (in degrees, -1 for greys), saturation, value and alpha.
 struct ColorHSV {
   float h, s, v, a = 1;
 

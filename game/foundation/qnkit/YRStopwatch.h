@@ -5,16 +5,16 @@
 
 namespace QNKit {
 
-/// Writes into the log how long the steps of something take.
+/// Logs how long parts of a process take.
 class YRStopwatch final : public ComponentSingleton<YRStopwatch> {
  public:
   void SWStart();
   void SWStop();
-  /// Tells the time since the last lap.
+  /// Logs the time since the last call. `isEnd` stops the stopwatch.
   void Lap(std::string_view lapName, bool isEnd = false);
 
  private:
-  void OnWake() override {}  // it may exist more than once
+  void OnWake() override {}  // allows several instances
 
   std::optional<std::chrono::steady_clock::time_point> _start;
 };

@@ -9,15 +9,15 @@ class Json;
 void ReadJson(const Engine::Json& from, Json& to);
 void WriteJson(Engine::JsonWriter& to, const Json& value);
 
-/// Numbers, texts and enums, and what may be one of them.
+/// Whether T is a number, text or enum, or an optional of one.
 template <class T> constexpr bool IS_PLAIN =
     std::is_arithmetic_v<T> || std::is_enum_v<T> || std::same_as<T, std::string>;
 template <class T> constexpr bool IS_PLAIN<std::optional<T>> = IS_PLAIN<T>;
 
-/// A JSON value that can be changed, of any kind. Copies are deep.
+/// Mutable JSON value of any type. Copies are deep.
 ///
-/// Reading forgives: what is missing is a value that holds nothing, and As turns numbers into texts and back. Changing
-/// a value of the wrong kind throws a JsonError.
+/// Missing members read as null, and As() converts between numbers and texts. Changing a value of the wrong type throws
+/// a JsonError.
 class Json {
  public:
   using List = std::vector<Json>;
@@ -33,26 +33,26 @@ class Json {
     else Data = double(value);
   }
   Json(double value) : Data(value) {}
-  Json(float value);  // 0.1f is 0.1
+  Json(float value);  // 0.1f becomes 0.1
   Json(char value) : Data(std::string(1, value)) {}
   Json(const char* value) : Data(std::string(value)) {}
   Json(std::string value) : Data(std::move(value)) {}
   Json(List value) : Data(std::move(value)) {}
   Json(Map value) : Data(std::move(value)) {}
-  /// A record becomes a map of its fields.
+  /// Converts a record to a JSON object.
   template <Engine::Described T> Json(const T& record) : Json(Deserialize(Engine::ToJson(record))) {}
 
-  /// Holds nothing if the text is no JSON.
+  /// Returns null if the text isn't valid JSON.
   static Json Deserialize(std::string text);
-  /// Compact and all ASCII.
+  /// Returns compact JSON that is pure ASCII.
   static std::string Serialize(const Json& value) { return value.ToString(); }
   std::string ToString() const { return Engine::ToJson(*this); }
 
   bool HasValue() const { return Data.index() != 0; }
-  /// Of elements or entries.
+  /// number of list elements or object members
   size_t Count() const;
   bool ContainsKey(std::string_view key) const { return TryGetValue(key) != nullptr; }
-  /// Null if it is missing or this is no map.
+  /// Returns null if there is no such member.
   const Json* TryGetValue(std::string_view key) const;
   const Json& operator[](std::string_view key) const&;
   const Json& operator[](size_t place) const&;
@@ -63,20 +63,20 @@ class Json {
   void Set(size_t place, Json value);
   void Add(Json value);
   void Add(std::string_view key, Json value);
-  /// The first element like it, or the entry with that key.
+  /// Removes the first equal element of a list, or the member with this key from an object.
   void Remove(const Json& value);
   void Clear();
   bool operator==(const Json&) const = default;
 
-  /// The value as a bool, number, text, enum (by name or number), vector or record; nothing gives the type's own value.
-  /// Throws a JsonError if it cannot be that.
+  /// Converts to a bool, number, text, enum (from its name or number), vector or record. Null gives T(). Throws a
+  /// JsonError if the conversion is impossible.
   template <class T> T As() const {
     T value{};
     if (HasValue()) To(value);
     return value;
   }
-  // Injection fills in what is there and leaves the rest: the fields of a record, or more elements of a list. Unlike As
-  // it takes a value of another shape for nothing, and so a plain field stays as it is when its value is null.
+  // Injection() overwrites only the fields of a record that are present, and appends to a list. Unlike As() it ignores
+  // values of an unsuitable type, and fields of plain types whose value is null.
   template <class T> T Copy() const {
     T value{};
     Injection(value);
@@ -105,7 +105,7 @@ class Json {
   bool IsPlain() const {
     return HasValue() && !std::holds_alternative<List>(Data) && !std::holds_alternative<Map>(Data);
   }
-  /// Is this text, whatever the case of its letters.
+  /// Whether this is the given text, ignoring case and surrounding spaces.
   bool Reads(std::string_view word) const;
   void To(bool& value) const;
   void To(std::string& value) const;
@@ -118,7 +118,7 @@ class Json {
     if (!std::in_range<T>(number)) Refuse("Number out of range: ");
     value = T(number);
   }
-  /// By name or number.
+  /// Converts from the name or number.
   template <Engine::NamedEnum T> void To(T& value) const {
     for (int i = 0; const std::string_view name : EnumNames(T())) {
       if (Reads(name)) return void(value = T(i));

@@ -26,7 +26,7 @@ void Sqlite3Statement::Bind(int index) { Check(sqlite3_bind_null(_handle.get(), 
 void Sqlite3Statement::Bind(int index, int value) { Check(sqlite3_bind_int(_handle.get(), index, value), BIND); }
 void Sqlite3Statement::Bind(int index, double value) { Check(sqlite3_bind_double(_handle.get(), index, value), BIND); }
 void Sqlite3Statement::Bind(int index, std::string_view text) {
-  const char* const start = text.empty() ? "" : text.data();  // a null pointer would bind null
+  const char* const start = text.empty() ? "" : text.data();  // a null pointer would bind NULL
   Check(sqlite3_bind_text(_handle.get(), index, start, int(text.size()), SQLITE_TRANSIENT), BIND);
 }
 void Sqlite3Statement::BindBlob(int index, std::string_view bytes) {
@@ -70,9 +70,9 @@ void Sqlite3Statement::Dispose() { Check(sqlite3_finalize(_handle.release()), "C
 Sqlite3Database Sqlite3Database::Open(const std::string& fileName) {
   sqlite3* connection = nullptr;
   const int result = sqlite3_open(fileName.c_str(), &connection);
-  Sqlite3Database database(connection);  // SQLite gives one even then
+  Sqlite3Database database(connection);  // SQLite returns a connection even on failure, which must be closed
   if (result != SQLITE_OK) throw Sqlite3Exception("Could not open database file: " + fileName, result);
-  sqlite3_busy_timeout(connection, 100);  // others hold it for a moment only
+  sqlite3_busy_timeout(connection, 100);  // milliseconds to wait for another connection's lock
   return database;
 }
 

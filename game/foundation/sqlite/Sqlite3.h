@@ -12,12 +12,12 @@
 namespace TobuKit::Sqlite3 {
 
 struct Sqlite3Exception : std::runtime_error {
-  int Code;  // SQLite's own
+  int Code;  // SQLite's result code
 
   explicit Sqlite3Exception(const std::string& text, int code = SQLITE_ERROR) : runtime_error(text), Code(code) {}
 };
 
-/// One row of a result. Integers are cut to 32 bits; texts and blobs both are strings of bytes.
+/// Row of a result. Integers are truncated to 32 bits. Texts and blobs are both std::string.
 class Sqlite3Row {
  public:
   using Value = std::variant<std::monostate, int, double, std::string>;
@@ -29,9 +29,9 @@ class Sqlite3Row {
   const std::vector<std::string>& Keys() const { return *_columns; }
   const std::vector<Value>& Values() const { return _data; }
   const Value& operator[](size_t column) const { return _data.at(column); }
-  /// Of the first column with that name; throws if there is none.
+  /// Returns the first column with this name. Throws if there is none.
   const Value& operator[](std::string_view name) const;
-  /// Null if there is no such column.
+  /// Returns null if there is no such column.
   const Value* TryGetValue(std::string_view name) const;
   bool ContainsKey(std::string_view name) const { return TryGetValue(name) != nullptr; }
 
@@ -40,7 +40,7 @@ class Sqlite3Row {
   std::vector<Value> _data;
 };
 
-/// One prepared statement. Its parameters count from 1.
+/// Prepared statement. Parameter indices start at 1.
 class Sqlite3Statement {
  public:
   explicit Sqlite3Statement(sqlite3_stmt* handle) : _handle(handle) {}
@@ -52,11 +52,11 @@ class Sqlite3Statement {
   void Bind(int index, std::string_view text);
   void BindBlob(int index, std::string_view bytes);
 
-  /// Runs a statement that gives no rows.
+  /// Executes a statement that returns no rows.
   void Step();
-  /// The next row, or none after the last.
+  /// Returns the next row, or null after the last one.
   std::optional<Sqlite3Row> StepAsRow();
-  /// Also tells of a step that had failed. A statement that just goes out of scope is silent.
+  /// Throws if the last step has failed. The destructor doesn't.
   void Dispose();
 
  private:
@@ -67,14 +67,14 @@ class Sqlite3Statement {
   Sqlite3Row::Names _columns;
 };
 
-/// One connection to a database file. Statements must go before it.
+/// Connection to a database file. Destroy its statements first.
 class Sqlite3Database {
  public:
-  /// Makes the file if it is missing.
+  /// Creates the file if it doesn't exist.
   static Sqlite3Database Open(const std::string& fileName);
 
   bool IsConnected() const { return _connection != nullptr; }
-  /// Only the first statement of the text counts.
+  /// Ignores all statements after the first.
   Sqlite3Statement Prepare(std::string_view sql);
   void Dispose() { _connection.reset(); }
 

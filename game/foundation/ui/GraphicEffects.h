@@ -4,7 +4,7 @@
 
 namespace TobuKit::Ui {
 
-/// A ring of coloured copies behind a graphic.
+/// Draws coloured copies in a ring behind a graphic.
 class Outline final : public Engine::Effect {
  public:
   void Describe(auto& field) {
@@ -23,7 +23,7 @@ class Outline final : public Engine::Effect {
   bool _useGraphicAlpha = true;
 };
 
-/// Takes its node away when all particles on it and below it are gone.
+/// Destroys its node when all particles on it and its descendants have disappeared.
 class AutoDestructParticles final : public Engine::Component {
  public:
   void OnUpdate(float) override;

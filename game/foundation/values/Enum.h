@@ -5,7 +5,7 @@
 
 namespace TobuKit {
 
-/// For enumerations that count from 0 and have names, which EnumNames(T) gives.
+/// Values of an enum T for which EnumNames(T) exists.
 template <class T> struct EnumUtil {
   static constexpr int Size() { return int(EnumNames(T()).size()); }
   static constexpr auto Values = [] {
@@ -13,12 +13,12 @@ template <class T> struct EnumUtil {
     for (size_t i = 0; i < values.size(); ++i) values[i] = T(i);
     return values;
   }();
-  /// Numbers without a name pass as they are.
+  /// Doesn't check whether there is such a value.
   static constexpr T From(int64_t number) { return T(number); }
 };
 
 namespace EnumExtension {
-/// Whether all bits of the flag are set.
+/// Returns whether all bits of `flag` are set.
 template <class T>
 requires std::is_enum_v<T>
 constexpr bool HasFlag(T value, T flag) {

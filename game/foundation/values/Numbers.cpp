@@ -31,7 +31,7 @@ double NormalDistribution::Random(double min, double max) {
 }
 
 Engine::DateTime UnixTimestamp::FromMilliseconds(double milliseconds) {
-  constexpr double MAX = 1e15;  // which is beyond all that can be reckoned with
+  constexpr double MAX = 1e15;  // milliseconds; far beyond the range of DateTime
   return Engine::Time::FromMilliseconds(std::llround(std::clamp(milliseconds, -MAX, MAX)));
 }
 

@@ -6,10 +6,10 @@
 namespace TobuKit {
 
 namespace Numeric {
-/// By Euclid's rule with its signs: Gcd(4, -6) is -2.
+/// Greatest common divisor by Euclid's algorithm, without normalising the sign: Gcd(4, -6) is -2.
 template <std::integral T> constexpr T Gcd(T m, T n) {
   while (n != 0) {
-    const T rest = std::signed_integral<T> && n == T(-1) ? 0 : m % n;  // the lowest number has no quotient by -1
+    const T rest = std::signed_integral<T> && n == T(-1) ? 0 : m % n;  // avoids INT_MIN % -1, which is undefined
     m = n;
     n = rest;
   }
@@ -17,19 +17,21 @@ template <std::integral T> constexpr T Gcd(T m, T n) {
 }
 }  // namespace Numeric
 
-/// Random numbers around a middle. The spread is 0.7 times Sigma: that is how far retries have always been apart.
+/// Normally distributed random numbers. The standard deviation is only about 0.7 times Sigma; ExponentialBackoff relies
+/// on that spread.
 class NormalDistribution {
  public:
   double Mu, Sigma;
 
   NormalDistribution(double sigma, double mu) : Mu(mu), Sigma(sigma) {}
-  /// Over the places of so many items.
+  /// Distribution over the indices of `count` items.
   static NormalDistribution From(size_t count) { return {double(count) / 6, double(count) * 0.5 - 1}; }
 
   double Sample() const;
-  /// Halves to even.
+  /// Rounds halves to even.
   int SampleInt() const;
-  /// Between the two, most likely in the middle. How wide it spreads depends on the middle alone.
+  /// Returns a number between `min` and `max`, most likely near the middle. The spread depends only on the middle, not
+  /// on the distance.
   static double Random(double min, double max);
 };
 

@@ -7,13 +7,13 @@
 
 namespace TobuKit {
 
-/// How far two texts are apart, in UTF-16 units.
+/// Measures how different two texts are, in UTF-16 units.
 struct IEditDistance {
   virtual ~IEditDistance() = default;
   virtual int Between(const std::u16string& x, const std::u16string& y) const = 0;
 };
 
-/// How many items must be put in, taken out or replaced to make one sequence of the other.
+/// Number of items to insert, delete or replace to turn one sequence into the other.
 struct LevenshteinDistance final : IEditDistance {
   int Between(const std::u16string& x, const std::u16string& y) const override { return Compute(x, y); }
   template <class X, class Y> int Compute(const X& x, const Y& y) const {
@@ -31,17 +31,17 @@ struct LevenshteinDistance final : IEditDistance {
 };
 
 namespace FuzzySearch {
-/// 1 for the same texts, 0 for wholly different ones. Of two empty texts it is no number.
+/// Returns 1 for equal texts and 0 for completely different ones. NaN if both are empty.
 double CalculateScore(std::string_view x, std::string_view y,
                       const IEditDistance& editDistance = LevenshteinDistance());
-/// The words that are more similar than that.
+/// Returns the words whose score is above `fuzzyness`.
 std::vector<std::string> Search(const std::vector<std::string>& words, std::string_view word, double fuzzyness,
                                 const IEditDistance& editDistance = LevenshteinDistance());
 }  // namespace FuzzySearch
 
 namespace StringExtension {
 std::string Quote(std::string_view text, char quote = '"', char escape = '\\');
-/// Undoes Quote. A text without quotes around it stays as it is.
+/// Reverts Quote(). Returns a text without quotes unchanged.
 std::string Unquote(std::string_view text, char quote = '"', char escape = '\\');
 }  // namespace StringExtension
 
