@@ -12,7 +12,7 @@ namespace {
 
 struct ChanceRow {
   std::string Code, Quest, Type;
-  int32_t Days = 0, Stock = 0;  // until when, or how many there are
+  int32_t Days = 0, Stock = 0;  // days after the start, or number of rewards; 0: no limit
   Amounts Gives;
 
   void Describe(auto& field) { FIELDS(field, Code, Quest, Type, Days, Stock, Gives); }
@@ -25,7 +25,7 @@ struct FairRows {
 
 int64_t FairStart(int64_t now) { return int64_t(FairTerm(now)->Start); }
 
-/// It costs nothing, but goes once to each player and only so long, or to so many.
+/// Returns the early reward as a free offer, which each player gets once before its end or while stock lasts.
 Offer ToOffer(const ChanceRow& row, int64_t now) {
   const int64_t start = FairStart(now);
   Offer offer{.Kind = "presentchance", .Code = row.Code, .Limit = 1, .Period = start};
@@ -34,7 +34,7 @@ Offer ToOffer(const ChanceRow& row, int64_t now) {
   return offer;
 }
 
-/// They leave some to whoever comes late.
+/// Returns how many rewards the simulated players have taken by now. They never take all.
 int32_t TakenByNeighbours(const Offer& offer, int64_t now) {
   const std::shared_ptr<TermData> fair = FairTerm(now);
   const double passed = (double(now) - fair->Start) / (fair->End - fair->Start);
@@ -89,7 +89,7 @@ void GiveEarlyRewards(Transaction& transaction, const QuestRow& quest) {
   }
 }
 
-// ---- points
+// ---- Points
 
 void AddPoints(Transaction& transaction, int32_t points) {
   if (RankingPhase(transaction.World).State != "running" || transaction.Read<Player>().IsTutorial) return;
@@ -116,7 +116,7 @@ RankingPhase::RankingPhase(const Game& game) : Start(FairStart(game.Now())), Sta
                                                              {"expired", RUNNING + 2 * COUNTING}};
   const auto wanted = std::ranges::find(STATES, State, &std::pair<std::string_view, int64_t>::first);
   if (wanted != std::end(STATES)) {
-    Start = now - wanted->second;  // on demand it is as if the fair had begun so long ago
+    Start = now - wanted->second;  // a state set on demand pretends that the fair started this long ago
   } else if (!State.empty()) {
     const int64_t passed = now - Start;
     State = game.State.Fair == "notice"   ? "prepare"

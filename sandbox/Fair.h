@@ -4,27 +4,27 @@
 
 namespace Sandbox {
 
-/// The event that runs now. It begins anew whenever it is over.
+/// Returns the current event, which starts again whenever it ends.
 const EventRow& FairRow();
 std::shared_ptr<TermData> FairTerm(int64_t now);
-/// Neither only announced nor at its end.
+/// Returns whether the event runs, and is neither only announced nor over.
 inline bool IsFairOpen(const Game& game) { return game.State.Fair == "start" || game.State.Fair == "join"; }
 
-// ---- rewards for being early
+// ---- Rewards for being early
 
-/// Those that the quests of an event bring, and what has become of them.
+/// Returns the early rewards of an event's quests with their status.
 DataList<PresentchanceData> EarlyRewardsOf(Transaction& transaction, std::string_view place);
-/// Whoever has cleared this quest gets what is still to be had.
+/// Gives the early rewards of a cleared quest, if any are left.
 void GiveEarlyRewards(Transaction& transaction, const QuestRow& quest);
 
-// ---- who has most points
+// ---- Ranking
 
-/// Those that count as "rankingPoint", once the player has them.
+/// Adds points to the player's sum in the ranking. Called when the player receives "rankingPoint".
 void AddPoints(Transaction& transaction, int32_t points);
-/// Gives points for something. Quests ask for them also when nobody is ranked, but then they aren't shown.
+/// Gives ranking points. Adds them to `drops` only while the ranking runs, but they always count for quests.
 void GivePoints(Transaction& transaction, int32_t points, DataList<DropData>& drops);
 
-/// The ranking of a fair: when it goes through its states, and which one it is in. Empty: there is none.
+/// Phase of the current ranking. `State` is empty if there is none.
 struct RankingPhase {
   static constexpr int64_t RUNNING = 6 * DAY, COUNTING = HOUR;
 
@@ -32,9 +32,9 @@ struct RankingPhase {
   int64_t Start;
   std::string State;  // "prepare", "running", "aggregate", "result" or "expired"
 };
-/// The player's place among all, from 1 on; 0 without points, and while nobody gets any.
+/// Returns the player's overall rank, counted from 1. 0 if the player has no points, or the ranking doesn't run.
 int32_t RankOf(Transaction& transaction);
-/// Sends the player what the last fair's ranking has brought, once.
+/// Sends the player the rewards of the last ranking, once it has ended. Sends them only once.
 void RewardRanking(Transaction& transaction);
 
 }  // namespace Sandbox

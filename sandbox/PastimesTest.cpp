@@ -1,4 +1,4 @@
-// What players do beside gardening: quests and fairs, fishing, the board.
+// Tests of quests, fairs, fishing and boards.
 #include "engine/base/Random.h"
 #include "game/protocol/commands/ArchivedEvents.h"
 #include "game/protocol/commands/AreaMap.h"
@@ -30,11 +30,11 @@ namespace {
 class Pastimes : public Gardens {
  protected:
   void Change(const std::string& asked) { game.ChangeWorld(*Json::Parse(asked)); }
-  /// To the one who came last.
+  /// Gives something to the player who logged in last.
   void Give(const std::string& code, int count) {
     Change(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}");
   }
-  /// 太郎, with a new line.
+  /// Logs Taro in again on a new connection.
   void ComeAgain() {
     Sandbox::ConnectedClient client{.Link = &taro};
     client.Player = taro.Code;
@@ -42,7 +42,7 @@ class Pastimes : public Gardens {
     Sandbox::GiveLoginRewards(transaction);
     transaction.Commit();
   }
-  /// Limited spots and fairs begin then.
+  /// Advances the clock to the start of a week, when limited spots and fairs begin.
   void PassUntilAWeekBegins() {
     constexpr int64_t WEEK = 7 * Sandbox::DAY;
     Pass((std::to_string((WEEK - game.Now() % WEEK) / Sandbox::HOUR + 1) + "h").c_str());
@@ -50,7 +50,7 @@ class Pastimes : public Gardens {
   int32_t Gems(Client& player) { return player.Ask(UserInformationGetCommand())->TesselCoin->Balance; }
 };
 
-// ---- news
+// ---- News
 
 TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   const auto hasBonus = [&] {
@@ -100,7 +100,7 @@ TEST_F(Pastimes, OnlyALaterDayBringsABonus) {
                                    {1, false},
                                    {2, true},
                                    {1, false},
-                                   // Nobody waits until a year is over in which the clock was wrong.
+                                   // After the clock was a year ahead, bonuses must not wait until that day.
                                    {400, true},
                                    {3, false},
                                    {4, true}}) {
@@ -164,7 +164,7 @@ TEST_F(Pastimes, TheNewsSayThatANewFairHasBegun) {
   EXPECT_EQ(taro.Ask(AnnounceListCommand())->Notification, 1) << "the others were listed before";
 }
 
-// ---- past events
+// ---- Past events
 
 TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   const auto list = taro.Ask(ArchiveListCommand());
@@ -224,7 +224,7 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   EXPECT_FALSE(taro.Ask(ArchiveListCommand())->Sale->ExistSale()) << "the clock was ahead";
 }
 
-// ---- the fair
+// ---- Fair
 
 TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   PassUntilAWeekBegins();
@@ -307,7 +307,7 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   EXPECT_TRUE(hasRanking());
 }
 
-// ---- fishing
+// ---- Fishing
 
 TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   const AreaEnterCommand pond{.Code = "fishing_1"};
@@ -421,7 +421,8 @@ TEST_F(Pastimes, MarksOfThePondSayWhatIsThere) {
   const auto isNew = [&] { return taro.Ask(FishingAreaListCommand())->List.front()->IsNew; };
   const auto spot = badge("new");
   ASSERT_TRUE(spot);
-  taro.Ask(NotificationUpdateCommand{.Type = spot->Type, .Code = spot->Code});  // a touch on the button
+  // Sent when the player touches the button.
+  taro.Ask(NotificationUpdateCommand{.Type = spot->Type, .Code = spot->Code});
   EXPECT_FALSE(badge("new"));
   EXPECT_TRUE(isNew()) << "else nobody finds what is new";
   ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = spot->Code})) << taro.Refusal;
@@ -452,7 +453,7 @@ TEST_F(Pastimes, OneOfFortyCatchesIsAKing) {
   EXPECT_NEAR(kings, CATCHES / 40, 30);
 }
 
-// ---- the board
+// ---- Boards
 
 TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
   const BbsPostCreateCommand hello{.TopicId = home, .Body = "こんにちは\n<b>かぶ</b>"};
@@ -535,7 +536,7 @@ TEST_F(Pastimes, NothingCrossesABlock) {
   for (auto [one, other, name] : {std::tuple(&taro, &hanako, "花子"), {&hanako, &taro, "太郎"}}) {
     SCOPED_TRACE(name);
     EXPECT_FALSE(isShown(*one, *other) || isOnline(*one, name));
-    Pass("5s");  // between two posts
+    Pass("5s");  // minimum time between two posts
     for (const bool isRefused :
          {!one->Ask(BbsLikeCommand{.PostId = posts[other], .Like = true}),
           !one->Ask(BbsPostGetCommand{.PostId = posts[other]}),
@@ -570,7 +571,7 @@ TEST_F(Pastimes, BoardsTurnTheirPagesFromWhatOneHas) {
   const auto deleted = ask(last->List.back()->PostId, "")->List;
   ASSERT_EQ(deleted.size(), 1u);
   EXPECT_EQ(deleted.front()->PostId, "");
-  // Clients name it by what is left of it.
+  // Clients identify a deleted post by the fields that remain.
   const std::string name = deleted.front()->DeletedBy + std::to_string(deleted.front()->CreatedAt);
   EXPECT_TRUE(ask(name, "")->List.empty());
   EXPECT_EQ(ask("", name)->List.back()->PostId, last->List.back()->PostId);
@@ -625,7 +626,7 @@ TEST_F(Pastimes, NeighboursWriteBack) {
   EXPECT_TRUE(hanako.Ask(BbsPostListCommand{.TopicId = home})->List.empty()) << "it comes once";
 }
 
-// ---- people
+// ---- People
 
 TEST_F(Pastimes, WhoNamesNobodyIsRefused) {
   const AreaUserReportCommand nobody{.Category = "1", .Text = "いやです"};

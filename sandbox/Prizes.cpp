@@ -13,13 +13,13 @@ struct PrizeRow {
   void Describe(auto& field) { FIELDS(field, Gacha, Rarity, Codes); }
 };
 struct PrizesRows {
-  Amounts GachaRates;  // by rarity, the best one first
+  Amounts GachaRates;  // by rarity; the best one is first
   std::vector<PrizeRow> GachaPrizes;
 
   void Describe(auto& field) { FIELDS(field, GachaRates, GachaPrizes); }
 };
 
-/// 0 is the best. What is no rarity comes last.
+/// Returns the position of a rarity; 0 is the best one. Unknown rarities come last.
 int64_t PlaceOf(std::string_view rarity) {
   const Amounts& rates = ReadTables<PrizesRows>().GachaRates;
   return std::ranges::find(rates, rarity, &Amounts::value_type::first) - rates.begin();
@@ -45,7 +45,7 @@ std::string_view Prizes::BetterRarity(std::string_view one, std::string_view oth
 double Prizes::ChanceOf(const Prize& prize, std::string_view sure) const {
   const int64_t worst = PlaceOf(sure);
   if (PlaceOf(prize.Rarity) > worst) return 0;
-  double all = 0;  // a rarity that the gacha doesn't have leaves its part to the others
+  double all = 0;  // missing rarities leave their share to the others
   for (const Prize& one : _prizes) all += PlaceOf(one.Rarity) <= worst ? one.Share : 0;
   return prize.Share / all;
 }

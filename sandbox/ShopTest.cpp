@@ -1,4 +1,4 @@
-// What is bought, bartered, sold and drawn, by players and by cheats.
+// Tests of buying, exchanging, selling and drawing, including manipulated requests.
 #include <map>
 
 #include "engine/base/Format.h"
@@ -30,11 +30,11 @@ constexpr const char *ZOV = "npc_dividud", *ZIZE = "npc_dedazav", *HAT = "cloth_
 
 class Shops : public Gardens {
  protected:
-  /// To 太郎, who came last.
+  /// Gives something to Taro, who has logged in last.
   void Give(const std::string& code, int count = 1) {
     game.ChangeWorld(*Json::Parse(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}"));
   }
-  /// What is there for some days only begins with the week.
+  /// Advances the clock to a day of the week, since limited offers begin with the week.
   void GoToDay(int64_t day) {
     constexpr int64_t WEEK = 7 * Sandbox::DAY;
     const int64_t left = (day * Sandbox::DAY + Sandbox::HOUR - game.Now() % WEEK + WEEK) % WEEK;
@@ -103,7 +103,7 @@ TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
   for (const char* const time : {"1s", "1d", "1d"}) Give(drop), Pass(time);
   ASSERT_EQ(cards().size(), 1u);
   EXPECT_EQ(cards().front()->Quantity, 3);
-  Pass("36h");  // two are too old now
+  Pass("36h");  // two of them have expired
   ASSERT_EQ(cards().size(), 2u);
   EXPECT_EQ(cards().front()->Quantity, 1);
   EXPECT_EQ(cards().back()->Quantity, 2);
@@ -188,7 +188,7 @@ TEST_F(Shops, RecommendWhatQuestsNeed) {
   EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "who has one may want another";
 }
 
-/// A garden takes no second one.
+/// A garden can have only one guest entrance.
 TEST_F(Shops, NobodyGetsASecondEntranceForGuests) {
   const std::string entrance = "furniture_otherportal_garden";
   Give("coin", 1000);
@@ -215,7 +215,7 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   EXPECT_EQ(Refused(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"}),
             "shop.noStock");
 
-  GoToDay(3);  // nothing is on sale
+  GoToDay(3);  // a day without a sale
   const ShopItemCommand picnic{.Quantity = 1, .Code = "itemset_picnic", .Shop = ZIZE, .MoneyType = "tesselCoin"};
   EXPECT_EQ(Refused(picnic), "shop.termEnd") << "before the sale";
   EXPECT_GT(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
@@ -252,7 +252,7 @@ TEST_F(Shops, EachSaleGivesOnceWhatItGivesOnce) {
   GoToDay(0);
   ASSERT_TRUE(taro.Ask(picnic)) << taro.Refusal;
   EXPECT_NEAR(tab()->Term->End - tab()->Term->Start, 3 * Sandbox::DAY, 1);
-  for (int i = 0; i < 2; ++i) {  // sales on demand in the middle of it
+  for (int i = 0; i < 2; ++i) {  // starts two sales on demand during the regular one
     game.ChangeWorld(*Json::Parse(R"({"event":"sale","minutes":5})"));
     EXPECT_TRUE(taro.Ask(picnic)) << taro.Refusal;
     EXPECT_EQ(Refused(picnic), "shop.noStock");
@@ -398,7 +398,7 @@ TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
   sell(tables.Clothes);
   sell(tables.Furniture);
   const MadeRows& made = Sandbox::ReadTables<MadeRows>();
-  for (size_t before = 0; before != costs.size();) {  // what is made of them, and of that
+  for (size_t before = 0; before != costs.size();) {  // follows the products of products
     before = costs.size();
     for (const auto* rows : {&made.Recipes, &made.Exchanges}) {
       for (const MadeRow& row : *rows) {
@@ -429,7 +429,7 @@ TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
   EXPECT_GT(transaction.Read<Purse>().Level(), 1000);
 }
 
-/// What stands in the garden isn't for sale, and the last piece goes to one.
+/// Furniture in the garden can't be sold, and the last piece of something only once.
 TEST_F(Shops, NothingGoesTwice) {
   const char* const lamp = "furniture_goods_lamp_pk_2010";
   Give(lamp);
@@ -468,7 +468,7 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   const int32_t had = Owned(right);
 
   EXPECT_EQ(Refused(GachaExchangeCommand::Of(*top->List.front(), false, false)), "gacha.existChoiceItems");
-  Pass("1h");  // the gacha is over by now, the choice isn't
+  Pass("1h");  // the gacha is over, but the choice remains
   EXPECT_TRUE(taro.Ask(GachaTopCommand())->List.back()->HasSelectList);
   const auto again = taro.Ask(GachaSelectListCommand());
   EXPECT_EQ(again->Items[0]->Code, left);
@@ -514,7 +514,7 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   EXPECT_EQ(rune->Lune->Balance, 0);
 }
 
-/// Clients let all that they are given fly to its counter, and know these there.
+/// Clients animate everything that a player receives, and know only these types.
 TEST_F(Shops, WhatPlayersGetHasATypeThatFlies) {
   const std::set<std::string> known{"coin",      "tesselCoin", "lune",    "lunepart", "item",
                                     "furniture", "cloth",      "skinset", "itemset",  "faceparts"};
@@ -535,7 +535,7 @@ TEST_F(Shops, WhatPlayersGetHasATypeThatFlies) {
   EXPECT_EQ(bait->Item->Quantity, 20) << "there are ten in a pack";
 }
 
-/// The list is what is drawn, in each kind of draw.
+/// Compares the listed probabilities with the results of many draws.
 TEST_F(Shops, GachasDrawByTheirRates) {
   Engine::Random::Seed(1);
   constexpr int32_t DRAWS = 100'000;

@@ -7,20 +7,21 @@ namespace Sandbox {
 
 constexpr const char* WAGON = "shop_wagon";
 
-/// What a shop says of one of its things, for whoever sells it elsewhere. Null if it has no such thing.
+/// Returns a shop's item with its price and limit, for screens that sell it elsewhere. Null if the shop doesn't have
+/// it.
 std::shared_ptr<ShopListItemData> FindShopItem(Transaction& transaction, std::string_view shop, std::string_view code);
 
-/// The shop on wheels, without a name while it is elsewhere.
+/// Returns the code of the wagon, or an empty one while it isn't there.
 std::shared_ptr<SpotShopActivateData> SpotShop(Transaction& transaction);
 
-/// What the store for gems says of itself until the player has been there. Null if that is nothing.
+/// Returns the notice about the gem store. Null if there is none, or the player has seen it.
 std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Transaction& transaction);
 
-/// The gachas that are there for a while.
+/// Returns the codes of the limited gachas, separated by blanks.
 std::string NewestGachas(Transaction& transaction);
-/// Lets a player see a gacha when he next comes somewhere; all of them if no code is given.
+/// Makes clients open a gacha when the player next enters an area. An empty `player` means all players.
 void PushGachaOffer(Game& game, const std::string& gacha, std::string_view player = {});
-/// The same for one from which the player has yet to choose.
+/// Opens the gacha from whose last draw the player has yet to choose. Does nothing if there is none.
 void PushOpenChoice(Transaction& transaction);
 
 }  // namespace Sandbox

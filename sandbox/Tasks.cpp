@@ -9,7 +9,7 @@
 namespace Sandbox {
 namespace {
 
-/// The day, the week or the fair in which it is done once.
+/// Returns the number of the day, week or fair in which the quest can be done once.
 int64_t PeriodOf(const QuestRow& quest, int64_t now) {
   if (const int32_t days = DaysOf(quest); days > 0) return SeasonAt(now, days).Number;
   const PlaceRow* const place = quest.Label == "event" ? Tables::Find(Tables::Get().Places, quest.Place) : nullptr;
@@ -45,7 +45,7 @@ bool MatchesPattern(std::string_view pattern, std::string_view code) {
 
 std::vector<const QuestRow*> SeriesOfQuest(const QuestRow& quest) {
   if (!IsStep(quest)) return {&quest};
-  // The story's chapters have their names, events their places.
+  // Steps of the story belong to the chapter in their code, steps of events to the event's area.
   const auto series = [](const QuestRow& row) {
     return row.Label == "base" ? TypeOf(row.Code) : std::string_view(row.Place);
   };
@@ -90,7 +90,7 @@ bool IsOpen(Transaction& transaction, const QuestRow& quest) {
 std::vector<const QuestRow*> RunningQuests(Transaction& transaction) {
   const bool isTutorial = transaction.Read<Player>().IsTutorial;
   std::vector<const QuestRow*> running;
-  std::set<std::string_view> busy;  // kinds of which the present step is found
+  std::set<std::string_view> busy;  // labels whose current step was found
   for (const QuestRow& row : Tables::Get().Quests) {
     if (busy.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
     if (!IsOpen(transaction, row) || IsOver(row, StateOf(transaction, row))) continue;
@@ -100,7 +100,8 @@ std::vector<const QuestRow*> RunningQuests(Transaction& transaction) {
   return running;
 }
 
-/// What is over once the quest is cleared.
+/// Counts towards one run of a quest. Returns the count that is left for its next run, or 0 if the quest is not
+/// finished.
 static int32_t Count(Transaction& transaction, const QuestRow& quest, TaskType type, std::string_view code,
                      int32_t count) {
   Progress::Quest state = StateOf(transaction, quest);
@@ -133,7 +134,7 @@ static int32_t Count(Transaction& transaction, const QuestRow& quest, TaskType t
 void AddTaskProgress(Transaction& transaction, TaskType type, std::string_view code, int32_t count) {
   if (transaction.Client.IsBot) return;
   for (const QuestRow* const quest : RunningQuests(transaction)) {
-    int32_t left = count;  // with which a quest that repeats goes on
+    int32_t left = count;  // the rest counts towards the next run of a repeatable quest
     while (left > 0 && !IsOver(*quest, StateOf(transaction, *quest)))
       left = Count(transaction, *quest, type, code, left);
   }
@@ -179,12 +180,13 @@ void ResendUnseenResults(Transaction& transaction, bool isComing) {
   bool hasFilm = false;
   const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    const auto& told = transaction.Lists.QuestComplete;  // by this very answer
+    const auto& told = transaction.Lists.QuestComplete;  // quests in this very reply
     if (!quest || std::ranges::count(told, code, [](auto& one) { return one->QuestId; })) return;
     const bool hasFilmHere =
-        quest->Place == transaction.Client.Area && IsOver(*quest, StateOf(transaction, *quest));  // not last week's
+        // False for quests that have started again since.
+        quest->Place == transaction.Client.Area && IsOver(*quest, StateOf(transaction, *quest));
     if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
-    if (isKnown && !isComing) return;  // it may be running
+    if (isKnown && !isComing) return;  // the film may be playing
     QuestCompleteData& news = TellOfClear(transaction, *quest);
     if (isKnown) news.Label = "film";
   };

@@ -5,54 +5,54 @@
 
 namespace Sandbox {
 
-/// What tasks can ask for.
+/// Types of tasks.
 constexpr std::string_view TASK_TYPES[] = {
     "abundance",     "areaEnter", "areaSave", "barter",      "bodySave", "buy",  "catch", "coin",  "designSave",
     "dressupSave",   "gacha",     "get",      "harvest",     "help",     "make", "place", "plant", "point",
     "questComplete", "sell",      "sellCoin", "skinsetSave", "till",     "use",  "water"};
-/// One of them: another word is refused when this is compiled.
+/// Type of a task. An unknown name doesn't compile.
 struct TaskType {
   std::string_view Name;
 
   consteval TaskType(const char* name) : Name(*std::ranges::find(TASK_TYPES, std::string_view(name))) {}
 };
 
-/// The labels of quests that follow each other, those of the rest, and how often one of the rest can be done.
+/// Labels of quests that follow each other, labels of single quests, and the types of single quests.
 constexpr std::string_view STEP_LABELS[] = {"archive", "base", "event"};
 constexpr std::string_view SINGLE_LABELS[] = {"fishing", "hiddenFishing", "spot"};
 constexpr std::string_view SINGLE_TYPES[] = {"daily", "normal", "repeat", "weekly"};
 
-/// The player has done something. Whatever quests ask for it go on, and the reply tells how far they are. The code is
-/// that of the thing it was done with.
+/// Advances all running quests that ask for this, and reports their progress in the reply. `code`: what the player has
+/// planted, sold, caught and so on.
 void AddTaskProgress(Transaction& transaction, TaskType type, std::string_view code = {}, int32_t count = 1);
 
-/// Whether a task that asks for this pattern takes that code: one "*" stands for anything.
+/// Returns whether `code` matches `pattern`, in which one "*" stands for any text.
 bool MatchesPattern(std::string_view pattern, std::string_view code);
 
-/// Gives all that a quest brings, as if its tasks were done.
+/// Completes a quest and gives its rewards, whether or not its tasks are done.
 void ClearQuest(Transaction& transaction, const QuestRow& quest);
 
-/// The line may have been cut before an answer told of a quest's end or a new level. The player hears of it on the way
-/// in. A film waits until the player comes to where it plays, also if the quest ended at home or the line broke in the
-/// middle. The oldest plays first, the next when the player comes again.
+/// Repeats cleared quests and a new level that the client may have missed because of a lost connection. Films wait
+/// until the player enters the area where they play. Only the oldest is sent, the next one at the next visit.
 void ResendUnseenResults(Transaction& transaction, bool isComing);
-/// The player has come to its end, or wanted no more of it.
+/// Called when the player has watched or skipped a film. It is not repeated then.
 void MarkFilmSeen(Transaction& transaction, std::string_view film);
 
-/// Quests that follow each other, of which one runs at a time. The others are each a series of their own.
+/// Returns the steps of the quest's series in their order. A single quest is a series of its own.
 std::vector<const QuestRow*> SeriesOfQuest(const QuestRow& quest);
-/// After how many days it begins anew. 0: never by itself.
+/// Returns after how many days the quest starts again; 0 if it never does.
 inline int32_t DaysOf(const QuestRow& quest) {
   return quest.Type == "daily" ? 1 : quest.Type == "weekly" ? 7 : quest.Days;
 }
-/// How far the player is with it today.
+/// Returns the player's progress in the current day, week or fair.
 Progress::Quest StateOf(Transaction& transaction, const QuestRow& quest);
 bool IsOver(const QuestRow& quest, const Progress::Quest& state);
-/// Clients hear of past events as of the one that runs.
+/// Returns the label for clients, which get past events as "event".
 inline std::string LabelOf(const QuestRow& quest) { return quest.Label == "archive" ? "event" : quest.Label; }
-/// Those of a past event go on while the player has it open, and favours that come anew take turns.
+/// Returns whether the quest is available now. Quests of a past event are while the player has it reopened; recurring
+/// spot quests take turns.
 bool IsOpen(Transaction& transaction, const QuestRow& quest);
-/// Those that go on if the player does what they ask for.
+/// Returns the quests that advance when the player does their tasks.
 std::vector<const QuestRow*> RunningQuests(Transaction& transaction);
 
 }  // namespace Sandbox

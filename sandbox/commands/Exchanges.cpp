@@ -1,4 +1,4 @@
-// Bartering with people in story places, and making runes of their parts.
+// Exchanges with the characters of the story, and exchanging rune parts for runes.
 #include "game/protocol/commands/Exchange.h"
 
 #include "sandbox/Offers.h"
@@ -10,13 +10,13 @@
 namespace Sandbox {
 namespace {
 
-constexpr int32_t RUNE_PARTS = 10;  // make a rune
+constexpr int32_t RUNE_PARTS = 10;  // parts for one rune
 
-/// Its lock is that of the exchange, since the thing may be had elsewhere.
+/// Item that can be exchanged. Its lock applies only here, because other places may offer the item without one.
 struct ExchangeRow : ThingRow {
   std::string Exchange;
   Amounts Needs;
-  int32_t Days = 0, Pause = 0;  // it is there for so long, away for so long, then there anew
+  int32_t Days = 0, Pause = 0;  // length of the period in which it is available, and days between two periods
 
   void Describe(auto& field) {
     ThingRow::Describe(field);

@@ -1,4 +1,4 @@
-// Fishing: what lives where, what bites, and the book of catches.
+// Fishing: spots, fish, catches and items.
 #include "game/protocol/commands/Fishing.h"
 
 #include "engine/base/Random.h"
@@ -19,7 +19,7 @@ namespace Sandbox {
 namespace {
 
 struct SpotRow : PlaceRow {
-  int32_t ClosedDays = 0;  // the last ones of its days
+  int32_t ClosedDays = 0;  // number of days at the end of the period on which the spot is closed
   std::string ClosedText;
 
   void Describe(auto& field) {
@@ -51,9 +51,10 @@ struct FishingRows {
 constexpr const char *BAIT = "fishing_bait_2010", *CHUM = "fishing_chum_2010", *SHELL = "fishing_box_2010",
                      *SHOP = "shop_fishing";
 constexpr std::string_view RAREST = "ultraRare";
-constexpr const char* FISHED = "fished";  // what players have done in a spot that was new
+constexpr const char* FISHED = "fished";  // seen mark for new spots in which the player has fished
 
-/// Clients look at the water again. For each reason once: what they are to hear already is only put off.
+/// Returns the request that makes clients update the fish. `reason` keeps pushes for different reasons apart, since a
+/// later push replaces an equal one.
 std::string LookAgain(const char* reason) {
   return std::string(R"({"command":"fishing.area.status","param":{"reason":")") + reason + "\"}}";
 }
@@ -61,7 +62,7 @@ std::string LookAgain(const char* reason) {
 const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<FishingRows>().Spots, code); }
 const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<FishingRows>().Fish, code); }
 
-/// Places where one is alone have the player's code behind theirs.
+/// Returns the area of a player at a spot. Everybody fishes alone, so it includes the player's code.
 std::string AreaOf(const Transaction& transaction, const std::string& spot) { return spot + " " + transaction.Code; }
 const SpotRow& Here(const Transaction& transaction) {
   const SpotRow* const spot =
@@ -70,7 +71,7 @@ const SpotRow& Here(const Transaction& transaction) {
   return *spot;
 }
 
-/// Null also while it is closed.
+/// Returns the opening time of a limited spot. Null if the spot is permanent or closed.
 std::shared_ptr<TermData> TermOf(const SpotRow& spot, int64_t now) {
   auto term = Sandbox::TermOf(static_cast<const PlaceRow&>(spot), now);
   if (term) term->End -= double(spot.ClosedDays * DAY);
@@ -78,9 +79,9 @@ std::shared_ptr<TermData> TermOf(const SpotRow& spot, int64_t now) {
 }
 bool IsClosed(const SpotRow& spot, int64_t now) { return spot.Days > 0 && !TermOf(spot, now); }
 
-// ---- what is in the water
+// ---- Fish in the water
 
-/// From which rarity on, in the order of the chances.
+/// Draws a rarity, at least `from`, and returns all fish of the spot that have it.
 std::vector<const FishRow*> Choose(std::string_view spot, std::string_view from) {
   const FishingRows& rows = ReadTables<FishingRows>();
   std::vector<std::pair<std::string_view, int32_t>> there;
@@ -104,18 +105,18 @@ std::vector<const FishRow*> Choose(std::string_view spot, std::string_view from)
 FishingState::Sign Draw(std::string_view spot, std::string_view from) {
   const auto fish = Choose(spot, from);
   const FishRow& row = *fish[size_t(Engine::Random::Between(0, std::ssize(fish) - 1))];
-  // Large ones are rarer. Things are counted, fish measured to the millimetre.
+  // Large fish are rarer. Rounds the size to a tenth, or to a whole number for things that are counted.
   const double share = double(Engine::Random::Fraction()) * double(Engine::Random::Fraction());
   const double size = row.Min + share * (row.Max - row.Min);
   return {RandomSecret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
 }
 
-/// So many as the player may see, anew where he comes to. None once the spot has closed.
+/// Adds signs until the player sees enough fish. Removes those of another spot, and all if the spot has closed.
 void Fill(Transaction& transaction, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
   FishingState& angler = transaction.Change<FishingState>();
   if (angler.Spot != spot) angler.Signs.clear();
-  std::erase_if(angler.Signs, [](const FishingState::Sign& sign) {  // of an older world
+  std::erase_if(angler.Signs, [](const FishingState::Sign& sign) {  // left from an older version of the tables
     return !Tables::Find(ReadTables<FishingRows>().Fish, sign.Code);
   });
   angler.Spot = spot;
@@ -124,14 +125,14 @@ void Fill(Transaction& transaction, std::string_view spot) {
   while (angler.Signs.size() < count) angler.Signs.push_back(Draw(spot, "normal"));
 }
 
-/// Refuses signs that were not there or are gone, so that each counts once.
+/// Returns the sign with this hash. Refuses unknown ones, so that each fish counts only once.
 std::vector<FishingState::Sign>::iterator Find(FishingState& angler, const std::optional<std::string>& hash) {
   const auto sign = std::ranges::find(angler.Signs, hash.value_or(""), &FishingState::Sign::Hash);
   if (sign == angler.Signs.end()) throw Refused("request.invalid");
   return sign;
 }
 
-// ---- how clients see it
+// ---- Replies
 
 void Describe(Transaction& transaction, FishingFishData& fish, const std::string& code) {
   const FishRow& row = FishOf(code);
@@ -155,7 +156,7 @@ void Measure(FishingFishData& fish, double size) {
   const double king = FishOf(fish.Code).KingSize;
   fish.Size = size;
   fish.IsKingSize = king > 0 && size >= king;
-  fish.IsOverSize = fish.Type == "fish" && fish.Count > 0 && size > fish.MaxSize;  // nobody measures a turnip
+  fish.IsOverSize = fish.Type == "fish" && fish.Count > 0 && size > fish.MaxSize;  // only fish have a record size
 }
 
 DataList<FishingSignData> ShowSigns(Transaction& transaction) {
@@ -189,20 +190,20 @@ void DescribeSigns(Transaction& transaction, FishingSignsGetData& fishing) {
   sell(fishing.Chum, CHUM);
   sell(fishing.FishingBox, SHELL);
   fishing.Bait->Current = Owned(transaction, BAIT);
-  fishing.Bait->Item->Quantity = 0;  // packs are open as soon as they are bought
+  fishing.Bait->Item->Quantity = 0;  // not sold by the pack here, since packs are opened at once
   if (!chummed || transaction.Now >= transaction.Read<FishingState>().ChumEnd) return;
-  fishing.Chum->IsActive = true;  // maybe elsewhere
+  fishing.Chum->IsActive = true;  // possibly at another spot
   fishing.Chum->Expire = double(transaction.Read<FishingState>().ChumEnd);
   fishing.Chum->Area = std::make_shared<FishingChumAreaData>();
   fishing.Chum->Area->Code = chummed->Code;
   fishing.Chum->Area->Name = chummed->Name;
 }
 
-// ---- what comes out
+// ---- Catches
 
 std::shared_ptr<FishingFishData> Land(Transaction& transaction, const FishingState::Sign& sign,
                                       FishingCatchSuccessData& reply) {
-  constexpr int32_t A_SURPRISE = 5;  // comes with each catch of that number
+  constexpr int32_t A_SURPRISE = 5;  // every catch with a multiple of this number brings a surprise
   auto fish = std::make_shared<FishingFishData>();
   Describe(transaction, *fish, sign.Code);
   Measure(*fish, sign.Size);
@@ -226,7 +227,7 @@ std::shared_ptr<FishingFishData> Land(Transaction& transaction, const FishingSta
   return fish;
 }
 
-// ---- rewards for certain fish
+// ---- Rewards for certain fish
 
 std::shared_ptr<FishingRewardData> ToReward(Transaction& transaction, const QuestRow& quest) {
   const Progress::Quest state = StateOf(transaction, quest);
@@ -250,7 +251,7 @@ std::shared_ptr<FishingRewardData> ToReward(Transaction& transaction, const Ques
   return reward;
 }
 
-/// Those that a spot promises. What is hidden comes as a surprise.
+/// Returns the rewards that a spot shows. Hidden quests are left out.
 DataList<FishingRewardData> RewardsAt(Transaction& transaction, std::string_view spot) {
   DataList<FishingRewardData> rewards;
   for (const QuestRow& quest : Tables::Get().Quests) {
@@ -337,7 +338,8 @@ COMMANDS(Fishing) {
         return fish.Section == "limited" && fish.LivesIn(spot.Code);
       });
       item.IsNew =
-          spot.IsNew && !IsBadgeSeen(transaction, spot.Code.c_str(), FISHED);  // the button's mark has gone by now
+          // Marks spots without a visit, even after the menu's badge was seen.
+          spot.IsNew && !IsBadgeSeen(transaction, spot.Code.c_str(), FISHED);
       item.IsInUseChum = transaction.Read<FishingState>().IsChummed(spot.Code, transaction.Now);
       ShowLock(transaction, spot, item);
       if (!item.IsLocked && IsClosed(spot, transaction.Now)) {
@@ -386,7 +388,7 @@ COMMANDS(Fishing) {
     return reply;
   });
 
-  // ---- at the water
+  // ---- Commands at the water
 
   const auto look = []<class Reply>(Transaction& transaction, Reply reply) {
     Fill(transaction, Here(transaction).Code);
@@ -456,7 +458,7 @@ COMMANDS(Fishing) {
       Fill(transaction, spot);
       game.PushAt(angler.ChumEnd, "call.request", LookAgain("chum"), transaction.Code);
       game.PushAt(angler.ChumEnd, "fishing.abundance.event", "{}",
-                  transaction.Code);  // elsewhere, that renews the marks
+                  transaction.Code);  // at other places, this push makes clients update their badges
     } else if (item->Code == SHELL) {
       Pay(transaction, {{SHELL, 1}});
       angler.Signs.clear();
@@ -465,7 +467,7 @@ COMMANDS(Fishing) {
       const auto king =
           std::ranges::find_if(fish, [&](auto& row) { return row.Rarity == RAREST && row.LivesIn(spot); });
       if (!angler.HasCalled && king != fish.end()) {
-        // Whoever calls for the first time hears the one that all talk of.
+        // The first shell always brings the rarest fish of the spot.
         angler.HasCalled = true;
         angler.Signs.front() = Draw(spot, RAREST);
       }

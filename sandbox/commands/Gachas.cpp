@@ -1,4 +1,4 @@
-// Gachas: one draw lets the player choose between two things, several at once bring as many.
+// Gachas. A single draw lets the player choose between two items; a draw of ten gives all of them.
 #include "game/protocol/commands/Gacha.h"
 
 #include "engine/base/Format.h"
@@ -18,17 +18,17 @@ namespace {
 struct PaymentRow {
   int32_t Times = 1, Gems = 0, OriginalGems = 0, Runes = 0;
   bool IsChoice = false;
-  std::string Ensure;  // of the last draw
+  std::string Ensure;  // rarity that is guaranteed for the last draw
 
   void Describe(auto& field) { FIELDS(field, Times, Gems, OriginalGems, Runes, IsChoice, Ensure); }
 };
 struct GachaRow {
   std::string Code, Name, Label, Sample, Crystal;
   std::vector<PaymentRow> Payments;
-  std::vector<int32_t> StepGems;    // what the first single draws cost
-  OrderedMap<std::string> Bonuses;  // what comes with so many draws: a thing, or a rarity of which that one is sure
-  int32_t Days = 0;                 // it is there for so long, then anew
-  int32_t TargetMinutes = 0;        // after the first draw it stays for so long, for this player alone
+  std::vector<int32_t> StepGems;    // prices of the first single draws
+  OrderedMap<std::string> Bonuses;  // by number of draws: an item, or a rarity that is guaranteed for that draw
+  int32_t Days = 0;                 // length of the period after which the gacha starts again; 0: permanent
+  int32_t TargetMinutes = 0;        // how long the gacha remains for a player after the first draw; 0: always
 
   void Describe(auto& field) {
     FIELDS(field, Code, Name, Label, Sample, Crystal, Payments, StepGems, Bonuses, Days, TargetMinutes);
@@ -49,28 +49,30 @@ const Prizes& PrizesOf(const GachaRow& gacha) {
   return *all.Find(gacha.Code);
 }
 
-// ---- how it is for this player now
+// ---- State for the player
 
 int64_t PeriodOf(const GachaRow& gacha, int64_t now) { return gacha.Days > 0 ? SeasonAt(now, gacha.Days).Number : 0; }
 int32_t PlayedOf(Transaction& transaction, const GachaRow& gacha) {
   return transaction.Read<GachaState>().In(PeriodOf(gacha, transaction.Now), gacha.Code);
 }
 
-/// Of an offer for one player alone.
+/// Returns the length of an offer for a single player.
 int64_t LengthOf(const Game& game, const GachaRow& gacha) { return game.ScaledDuration(gacha.TargetMinutes * MINUTE); }
 
-/// None: always. What began as an offer to beginners ends soon after their first draw, unless all get it again.
+/// Returns the end of the gacha, or nothing if it is permanent. Offers for beginners end soon after the first draw,
+/// unless the world offers them to all players.
 std::optional<int64_t> EndOf(Transaction& transaction, const GachaRow& gacha) {
   if (gacha.Days > 0) return SeasonAt(transaction.Now, gacha.Days).End;
   if (gacha.TargetMinutes == 0) return {};
   const int64_t* const own = transaction.Read<GachaState>().Offers.Find(gacha.Code);
-  const bool isNear = own && *own - transaction.Now <= LengthOf(transaction.World, gacha);  // else the clock was ahead
+  // Later ends were set while the clock was ahead.
+  const bool isNear = own && *own - transaction.Now <= LengthOf(transaction.World, gacha);
   const int64_t end = std::max(isNear ? *own : 0, transaction.World.State.OfferEnd);
   return own || transaction.Now < end ? std::optional(end) : std::nullopt;
 }
 bool IsThere(Transaction& transaction, const GachaRow& gacha) {
   const auto& open = transaction.Read<GachaState>().Open;
-  if (open && open->Gacha == gacha.Code) return true;  // nobody loses the choice
+  if (open && open->Gacha == gacha.Code) return true;  // keeps the open choice
   if (gacha.Label == "event" && !IsFairOpen(transaction.World)) return false;
   const auto end = EndOf(transaction, gacha);
   return !end || transaction.Now < *end;
@@ -91,11 +93,11 @@ int32_t PriceOf(Transaction& transaction, const GachaRow& gacha, const PaymentRo
   return payment.Times == 1 && played < gacha.StepGems.size() ? gacha.StepGems[played] : payment.Gems;
 }
 
-// ---- records
+// ---- Replies
 
 int32_t NumberOf(const std::string& count) { return *ParseNumber<int32_t>(count); }
 
-/// How clients call a rarity that is guaranteed.
+/// Converts a rarity to the spelling that clients expect for guarantees.
 std::string AsGuarantee(std::string rarity) {
   for (char& letter : rarity) letter = char(std::tolower(letter));
   return rarity;
@@ -108,18 +110,19 @@ std::string Percent(double chance) {
   return text;
 }
 
-/// The rarity of which the draw with this number is sure, or nothing.
+/// Returns the rarity that is guaranteed for this draw, or an empty string.
 std::string_view SureOf(const GachaRow& gacha, int32_t number) {
   const std::string* const bonus = gacha.Bonuses.Find(std::to_string(number));
   return bonus && Prizes::IsRarity(*bonus) ? *bonus : std::string_view();
 }
 
-/// For draws of one kind, by what some of them are sure of.
+/// Returns an item's probability. `sure`: rarity of the guaranteed draws. `isChoice`: the player chooses from two
+/// items.
 std::shared_ptr<GachaItemRateData> RateOf(const GachaRow& gacha, const Prizes::Prize& prize, std::string_view sure,
                                           bool isChoice) {
   const auto percent = [&](std::string_view sure) {
     const double chance = PrizesOf(gacha).ChanceOf(prize, sure);
-    return Percent(isChoice ? chance * (2 - chance) : chance);  // on either side
+    return Percent(isChoice ? chance * (2 - chance) : chance);  // on at least one of the two sides
   };
   auto rate = std::make_shared<GachaItemRateData>();
   rate->Normal = percent({});
@@ -230,9 +233,10 @@ GachaExchangeData ToDraw(Transaction& transaction, const GachaRow& gacha, DataLi
   return reply;
 }
 
-// ---- draws
+// ---- Draws
 
-/// What the player takes home. The best things bring a crystal too, if the gacha has one.
+/// Gives the player an item. The best rarities also bring the gacha's crystal, which is returned; otherwise returns
+/// null.
 std::shared_ptr<GachaItemData> TakeHome(Transaction& transaction, const GachaRow& gacha, const Prizes::Prize& prize) {
   Give(transaction, prize.Code, 1);
   if (gacha.Crystal.empty() || (prize.Rarity != "highRare" && prize.Rarity != "superRare")) return nullptr;
@@ -240,7 +244,7 @@ std::shared_ptr<GachaItemData> TakeHome(Transaction& transaction, const GachaRow
   return MakeReward<GachaItemData>(gacha.Crystal, 1);
 }
 
-/// The last thing that comes on top between these counts of draws.
+/// Gives the bonus items for the draws from `before` to `played`. Returns the last one, or null.
 std::shared_ptr<GachaItemData> GiveBonuses(Transaction& transaction, const GachaRow& gacha, int32_t before,
                                            int32_t played) {
   std::shared_ptr<GachaItemData> last;
@@ -252,7 +256,8 @@ std::shared_ptr<GachaItemData> GiveBonuses(Transaction& transaction, const Gacha
   return last;
 }
 
-/// What the player may still choose from. It stays when its gacha is over; without a gacha there is none.
+/// Choice that the player has yet to make after a single draw. It remains when the gacha is over. `Gacha` is null if
+/// there is none.
 struct OpenChoice {
   const GachaRow* Gacha = nullptr;
   std::vector<const Prizes::Prize*> Candidates;
@@ -346,7 +351,8 @@ COMMANDS(Gachas) {
     }
     for (const Prizes::Prize* const prize : prizes) {
       drawn.push_back(ToItem(transaction, gacha, *prize));
-      if (!payment->IsChoice) TakeHome(transaction, gacha, *prize);  // at once: who gets another one owns it already
+      // Given at once, so that a second one counts as owned.
+      if (!payment->IsChoice) TakeHome(transaction, gacha, *prize);
     }
     if (payment->IsChoice) draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, command.UseLune};
     else GiveBonuses(transaction, gacha, before, played);

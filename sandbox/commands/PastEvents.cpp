@@ -1,4 +1,4 @@
-// Past events, which players can open again for some days.
+// Past events, which players can reopen for some days.
 #include "game/protocol/commands/ArchivedEvents.h"
 
 #include "sandbox/Offers.h"
@@ -10,7 +10,7 @@ namespace {
 
 struct DaysRow {
   int32_t Days = 0, Gems = 0, OriginalGems = 0;
-  Amounts Needs;  // in place of gems
+  Amounts Needs;  // alternative to the price in gems
 
   void Describe(auto& field) { FIELDS(field, Days, Gems, OriginalGems, Needs); }
 };
@@ -22,13 +22,13 @@ struct PastEventsRows {
 
 constexpr int64_t SALE_LENGTH = HOUR;
 
-/// Days cost less for a while after the first look at them.
+/// Returns whether days cost less. The sale starts when the player first looks at the prices.
 bool IsOnSale(Transaction& transaction) {
   const int64_t length = transaction.World.ScaledDuration(SALE_LENGTH);
   if (transaction.Read<Progress>().PastSaleEnd == 0)
     transaction.Change<Progress>().PastSaleEnd = transaction.Now + length;
   const int64_t left = transaction.Read<Progress>().PastSaleEnd - transaction.Now;
-  return left > 0 && left <= length;  // more: the clock was ahead
+  return left > 0 && left <= length;  // a longer time was set while the clock was ahead
 }
 
 std::shared_ptr<ArchiveConditionSaleData> Prices(Transaction& transaction) {
@@ -63,7 +63,7 @@ bool IsCleared(Transaction& transaction, const EventRow& event) {
   return std::ranges::all_of(StepsOf(event), [&](auto* step) { return IsOver(*step, StateOf(transaction, *step)); });
 }
 
-/// What was done of a step that isn't cleared is lost; the steps before it stay.
+/// Closes the reopened event. Cleared steps stay, progress within the other steps is lost.
 void Close(Transaction& transaction) {
   Progress& progress = transaction.Change<Progress>();
   if (const EventRow* const event = Tables::Find(Tables::Get().Events, progress.Past.Code)) {
@@ -114,7 +114,7 @@ COMMANDS(PastEvents) {
     const auto& prices = ReadTables<PastEventsRows>().PastPrices;
     const auto row = std::ranges::find(prices, command.Days, &DaysRow::Days);
     if (row == prices.end()) throw Refused("request.invalid");
-    // Who asks again because the answer was lost has it already.
+    // The reply may have been lost: don't charge again for an event that is still open.
     const bool isSame = transaction.Read<Progress>().Past.Code == event.Code;
     if (isSame && transaction.Now < transaction.Read<Progress>().Past.End) return;
     const int32_t gems = IsOnSale(transaction) ? row->Gems : row->OriginalGems;

@@ -1,4 +1,4 @@
-// What the player can do now, and what was done.
+// Quests and their progress.
 #include "game/protocol/commands/Quests.h"
 
 #include "sandbox/Fair.h"
@@ -10,7 +10,7 @@
 namespace Sandbox {
 namespace {
 
-/// The client's own word for the picture of a task, or the one that the content host has for it.
+/// Returns the task's icon: a name that clients know, or an item code whose picture they load.
 std::string IconOf(const TaskRow& task) {
   constexpr std::pair<std::string_view, const char*> OTHERS[] = {{"abundance", "harvest"}, {"dressupSave", "dressup"},
                                                                  {"bodySave", "dressup"},  {"skinsetSave", "skinset"},
@@ -21,7 +21,7 @@ std::string IconOf(const TaskRow& task) {
   return other == std::end(OTHERS) ? task.Type : other->second;
 }
 
-/// The chapter of the story that it belongs to.
+/// Returns the chapter of a story quest. Empty for other quests.
 std::string ChapterOf(const QuestRow& row) { return row.Label == "base" ? std::string(TypeOf(row.Code)) : ""; }
 
 void Fill(Transaction& transaction, EventData& step, const QuestRow& row) {
@@ -43,7 +43,7 @@ void Fill(Transaction& transaction, EventData& step, const QuestRow& row) {
   step.Rewards = Gained<QuestRewardData>(step.IsCleared ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
 }
 
-/// All steps of that one's series.
+/// Returns all steps of a quest's series.
 DataList<EventData> Steps(Transaction& transaction, const QuestRow& one) {
   DataList<EventData> steps;
   for (const QuestRow* const row : SeriesOfQuest(one)) {
@@ -57,7 +57,7 @@ DataList<EventData> Steps(Transaction& transaction, const QuestRow& one) {
   return steps;
 }
 
-/// The step that runs, or the last one once all are done.
+/// Returns the current step, or the last one if all are cleared.
 const QuestRow& Present(Transaction& transaction, std::string_view label) {
   const QuestRow* last = nullptr;
   for (const QuestRow& row : Tables::Get().Quests) {
@@ -68,7 +68,7 @@ const QuestRow& Present(Transaction& transaction, std::string_view label) {
   return *last;
 }
 
-/// By a chapter beyond the third clients know who needs no tips for beginners any more.
+/// Id for players who have finished the story. Clients show no more tips for beginners from chapter 4 on.
 constexpr const char* AFTER_THE_STORY = "story04_00_v2";
 
 std::shared_ptr<InformationBaseData> Story(Transaction& transaction) {
@@ -110,7 +110,8 @@ std::shared_ptr<InformationEventData> Fair(Transaction& transaction) {
   return event;
 }
 
-/// Null if the player has none open. Once its days are over, he is asked whether to go on.
+/// Returns the reopened past event, or null. It stays after its days are over, so that the client can ask whether to
+/// extend it.
 std::shared_ptr<InformationArchiveData> PastEvent(Transaction& transaction) {
   const Progress::PastEvent& past = transaction.Read<Progress>().Past;
   const EventRow* const row = Tables::Find(Tables::Get().Events, past.Code);
@@ -126,7 +127,7 @@ std::shared_ptr<InformationArchiveData> PastEvent(Transaction& transaction) {
   return event;
 }
 
-/// Until when it is the same one.
+/// Returns the time in which the quest is available. Null if it never starts again.
 std::shared_ptr<TermData> TermOf(const QuestRow& row, int64_t now) {
   const int32_t days = DaysOf(row);
   return days > 0 ? TermOf(SeasonAt(now, days)) : nullptr;
@@ -151,7 +152,7 @@ std::shared_ptr<InformationSpotData> Spots(Transaction& transaction) {
   return spot;
 }
 
-/// The event's step that was cleared last.
+/// Returns the event step that was cleared last.
 std::shared_ptr<InformationProfileData> LastEvent(Transaction& transaction) {
   auto last = std::make_shared<InformationProfileEventLastCompleteData>();
   for (auto& [code, state] : transaction.Read<Progress>().Quests) {
@@ -166,8 +167,8 @@ std::shared_ptr<InformationProfileData> LastEvent(Transaction& transaction) {
   return profile;
 }
 
-/// Clients greet a ranking as new if there was none before, so the first news of a fair come without. It begins with
-/// the day, when clients leave and come back: what they are told right before that is lost.
+/// Returns whether a new fair's ranking must be left out of this reply. Clients announce a ranking only if the reply
+/// before had none. Each connection counts on its own, because a reply right before the end of the day can be lost.
 bool IsNextRanking(Transaction& transaction) {
   const auto fair = int64_t(FairTerm(transaction.Now)->Start);
   const int64_t known = transaction.Read<Progress>().KnownFair;
@@ -177,10 +178,10 @@ bool IsNextRanking(Transaction& transaction) {
   return isFirst;
 }
 
-/// As soon as one of them is over, the client asks for all anew.
+/// Schedules a push that makes the client request everything again when the first of these terms ends.
 void AskAgain(Transaction& transaction, const InformationGetData& told, bool isIncomplete) {
-  constexpr int64_t SOON = 5 * SECOND;    // sooner, the client would drop these news for the next ones
-  constexpr int64_t A_LOOK = 2 * MINUTE;  // at the result, for those who wait for it on its page: the news close that
+  constexpr int64_t SOON = 5 * SECOND;    // clients ignore a request that follows sooner
+  constexpr int64_t A_LOOK = 2 * MINUTE;  // time to read the ranking's result, because the refresh closes its page
   double end = told.Event->Term->End;
   const auto ends = [&](const std::shared_ptr<TermData>& term) {
     if (term && term->End > double(transaction.Now)) end = std::min(end, term->End);
@@ -190,7 +191,8 @@ void AskAgain(Transaction& transaction, const InformationGetData& told, bool isI
   const int64_t start = RankingPhase(transaction.World).Start;
   ends(TermFrom(start, start + RankingPhase::RUNNING + RankingPhase::COUNTING + A_LOOK));
   for (const auto& favour : told.Spot->List) {
-    if (favour->Type == "normal") ends(favour->Term);  // those of a day or a week go with the day
+    // Daily and weekly quests change with the day, when clients log in again.
+    if (favour->Type == "normal") ends(favour->Term);
   }
   transaction.World.PushAt(isIncomplete ? transaction.Now + SOON : int64_t(end), "call.request",
                            R"({"command":"information.get"})", transaction.Code);

@@ -1,4 +1,4 @@
-// Who has most points in the fair.
+// Ranking of the fair.
 #include "game/protocol/commands/Ranking.h"
 
 #include "sandbox/Fair.h"
@@ -13,7 +13,7 @@ namespace {
 
 struct RewardRow {
   std::string Type, Color;  // "overall" or "group"
-  int32_t Rank = 0;         // the last one that gets it
+  int32_t Rank = 0;         // last rank that gets this reward
   Amounts Gives;
 
   void Describe(auto& field) { FIELDS(field, Type, Color, Rank, Gives); }
@@ -31,14 +31,14 @@ struct RankingRows {
 };
 
 constexpr std::string_view OVERALL = "overall", GROUP = "group";
-constexpr const char* LOWEST = "futaba";  // the colour of all who have no other one
+constexpr const char* LOWEST = "futaba";  // colour of all ranks without a reward of their own
 
 struct Standing {
   std::string Code;
   int32_t Points = 0, Rank = 0;
 };
 
-/// Null for those who get nothing.
+/// Returns the reward for a rank, or null.
 const RewardRow* RewardOf(std::string_view type, int32_t rank) {
   for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
     if (row.Type == type && rank <= row.Rank) return &row;
@@ -46,7 +46,8 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
   return nullptr;
 }
 
-/// Without what the player has already, but with all that has come by it.
+/// Returns the items of a reward without unique ones that the player already owns. After the rewards were given,
+/// returns what has come.
 Amounts GivesOf(Transaction& transaction, const RewardRow& row) {
   const Progress::Standing& standing = transaction.Read<Progress>().Ranking;
   if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(transaction.Now)->Start))
@@ -60,7 +61,7 @@ DataList<BaseItemData> ToItems(Transaction& transaction, const RewardRow* row) {
   return row ? Gained(GivesOf(transaction, *row)) : DataList<BaseItemData>();
 }
 
-/// What the neighbours bring to the fair grows while it runs, and is another amount each time.
+/// Returns a simulated player's points. They grow while the fair runs, and differ from fair to fair.
 int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
   const auto place = int64_t((neighbour * 17 + uint64_t(fair / DAY) * 5) % 42);
   const int64_t most = 4 + place * place / 2;
@@ -68,9 +69,9 @@ int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
       std::max<int64_t>(1, most * std::clamp<int64_t>(passed, 0, RankingPhase::RUNNING) / RankingPhase::RUNNING));
 }
 
-/// All who have points in that fair, or the group of a player.
+/// Returns everybody with points in a fair, or the player's group, in the order of their ranks.
 std::vector<Standing> Places(Transaction& transaction, std::string_view type, int64_t fair, int64_t passed) {
-  constexpr size_t OTHERS = 29;  // in a group
+  constexpr size_t OTHERS = 29;  // other players in a group
   std::vector<Standing> places;
   const auto& neighbours = Tables::Get().Players;
   for (size_t i = 0; i < (type == GROUP ? OTHERS : neighbours.size()); ++i) {
@@ -106,7 +107,7 @@ std::shared_ptr<RankingGetRankData> ToRank(Transaction& transaction, const Stand
   return rank;
 }
 
-/// The colour above, and what it takes to get there.
+/// Returns the next better colour with the points that are missing. Null if there is none.
 std::shared_ptr<RankingGetNextGroupData> NextColor(Transaction& transaction, const std::vector<Standing>& places,
                                                    int32_t rank, int32_t points) {
   const RewardRow* next = nullptr;
@@ -122,7 +123,7 @@ std::shared_ptr<RankingGetNextGroupData> NextColor(Transaction& transaction, con
   return group;
 }
 
-/// How many share the player's colour, and the place among them.
+/// Returns the number of players with the same colour, and the player's position among them.
 std::shared_ptr<RankingGetCurrentGroupData> SameColor(const std::vector<Standing>& places, int32_t rank) {
   auto group = std::make_shared<RankingGetCurrentGroupData>();
   const RewardRow* const color = RewardOf(OVERALL, rank);
@@ -186,7 +187,7 @@ COMMANDS(Ranking) {
     RankingGetData reply;
     reply.RequiredPoint = ReadTables<RankingRows>().Ranking.JoinPoints;
     const bool hasJoined = points >= reply.RequiredPoint;
-    // Whoever has enough points is in, however late.
+    // Players can join the group as long as the ranking runs.
     const bool isOpen = contest.State == "prepare" || contest.State == "running";
     reply.GroupState = hasJoined ? contest.State : isOpen ? "prepare" : "expired";
     reply.State = type == GROUP ? reply.GroupState : contest.State == "expired" ? "result" : contest.State;
@@ -213,7 +214,7 @@ COMMANDS(Ranking) {
     reply.NextGroup = NextColor(transaction, places, mine == places.end() ? INT32_MAX : mine->Rank, points);
     if (mine == places.end()) {
       if (!isResult) return reply;
-      // Else the page of who has no points would be empty.
+      // The page of a player without points would otherwise be empty.
       auto& rank = *reply.Ranking.emplace_back(std::make_shared<RankingGetRankData>());
       rank.UserCode = transaction.Code;
       rank.Color = LOWEST;
@@ -224,7 +225,7 @@ COMMANDS(Ranking) {
       reply.Ranking.push_back(ToRank(transaction, *mine, type));
       return reply;
     }
-    // Those right before and behind the player.
+    // Sends the player with one neighbour on each side, if possible.
     constexpr ptrdiff_t SHOWN = 3;
     const ptrdiff_t first =
         std::clamp<ptrdiff_t>(mine - places.begin() - 1, 0, std::max<ptrdiff_t>(0, std::ssize(places) - SHOWN));
@@ -244,7 +245,7 @@ COMMANDS(Ranking) {
     };
     for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
       if (row.Type != type) continue;
-      // Groups name each rank by itself.
+      // Clients expect one entry for each rank in a group.
       if (type == OVERALL) add(row.Color, row);
       else
         while (int32_t(reply.Rewards.size()) < row.Rank) add(std::to_string(reply.Rewards.size() + 1), row);

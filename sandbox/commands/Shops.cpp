@@ -1,4 +1,4 @@
-// Buying: for coins at zov's, for gems at zize's, on wheels and at the water.
+// Shops: zov's for coins, zize's for gems, the wagon, and the fishing spots.
 #include "sandbox/Shops.h"
 
 #include "game/protocol/commands/Payment.h"
@@ -19,17 +19,17 @@ constexpr const char *SALE = "special", *TOP = "top";
 
 struct ShopRow {
   std::string Code;
-  int32_t Minutes = 0;  // that it stays; 0: always
+  int32_t Minutes = 0;  // how long the shop stays; 0: always
 
   void Describe(auto& field) { FIELDS(field, Code, Minutes); }
 };
 struct OfferRow {
   std::string Shop, Code, Tab;
   int32_t Zoru = 0, Gems = 0, OriginalGems = 0;
-  int32_t Count = 1;    // pieces in one purchase
-  int32_t Minutes = 0;  // from the player's first look
-  int32_t Days = 0;     // it is there for so long, then anew. What has two prices is always there, but cheaper then
-  int32_t Pause = 0;    // days between
+  int32_t Count = 1;    // pieces per purchase
+  int32_t Minutes = 0;  // length of the offer, counted from the player's first look
+  int32_t Days = 0;     // length of the period in which it is available, or cheaper if it has two prices
+  int32_t Pause = 0;    // days between two periods
   std::optional<int32_t> Limit;
   bool Top = false;
 
@@ -55,7 +55,7 @@ struct ShopsRows {
   void Describe(auto& field) { FIELDS(field, Shops, Offers, GemProducts); }
 };
 
-/// zov sells whatever has a price in coins.
+/// Returns the offers of all shops. zov's are added for everything with a price in coins.
 const std::vector<OfferRow>& AllOffers() {
   static const std::vector<OfferRow> offers = [] {
     std::vector<OfferRow> all = ReadTables<ShopsRows>().Offers;
@@ -75,12 +75,12 @@ const std::vector<OfferRow>& AllOffers() {
   return offers;
 }
 
-// ---- what comes and goes
+// ---- Sales and visits
 
-/// A sale, or a visit of the shop on wheels. What one can have once, one can have once in each.
+/// Time of a sale, or of a visit of the wagon. Limits count separately for each.
 struct Occasion {
   int64_t Number = 0, Start = 0, End = 0;
-  bool IsOnDemand = false;  // for all, and perhaps in the middle of another one
+  bool IsOnDemand = false;  // started for all players by a developer, perhaps during another one
 };
 
 const OfferRow& SaleRow() {
@@ -88,7 +88,7 @@ const OfferRow& SaleRow() {
   return row;
 }
 
-/// The last one: on demand, by the calendar, or the player's first.
+/// Returns the current or last sale: one on demand, a regular one, or the player's first.
 Occasion Sale(Transaction& transaction) {
   const WorldState& world = transaction.World.State;
   if (transaction.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};
@@ -109,10 +109,11 @@ void Bind(Offer& offer, const Occasion& occasion) {
   offer.Period = occasion.Number;
   offer.Start = occasion.Start;
   offer.End = occasion.End;
-  if (occasion.IsOnDemand) offer.Code += " on demand";  // counts apart, or the other one would begin anew after it
+  // Counted separately, so that the regular one doesn't start again afterwards.
+  if (occasion.IsOnDemand) offer.Code += " on demand";
 }
 
-/// Whether it is there only now and then, and not now.
+/// Returns whether a recurring offer is not available now.
 bool IsPausing(const OfferRow& row, int64_t now) {
   return row.Days > 0 && row.Tab != SALE && !SeasonAt(now, row.Days, row.Pause).IsOn(now);
 }
@@ -120,7 +121,7 @@ int32_t GemsFor(const OfferRow& row, int64_t now) {
   return IsPausing(row, now) && row.OriginalGems > 0 ? row.OriginalGems : row.Gems;
 }
 
-// ---- offers
+// ---- Offers
 
 Offer TermsOf(Transaction& transaction, const OfferRow& row) {
   const ThingRow* const thing = Tables::Get().Find(row.Code);
@@ -179,7 +180,7 @@ std::shared_ptr<ShopListItemData> ToItem(Transaction& transaction, const QuestDe
   return item;
 }
 
-// ---- lists
+// ---- Lists
 
 struct ShopWishes : QuestDemand {
   std::set<std::string_view> Materials;
@@ -188,7 +189,8 @@ struct ShopWishes : QuestDemand {
       : QuestDemand(transaction, "buy"), Materials(MaterialsForQuests(transaction)) {}
 };
 
-/// Whether the player finds it behind this tab. zov recommends what quests need, and something new each day.
+/// Returns whether an item appears in a tab. zov's first tab shows what quests need, and a selection that changes every
+/// day.
 bool IsBehind(Transaction& transaction, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
               std::string_view category = {}) {
   if (row.Tab == SALE || tab == SALE) return row.Tab == tab && transaction.Now < Sale(transaction).End;
@@ -212,7 +214,7 @@ DataList<ShopListItemData> Shelf(Transaction& transaction, std::string_view shop
   for (const OfferRow& row : AllOffers()) {
     if (row.Shop != shop || !IsBehind(transaction, wishes, row, tab, category)) continue;
     auto item = ToItem(transaction, wishes, row);
-    // Of several hats one is marked, else all of them seem to be needed.
+    // Marks only one of several items that would do for the same task.
     const auto isMarked = [&](auto& one) { return one->QuestTaskCount > 0 && wishes.IsSame(one->Code, row.Code); };
     if (std::ranges::any_of(items, isMarked)) item->QuestTaskCount = 0;
     items.push_back(std::move(item));
@@ -225,7 +227,7 @@ std::string TabName(std::string_view shop, std::string_view tab) {
   return "tab " + std::string(shop) + " " + std::string(tab);
 }
 
-/// A tab is new until the player has looked behind it.
+/// Returns the tabs. Each is new until the player has opened it.
 std::shared_ptr<ShopListTabData> TabsOf(Transaction& transaction, std::string_view shop, const std::string& open) {
   const auto isSeen = [&](std::string_view tab) {
     return std::ranges::find(transaction.Read<Diary>().Seen, TabName(shop, tab)) !=
@@ -252,7 +254,7 @@ template <class Reply, class Asked> Reply List(Transaction& transaction, const A
   reply.Shop = command.Shop.value_or("").empty() ? usual : std::string_view(*command.Shop);
   if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
   if (reply.Shop == FOR_GEMS)
-    MarkBadgeSeen(transaction, "shop", DailyBadgeCode(transaction));  // the menu's mark tells of this one
+    MarkBadgeSeen(transaction, "shop", DailyBadgeCode(transaction));  // clears the menu's badge
   const std::string tab = command.Type.value_or(""), category = command.Category.value_or("");
   reply.Tabs = TabsOf(transaction, reply.Shop, tab);
   Paginate(reply, Shelf(transaction, reply.Shop, tab, category), command.Page, command.Size);
@@ -320,12 +322,12 @@ COMMANDS(Shops) {
     return reply;
   });
 
-  // ---- the sale, and the shop on wheels
+  // ---- Sales and the wagon
 
   game.Add([&](Transaction& transaction, const ShopDedazavCheckCommand&) {
     ShopDedazavCheckData reply;
     if (transaction.Read<Player>().IsTutorial) return reply;
-    if (transaction.Read<Purchases>().SaleEnd == 0) {  // who comes during a sale needs none of his own
+    if (transaction.Read<Purchases>().SaleEnd == 0) {  // players who come during a sale get no sale of their own
       const bool isOn = transaction.Now < Sale(transaction).End;
       Purchases& own = transaction.Change<Purchases>();
       own.SaleStart = transaction.Now;
@@ -339,7 +341,7 @@ COMMANDS(Shops) {
 
   game.Add([&](Transaction& transaction, const SpotShopCheckCommand&) {
     constexpr int64_t FIRST_DAY = 3;
-    MarkDailyNewsClosed(transaction);  // clients ask for it next
+    MarkDailyNewsClosed(transaction);  // clients send this command when the player has closed the day's news
     if (transaction.Read<Purchases>().WagonEnd == 0 && transaction.Read<Diary>().Days >= FIRST_DAY) {
       const int32_t minutes = Tables::Find(ReadTables<ShopsRows>().Shops, WAGON)->Minutes;
       Purchases& own = transaction.Change<Purchases>();
@@ -365,7 +367,7 @@ COMMANDS(Shops) {
     return reply;
   });
 
-  // ---- gems for money, which nobody can spend here
+  // ---- Gem store. Nothing can be bought here
 
   game.Add([](Transaction& transaction, const PaymentProductsCommand&) {
     if (const auto notice = GemStoreNotice(transaction)) MarkBadgeSeen(transaction, notice->Type, notice->Code);

@@ -6,15 +6,15 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// What a player sees in the water, and has had out of it.
+/// Fish that a player sees in the water, and the catches so far.
 struct FishingState {
   static constexpr std::string_view KIND = "angler";
 
-  /// Something moves there.
+  /// Fish in the water.
   struct Sign {
     std::string Hash, Code;
     double Size = 0;
-    bool HasBitten = false;  // and taken a bait
+    bool HasBitten = false;  // has bitten and used up a bait
 
     void Describe(auto& field) { FIELDS(field, Hash, Code, Size, HasBitten); }
   };
@@ -24,13 +24,13 @@ struct FishingState {
 
     void Describe(auto& field) { FIELDS(field, Count, Largest); }
   };
-  std::string Spot;  // where the signs are
+  std::string Spot;  // spot that the signs belong to
   std::vector<Sign> Signs;
   std::string ChumSpot;
   int64_t ChumFrom = 0, ChumEnd = 0;
-  bool HasCalled = false;  // what lives deep down, for the first time
+  bool HasCalled = false;  // has used a conch shell
   int64_t Day = 0;
-  int32_t Today = 0, Ever = 0;  // catches
+  int32_t Today = 0, Ever = 0;  // numbers of catches
   OrderedMap<Catches> Book;     // by fish
 
   void Describe(auto& field) {

@@ -3,20 +3,20 @@
 
 namespace Sandbox {
 
-/// What a player has drawn from gachas, and the last draw while nothing is chosen from it.
+/// A player's draws, and the items of the last one until the player has chosen.
 struct GachaState : PurchaseCounts {
   static constexpr std::string_view KIND = "draws";
 
   struct Choice {
     std::string Gacha;
     std::vector<std::string> Codes;
-    int32_t Played = 0;  // with this draw
+    int32_t Played = 0;  // number of draws, including this one
     bool UsedRune = false;
 
     void Describe(auto& field) { FIELDS(field, Gacha, Codes, Played, UsedRune); }
   };
   std::optional<Choice> Open;
-  OrderedMap<int64_t> Offers;  // gachas that are there for this player alone, and how long
+  OrderedMap<int64_t> Offers;  // ends of offers for this player alone, by gacha
 
   void Describe(auto& field) {
     PurchaseCounts::Describe(field);

@@ -6,44 +6,44 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// How far a player is with quests.
+/// A player's progress in quests.
 struct Progress {
   static constexpr std::string_view KIND = "quests";
 
   struct Quest {
     std::vector<int32_t> Counts;  // by task
-    int32_t Runs = 0;             // how often it was cleared
-    int64_t Period = 0;           // the day, week or fair of these
-    int64_t Cleared = 0;          // when it was the last time, ever
+    int32_t Runs = 0;             // completed runs in the current period
+    int64_t Period = 0;           // number of the day, week or fair
+    int64_t Cleared = 0;          // time of the last completion in any period; 0: never
 
     void Describe(auto& field) { FIELDS(field, Counts, Runs, Period, Cleared); }
   };
-  /// A past event that is open again. It stays until the player closes it, also when its days are over.
+  /// Past event that the player has reopened. Stays after its end, until the player closes it.
   struct PastEvent {
     std::string Code;
     int64_t Start = 0, End = 0;
 
     void Describe(auto& field) { FIELDS(field, Code, Start, End); }
   };
-  /// What the player's sales and dishes have brought in one fair.
+  /// The player's points in one fair.
   struct Standing {
-    int64_t Fair = 0;  // its start
+    int64_t Fair = 0;  // start of the fair
     int32_t Points = 0;
     bool IsRewarded = false;
-    std::vector<std::string> Had;  // what it would have brought, if the player hadn't had it
+    std::vector<std::string> Had;  // rewards that were left out because the player already had them
 
     void Describe(auto& field) { FIELDS(field, Fair, Points, IsRewarded, Had); }
   };
   OrderedMap<Quest> Quests;  // by code
   PastEvent Past;
-  int64_t PastSaleEnd = 0;  // until then days for past events cost less
+  int64_t PastSaleEnd = 0;  // end of the reduced prices for past events
   Standing Ranking;
-  std::vector<Standing> Rankings;   // of the fairs before, by which others are ranked still
-  int64_t KnownFair = 0;            // the start of the last one of which the client has heard
-  int64_t Tips = 0;                 // the day of the last thing that a townsperson gave
-  std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
-  std::vector<std::string> Unseen;  // those whose film has not come to its end
-  int32_t KnownLevel = 0;           // 0: the player has heard of the present one
+  std::vector<Standing> Rankings;   // earlier fairs, in which other players are still ranked against these points
+  int64_t KnownFair = 0;            // start of the last fair that the client knows
+  int64_t Tips = 0;                 // day on which a townsperson last gave something
+  std::vector<std::string> Untold;  // cleared quests that the client may not have received
+  std::vector<std::string> Unseen;  // cleared quests whose film was not watched
+  int32_t KnownLevel = 0;           // last level that the client knows; 0: the current one
 
   void Describe(auto& field) {
     FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Rankings, KnownFair, Tips, Untold, Unseen, KnownLevel);

@@ -6,13 +6,13 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// How many went, by offer.
+/// Number of sold pieces by offer.
 struct PurchaseCounts {
-  static constexpr std::string_view KIND = "sold", EVERYBODY = "all";  // the record that counts for all players
+  static constexpr std::string_view KIND = "sold", EVERYBODY = "all";  // key of the record that counts for all players
 
   struct Count {
     int32_t Pieces = 0;
-    int64_t Period = 0;  // in which they did
+    int64_t Period = 0;  // period in which the pieces were sold
 
     void Describe(auto& field) { FIELDS(field, Pieces, Period); }
   };
@@ -36,15 +36,15 @@ struct Purchases : PurchaseCounts {
 
   struct Payment {
     std::string Kind, Code, Name;
-    int32_t Gems = 0, Pieces = 0;  // the price of one, and how many
+    int32_t Gems = 0, Pieces = 0;  // price and number of pieces
     int64_t Time = 0;
 
     void Describe(auto& field) { FIELDS(field, Kind, Code, Name, Gems, Pieces, Time); }
   };
-  std::vector<Payment> Payments;  // in gems, the last ones
-  // What comes once for this player alone. An end of 0: it has yet to come.
+  std::vector<Payment> Payments;  // latest payments in gems
+  // Sale and visit of the wagon that each player gets once. An end of 0 means that they are still to come.
   int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0, WagonEnd = 0;
-  int32_t VisitSentAway = 0;  // the last of the visits to all that the player didn't want
+  int32_t VisitSentAway = 0;  // last visit for all players that this player has ended early
 
   bool SetBack(int64_t now) {
     const bool isSale = Sandbox::ShiftToNow(SaleStart, now, {&SaleEnd});

@@ -11,7 +11,7 @@
 namespace Halvo {
 namespace {
 
-constexpr double BEFORE = 10'000;  // milliseconds that the apple takes longer to empty
+constexpr double BEFORE = 10'000;  // milliseconds added to the length, so that the apple is not empty before the end
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void AbundancePresenter::Close() {
   PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
 }
 
-// ---- the panel
+// ---- Panel
 
 void AbundancePresenter::OpenAbundance() {
   if (IsOpen()) return CloseAbundance(false, true);
@@ -62,11 +62,11 @@ void AbundancePresenter::CloseAbundance(bool, bool doResetSelfMode) {
   if (std::exchange(_isToBeAsked, false)) Start(*this, RequestAbundanceDetail());
 }
 
-// ---- what the server says
+// ---- Data from the server
 
 Task<> AbundancePresenter::RequestAbundanceDetail() {
   auto reply = co_await Try(Send(AbundanceDetailCommand()));
-  if (!reply) Pipe(ProjectScene::Area(), "LoadedAbundance");  // which waits behind its loading screen
+  if (!reply) Pipe(ProjectScene::Area(), "LoadedAbundance");  // the area's loading screen waits for this
   OnAbundanceDetail(reply.Take());
 }
 
@@ -86,7 +86,7 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
   const bool isNews = !isKnown || !ModeUtility::IsAbundance;
   if (!isRunning) _isEndTold = false;
   const double filled = reply->Current >= 1 ? double(reply->Current) / reply->Max : 0;
-  // The signs may still be on their way: they open after this scene.
+  // Wakes the information scene, which opens after this one.
   PipeWakeIfNotRunning(signs, "SetAbundanceData", !isRunning, float(isRunning ? Elapsed() : filled),
                        _view->DetailView().IsBonus(), isRunning ? "ほうさく中！" : "", isKnown);
   if (isRunning) {
@@ -129,15 +129,15 @@ void AbundancePresenter::OnAbundanceEvent(std::shared_ptr<AbundanceDetailEventDa
   if (!_details) return;
   _details->IsEvent = event != nullptr;
   const auto before = std::exchange(_details->Event, std::move(event));
-  if (!_details->IsActive) AwaitEventsEnd();  // else the end of the harvest time asks for all
+  if (!_details->IsActive) AwaitEventsEnd();  // otherwise the end of the harvest time requests everything
   if (before) return;
   _view->DetailView().UpdateBonus(*_details);
   Pipe(ProjectScene::InformationUI(), "UpdataBonusAbundanceIcon", _view->DetailView().IsBonus());
 }
 
-// ---- a harvest time
+// ---- Harvest time
 
-/// The camera goes to the player's avatar while the title is shown.
+/// Starts a harvest time. The camera shows the player's avatar while the title is animated.
 Task<> AbundancePresenter::StartHarvestTime() {
   AbundanceStartDecorationView& title = _view->StartDecorationView();
   YRThickButton& button = _view->DetailView().StartButton();

@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-/// The harvest time: each harvest fills an apple, and a full one can begin a time in which plants yield more. The
-/// server decides how much. The apple is one of the signs, and a small panel beside them tells the rest.
+/// Harvest time: each harvest fills an apple among the information icons. When it is full, the player can start a time
+/// in which plants yield more. The server keeps the count.
 class AbundancePresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Abundance().ToString(); }
@@ -21,37 +21,37 @@ class AbundancePresenter final : public BasePresenter {
   }
 
  private:
-  // ---- the panel
+  // ---- Panel
   void OpenAbundance();
   void CloseAbundance(bool doMotion, bool doResetSelfMode);
 
-  // ---- what the server says
+  // ---- Data from the server
   Task<> RequestAbundanceDetail();
   void OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> reply);
   void UpdateStatus(const std::shared_ptr<AbundanceData>& status);
   void OnAbundanceEvent(std::shared_ptr<AbundanceDetailEventData> event);
-  /// Then it is asked what there is without it.
+  /// Requests the details again when the current event ends.
   void AwaitEventsEnd();
-  /// Takes over what has changed. What it can't tell is asked for.
+  /// Stores a new state. Requests the details if an event has started or ended, since `status` lacks its data.
   void Keep(const AbundanceData& status);
 
-  // ---- a harvest time
+  // ---- Harvest time
   Task<> StartHarvestTime();
   void BeginHarvestTime(const AbundanceData& status);
   void Count(const AbundanceData& status);
   void CountDown();
   void EndHarvestTime();
-  /// Which part of it is over.
+  /// Returns the part of the harvest time that is over, from 0 to 1.
   double Elapsed() const;
   void UpdateArea() {
     Pipe(ProjectScene::Area(), "AbundanceUpdate", Ask(ProjectScene::Area(), "GetAreaId", std::string()));
   }
 
   WeakRef<AbundanceView> _view;
-  std::shared_ptr<AbundanceDetailData> _details;  // none until the server has told
-  double _totalTime = 0;                          // of a harvest time, in milliseconds
-  double _expire = 0;                             // the end of the one that runs
-  ScopedSubscription _clock;                      // counts it down, or waits for the end of an event
+  std::shared_ptr<AbundanceDetailData> _details;  // null until the server has sent them
+  double _totalTime = 0;                          // length of a harvest time in milliseconds
+  double _expire = 0;                             // end of the current harvest time
+  ScopedSubscription _clock;                      // timer for the countdown, or for the end of an event
   bool _isLastMinuteTold = false, _isEndTold = false, _isToBeAsked = false;
 };
 

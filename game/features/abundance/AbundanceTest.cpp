@@ -1,4 +1,4 @@
-// Harvest times: the panel, the countdown and what others hear of it.
+// Tests of harvest times: the panel, the countdown, and the calls to other scenes.
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/abundance/AbundancePresenter.h"
@@ -21,14 +21,14 @@ class AbundanceTest : public SceneTest {
     ModeUtility::IsAbundance = false;
   }
   void Pass(int64_t milliseconds) { _now += milliseconds; }
-  /// As the server tells of it, after the gauge.
+  /// Opens the scene. `details`: JSON fields of the server's reply besides the usual ones.
   void OpenWith(const std::string& details) {
     Answers["abundance.detail"] = R"({"isAvailable":true,"max":10,"baseTime":1800000,)" + details + "}";
     Open("Abundance", "RequestAbundanceDetail");
     view = World::FindComponent<AbundanceView>();
   }
   std::string Running(int64_t left) { return R"("isActive":true,"expire":)" + std::to_string(_now + left); }
-  /// What the panel says.
+  /// Returns a text of the panel.
   std::string Text(const char* path) const { return view->DetailView().Host().Find(path)->Get<YRText>()->Text(); }
   size_t Asked(std::string_view command) {
     return size_t(std::ranges::count_if(Sent, [&](auto& one) { return one.starts_with(command); }));
@@ -77,7 +77,7 @@ TEST_F(AbundanceTest, AFullAppleBeginsAHarvestTime) {
   Wait(1);
   EXPECT_TRUE(Answer("abundance.start", R"({"isAvailable":true,"max":10,)" + Running(30 * MINUTE) + "}"))
       << "and nothing lies over it";
-  ModeUtility::IsAbundance = true;  // as the area has it by now
+  ModeUtility::IsAbundance = true;  // set by the area scene in the game
   Wait(1);
   EXPECT_FALSE(Call("IsOpen").Or(true));
   EXPECT_TRUE(view->StartDecorationView().IsActive());

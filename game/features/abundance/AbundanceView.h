@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Tells that harvest times last longer for a while.
+/// Notice about an event that makes harvest times longer.
 class AbundanceBonusView final : public BaseUIComponent {
  public:
   void UpdateData(const AbundanceDetailEventData& event);
@@ -20,7 +20,7 @@ class AbundanceBonusView final : public BaseUIComponent {
   WeakRef<YRText> _bonusTimeText, _termText;
 };
 
-/// How many harvests are missing, or how much time is left.
+/// Panel that shows the missing harvests or the remaining time, and starts a harvest time.
 class AbundanceDetailView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -45,7 +45,7 @@ class AbundanceDetailView final : public BaseUIComponent {
   WeakRef<YRImage> _activeLabel;
 };
 
-/// The title that announces a harvest time.
+/// Animated title at the start of a harvest time.
 class AbundanceStartDecorationView final : public BaseUIComponent {
  public:
   void ShowUIMotion();
@@ -74,9 +74,9 @@ class AbundanceView final : public BaseView {
   WeakRef<AbundanceStartDecorationView> _startDecorationView;
 };
 
-/// Milliseconds from now, on the server's clock.
+/// Returns the milliseconds until `end` by the server's clock.
 double TimeLeft(double end);
-/// "2時間" or "59:59". None in the last minute.
+/// Returns a text like "2時間" or "59:59", or an empty one in the last minute.
 std::string TimeLeftText(double milliseconds);
 
 }  // namespace Halvo

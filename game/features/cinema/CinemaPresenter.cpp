@@ -13,7 +13,7 @@ void CinemaPresenter::Publish(MethodTable& methods) {
   methods.Add("StartCinema", *this, &CinemaPresenter::StartCinema);
   methods.Add("ShowTitle", [this](const std::string& title) { _view->ShowTitle(title); });
   methods.Add("HideTitle", [this](bool doMotion) { _view->HideTitle(doMotion); });
-  // Who skips the film sees one curtain fall. Where the film would fade itself it waits behind that for its end.
+  // Ignores the film's own fades while the player skips the film, since Skip() already covers the screen.
   const auto fade = [this](auto move) {
     return [this, move](uint32_t color, float duration, Callback<void()> completeHandler) {
       if (!_skipping.Active()) (*_view.*move)(color, duration, std::move(completeHandler));
@@ -50,14 +50,14 @@ void CinemaPresenter::StartCinema() {
   else _view->HideTitle(false);
 }
 
-/// The film is over. So is the skipping, if that was not what has ended it.
+/// Called when the film has ended.
 void CinemaPresenter::HideCinemaUI() {
   _skipping.Cancel();
   _view->HideTransitionImage();
   _view->HideSkipButton();
 }
 
-/// Behind a black curtain everybody goes back to where they were.
+/// Covers the screen and lets the area end the film. The area puts all avatars back.
 Task<> CinemaPresenter::Skip() {
   constexpr uint32_t BLACK = 0;
   constexpr float CURTAIN = 1.4f;
@@ -69,7 +69,7 @@ Task<> CinemaPresenter::Skip() {
   co_await fallen;
   Pipe(ProjectScene::Area(), "SkipWaitInitialize");
   _view->HideTitle(true);
-  // After the opening film the player goes home, and sees nothing until then.
+  // After the opening film the player goes home, so the screen stays covered.
   if (film != Constant::OPENING_CINEMA_CODE) {
     _view->FadeOut(BLACK, CURTAIN, risen);
     co_await risen;

@@ -6,10 +6,10 @@
 namespace Halvo {
 
 struct CinemaModel {
-  std::shared_ptr<ScenarioGambitData> ScenarioData;  // the film that plays
+  std::shared_ptr<ScenarioGambitData> ScenarioData;  // the film that is playing
 };
 
-/// Shows what lies over the area while that plays a film, and ends the film for whoever has seen enough.
+/// Presenter of everything that lies over the area while a film plays. Also skips films.
 class CinemaPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Cinema().ToString(); }
@@ -30,7 +30,7 @@ class CinemaPresenter final : public BasePresenter {
 
   WeakRef<CinemaView> _view;
   CinemaModel _model;
-  int32_t _currentSceneIndex = 0;  // of the frames that have begun
+  int32_t _currentSceneIndex = 0;  // number of the film's frame that is playing
   ScopedSubscription _skipping;
 };
 

@@ -22,7 +22,7 @@ void CinemaView::AdjustSafeArea() {
   _skipButton->SetPosition(-16 - ViewConfiguration::SafeAreaRight(), -28);
 }
 
-// ---- the title
+// ---- Title
 
 void CinemaView::TintTitle(float alpha) {
   _title->SetColor(TITLE, alpha);
@@ -51,7 +51,7 @@ void CinemaView::HideTitle(bool doMotion) {
                     .OnEnd(hide);
 }
 
-// ---- the curtain
+// ---- Full-screen fades
 
 void CinemaView::FadeIn(uint32_t color, float duration, Callback<void()> completeHandler) {
   _transitionImage->SetColor(color, 0).Show();
@@ -78,7 +78,7 @@ void CinemaView::Fade(uint32_t color, float to, float duration, Callback<void()>
 }
 
 void CinemaView::HideTransitionImage() {
-  ++_fades;  // one that still runs draws no more
+  ++_fades;  // stops running fades from changing the image
   _transitionImage->Hide();
 }
 

@@ -5,10 +5,10 @@
 
 namespace Halvo {
 
-/// What lies over the area while a film plays: its title on a band, a curtain, and the way out.
+/// Elements over the area while a film plays: its title, full-screen fades, and the skip button.
 class CinemaView final : public BaseView {
  public:
-  Callback<void()> OnSkipEnd;  // somebody has seen enough
+  Callback<void()> OnSkipEnd;  // called when the player skips the film
 
   void Initialize(const std::string& sceneName) override;
   void AdjustSafeArea();
@@ -16,11 +16,12 @@ class CinemaView final : public BaseView {
   void ShowTitle(const std::string& title);
   void HideTitle(bool doMotion);
 
-  // The curtain falls and rises. A later one takes it over; each ends in its own time all the same.
+  // Fade the screen to a colour and back. A new fade replaces the picture of the former one, but each calls its handler
+  // after its own duration.
   void FadeIn(uint32_t color, float duration, Callback<void()> completeHandler);
   void FadeOut(uint32_t color, float duration, Callback<void()> completeHandler);
   void HideTransitionImage();
-  /// For a new film: nothing is left of the one before.
+  /// Removes the colour of the former film's last fade.
   void OpenCurtain();
 
   void ShowSkipButton() { _skipButton->Show(); }
@@ -38,7 +39,7 @@ class CinemaView final : public BaseView {
   WeakRef<YRText> _title;
   WeakRef<YRImage> _titleBg, _transitionImage;
   WeakRef<YRThickButton> _skipButton;
-  float _alphaCount = 0;  // of the curtain
+  float _alphaCount = 0;  // current alpha of the fade
   int _fades = 0;
   Tween _titleFades;
 };

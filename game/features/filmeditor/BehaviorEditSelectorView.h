@@ -22,18 +22,18 @@ class BehaviorEditSelectorItem final : public BaseUIComponent {
   WeakRef<YRBaseButton> _button;
 };
 
-/// A list of words to choose from. It closes once one is chosen.
+/// List of values to choose from. Closes when one is chosen.
 class BehaviorEditSelectorView final : public BaseUIComponent {
  public:
   using Handler = Callback<void(std::string code, std::string label)>;
 
-  Callback<void()> HideAction;  // whenever it closes
+  Callback<void()> HideAction;  // called whenever the list closes
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
   void Initialize();
-  /// What has no label is not offered.
+  /// Sets the values. Those without a label are left out.
   void SetItemData(const CinemaToolConstant::Dictionary& labels, Handler onSelected);
-  /// Marks what is chosen now.
+  /// Highlights the current value.
   void UpdateData(const std::string& currentKey);
   void Hide() override;
 

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-// ---- one column for all kinds
+// ---- Base class
 
 void BehaviorBaseEditView::Initialize(std::string behavior) {
   static constexpr float GAP = 10;
@@ -125,7 +125,7 @@ void BehaviorBaseEditView::AddEdit() {
   AddText(_joinTargetEdit, &Step::Code, [this] {
     if (_data->Code.empty()) return;
     _data->Type = "npc";
-    _data->IsSelf = false;  // it may have been the player who did something else here
+    _data->IsSelf = false;  // the step may have been one of the player's avatar
     CinemaToolConstant::Instance().TargetDictionary[_data->Code] = _data->Code;
   });
   AddText(_skinEdit, &Step::Skin);
@@ -172,7 +172,7 @@ void BehaviorBaseEditView::AddBalloonEdit() {
       [this](const std::string& code) { OnSelectedBalloonType(code); }, "normal_l");
 }
 
-// ---- what is special to some
+// ---- Individual kinds
 
 void BehaviorActionEditView::DefaultValue(ScenarioGambitSceneData& data) {
   data.IsSelf = true;
@@ -207,7 +207,7 @@ void BehaviorTalkEditView::OnSelectedBalloonType(const std::string& type) {
   };
   struct Places {
     std::string_view Type;
-    Place Usual, Skeletal;  // by who speaks
+    Place Usual, Skeletal;  // for avatars, and for characters with a skeleton of their own
   };
   static constexpr Places PLACES[]{
       {"normal_s", {-0.65f, 1.4f}, {-1, 2.2f}},       {"normal_m", {-0.65f, 1.4f}, {-1, 2.2f}},

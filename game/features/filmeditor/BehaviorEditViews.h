@@ -1,28 +1,28 @@
 #pragma once
-// One column of fields for each kind of thing that happens in a film.
+// Views that edit a step of a film, one for each kind of behaviour.
 #include "game/features/filmeditor/BehaviorEditSelectorView.h"
 #include "game/features/filmeditor/FieldEdits.h"
 
 namespace Halvo {
 
-/// What the panel asks of the editor, and tells it.
+/// Callbacks of the panel to the editor.
 struct BehaviorEditHandlers {
   using Data = std::shared_ptr<ScenarioGambitSceneData>;
 
-  /// Wants the list of this key, and hears what is chosen.
+  /// Opens the list `type`. The handler receives the chosen value.
   Callback<void(std::string type, std::string currentKey, BehaviorEditSelectorView::Handler)> OnTappedSelectorButton;
   Callback<void(Data)> OnTappedPreviewButton;
-  Callback<void(std::string editCode, Data)> OnTappedOptionEditButton;  // "items"
-  Callback<void(Data)> OnTappedParamaterButton;                         // wants what the camera shows now
-  Callback<void()> OnUpdateData;                                        // the behaviour has changed
+  Callback<void(std::string editCode, Data)> OnTappedOptionEditButton;  // `editCode` is always "items"
+  Callback<void(Data)> OnTappedParamaterButton;  // fills in the camera's current position or size
+  Callback<void()> OnUpdateData;                 // called after each change
 };
 
-/// Shows a behaviour and writes each change into it at once. Which fields it has says the layout of its kind.
+/// Edits a step of a film in place. The layout of the kind determines which fields exist.
 class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers {
  public:
-  /// Once, with the handlers set.
+  /// Called once, after the handlers were set.
   virtual void Initialize() = 0;
-  /// One without a kind becomes one of this kind, with its defaults. Numbers out of range are brought into it.
+  /// Shows a step. A step without a kind gets this one with its default values. Numbers are limited to their range.
   void UpdateData(Data data);
 
   void Describe(auto& field) {
@@ -54,7 +54,7 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
 
  protected:
   void Initialize(std::string behavior);
-  /// Puts the fields in their order.
+  /// Adds the fields in their order.
   virtual void Setting() = 0;
   virtual void DefaultValue(ScenarioGambitSceneData&) {}
   virtual void OnSelectedBalloonType(const std::string& type) { _data->Balloon->Type = type; }
@@ -80,7 +80,7 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
   void AddEdit();
   void AddTargetEdit();
   void AddBalloonEdit();
-  // Each sets a field up, if there is one, and has it show its value whenever the view is filled.
+  // Each function connects a field with a value of the step. It does nothing if the layout lacks the field.
   void AddChoice(ButtonEditComponent* edit, std::string list, Callback<std::string()> read,
                  Callback<void(const std::string& code)> write, std::string shownIfNone = {});
   void AddStepper(StepperEditComponent* edit, Steps steps, Callback<double()> read, Callback<void(float)> write);
@@ -92,7 +92,7 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
 
   std::string _behavior;
   WeakRef<YRVerticalLayout> _container;
-  std::vector<Callback<void()>> _refreshes;  // of its fields, in their order
+  std::vector<Callback<void()>> _refreshes;  // updates of the fields, in their order
 };
 
 class BehaviorInfoEditView final : public BehaviorBaseEditView {
@@ -150,7 +150,7 @@ class BehaviorTalkEditView final : public BehaviorBaseEditView {
 
  private:
   void Setting() override;
-  /// Also puts the balloon where this type belongs.
+  /// Also moves the balloon to the usual place for its type.
   void OnSelectedBalloonType(const std::string& type) override;
 };
 

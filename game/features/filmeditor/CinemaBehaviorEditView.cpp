@@ -27,7 +27,7 @@ void CinemaBehaviorEditView::UpdateData(Data data) {
 void CinemaBehaviorEditView::OnSelectPulldown(const std::string& behavior) {
   if (!_data) return;
   for (auto& [kind, view] : _editViews) view->Hide();
-  if (behavior != _data->Behavior) _data->Behavior.clear();  // the new kind comes with its defaults
+  if (behavior != _data->Behavior) _data->Behavior.clear();  // so that UpdateData() sets the defaults of the new kind
   if (CinemaToolConstant::Instance().ValidateDictionary.Has(behavior)) {
     ShowEditView(behavior);
   } else {
@@ -42,7 +42,7 @@ void CinemaBehaviorEditView::ShowEditView(const std::string& behavior) {
   auto& view = _editViews[behavior];
   if (!view) {
     std::string layout = "film/kinds/" + behavior;
-    layout[layout.rfind('/') + 1] ^= ' ';  // files begin with a capital
+    layout[layout.rfind('/') + 1] ^= ' ';  // layout files begin with a capital letter
     view = UIComponentFactory::Make<BehaviorBaseEditView>(layout);
     view->AddTo(*this);
     static_cast<BehaviorEditHandlers&>(*view) = *this;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Where the panel scrolls.
+/// Scroll area of the panel.
 class BehaviorEditPane final : public BaseUIComponent {
  public:
   void SetContent(BaseUIComponent& content);
@@ -17,18 +17,18 @@ class BehaviorEditPane final : public BaseUIComponent {
   WeakRef<YRScroll> _scroll;
 };
 
-/// The panel that says what the chosen behaviour does: its kind, and below it the fields of that kind.
+/// Panel that edits the selected step: its kind, and below that the fields of the kind.
 ///
-/// Made from the layout "film/Behavior". The behaviour stays where it is; each change is written into it at once.
+/// Created from the layout "film/Behavior". Each change is written into the step at once.
 class CinemaBehaviorEditView final : public BaseUIComponent, public BehaviorEditHandlers {
  public:
-  Callback<void()> OnUpdateEditView;  // it has another size
+  Callback<void()> OnUpdateEditView;  // called when the panel's size has changed
 
   YRPulldown& BehaviorPulldown() const { return *_behaviorPulldown; }
-  /// Once, with the handlers set.
+  /// Called once, after the handlers were set.
   void Initialize();
   void UpdateData(Data data);
-  // What the camera shows now. Nothing happens until a behaviour of the camera has been shown.
+  // Set the camera's current position or size. They do nothing until a camera step was shown.
   void UpdateCameraPos(int x, int y);
   void UpdateCameraSize(int size);
 
@@ -44,7 +44,7 @@ class CinemaBehaviorEditView final : public BaseUIComponent, public BehaviorEdit
 
   Data _data;
   WeakRef<YRPulldown> _behaviorPulldown;
-  OrderedMap<WeakRef<BehaviorBaseEditView>> _editViews;  // by kind, once they were needed
+  OrderedMap<WeakRef<BehaviorBaseEditView>> _editViews;  // by kind, created on demand
 };
 
 }  // namespace Halvo

@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-// ---- the screen
+// ---- Windows and buttons
 
 void CinemaCreator::Initialize(Halvo::ContentLoader* loader) {
-  constexpr float OVER_THE_FRAMES = 13;  // their numbers stand there
+  constexpr float OVER_THE_FRAMES = 13;  // room for the frames' numbers
   _loader = loader;
   _container = UIComponentFactory::Instance().CreateHorizontalLayout(YRAlignment::Top, false, false);
   _container->SetPadding({.Paddings = {1}});
@@ -88,7 +88,7 @@ void CinemaCreator::UpdateInformation(Film data) {
   _cinemaInformationEditView->UpdateData(_data);
 }
 
-// ---- the strip
+// ---- Timeline
 
 void CinemaCreator::UpdateTimeline(Film data, bool isFirst) {
   _data = std::move(data);
@@ -138,7 +138,7 @@ void CinemaCreator::RefreshRow(bool isPositionReset) {
   ShowSeenFrames();
 }
 
-/// The others sleep: a long film has thousands of buttons.
+/// Deactivates frames outside the visible part, since long films have thousands of buttons.
 void CinemaCreator::ShowSeenFrames() {
   const float left = -_scroll->ContentPosition().x, right = left + _scroll->Width();
   for (auto& frame : _frameList) {
@@ -147,7 +147,7 @@ void CinemaCreator::ShowSeenFrames() {
   }
 }
 
-// ---- what happens in a frame
+// ---- Steps of a frame
 
 void CinemaCreator::EditButtonTapped(FilmStep step, int frame, int index) {
   if (!_data) return;
@@ -165,7 +165,8 @@ void CinemaCreator::ShowBehaviorEditView(FilmStep step, int frame, int index) {
   FitPanel();
 }
 
-/// In its pane from the start: the list of kinds has a canvas of its own, which would fill the screen anywhere else.
+/// Creates the panel below its pane. The list of kinds has a canvas of its own, which would cover the screen below any
+/// other parent.
 void CinemaCreator::MakePanel() {
   auto& panel = *_cinemaBehaviorEditViewTemplate->Clone(&_behaviorEditPane->Host()).Get<CinemaBehaviorEditView>();
   _cinemaBehaviorEditView = panel;
@@ -184,7 +185,7 @@ void CinemaCreator::MakePanel() {
 
 void CinemaCreator::FitPanel() { _behaviorEditPane->SetContent(*_cinemaBehaviorEditView); }
 
-/// It may have moved since it was chosen.
+/// Updates the button of the selected step, which may have moved to another frame.
 void CinemaCreator::RefreshSelected() {
   for (size_t frame = 0; _data && frame < _data->Scenes.size(); ++frame) {
     const auto& steps = _data->Scenes[frame];
@@ -227,7 +228,7 @@ void CinemaCreator::InsertTimelineFrame(int frame) {
   UpdateTimeline(_data, false);
 }
 
-// ---- what the panel asks for
+// ---- Handlers of the panel
 
 void CinemaCreator::OnTappedSelectorButton(const std::string& type, const std::string& currentKey,
                                            BehaviorEditSelectorView::Handler onSelected) {

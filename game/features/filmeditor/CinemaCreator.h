@@ -9,8 +9,8 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// The film editor: a strip of frames, a panel for what is chosen in it, and windows for the rest. Who opens it plays
-/// the film, and tells where it is and who is there.
+/// Film editor: a timeline of frames, a panel for the selected step, and windows for everything else. Its owner plays
+/// the films and supplies the area and its characters.
 class CinemaCreator final : public BaseUIComponent {
  public:
   using Film = std::shared_ptr<ScenarioGambitData>;
@@ -18,12 +18,12 @@ class CinemaCreator final : public BaseUIComponent {
   Callback<void(FilmStep)> OnTappedPreviewButton, OnTappedParamaterButton;
   Callback<void(const std::string& file)> OnSaved;
 
-  // ---- for the owner
+  // ---- For the owner
   void Initialize(Halvo::ContentLoader* loader);
   void SetAreaId(std::string areaId) { _areaId = std::move(areaId); }
-  /// Who can act, by code.
+  /// Sets the characters that can act, by code.
   void SetNpcDic(OrderedMap<std::string> dic);
-  /// Begins a new film.
+  /// Starts a new film.
   void InitView();
   void UpdateCameraPos(int x, int y);
   void UpdateCameraSize(int size);
@@ -36,7 +36,7 @@ class CinemaCreator final : public BaseUIComponent {
   const std::vector<WeakRef<CinemaTimelineFrame>>& FrameList() const { return _frameList; }
   const Film& Data() const { return _data; }
 
-  // ---- the strip
+  // ---- Timeline
   void UpdateTimeline(Film data, bool isFirst);
   void UpdateInformation(Film data);
   void EditButtonTapped(FilmStep step, int frame, int index);
@@ -49,13 +49,13 @@ class CinemaCreator final : public BaseUIComponent {
   void PasteEditButton(int frame);
   void InsertTimelineFrame(int frame);
 
-  // ---- what the panel asks for
+  // ---- Handlers of the panel
   void OnTappedSelectorButton(const std::string& type, const std::string& currentKey,
                               BehaviorEditSelectorView::Handler onSelected);
   void OnTappedOptionEditButton(const std::string& editCode, FilmStep step);
 
-  // ---- films as texts and files
-  /// Whether something is missing in the film.
+  // ---- Saving and loading
+  /// Returns whether any step is incomplete.
   bool CheckValue() const;
   std::string OutputJson();
   std::string GetTimeline() const;
@@ -76,7 +76,7 @@ class CinemaCreator final : public BaseUIComponent {
   }
 
  private:
-  // Windows lie over the lock layer, which takes all touches beside them.
+  // Windows open above the lock layer, which blocks all other touches.
   void Open(BaseUIComponent& view);
   void Close(BaseUIComponent& view);
 
@@ -93,7 +93,7 @@ class CinemaCreator final : public BaseUIComponent {
   void FitPanel();
   void RefreshSelected();
 
-  /// Writes the file of this kind, or tells why not.
+  /// Writes a file with this extension, or shows why that failed.
   void Save(const char* ending, const std::function<std::string()>& make);
   Task<> LoadByCode(std::string code);
   void LoadLocalFile();
@@ -104,7 +104,7 @@ class CinemaCreator final : public BaseUIComponent {
   std::shared_ptr<Template> _cinemaTimelineFrameTemplate, _cinemaBehaviorEditViewTemplate;
   std::vector<WeakRef<CinemaTimelineFrame>> _frameList;
   WeakRef<BehaviorEditPane> _behaviorEditPane;
-  WeakRef<CinemaBehaviorEditView> _cinemaBehaviorEditView;  // once something was chosen
+  WeakRef<CinemaBehaviorEditView> _cinemaBehaviorEditView;  // null until a step is selected
   WeakRef<BehaviorEditSelectorView> _behaviorEditSelectorView;
   WeakRef<CinemaInformationEditView> _cinemaInformationEditView;
   WeakRef<BehaviorItemsEditView> _behaviorItemsEditView;
@@ -120,9 +120,9 @@ class CinemaCreator final : public BaseUIComponent {
 
   WeakRef<Halvo::ContentLoader> _loader;
   Film _data;
-  Film _offered;  // from elsewhere, until the author takes it or not
+  Film _offered;  // loaded film that the user has yet to accept
   FilmStep _copyData;
-  FilmStep _selected;  // what the panel shows
+  FilmStep _selected;  // step that the panel shows
   std::string _areaId;
   ScopedSubscription _loading;
 };

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// A stepper for decimal numbers. It tells of every count that it shows, also of one that it was given.
+/// Stepper for decimal numbers. Also calls OnChangeCount when SetCount() changes the value.
 class CinemaEditStepper final : public YRStepper {
  public:
   float Count = 0;
@@ -16,7 +16,7 @@ class CinemaEditStepper final : public YRStepper {
   void CountUp() override;
   void CountDown() override;
   void ChangeCount() override;
-  void OnStart() override {}  // whoever has it sets it up
+  void OnStart() override {}  // the owner calls Initialize()
 
  private:
   bool CanGrow() const override { return Count < _max; }

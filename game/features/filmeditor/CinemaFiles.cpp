@@ -1,4 +1,4 @@
-// Films as texts and files: what the editor saves and opens.
+// CinemaCreator: saving and loading films.
 #include <filesystem>
 
 #include "engine/base/Files.h"
@@ -17,7 +17,7 @@ constexpr const char *INCOMPLETE = "シネマデータに不整合がありま�
                      *NO_FILM = "フィルムとして よめませんでした", *UNKNOWN = "しらない ことばが あります： ",
                      *NO_PLACE = "ふきだしの ばしょ（x と y）が\nきまって いません： ";
 
-/// The film as the game reads it fastest. What has no kind stays out, and so do empty frames.
+/// Returns the film as a FlatBuffers table. Leaves out steps without a kind, and empty frames.
 std::string WriteTable(const ScenarioGambitData& film) {
   ScenarioGambitData written = film;
   for (auto& scene : written.Scenes) std::erase_if(scene, [](auto& step) { return step->Behavior.empty(); });
@@ -27,7 +27,7 @@ std::string WriteTable(const ScenarioGambitData& film) {
   return {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()};
 }
 
-/// What the first one says whose balloon has no place. The table can't leave that out.
+/// Returns the message of the first balloon without a position, which the table requires.
 std::string LineWithoutPlace(const ScenarioGambitData& film) {
   for (auto& scene : film.Scenes) {
     for (auto& step : scene) {
@@ -39,7 +39,7 @@ std::string LineWithoutPlace(const ScenarioGambitData& film) {
 
 }  // namespace
 
-// ---- saving
+// ---- Saving
 
 bool CinemaCreator::CheckValue() const {
   return std::ranges::any_of(_frameList, [](auto& frame) { return frame->CheckValue(); });
@@ -88,7 +88,7 @@ void CinemaCreator::Save(const char* ending, const std::function<std::string()>&
   if (!_data) return;
   if (!CheckOutputPath()) return ShowErrorView(NO_FOLDER);
   const std::string name = _data->Id + ending;
-  // The code may come from a film that somebody else has written.
+  // The code becomes the file's name, and can come from a film that somebody else has written.
   if (name.find('/') != std::string::npos || !Files::IsSafePath(name)) return ShowErrorView(NO_NAME);
   try {
     Files::Write(_cinemaJsonView->_outputPathInputField->GetInputText() + "/" + name, make());
@@ -101,7 +101,7 @@ void CinemaCreator::Save(const char* ending, const std::function<std::string()>&
   }
 }
 
-// ---- opening
+// ---- Loading
 
 void CinemaCreator::BindLoading() {
   auto& view = *_loadFilmView;
@@ -115,7 +115,7 @@ void CinemaCreator::BindLoading() {
 
   _loadFilmConfirmView->SubmitButton->OnClick([this] { OnSubmitLoadFilmData(); });
   _loadFilmConfirmView->CloseButton->OnClick([this] {
-    _offered = nullptr;  // the one in hand stays
+    _offered = nullptr;  // keeps the current film
     Close(*_loadFilmConfirmView);
   });
 }
@@ -138,7 +138,7 @@ void CinemaCreator::LoadLocalFile() {
   else ShowErrorView(NOT_FOUND);
 }
 
-/// Whatever is wrong with it, the film in hand stays.
+/// Opens a film that was read from a file. Keeps the current one if `text` is not valid.
 void CinemaCreator::Take(std::string text) {
   const Film film = ReadFilm(std::move(text));
   if (!film) return ShowErrorView(NO_FILM);

@@ -8,7 +8,7 @@ namespace Halvo {
 namespace {
 
 constexpr uint32_t CHOSEN = 0xFFFF90, COMPLETE = 0x8DDBDB, UNFINISHED = 0xFFDDDD;
-constexpr int NAME = 9, LABEL = 10;  // longer ones are shortened
+constexpr int NAME = 9, LABEL = 10;  // maximum lengths of texts
 
 std::string Short(const std::string& text, int length) {
   std::string line = StringUtility::ApplyEllipsis(text, size_t(length), "…");
@@ -16,7 +16,7 @@ std::string Short(const std::string& text, int length) {
   return line;
 }
 
-/// Who acts, or nothing if nobody was chosen.
+/// Returns the name of who acts, or an empty string if nobody is chosen.
 std::string GetAnchor(const ScenarioGambitSceneData& step) {
   if (step.IsSelf) return CinemaToolConstant::SELF_NAME;
   const std::string* const name = CinemaConstants().TargetDictionary.Find(step.Code);
@@ -69,7 +69,7 @@ std::string Describe(const ScenarioGambitSceneData& step) {
 
 }  // namespace
 
-// ---- what the dots open
+// ---- Submenu
 
 void CinemaTimelineMenu::SetActions(Actions actions) {
   _actions = std::move(actions);
@@ -88,7 +88,7 @@ void CinemaTimelineMenu::Toggle() {
   }
 }
 
-// ---- one thing
+// ---- Step
 
 void CinemaTimelineEditButton::Initialize() {
   _button->OnClick([this] { OnTapped(); });
@@ -123,7 +123,7 @@ void CinemaTimelineAddButton::Initialize() {
   SetActions({{"pasteButton", [this] { OnPaste(); }}, {"insertFrameButton", [this] { OnInsertFrame(); }}});
 }
 
-// ---- a frame
+// ---- Frame
 
 void CinemaTimelineFrame::Initialize() {
   _container->Initialize(std::make_shared<VerticalLayoutStyle>());
@@ -140,7 +140,7 @@ void CinemaTimelineFrame::SetFrameIndex(int index) {
 }
 
 void CinemaTimelineFrame::UpdateFrame(const ScenarioGambitScene& steps) {
-  _addButton->AddTo(*this);  // it stays
+  _addButton->AddTo(*this);  // taken out before the container is cleared
   _dataList = steps;
   ButtonList.clear();
   _container->ResetAll();

@@ -1,5 +1,5 @@
 #pragma once
-// The strip of a film: frames in a row, and in each frame what happens in it at once.
+// Timeline of a film: frames in a row, each with the steps that begin at the same time.
 #include "engine/scene/Layout.h"
 #include "game/protocol/commands/CutScenes.h"
 #include "game/ui/toolkit/YRBaseButton.h"
@@ -9,7 +9,7 @@ namespace Halvo {
 
 using FilmStep = std::shared_ptr<ScenarioGambitSceneData>;
 
-/// The dots beside a thing, and what they open: small buttons over it, made when they are first needed.
+/// Element with a submenu of small buttons, which is created when it first opens.
 class CinemaTimelineMenu : public BaseUIComponent {
  public:
   void Describe(auto& field) {
@@ -32,7 +32,7 @@ class CinemaTimelineMenu : public BaseUIComponent {
   Actions _actions;
 };
 
-/// One thing that happens. Pink: something is missing; yellow: it is being edited.
+/// Button of a step. Pink if the step is incomplete, yellow if it is selected.
 class CinemaTimelineEditButton final : public CinemaTimelineMenu {
  public:
   Callback<void()> OnTapped, OnDelete, OnMoveLeft, OnMoveRight, OnCopy;
@@ -49,7 +49,7 @@ class CinemaTimelineEditButton final : public CinemaTimelineMenu {
   bool _inValid = false;
 };
 
-/// At the foot of a frame: one more thing, or one more frame.
+/// Button below a frame that adds a step. Its submenu can also add a frame.
 class CinemaTimelineAddButton final : public CinemaTimelineMenu {
  public:
   Callback<void()> OnAdd, OnPaste, OnInsertFrame;
@@ -61,14 +61,14 @@ class CinemaTimelineFrame final : public BaseUIComponent {
   using StepEvent = Callback<void(FilmStep step, int frame, int index)>;
   StepEvent EditButtonTapped, DeleteButtonTapped, MoveLeftButtonTapped, MoveRightButtonTapped, CopyButtonTapped;
   Callback<void(int frame)> InsertFrameTapped, PasteEditButtonTapped;
-  Callback<void()> UpdateTimelineFrame;  // it has grown
+  Callback<void()> UpdateTimelineFrame;  // called when the frame's size has changed
 
   std::vector<WeakRef<CinemaTimelineEditButton>> ButtonList;
 
   void Initialize();
   void SetFrameIndex(int index);
   void UpdateFrame(const ScenarioGambitScene& steps);
-  /// Whether something is missing in it.
+  /// Returns whether any step is incomplete.
   bool CheckValue() const;
 
   void Describe(auto& field) {

@@ -78,9 +78,9 @@ std::string CinemaToolConstant::GetLabel(std::string_view key, const std::string
   return label ? *label : code;
 }
 
-// ---- what is written
+// ---- Writing JSON
 
-/// Readable as it is: only what JSON forbids within a text is changed.
+/// Returns the text as a JSON string. Escapes only what JSON requires, so that Japanese stays readable.
 static std::string Quoted(std::string_view text) {
   std::string quoted = "\"";
   for (const char c : text) {
@@ -114,7 +114,7 @@ std::string CinemaToolConstant::CreateKeyValueParam(std::string_view key, int32_
   return Pair(key, std::to_string(value));
 }
 
-/// Readers take this duration for one that is missing.
+/// Returns whether the duration is the default of 0.4 seconds, which is left out of the file.
 static bool IsUsualDuration(double duration) { return std::round(duration * 10) == 4; }
 
 std::string CinemaToolConstant::GetParam(const ScenarioGambitSceneData& data) const {

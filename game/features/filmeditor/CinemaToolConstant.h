@@ -4,29 +4,29 @@
 
 namespace Halvo {
 
-/// What the film editor knows of films: the words that it offers, with their labels in the order of its lists, and how
-/// each thing that happens is written down.
+/// Constants of the film editor: the values that each field offers, with their labels, and the JSON keys of each kind
+/// of step.
 class CinemaToolConstant final : public QNKit::ComponentSingleton<CinemaToolConstant> {
  public:
   using Dictionary = OrderedMap<std::string>;  // labels by code
 
-  static constexpr const char* SELF = "self";  // the player's own avatar among the targets
+  static constexpr const char* SELF = "self";  // target that stands for the player's avatar
   static constexpr const char* SELF_NAME = "自トブ";
 
   Dictionary BehaviorDictionary, ActionDictionary;
-  Dictionary TargetDictionary;  // who takes part: set by the editor, grows with everybody who joins
+  Dictionary TargetDictionary;  // characters of the film; set by the editor, which adds those who join
   Dictionary ExpressionDictionary, CameraTypeDictionary, NameLabelColorDictionary, BalloonTypeDictionary,
       UITypeDictionary, EffectTypeDictionary, InfoTypeDictionary, DirectionDictionary;
-  OrderedMap<std::vector<std::string>> ValidateDictionary;  // which keys each kind of behaviour has
+  OrderedMap<std::vector<std::string>> ValidateDictionary;  // JSON keys by kind of step
 
   CinemaToolConstant();
 
-  /// What a field offers, by the key with which it asks: "action", "target", "cameraType". Empty for any other key.
+  /// Returns the values for a field such as "action", "target" or "cameraType". Empty if the key is unknown.
   const Dictionary& GetDictionary(std::string_view key) const;
-  /// The code itself if its list lacks it.
+  /// Returns the label of a value, or the code itself if the value is unknown.
   std::string GetLabel(std::string_view key, const std::string& code) const;
 
-  /// One behaviour as a JSON object. Empty if its kind is unknown: then there is nothing to write.
+  /// Returns a step as a JSON object, or an empty string if its kind is unknown.
   std::string GetParam(const ScenarioGambitSceneData& data) const;
   static std::string CreateKeyValueParam(std::string_view key, std::string_view value);
   static std::string CreateKeyValueParam(std::string_view key, std::same_as<bool> auto value) {

@@ -1,5 +1,5 @@
 #pragma once
-// The small windows of the film editor.
+// Small windows of the film editor.
 #include "game/protocol/commands/CutScenes.h"
 #include "game/ui/toolkit/YRInputField.h"
 
@@ -7,7 +7,7 @@ namespace Halvo {
 
 class TextEditComponent;
 
-/// What the film is called.
+/// Edits the code and the title of the film.
 class CinemaInformationEditView final : public BaseUIComponent {
  public:
   void Initialize();
@@ -25,7 +25,7 @@ class CinemaInformationEditView final : public BaseUIComponent {
   std::shared_ptr<ScenarioGambitData> _data;
 };
 
-/// What somebody who joins wears and holds: a code on each line.
+/// Edits the clothes and items of a character who joins, one code on each line.
 class BehaviorItemsEditView final : public BaseUIComponent {
  public:
   Callback<void()> OnUpdateData;
@@ -45,7 +45,7 @@ class BehaviorItemsEditView final : public BaseUIComponent {
   std::shared_ptr<ScenarioGambitSceneData> _data;
 };
 
-/// The film as a text, and where it goes.
+/// Shows the film as JSON, and saves it to a folder.
 struct CinemaJsonView final : BaseUIComponent {
   WeakRef<YRInputField> _jsonInputField, _outputPathInputField;
   WeakRef<YRBaseButton> _copyButton, _saveJsonButton, _saveBinButton, _closeButton;
@@ -56,7 +56,7 @@ struct CinemaJsonView final : BaseUIComponent {
   }
 };
 
-/// Which film? One of the game, or a file.
+/// Opens a film of the game by its code, or a file.
 struct LoadFilmView final : BaseUIComponent {
   WeakRef<YRInputField> _cinemaCodeInputField, _localPathInputField;
   WeakRef<YRBaseButton> _loadFilmButton, _selectFilmButton, _closeButton;
@@ -67,7 +67,7 @@ struct LoadFilmView final : BaseUIComponent {
   }
 };
 
-/// The film belongs elsewhere.
+/// Asks whether to open a film of another area.
 class LoadFilmConfirmView final : public BaseUIComponent {
  public:
   WeakRef<YRBaseButton> SubmitButton, CloseButton;

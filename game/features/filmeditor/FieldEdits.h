@@ -1,5 +1,5 @@
 #pragma once
-// The fields of the panel in which one says what happens in a film. Their titles come from the layouts.
+// Fields of the panel that edits a step. Their titles are set in the layouts.
 #include "game/features/filmeditor/CinemaEditStepper.h"
 #include "game/ui/toolkit/YRInputField.h"
 #include "game/ui/toolkit/YRLayouts.h"
@@ -19,7 +19,7 @@ class StepperEditComponent final : public BaseUIComponent {
   WeakRef<CinemaEditStepper> _stepper;
 };
 
-/// Shows what was chosen from a list. Its button asks for the list.
+/// Field with a value from a list. Its button opens the list.
 class ButtonEditComponent final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -61,7 +61,7 @@ class CheckEditComponent final : public BaseUIComponent {
   WeakRef<YRCheckBox> _checkBox;
 };
 
-/// Shows whether there is anything, and opens the window where it is edited.
+/// Field that shows whether a list has entries. Its button opens the window that edits them.
 class OptionEditComponent final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -77,7 +77,7 @@ class OptionEditComponent final : public BaseUIComponent {
   WeakRef<YRBaseButton> _button;
 };
 
-/// How the balloon of somebody who speaks looks.
+/// Fields for a speech balloon.
 class BalloonEditComponent final : public BaseUIComponent {
  public:
   StepperEditComponent& XEdit() const { return *_xEdit; }

@@ -1,4 +1,4 @@
-// A long film flies by: 200 frames, and in each of them four people speak.
+// Measures scrolling through a film of 200 frames with four speaking characters each.
 #include "game/features/filmeditor/CinemaCreator.h"
 #include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"

@@ -42,7 +42,7 @@ void FilmEditorPresenter::Open() {
   _editor->InitView();
   _editor->Show();
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  PipeWakeIfNotRunning(ProjectScene::Cinema(), "HideCinemaUI");  // it has the curtain
+  PipeWakeIfNotRunning(ProjectScene::Cinema(), "HideCinemaUI");  // also removes the last film's fade
 }
 
 void FilmEditorPresenter::Leave() {
@@ -69,13 +69,13 @@ void FilmEditorPresenter::ClearStage() const {
   }
 }
 
-/// As it would be saved, so that it can be edited while it plays.
+/// Plays the film as it would be saved, so that it can be edited meanwhile.
 void FilmEditorPresenter::Play(const ScenarioGambitData& film) const {
   Pipe(ProjectScene::Area(), "PreviewCinemaJob", ReadFilm(WriteFilm(film)));
 }
 
 void FilmEditorPresenter::UseCamera(const ScenarioGambitSceneData& step) {
-  constexpr float FIXED_ZOOM = 366;  // to which such a step adds
+  constexpr float FIXED_ZOOM = 366;  // size to which a "fixedZoom" step adds
   const auto* const area = AreaBehaviour::Instance();
   if (!area) return;
   const Vec3 place = area->CameraWork.GetCurrentCameraPosition();

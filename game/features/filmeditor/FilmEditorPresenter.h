@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Opens the film editor over the area in which the player stands, and plays there what is made in it. No way in the
-/// game leads here: ./run --stage all --call FilmEditor.Open
+/// Opens the film editor over the current area and plays its films there. Players can't open it. Developers run: ./run
+/// --stage all --call FilmEditor.Open
 class FilmEditorPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "FilmEditor"; }
@@ -23,14 +23,14 @@ class FilmEditorPresenter final : public BasePresenter {
   void Open();
   void Leave();
   static std::vector<std::string> PeopleHere();
-  /// As it was before the film: who came for it has gone.
+  /// Removes everybody who has joined for a film, and resets the others.
   void ClearStage() const;
   void Play(const ScenarioGambitData& film) const;
   void UseCamera(const ScenarioGambitSceneData& step);
 
   WeakRef<BaseView> _view;
   WeakRef<CinemaCreator> _editor;
-  std::vector<std::string> _residents;  // who was here before
+  std::vector<std::string> _residents;  // characters who were here when the editor was opened
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// Makes, opens and saves films as their authors do.
+// Tests of creating, opening and saving films.
 #include "engine/base/Files.h"
 #include "game/content/FBSFactory.h"
 #include "game/features/filmeditor/CinemaCreator.h"
@@ -37,7 +37,7 @@ class FilmEditorTest : public SceneTest {
     Files::Remove(folder);
   }
 
-  /// A window or a part of it, which need not be open.
+  /// Returns an element of the editor, whether or not it is visible.
   const Node& Part(const char* path) const { return *editor->Host().Find(path); }
   void Write(const char* field, const std::string& text) const { Write(Part(field), text); }
   static void Write(const Node& field, const std::string& text) {
@@ -50,7 +50,7 @@ class FilmEditorTest : public SceneTest {
     Write("loadFilmView/localPathInputField", path);
     Tap("selectFilmButton");
   }
-  /// What the error window says, which is closed again. Empty if there is none.
+  /// Returns the text of the error window and closes the window. Empty if there is no error.
   std::string Error() {
     const Node& window = Part("cinemaToolErrorView");
     if (!window.Active()) return {};
@@ -117,13 +117,13 @@ TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   Tap(*kinds.Host().FindAllInSubtree<YRPulldownChild>(false).at(1));
   EXPECT_EQ(step->Behavior, "info");
   kinds.Select("wait", true);
-  EXPECT_THAT(Strip(), ElementsAre("【待機】\n0 "));  // less than a millisecond, as a new step has it
+  EXPECT_THAT(Strip(), ElementsAre("【待機】\n0 "));  // a new step's duration rounds to 0
 
   editor->InsertTimelineFrame(0);
-  editor->MoveLeftEditButton(step, 0, 0);  // there is nothing to the left
+  editor->MoveLeftEditButton(step, 0, 0);  // ignored, since this is the first frame
   editor->MoveRightEditButton(step, 0, 0);
   EXPECT_THAT(Strip(), ElementsAre("", "【待機】\n0 "));
-  editor->PasteEditButton(0);  // nothing was copied
+  editor->PasteEditButton(0);  // ignored, since nothing was copied
   editor->CopyEditButton(step, 1, 0);
   step->Duration = 50;
   editor->PasteEditButton(0);
@@ -148,7 +148,7 @@ TEST_F(FilmEditorTest, WhoJoinsWearsWhatIsWritten) {
 TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   const std::string sample = "sandbox/world/films/event_turnipfair_end.json";
   OpenFile(sample);
-  EXPECT_THAT(Strip(), ElementsAre(""));  // it belongs elsewhere, and the author has to say so
+  EXPECT_THAT(Strip(), ElementsAre(""));  // not opened yet, since the film belongs to another area
   EXPECT_EQ(World::FindNode("cinemaAreaCodeText")->Get<YRText>()->Text(), "シネマのエリアコード： event_turnipfair");
   Tap(Part("loadFilmConfirmView/submitButton"));
   EXPECT_EQ(Strip().size(), 21u);
@@ -193,7 +193,7 @@ TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
     EXPECT_EQ(Error(), error);
     EXPECT_EQ(editor->Data(), film);
   }
-  // Another place's film can be refused.
+  // The user can decline a film of another area.
   Files::Write(folder + "/other.json", R"({"id": "other", "areaCode": "hill", "scenes": [[]]})");
   OpenFile(folder + "/other.json");
   Tap(Part("loadFilmConfirmView/closeButton"));

@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// The film as the content host has it, without its events. Frames in which nothing happens are left out, and so is
-/// what has no kind yet.
+/// Returns the film as JSON without its events. Leaves out empty frames and steps without a kind.
 std::string WriteFilm(const ScenarioGambitData& film);
 
-/// Null if the text is no film.
+/// Returns null if the text is not a film.
 std::shared_ptr<ScenarioGambitData> ReadFilm(std::string text);
-/// The first word for which the editor has no use: written again, the film would lose it. Empty if it knows all.
+/// Returns the first kind of step that the editor doesn't know and would lose when it saves the film. Empty if it knows
+/// all.
 std::string FindUnknownBehavior(const ScenarioGambitData& film);
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// The words of the film editor, the fields in which they are chosen, and how they are written.
+// Tests of the film editor's constants, fields and JSON.
 #include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
@@ -18,7 +18,7 @@ class FilmWords : public ControlTest {
  protected:
   static CinemaToolConstant& Words() { return CinemaToolConstant::Instance(); }
 
-  /// The panel with this behaviour, and an editor that chooses the next of Chosen whenever it is asked.
+  /// Shows a step in the panel. Whenever the panel opens a list, `chosen` is selected there.
   std::shared_ptr<Step> Edit(std::shared_ptr<Step> step) {
     if (!panel) {
       panel = FromLayout<CinemaBehaviorEditView>("film/Behavior");
@@ -105,7 +105,7 @@ TEST_F(FilmWords, ChangesGoIntoTheBehaviour) {
   Choose("targetEdit", CinemaToolConstant::SELF);
   EXPECT_EQ(changes, 1);
 
-  Choose("typeEdit", "normal_s");  // of the balloon, which points the other way
+  Choose("typeEdit", "normal_s");  // type of the balloon, which is reversed
   EXPECT_FLOAT_EQ(float(*talk->Balloon->X), 0.65f);
   EXPECT_FLOAT_EQ(float(*talk->Balloon->Y), 1.4f);
   talk->Code = "spine_npc_bear";

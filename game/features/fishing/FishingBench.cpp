@@ -1,4 +1,4 @@
-// A whole catch, from the cast to the bucket, and what is left in memory by the spots that a player has been to.
+// Measures the frame time of a whole catch, and the memory that remains after visits to several fishing spots.
 #include "engine/base/Random.h"
 #include "engine/data/CompressedPicture.h"
 #include "engine/data/KeyValueStore.h"
@@ -21,7 +21,7 @@ class Shore {
   Shore() {
     KeyValueStore::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
     Random::Seed(3);
-    ITextureLoader::CreateForView = {};  // there is no host
+    ITextureLoader::CreateForView = {};  // there is no content host
     _stage.RootNode.FindAllInSubtree<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
     _stage.Answers["fishing.fish.nibble"] = R"({"bait":{"current":9}})";
     _stage.Answers["fishing.catch.success"] = std::string(R"({"list":[)") + FISH + R"(}],"signs":)" + SIGNS + "}";
@@ -29,7 +29,7 @@ class Shore {
     _stage.Open();
   }
 
-  /// Until the player stands there.
+  /// Opens a spot and runs frames until the player can fish.
   void GoTo(int spot) {
     const std::string name = "fishing_" + std::to_string(spot);
     _stage.Call(
@@ -45,7 +45,7 @@ class Shore {
     for (int i = 0; !isThere(); ++i) {
       if (i == 20000) throw std::runtime_error("there is no way to the water");
       BenchmarkScene::RunFrames(1);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files load in the background
     }
     BenchmarkScene::RunFrames(60);
   }
@@ -77,7 +77,7 @@ const Bench::Row STALL("catch-stall", [] {
   return Bench::MeasureLongestFrame([&](auto& frame) { shore.Catch(frame); }, 5);
 });
 
-// Undrawn: what the driver and the packing of pictures hold for a while goes up and down.
+// Measured without drawing, since the graphics driver's memory varies.
 const Bench::Row MEMORY("fishing-memory", [] {
   const auto used = [] {
     CompressedPicture::Trim();
@@ -85,7 +85,7 @@ const Bench::Row MEMORY("fishing-memory", [] {
   };
   Shore shore;
   Window::Close();
-  CompressedPicture::Trim();  // after other rows
+  CompressedPicture::Trim();  // remove what earlier measures have left
   shore.GoTo(1);
   Bench::Result result;
   result.reference = used();

@@ -68,7 +68,7 @@ void FishingCelebration::ResetCombo() {
   _combo.Cancel();
 }
 
-// ---- one catch
+// ---- Showing a catch
 
 Task<> FishingCelebration::Show(FishingCatch caught) {
   constexpr double FIRST_SECONDS = 0.6, SECOND_SECONDS = 0.8, BETWEEN = 0.2;
@@ -109,7 +109,7 @@ void FishingCelebration::ShowResult(const FishingFishData& fish, bool isAbundanc
   const bool isNear = fish.IsNew || isRare || fish.IsKingSize;
   const float top = isNear ? DoZoom(fish.Scale()) : ViewConfiguration::CanvasHeight() / 2;
 
-  // Who stands far up has little room above.
+  // Keeps the card below the upper edge of the screen, with room for the decoration.
   const float room = isRare ? 50 : isStep ? 30 : 4;
   const float aside = -88 - 10 * std::clamp(fish.Scale(), 0.6f, 1.f);
   const Vec2 feet = _avatarView->UIRect().Position();
@@ -175,22 +175,22 @@ std::shared_ptr<FishingAbundanceFish> FishingCelebration::CreateAbundanceFish(co
   return second;
 }
 
-// ---- zoom
+// ---- Zoom
 
-/// Gives the upper edge of what is seen then.
+/// Zooms in on the avatar. Returns the y coordinate of the upper screen edge in the zoomed layers.
 float FishingCelebration::DoZoom(float fishScale) {
   constexpr float SECONDS = 0.32f, SMALL = 0.6f;
-  // The largest hang far below the card, and are to be seen whole.
+  // Large fish hang lower, so zoom in less to keep them visible.
   const float large = std::clamp((fishScale - SMALL) / (1 - SMALL), 0.f, 1.f);
   const float zoom = std::lerp(1.4f, 1.22f, large), above = std::lerp(60.f, 42.f, large);
   const AnchoredRect& ruler = _groundView->AreaRulerImage().UIRect();
   const Vec2 to = (_avatarView->UIRect().Position() + Vec2{-60, above}) * zoom;
   const Vec2 excess = (ruler.Size() * zoom - ViewConfiguration::CanvasSize) / 2, middle = ruler.Position() * zoom;
-  const auto inside = [](float at, float space, float centre) {  // nothing is seen beyond the scenery
+  const auto inside = [](float at, float space, float centre) {  // keeps the view inside the scenery
     return at > 0 ? std::min(at, space + centre - 1) : std::max(at, -(space - centre - 1));
   };
   const Vec2 seen{inside(to.x, excess.x, middle.x), inside(to.y, excess.y, middle.y)};
-  // The spot's name and the bonus time would lie below the card's garland.
+  // The spot's title and the bonus countdown would overlap the decoration.
   Motion::Fade(_titleImage->ImageComponent(), 0, SECONDS);
   Motion::MoveY(_hud->TimerDisplay->Host(), _timerY + _hud->TimerDisplay->Height(), SECONDS).With(Ease::InCubic);
   for (auto& layer : _zoomContainerList) {
@@ -213,7 +213,7 @@ void FishingCelebration::HideZoom() {
   }
 }
 
-// ---- what came along
+// ---- Received items
 
 bool FishingCelebration::CheckAndShowGetItemResult() {
   static const BaseItemData NOTHING;
@@ -274,7 +274,7 @@ void FishingCelebration::HideItemGetView() {
   _roderaView->Hide();
 }
 
-// ---- the bucket
+// ---- Bucket
 
 void FishingCelebration::UpdateBucket() {
   _hud->FishTxt->SetText("x " + std::to_string(++_fishCount));

@@ -18,28 +18,28 @@ class YRBaseButton;
 class YRImage;
 class YRUIAvatarView;
 
-/// Shows a catch: its card, how rare it is, how many it were in a row, and what came along. Then it goes into the
-/// bucket.
+/// Presents a catch: its card, a decoration for rare fish, a badge for every tenth catch in a row, and received items.
+/// The fish then flies into the bucket.
 class FishingCelebration final : public Component {
  public:
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// The scene has its place among the others.
+  /// Called once the sorting order of the scenes is known.
   void UpdateSortingOrder();
-  /// Ends when the player has seen all.
+  /// Ends when the player has closed everything that belongs to the catch.
   Task<> Show(FishingCatch caught);
-  /// The second fish of a bumper time, ready to be pulled out with the first one.
+  /// Creates the second fish of a bonus time, which leaves the water together with `first`.
   std::shared_ptr<FishingAbundanceFish> CreateAbundanceFish(const FishingSwimFish& first,
                                                             const FishingFishData& fish) const;
-  /// Nothing has been caught here yet.
+  /// Resets the counters and hides everything.
   void Reset();
-  /// One got away.
+  /// Counts the catches in a row from 0 again, because a fish has escaped.
   void ResetCombo();
-  /// As a touch beside the card. False if no catch is shown.
+  /// Acts like a tap beside the card. Returns false if no catch is shown.
   bool Continue();
 
-  /// The next thing that came along. False if there is none.
+  /// Shows the next received item. Returns false if there is none.
   bool CheckAndShowGetItemResult();
-  /// There may be another one behind it.
+  /// Closes the item window, or shows the next item in it.
   void HideItemGetView();
 
   void Describe(auto& field) {
@@ -53,7 +53,7 @@ class FishingCelebration final : public Component {
   void HideResult();
   void ShowDecoration(const std::string& rarity, float y);
   void ShowCombo(float y, double delay);
-  /// Until the player goes on, which is possible after so many seconds.
+  /// Waits `seconds` and then for a tap beside the card. Taps show the received items first.
   Task<> Admire(double seconds);
   float DoZoom(float fishScale);
   void HideZoom();
@@ -78,9 +78,9 @@ class FishingCelebration final : public Component {
   WeakRef<ITextureLoader> _textureLoader;
 
   FishingCatch _caught;
-  float _timerY = 0;    // of the bonus time's plate, which goes up while the spot is near
-  int _comboCount = 0;  // in a row
-  int _fishCount = 0;   // in the bucket
+  float _timerY = 0;    // y position of the bonus countdown, which moves out of sight during the zoom
+  int _comboCount = 0;  // catches in a row
+  int _fishCount = 0;   // fish in the bucket
   ScopedSubscription _decoration, _combo;
 };
 

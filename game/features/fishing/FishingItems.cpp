@@ -55,7 +55,7 @@ void FishingItems::UseStoredBait() {
   if (const auto& packs = *_model->BaitData->Item; !packs.Code.empty() && packs.Quantity != 0) Use(packs.Code);
 }
 
-// ---- dialogs
+// ---- Dialogs
 
 void FishingItems::ConnectBait() {
   const auto ask = [this] {
@@ -157,7 +157,7 @@ void FishingItems::ShowItem(const std::shared_ptr<ShopListItemData>& item) const
 
 void FishingItems::ShowGemShop() const { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
 
-/// It may float at another spot, whose fish are none of these.
+/// Returns whether chum is active at this spot. It can also be active at another one.
 bool FishingItems::IsChumHere() const {
   const FishingChumData& chum = *_model->ChumData;
   return chum.IsActive && chum.Area && chum.Area->Code == _model->AreaId();
@@ -170,7 +170,7 @@ bool FishingItems::ConfirmLeaving() {
   return false;
 }
 
-// ---- using one
+// ---- Using items
 
 void FishingItems::Use(std::string code) {
   if (!_using.Active()) _using = Start(*this, RequestFishingItemUse(std::move(code)));
@@ -218,7 +218,7 @@ void FishingItems::EndChumCountDown() {
   Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);
 }
 
-// ---- counters
+// ---- Counters
 
 void FishingItems::SetBait(int count) {
   _countTween.Cancel();
@@ -262,17 +262,17 @@ void FishingItems::OnBindUpdateUserStatus(const UserStatusData& status) {
   _hud->BuyConchShellConfirmView->UpdateGem(gems);
 }
 
-// ---- buying some
+// ---- Buying items
 
 Task<> FishingItems::RequestShopItem(std::string moneyType, std::string shop, std::string code, int quantity) {
   const ShopItemCommand command{
       .Quantity = quantity, .Code = std::move(code), .Shop = std::move(shop), .MoneyType = std::move(moneyType)};
-  ScreenLock buying(SceneCanvas::Fishing::Over);  // a line cast meanwhile would be pulled in by what follows
+  ScreenLock buying(SceneCanvas::Fishing::Over);  // because using the bait below would pull in a line cast meanwhile
   const auto bought = co_await Send(command);
   buying.Release();
   if (bought->Coin) {
     _hud->BuyBaitConfirmView->UpdateCoin(*bought->Coin);
-    Pipe(ProjectScene::Main(), "OnBuy", bought);  // else the old sum comes back with whatever else changes the purse
+    Pipe(ProjectScene::Main(), "OnBuy", bought);  // keeps the purse's balance up to date
     if (bought->Item) Use(bought->Item->Code);
   }
   if (!bought->TesselCoin) co_return;

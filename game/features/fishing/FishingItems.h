@@ -16,21 +16,22 @@ class FishingShellAlertView;
 class FishingUseItemHintView;
 class YRText;
 
-/// Bait, chum and shells: how many there are, and what happens when the player buys or uses one.
+/// Bait, chum and conch shells: their counters, and buying and using them.
 class FishingItems final : public SubPresenter {
  public:
-  Callback<void()> OnLeave;  // although chum is in the water here
+  Callback<void()> OnLeave;  // called when the player leaves although chum is active here
 
   void Initialize(IMainPresenter& main, FishingModel& model);
   void Close();
-  /// All that the player has to fish with, as the server has told it.
+  /// Shows the numbers from the model.
   void ShowStock();
-  /// Bait that was bought elsewhere, or whose answer got lost. Once a visit: nothing can be touched meanwhile.
+  /// Opens packs of bait that the player owns. Called once per visit, because it blocks input until the server has
+  /// answered.
   void UseStoredBait();
   void SetBait(int count);
-  /// Catches and quests can bring some.
+  /// Adds bait, chum and shells among received items to the counters.
   void AddDrops(const DataList<DropData>& drops);
-  /// Asks, if chum that works only here would be lost. True if there is nothing to ask.
+  /// Returns whether the player can leave at once. Otherwise asks first, because active chum works only at this spot.
   bool ConfirmLeaving();
 
   void Describe(auto& field) {
@@ -53,7 +54,7 @@ class FishingItems final : public SubPresenter {
   void ShowGemShop() const;
 
   bool IsChumHere() const;
-  /// Once more while the first is on its way is one too many.
+  /// Uses an item. Ignored while another use is pending.
   void Use(std::string code);
   Task<> RequestFishingItemUse(std::string code);
   void ApplyChum(const FishingSignsGetData& fishing);
@@ -71,7 +72,7 @@ class FishingItems final : public SubPresenter {
   WeakRef<FishingShellAlertView> _shellAlertView;
   WeakRef<FishingUseItemHintView> _useItemHintView;
   FishingModel* _model = nullptr;
-  bool _isAllowChumAlert = false;  // the player knows that it will be lost
+  bool _isAllowChumAlert = false;  // the player has agreed to lose the chum
   Tween _countTween;
   ScopedSubscription _using;
 };

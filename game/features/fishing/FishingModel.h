@@ -5,22 +5,22 @@
 
 namespace Halvo {
 
-/// What is known of this visit to a fishing spot. The records are never null.
+/// Data of the current visit to a fishing spot. The records are never null.
 struct FishingModel {
   std::shared_ptr<Halvo::AreaEnterData> AreaEnterData;
   std::shared_ptr<FishingBaitData> BaitData;
   std::shared_ptr<FishingChumData> ChumData;
   std::shared_ptr<FishingFishingBoxData> FishingBoxData;
-  bool UseShell = false;  // one was blown, and nothing has nibbled since
+  bool UseShell = false;  // a conch shell was used, and no fish has bitten since
   int TodaySum = 0, CurrentSum = 0;
-  OrderedMap<std::shared_ptr<FishingFishSumData>> GetFishDic;  // by code; what was caught last stands last
+  OrderedMap<std::shared_ptr<FishingFishSumData>> GetFishDic;  // by code; the latest catch is last
   std::shared_ptr<ShareGetData> ShareData;
 
   FishingModel() { Enter({}); }
   const std::string& AreaId() const { return AreaEnterData->Area->AreaId; }
   bool IsLimitedArea() const;
   void Enter(std::shared_ptr<Halvo::AreaEnterData> data);
-  /// What the player has to fish with.
+  /// Replaces the data of bait, chum and shells.
   void UpdateItems(const FishingSignsGetData& fishing);
   void AddSuccessData(const FishingCatchSuccessData& caught);
 };

@@ -5,7 +5,7 @@ namespace Halvo {
 
 class FishingSwimFish;
 
-/// The mark over a fish that has noticed the buoy. It goes with the fish.
+/// Mark above a fish that has noticed the buoy. Follows the fish.
 class FishingNotice final : public BaseUIComponent {
  public:
   void Show(FishingSwimFish& fish);

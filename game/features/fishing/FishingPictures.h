@@ -4,22 +4,23 @@
 
 namespace Halvo {
 
-/// What the views of fishing do with pictures.
+/// Functions for the pictures in the fishing views.
 class FishingPictures {
  public:
-  /// A star more for each grade. Of a rarity that it doesn't know the strip stays as it is.
+  /// Shows one to five stars by making the strip wider. Keeps its size if the rarity is unknown.
   static void SetStars(YRImage& strip, std::string_view rarity, Vec2 star);
 
-  /// As large as it was drawn, on each screen: fine ones have more pixels of it.
+  /// Sets the picture and gives the image the size of the drawing in units, which is the same at every screen
+  /// resolution.
   static void SetPicture(YRImage& image, const SpriteRef& picture, float scale = 1);
 
-  /// From the content host.
+  /// Loads a picture from the content host.
   static void LoadPicture(ItemThumbnail& thumbnail, std::string url, WeakRef<ITextureLoader> loader);
   static void LoadFish(ItemThumbnail& thumbnail, std::string_view code, WeakRef<ITextureLoader> loader);
 
-  /// The number of a spot, by which its pictures go: "2" of "fishing_2".
+  /// Returns the part of a spot's code by which its pictures are named: "2" for "fishing_2".
   static std::string SpotNumber(std::string_view spot);
-  /// The name of a spot as it is drawn. The image is hidden until it is there.
+  /// Loads the drawn title of a spot. The image is hidden until the title has loaded.
   static void LoadTitle(YRImage& image, std::string_view spot, WeakRef<ITextureLoader> loader,
                         Callback<void()> shown = {});
 };

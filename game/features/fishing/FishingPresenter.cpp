@@ -29,9 +29,9 @@ void FishingPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("OpenScene", *this, &FishingPresenter::OpenScene);
   methods.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
-  methods.Add("OnSentHome", [this] {  // by a new login
+  methods.Add("OnSentHome", [this] {  // sent when a new login has moved the player home
     if (!_isOpen) return;
-    HideFishingInfoScene();  // it tells of a place where the player is no more
+    HideFishingInfoScene();  // it refers to the spot that the player has left
     StartLeaving(false);
   });
   methods.Add("IsUnfinished", [this] { return _isOpen && _view->Process() > FishingProcess::WAITING; });
@@ -63,7 +63,7 @@ void FishingPresenter::Close() {
   _view->OnCloseScene();
 }
 
-// ---- coming
+// ---- Arriving
 
 void FishingPresenter::OpenScene(std::shared_ptr<AreaEnterData> area) {
   _leaving.Cancel();
@@ -132,14 +132,14 @@ void FishingPresenter::EndAreaLoad() {
 
 void FishingPresenter::ShowAbundanceWindow() { Windows().ShowAbundanceWindow(); }
 
-// ---- going
+// ---- Leaving
 
 void FishingPresenter::HideFishing() {
   if (_isOpen && _view->CheckFishingProcessAndStep() && Items().ConfirmLeaving()) GoHome(false);
 }
 
 void FishingPresenter::GoHome(bool isCancel) {
-  if (isCancel) Pipe(ProjectScene::Area(), "EndAreaEnterProcess");  // else no other place can be entered
+  if (isCancel) Pipe(ProjectScene::Area(), "EndAreaEnterProcess");  // otherwise no other area could be entered
   const LoadingScreenLock covered(Main(), TipsType::Fishing);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   StartLeaving(isCancel);
@@ -159,7 +159,7 @@ Task<> FishingPresenter::Leave(bool isCancel) {
   Main().CloseScene(ProjectScene::Fishing());
 }
 
-// ---- what the server says
+// ---- Requests
 
 Task<> FishingPresenter::RequestFishingFishNibble(std::string hash) {
   const auto nibble = co_await Send(FishingFishNibbleCommand{.Hash = std::move(hash)});
@@ -169,7 +169,7 @@ Task<> FishingPresenter::RequestFishingFishNibble(std::string hash) {
 
 Task<FishingCatch> FishingPresenter::RequestFishingCatch(std::string hash) {
   auto caught = co_await Try(Send(FishingCatchSuccessCommand{.Hash = std::move(hash)}));
-  if (caught.Error) LogError(caught.Error, this);  // which tells the player
+  if (caught.Error) LogError(caught.Error, this);  // also shows the error to the player
   co_return caught ? Take(**caught.Value) : FishingCatch();
 }
 
@@ -215,7 +215,7 @@ Task<> FishingPresenter::RequestFishingAreaStatusNow() {
 
 Task<> FishingPresenter::AskAreaStatus() {
   const auto reply = co_await Try(Send(FishingAreaStatusCommand()));
-  if (IsOutcomeUnknown(reply.Error)) co_return;  // the fish stay until it is asked anew
+  if (IsOutcomeUnknown(reply.Error)) co_return;  // keep the fish until the next request
   const auto status = reply ? *reply.Value : nullptr;
   _fixRequestFishingAreaStatus = true;
   if (!_isOpen) co_return;

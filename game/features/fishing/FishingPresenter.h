@@ -13,7 +13,7 @@ class FishingItems;
 class FishingOpening;
 class FishingWindows;
 
-/// A visit to a fishing spot: the way there, what the server says of each fish, and the way home.
+/// Presenter of a fishing spot: arriving, leaving, and all requests to the server.
 class FishingPresenter final : public BasePresenter, public IFishingPresenter {
  public:
   std::string SceneName() const override { return "Fishing"; }
@@ -21,9 +21,10 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  /// Also while the player is at another spot.
+  /// Opens a spot. Also works while another spot is open.
   void OpenScene(std::shared_ptr<AreaEnterData> area);
-  /// There may be other fish now. They come when they disturb nobody.
+  /// Requests the fish of this spot, because they may have changed. Waits until no fish is on the line, unless
+  /// `immediate`.
   void RequestFishingAreaStatus(bool immediate);
 
   void Publish(MethodTable& methods) override;
@@ -33,7 +34,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   }
 
  private:
-  // ---- what the spot asks
+  // ---- IFishingPresenter
   void ResetGardenArea() override;
   void HideFishingInfoScene() override;
   void SetLoadingText(std::string text) override;
@@ -53,7 +54,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   Task<> RequestFishingCatchFailure(std::string hash) override;
   Task<> RequestFishingAreaStatusNow() override;
 
-  // ---- coming and going
+  // ---- Arriving and leaving
   Task<> Arrive(std::shared_ptr<AreaEnterData> area);
   void HideFishing();
   void GoHome(bool isCancel);
@@ -75,7 +76,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   PlaceDownload _download;
   ScreenLock _below;
   TaskHandle _status;
-  bool _fixRequestFishingAreaStatus = false;  // it has been asked for
+  bool _fixRequestFishingAreaStatus = false;  // the fish were requested during this visit
   ScopedSubscription _arriving, _leaving;
 };
 

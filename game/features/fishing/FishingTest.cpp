@@ -1,4 +1,4 @@
-// Whole visits to a fishing spot, with answers as the server gives them.
+// Tests whole visits to a fishing spot, with simulated server replies.
 #include "engine/base/Random.h"
 #include "engine/render/Window.h"
 #include "game/core/services/VeskClock.h"
@@ -35,7 +35,7 @@ class FishingTest : public SceneTest {
     SceneTest::SetUp();
     if (IsSkipped()) return;
     Random::Seed(3);
-    ITextureLoader::CreateForView = {};  // no pictures
+    ITextureLoader::CreateForView = {};  // don't load pictures
     Main->SetSelfAvatarData(_angler.Player, true);
     Replies["Area.IsEndAreaEnterProcess"] = true;
     SetUpAnswers();
@@ -46,7 +46,7 @@ class FishingTest : public SceneTest {
     Answers["fishing.catch.failure"] = R"({"signs":)" + Signs("bcd") + "}";
   }
 
-  /// What the player comes with can be more than a little bait.
+  /// Returns the reply for entering a spot. `more`: further JSON fields of its "fishing" object.
   static std::shared_ptr<AreaEnterData> Place(const std::string& signs, const std::string& more = "") {
     return ReadResponse<AreaEnterData>(*Json::Parse(
         R"({"area":{"_id":"fishing_1","name":"いけ","type":"fishing","fish":{"size":{"min":2,"max":90}},"skel":{)"
@@ -55,13 +55,13 @@ class FishingTest : public SceneTest {
         R"("item":{"code":"fishing_bait_2010","quantity":0,"price":{"coin":100}}},"signs":)" +
         signs + more + "}}"));
   }
-  /// Until the player stands at the water.
+  /// Opens the spot and waits until the player can fish.
   void Arrive(std::shared_ptr<AreaEnterData> place = Place(Signs("abc"))) {
     Open("Fishing", "OpenScene", std::move(place));
     Patiently([] { return IsSeen("closeButton") && !IsSeen("mistRect"); });
     Wait(1);
   }
-  /// Files are read beside the frames.
+  /// Runs frames with pauses, because files load in the background.
   static void Patiently(const std::function<bool()>& holds) {
     for (int i = 0; i < 30000 && !holds(); ++i) {
       RunFrames(1);
@@ -75,7 +75,7 @@ class FishingTest : public SceneTest {
   static void Until(FishingProcess process) {
     RunUntil([=] { return View().Process() == process; });
   }
-  /// Until the line is out of the water, and what hung there in the bucket.
+  /// Runs frames until the line is in and the catch is in the bucket.
   static void Rest() {
     while (View().Process() != WALKING) {
       if (View().Process() == WIN) GoOn();
@@ -87,7 +87,7 @@ class FishingTest : public SceneTest {
     Touch();
     Until(until);
   }
-  /// With a touch on the card of the catch.
+  /// Taps beside the card of the catch.
   static void GoOn() {
     Wait(1);
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
@@ -140,7 +140,7 @@ TEST_F(FishingTest, AWholePull) {
   Wait(0.5);
   EXPECT_TRUE(IsSeen("resultView"));
   Wait(1);
-  Tap("closeButton");  // of the pond
+  Tap("closeButton");  // the button that leaves the spot
   EXPECT_TRUE(IsSeen("resultView"));
   GoOn();
   Until(WALKING);
@@ -157,7 +157,7 @@ TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
   };
   for (const auto& [when, nibbles, failures] : {Case{WAITING, 0, 0}, {COGNITION, 0, 0}, {INVESTIGATE, 1, 1}}) {
     SCOPED_TRACE(int(when));
-    do {  // some bite at once
+    do {  // repeated because some fish bite at once
       Rest();
       Sent.clear();
       Cast(WAITING);
@@ -165,7 +165,7 @@ TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
     } while (View().Process() != when);
     Touch();
     EXPECT_EQ(View().Process(), PULLUP);
-    Touch();  // hasty fingers change nothing
+    Touch();  // further taps are ignored
     Until(WALKING);
     EXPECT_EQ(Asked("fishing.fish.nibble"), nibbles);
     EXPECT_EQ(Asked("fishing.catch.failure"), failures);
@@ -173,14 +173,14 @@ TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
   }
   Sent.clear();
   Cast(BITE);
-  Until(WALKING);  // it gets away by itself
+  Until(WALKING);  // the fish escapes because nobody pulls
   EXPECT_EQ(Asked("fishing.catch.failure"), 1);
 }
 
 TEST_F(FishingTest, TheCardOfACatchStaysOnTheScreen) {
   Answers["fishing.catch.success"] = Caught(Fish(R"(,"isOverSize":true)"));
   Arrive();
-  Touch({250, 150});  // as far up as the shore goes
+  Touch({250, 150});  // as far up as the avatar can walk
   Wait(4);
   Touch({-150, 150});
   Until(BITE);
@@ -235,7 +235,7 @@ TEST_F(FishingTest, EveryWaitEnds) {
   for (const char* const command : {"fishing.fish.nibble", "fishing.catch.success", "fishing.catch.failure"}) {
     Answers.erase(command);
     CheckAllOutcomes({{command, [&] {
-                         if (!Call("IsOpen").Or(false)) {  // who has logged in again is at home
+                         if (!Call("IsOpen").Or(false)) {  // logging in again has moved the player home
                            RunUntil(isClosed);
                            RunFrames(3);
                            Arrive();
@@ -273,7 +273,7 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
     Arrive();
     if (when != WALKING) Cast(when);
     Main->Entered.clear();
-    while (Main->Entered.empty()) {  // the first touch may only pull the line
+    while (Main->Entered.empty()) {  // the first tap may only pull in the line
       if (View().Process() == WIN) GoOn();
       Tap("closeButton");
       Wait(0.5);

@@ -70,7 +70,7 @@ void FishingView::OnCloseScene() {
   HideCanvas();
 }
 
-// ---- a touch
+// ---- Touches
 
 void FishingView::OnPointerClick(Vec2 tap) {
   if (_doPullProcess.Active() || _itemBar->IsUseItemTapDelay()) return;
@@ -83,7 +83,7 @@ bool FishingView::CheckFishingProcessAndStep() {
   if (_doPullProcess.Active()) return false;
   if (IsLineOut()) DoPullUp();
   if (_fishingProcess != WALKING) return false;
-  _step.Cancel();  // nobody casts behind an open window
+  _step.Cancel();  // so that the avatar doesn't cast behind an open window
   return true;
 }
 
@@ -92,7 +92,7 @@ bool FishingView::CheckAndSetRequestFishingAreaStatus() const {
 }
 
 Task<> FishingView::Go(Vec2 tap) {
-  constexpr float REACH = 60;  // up and down
+  constexpr float REACH = 60;  // vertical distance that the avatar can cast without walking
   const Vec2 feet = AdjustMovePosition(tap);
   const float edge = Shore().Walkable + 8;
   if (tap.x >= edge) {
@@ -113,7 +113,7 @@ Task<> FishingView::Go(Vec2 tap) {
   _fishingProcess = isInWater ? WAITING : WALKING;
   if (!isInWater) co_return;
   Fish().StartSearch(*_avatarView->Buoy());
-  // What was to be asked during the throw is asked now: no fish would come before.
+  // Makes the request that was postponed during the cast, because no fish comes to the buoy before.
   if (Fish().IsWaitRequestFishingAreaStatus()) co_await _presenter->RequestFishingAreaStatusNow();
 }
 
@@ -128,7 +128,7 @@ Vec2 FishingView::AdjustThrowPosition(Vec2 tap) const {
   return {std::clamp(tap.x, -(half.x - 60), Shore().Water - 100), std::clamp(tap.y, -(half.y - 60), half.y - 80)};
 }
 
-// ---- what the fish at the buoy does
+// ---- Events of the fish at the buoy
 
 void FishingView::StartCogntion() {
   FishingSwimFish* const fish = Fish().GetHitFish();
@@ -181,7 +181,7 @@ Task<> FishingView::SplashOn() const {
   }
 }
 
-// ---- the pull
+// ---- Pulling in the line
 
 void FishingView::DoPullUp() {
   if (_doPullProcess.Active()) return;
@@ -221,7 +221,7 @@ Task<> FishingView::Land(WeakRef<FishingSwimFish> fish) {
   co_await Celebration().Show(std::move(caught));
 }
 
-/// The line comes back while the server hears of it.
+/// Pulls in the line without a catch, while the server is informed.
 Task<> FishingView::Lose(FishingProcess when, WeakRef<FishingSwimFish> fish) {
   TaskHandle told;
   if (fish && (when == INVESTIGATE || when == ESCAPE)) told = Start(*this, TellFailure(fish->SignData()->Hash));

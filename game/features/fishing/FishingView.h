@@ -16,24 +16,25 @@ class FishingSwimFish;
 struct ShoreLines;
 class YRImage;
 
-/// A fishing spot from the side, water left and shore right, and what a touch does there: walk, cast or pull.
+/// View of a fishing spot from the side, with water on the left and the shore on the right. A tap lets the avatar walk,
+/// cast or pull in the line.
 ///
-/// What else the spot consists of are components beside this one.
+/// The other parts of the spot are components of the same node.
 class FishingView final : public BaseView {
  public:
   void Initialize(const std::string& sceneName, IFishingPresenter& presenter);
   FishingProcess Process() const { return _fishingProcess; }
-  /// For pictures of this scene.
+  /// Returns the loader for pictures of this scene.
   WeakRef<ITextureLoader> Pictures() const { return UITextureLoader(); }
 
-  /// A touch, from the middle of the screen.
+  /// Handles a tap. `tap`: position relative to the middle of the screen.
   void OnPointerClick(Vec2 tap);
-  /// Whether a button may do its work. While the line is out, it pulls the line instead.
+  /// Returns whether a button may act now. Pulls in the line if it is out, and returns false then.
   bool CheckFishingProcessAndStep();
-  /// Whether nobody minds if other fish come now.
+  /// Returns whether fish may be exchanged now: nobody is pulling, and no fish has noticed the buoy.
   bool CheckAndSetRequestFishingAreaStatus() const;
 
-  /// Nobody fishes, and nothing swims.
+  /// Cancels the cast and removes all fish.
   void ResetFishingView();
   void OnCloseScene();
 
@@ -48,12 +49,12 @@ class FishingView final : public BaseView {
   const ShoreLines& Shore() const;
   bool IsLineOut() const;
 
-  // ---- a touch on the ground
+  // ---- Touches on the ground
   Task<> Go(Vec2 tap);
   Vec2 AdjustMovePosition(Vec2 tap) const;
   Vec2 AdjustThrowPosition(Vec2 tap) const;
 
-  // ---- what the fish at the buoy does
+  // ---- Events of the fish at the buoy
   void StartCogntion();
   void DoInvestigate();
   void DoBite();
@@ -61,7 +62,7 @@ class FishingView final : public BaseView {
   void UseBait(const FishingSwimFish& fish);
   Task<> SplashOn() const;
 
-  // ---- the pull
+  // ---- Pulling in the line
   void DoPullUp();
   Task<> DoPullUpProcess();
   Task<> Land(WeakRef<FishingSwimFish> fish);
@@ -80,7 +81,7 @@ class FishingView final : public BaseView {
   WeakRef<BaseUIComponent> _fishContainer, _zoomFrontContainer;
 
   FishingProcess _fishingProcess = FishingProcess::WALKING;
-  bool _isBait = false;  // this cast has cost its bait
+  bool _isBait = false;  // this cast has used up its bait
   ScopedSubscription _step, _doPullProcess, _nibble, _investigateSplash, _escapeSe;
 };
 

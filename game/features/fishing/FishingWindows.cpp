@@ -56,7 +56,7 @@ void FishingWindows::Reset() {
 FishingView& FishingWindows::View() const { return *Host().Get<FishingView>(); }
 FishingCelebration& FishingWindows::Celebration() const { return *Host().Get<FishingCelebration>(); }
 
-// ---- the bucket
+// ---- Bucket
 
 void FishingWindows::ConnectBucket() {
   _hud->OpenHitListButton->OnClick([this] { OpenBucket(); });
@@ -92,7 +92,7 @@ void FishingWindows::OpenFishingInfo() {
                     _model->IsLimitedArea());
 }
 
-// ---- a photo of the catch
+// ---- Photo of the catch
 
 void FishingWindows::ConnectShare() {
   _resultView->ShareButton().OnClick([this] { ShowShare(); });
@@ -113,7 +113,7 @@ void FishingWindows::ConnectShare() {
   });
 }
 
-/// What the catch has brought comes first.
+/// Opens the photo. If the catch has brought items, shows the next of these instead.
 void FishingWindows::ShowShare() {
   if (Celebration().CheckAndShowGetItemResult()) return;
   _uiLayer->Show(false);
@@ -147,7 +147,7 @@ Task<> FishingWindows::SharePhotoImage() {
   Send(FrontLogCommand{.Type = "share_fishing"}, [] {});
 }
 
-// ---- the bonus time
+// ---- Bonus time
 
 void FishingWindows::UpdateAbundanceTimer(std::string text) {
   const bool hasArrived = Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false);

@@ -18,13 +18,13 @@ class FishingView;
 class MultipleTimeWindow;
 class YRImage;
 
-/// What can be looked at beside fishing: the bucket, a photo of the catch, the bonus time, the fish book and the help.
+/// Windows beside the fishing itself: the bucket, a photo of the catch, the bonus time, the fish book and the help.
 class FishingWindows final : public SubPresenter {
  public:
   void Initialize(IMainPresenter& main, FishingModel& model);
   void ShowAbundanceWindow();
   void UpdateAbundanceTimer(std::string text);
-  /// Another spot: the book opens at the fish again.
+  /// Closes all windows. The book opens at its first page the next time.
   void Reset();
   void Publish(MethodTable& methods) override;
 
@@ -57,7 +57,7 @@ class FishingWindows final : public SubPresenter {
   WeakRef<FishingShareView> _shareView;
   WeakRef<MultipleTimeWindow> _multipleTimeWindow;
   FishingModel* _model = nullptr;
-  std::string _fishingInformationUIKey = "fishList";  // the page of the book
+  std::string _fishingInformationUIKey = "fishList";  // page at which the book opens
   ModalOpener _abundance;
 };
 

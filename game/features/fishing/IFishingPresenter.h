@@ -4,24 +4,24 @@
 
 namespace Halvo {
 
-/// What the server says of a pull.
+/// Result of pulling in a fish.
 struct FishingCatch {
-  std::shared_ptr<FishingFishData> Fish, AbundanceFish;  // the second one in a bumper time
+  std::shared_ptr<FishingFishData> Fish, AbundanceFish;  // second fish, caught during a bonus time; null otherwise
   DataList<DropData> Drops;
   DataList<QuestCompleteData> HiddenQuests, Quests;
 };
 
-/// What a fishing spot asks of its presenter, who alone talks to the server and to other scenes.
+/// Requests of the fishing view to its presenter, which alone talks to the server and to other scenes.
 class IFishingPresenter {
  public:
   virtual ~IFishingPresenter() = default;
 
-  // ---- coming and going
+  // ---- Arriving and leaving
   virtual void ResetGardenArea() = 0;
   virtual void HideFishingInfoScene() = 0;
   virtual void SetLoadingText(std::string text) = 0;
   virtual void HideLoading() = 0;
-  /// Whether the player agrees to load so many megabytes.
+  /// Asks the player whether to download so many megabytes.
   virtual Task<bool> CheckDownloadSize(std::string megabytes) = 0;
   virtual void SetupDownloadState(int64_t bytes) = 0;
   virtual void HideDownloadState() = 0;
@@ -31,14 +31,14 @@ class IFishingPresenter {
   virtual void EndAreaLoad() = 0;
   virtual void ShowErrorToast(std::string message) = 0;
 
-  // ---- fishing. Each task ends, also if no answer comes. The hash is that of the fish's sign
+  // ---- Fishing. Each task ends even without a reply. `hash` identifies the fish
   virtual int GetBaitCurrent() const = 0;
   virtual void ShowAbundanceWindow() = 0;
   virtual Task<> RequestFishingFishNibble(std::string hash) = 0;
-  /// Without a fish if it got away.
+  /// Returns an empty result if the fish has escaped.
   virtual Task<FishingCatch> RequestFishingCatch(std::string hash) = 0;
   virtual Task<> RequestFishingCatchFailure(std::string hash) = 0;
-  /// What swims here now. Asked at most once in each visit.
+  /// Requests the fish that are at the spot now. Ignored after the first time in a visit.
   virtual Task<> RequestFishingAreaStatusNow() = 0;
 };
 

@@ -1,4 +1,4 @@
-// How smoothly the gacha draws and tells about itself.
+// Measures the longest frames of a gacha draw and of opening the details.
 #include "engine/async/Background.h"
 #include "game/features/gacha/GachaView.h"
 #include "game/ui/toolkit/BenchmarkScene.h"
@@ -9,7 +9,8 @@ namespace {
 
 using Frame = std::function<void()>;
 
-/// Each picture is a new one, as large as those of the content host, and is made as theirs are.
+/// Loader that creates a new picture for each request, as large as those of the content host and prepared in the
+/// background like them.
 class Painter final : public Owner, public ITextureLoader {
  public:
   ~Painter() override { CancelOwned(); }
@@ -39,7 +40,7 @@ std::string Gacha(const std::string& code, int count) {
          Items(count) + R"(,"nextItems":)" + Items(count) + "}";
 }
 
-/// With 300 things in each of two gachas.
+/// Scene with two gachas of 300 items each.
 class Tree : public BenchmarkScene {
  public:
   Tree() : BenchmarkScene("Gacha") {
@@ -59,7 +60,7 @@ class Tree : public BenchmarkScene {
   WeakRef<GachaView> View;
 };
 
-/// The first ten after the scene was opened, from the touch to the last ball.
+/// First draw of ten items after opening the scene, from the tap to the last item.
 const Bench::Row STALL("gacha-stall", [] {
   constexpr int TREES = 5;
   Bench::StallTurns draws;

@@ -1,15 +1,15 @@
 #pragma once
-// What goes on draws bring along, on small signs.
+// Labels for the bonuses of repeated draws.
 #include "game/features/gacha/GachaUtility.h"
 
 namespace Halvo {
 
-/// Something that comes with the n-th draw.
+/// Bonus that comes with the n-th draw.
 class GachaBonusItem final : public InteractiveUIComponent {
  public:
   void Initialize(WeakRef<ITextureLoader> loader, bool isTapMotion);
   void UpdateData(const GachaBonusRewardData& bonus, int playedCount, bool isArrow);
-  /// The next one, or nothing if there is none.
+  /// Shows the next bonus. Hides itself if there is none.
   void ShowNext(const GachaListData& gacha);
   using InteractiveUIComponent::OnClick;
   void OnClick(Callback<void()> action);
@@ -27,7 +27,7 @@ class GachaBonusItem final : public InteractiveUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// What the n-th draw costs.
+/// Price of the n-th draw.
 class GachaBonusPrice final : public BaseUIComponent {
  public:
   void UpdateText(int count, int price);
@@ -40,10 +40,10 @@ class GachaBonusPrice final : public BaseUIComponent {
   WeakRef<YRText> _countText, _priceText;
 };
 
-/// Tells that a thing brings a crystal along.
+/// Label of items that include a crystal.
 class GachaCrystalUpIcon final : public BaseUIComponent {
  public:
-  /// Hidden if it brings none.
+  /// Hides the label if the item includes no crystal.
   void UpdateData(const std::string& crystalCode, std::string_view rarity, WeakRef<ITextureLoader> loader);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

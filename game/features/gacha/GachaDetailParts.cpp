@@ -1,4 +1,4 @@
-// What the details of a gacha consist of.
+// Parts of the gacha's detail window.
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/gacha/GachaDetailWindow.h"
@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-// ---- long lists
+// ---- Grid
 
 void GachaLazyGrid::Begin(BaseUIComponent& box, size_t count, int columns, Vec2 step, Maker make) {
   box.RemoveAllChildren();
@@ -32,7 +32,7 @@ int GachaLazyGrid::Fill(float from, float to, int most) {
   return most;
 }
 
-// ---- how often what comes
+// ---- Probabilities
 
 void GachaItemRate::UpdateData(const GachaItemData& item, const GachaItemRateData* rate) {
   static const std::map<std::string, const char*, std::less<>> RARITIES{
@@ -48,7 +48,7 @@ void GachaItemRate::UpdateData(const GachaItemData& item, const GachaItemRateDat
 
 namespace {
 
-/// Of one rarity, in percent. Unset until something counts.
+/// Sums of the probabilities by rarity, in percent. Empty until an item with that rarity is added.
 struct Totals {
   std::optional<double> SuperRare, HighRare, Rare;
 
@@ -60,7 +60,7 @@ struct Totals {
     const auto percent = ParseNumber<double>(rate);
     if (total && percent) *total = total->value_or(0) + *percent;
   }
-  /// At most three decimals.
+  /// Formats a percentage with at most three decimals.
   static std::string Text(double percent) {
     std::string text = Format::F(percent, 3);
     text.erase(text.find_last_not_of('0') + 1);
@@ -95,7 +95,7 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
   Rows.Begin(*_rateContainer, gacha->Items.size(), 1, ROW, [gacha, rateOf](size_t i) -> BaseUIComponent& {
     auto& row = UIComponentFactory::Make<GachaItemRate>("gacha/ItemRate");
     row.UpdateData(*gacha->Items[i], rateOf(*gacha->Items[i]));
-    row.Host().Find("line")->SetActive(i > 0);  // between two rows
+    row.Host().Find("line")->SetActive(i > 0);  // only between rows
     return row;
   });
   SetSize(ROW.x, Top() + _rateContainer->Height() + EDGE);
@@ -115,7 +115,7 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
   return text;
 }
 
-// ---- steps
+// ---- Bonuses and prices
 
 void GachaDetailBonusView::UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader) {
   const bool hasBonuses = !gacha.BonusList.empty(), hasPrices = GachaUtility::CheckPriceList(gacha.PriceList);
@@ -141,7 +141,7 @@ void GachaDetailBonusView::ShowPrices(const GachaListData& gacha) {
   _priceTextList->Refresh();
 }
 
-/// Many move together.
+/// Reduces the gaps if there are many bonuses.
 void GachaDetailBonusView::ShowBonuses(const GachaListData& gacha, WeakRef<ITextureLoader> loader) {
   constexpr float APART = 16;
   float width = 0;

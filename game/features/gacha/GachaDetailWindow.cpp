@@ -35,7 +35,7 @@ void GachaDetailWindow::Show(bool isUIMotion) {
 }
 
 void GachaDetailWindow::SetSeekPositon(bool isSeekItemList) {
-  constexpr float PRIZES = 182;  // below the steps
+  constexpr float PRIZES = 182;  // y position of the items in the contents
   const float hidden = _container->Height() - _scroll->Height();
   const float depth = isSeekItemList && _gachaDetailBonusView->IsActive() ? std::clamp(hidden, 0.f, PRIZES) : 0;
   _scroll->SetScrollPosition({0, hidden > 0 ? 1 - depth / hidden : 1});
@@ -49,7 +49,7 @@ void GachaDetailWindow::UpdateGetItemData(std::string_view code) {
   }
 }
 
-// ---- filling it
+// ---- Contents
 
 void GachaDetailWindow::Fill() {
   _isFilled = true;
@@ -118,7 +118,7 @@ std::string GachaDetailWindow::Precautions() const {
   return text;
 }
 
-/// One below the other, with what this gacha has.
+/// Puts the parts that this gacha has below each other.
 void GachaDetailWindow::SetContent() {
   const auto several = _gacha->ConsecutivePayment();
   const auto& prices = _gacha->PriceList;
@@ -153,7 +153,7 @@ void GachaDetailWindow::SetContent() {
   _scroll->SetViewportSize(_container->Width(), _container->Height(), true);
 }
 
-/// What comes near is made in time, a little in each frame.
+/// Creates cells shortly before they scroll into sight, only a few in each frame.
 void GachaDetailWindow::OnUpdate(float) {
   constexpr float AHEAD = 80;
   constexpr int EACH_FRAME = 6;

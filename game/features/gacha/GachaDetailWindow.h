@@ -1,5 +1,5 @@
 #pragma once
-// All about a gacha, to scroll through.
+// Scrollable window with all details of a gacha.
 #include "game/features/gacha/GachaBonusItem.h"
 #include "game/features/gacha/GachaItemViews.h"
 #include "game/ui/toolkit/YRLayouts.h"
@@ -7,16 +7,18 @@
 
 namespace Halvo {
 
-/// A long list of which only what has been looked at is made.
+/// Grid that creates its cells when they come into sight.
 class GachaLazyGrid {
  public:
   using Maker = std::function<BaseUIComponent&(size_t index)>;
 
-  /// Into an element that is as high as all of them from now on.
+  /// Clears the grid. `box`: element that holds the cells, and gets the size of the whole grid. `step`: distance of the
+  /// cells.
   void Begin(BaseUIComponent& box, size_t count, int columns, Vec2 step, Maker make);
-  /// Makes up to so many that lie between these depths below the box's upper edge, and tells how many are left to it.
+  /// Creates up to `most` missing cells between two distances from the upper edge. Returns how many more could have
+  /// been created.
   int Fill(float from, float to, int most);
-  /// Null if it isn't made yet.
+  /// Returns null if the cell was not created yet.
   BaseUIComponent* At(size_t index) const { return index < _made.size() ? _made[index].Get() : nullptr; }
 
  private:
@@ -27,7 +29,7 @@ class GachaLazyGrid {
   Maker _make;
 };
 
-/// How often a thing comes.
+/// Row with the probability of an item.
 class GachaItemRate final : public BaseUIComponent {
  public:
   void UpdateData(const GachaItemData& item, const GachaItemRateData* rate);
@@ -40,12 +42,12 @@ class GachaItemRate final : public BaseUIComponent {
   WeakRef<YRText> _itemName, _normalItemRate, _ensureItemRate;
 };
 
-/// How often each thing comes, in one kind of draw.
+/// Table with the probabilities of all items in one kind of draw.
 class GachaRateTable final : public BaseUIComponent {
  public:
   GachaLazyGrid Rows;
 
-  /// The totals of each rarity, as a text.
+  /// Fills the table. Returns a text with the sums by rarity.
   std::string UpdateData(const std::shared_ptr<GachaListData>& gacha, bool isConsecutive);
   float Top() const { return -_rateContainer->Y(); }
 
@@ -59,7 +61,7 @@ class GachaRateTable final : public BaseUIComponent {
   WeakRef<YRText> _rateEnsureLabel;
 };
 
-/// What those get who go on drawing, and what it costs them.
+/// Bonuses and prices of repeated draws.
 class GachaDetailBonusView final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnItemThumbnail;
@@ -87,15 +89,15 @@ class GachaDetailWindow final : public BaseUIComponent {
   Callback<void(bool isUIMotion)> OnClose;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Seen when it is shown the next time.
+  /// Sets the gacha. The contents are created when the window is visible.
   void UpdateData(std::shared_ptr<GachaListData> gacha);
   void Show() override;
-  /// Whether it has come by itself.
+  /// `isUIMotion`: the window opens automatically instead of by a tap.
   void Show(bool isUIMotion);
   bool IsUIMotion() const { return _isUIMotion; }
-  /// To the things that there are, or to the beginning.
+  /// Scrolls to the items or to the top.
   void SetSeekPositon(bool isSeekItemList);
-  /// The player has got it.
+  /// Marks an item as owned.
   void UpdateGetItemData(std::string_view code);
   void OnUpdate(float dt) override;
 

@@ -1,4 +1,4 @@
-// What costs gems, runes or their parts.
+// GachaPresenter: everything that costs gems, runes or rune parts.
 #include "game/features/gacha/GachaPresenter.h"
 #include "game/framework/EnsureSuccess.h"
 
@@ -8,7 +8,7 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const RequestError& refused) {
-    // The choice is made or has yet to be made, or the gacha is over: what is shown isn't there any more.
+    // These errors mean that the shown gacha or choice doesn't exist any more.
     constexpr std::string_view OVER[]{"gacha.noStatus", "gacha.existChoiceItems", "gacha.notExist", "shop.termEnd"};
     _isLost |= refused.IsOutcomeUnknown();
     if (std::ranges::find(OVER, refused.Reason.Key) != std::end(OVER)) After(*this, 0, [this] { ShowAnew(); });
@@ -24,10 +24,10 @@ void GachaPresenter::ShowAnew() {
   _opening = Start(*this, ShowGachas(_model.Top ? "" : _model.CurrentCode, _model.CurrentCode));
 }
 
-// ---- a draw
+// ---- Draws
 
 void GachaPresenter::RequestDraw(bool useLune, bool isConsecutive) {
-  if (_isLost) return ShowAnew();  // the last one may have been paid for
+  if (_isLost) return ShowAnew();  // the last draw may have been paid for
   if (!_drawing.Active()) _drawing = Start(*this, DoDraw(useLune, isConsecutive));
 }
 
@@ -39,7 +39,7 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
   _view->HidePanel();
   _view->HideResults();
   auto drawn = co_await Try(Spend(GachaExchangeCommand::Of(*gacha, isConsecutive, useLune)));
-  if (!drawn && IsOutcomeUnknown(drawn.Error)) _view->ShowTop();  // else the cross is left
+  if (!drawn && IsOutcomeUnknown(drawn.Error)) _view->ShowTop();  // after a refusal only the close button stays
   const Draw draw = drawn.Take();
   if (isConsecutive) {
     DataList<BaseItemData> items(draw->Items.begin(), draw->Items.end());
@@ -47,7 +47,8 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
       if (bonus->Type != "item" || bonus->Count <= gacha->PlayedCount || bonus->Count > draw->PlayedCount) continue;
       items.push_back(std::make_shared<BaseItemData>());
       items.back()->Code = bonus->Code;
-      items.back()->Type = bonus->BonusItem ? bonus->BonusItem->Type : bonus->Type;  // by which it flies to its place
+      // Determines the counter that the item flies to.
+      items.back()->Type = bonus->BonusItem ? bonus->BonusItem->Type : bonus->Type;
       items.back()->Value = bonus->Value;
     }
     Reward(items);
@@ -67,14 +68,14 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
   co_await _view->ShowDrawingView(draw, isConsecutive);
 }
 
-/// From now on the gacha is as the draw has left it.
+/// Updates the current gacha with the state after a draw.
 void GachaPresenter::Adopt(const GachaExchangeData& draw) {
   GachaListData& gacha = *_model.Current;
   gacha.Payment = draw.Payment;
   gacha.NextBonus = draw.NextBonus;
   gacha.PlayedCount = draw.PlayedCount;
   gacha.Items = draw.NextItems;
-  if (draw.Term) {  // the first draw may begin an offer for this player alone, which ends soon
+  if (draw.Term) {  // the first draw can start an offer for this player that ends soon
     gacha.Term = draw.Term;
     gacha.Label = draw.Label;
   }
@@ -85,7 +86,7 @@ void GachaPresenter::Adopt(const GachaExchangeData& draw) {
   _view->DetailView().UpdateData(_model.Current);
 }
 
-/// They fly to their counters when the player is back in the garden.
+/// Lets items fly to their counters when the player is back in the garden.
 void GachaPresenter::Reward(const DataList<BaseItemData>& items) {
   for (auto& item : items) {
     const auto drop = std::make_shared<DropData>();
@@ -95,11 +96,11 @@ void GachaPresenter::Reward(const DataList<BaseItemData>& items) {
     drop->Thumbnail = item->Thumbnail;
     drop->Value = item->Value;
     drop->Divide = 1;
-    drop->IsAdded = true;  // the totals are asked for
+    drop->IsAdded = true;  // the sums are requested from the server
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", DataList<DropData>{drop});
   }
   PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, items);
-  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");  // a draw may begin an offer
+  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");  // a draw can start an offer
   const auto isPart = [](auto& item) { return item->Type == "lunepart"; };
   if (std::ranges::any_of(items, isPart)) Start(*this, AskLunePart());
 }
@@ -125,11 +126,11 @@ Task<> GachaPresenter::Choose(int index) {
   co_await _view->ShowChosen(index, chosen, _model.Current);
 }
 
-// ---- parts of runes
+// ---- Rune parts
 
 Task<> GachaPresenter::AskLunePart() {
   const auto parts = co_await Try(Send(ExchangeLunepartDetailCommand()));
-  if (!parts) co_return;  // the window asks again
+  if (!parts) co_return;  // ShowLunePart() requests them again
   _model.LunePart = *parts.Value;
   _view->CurrencyView().UpdateLunePartData(*_model.LunePart);
 }

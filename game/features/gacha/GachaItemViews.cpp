@@ -13,7 +13,7 @@ void GachaItemThumbnail::UpdateData(const GachaItemData& item, WeakRef<ITextureL
   _rarityLabelText->SetText("");
   _outlineImage->SetImage(Resources::Get<Sprite>(GachaUtility::FrameOf(item.Rarity))).SetColor(0xFFFFFF);
 
-  // Only sets say what is special about them.
+  // The labels for animations and production are only for sets.
   const auto has = [&](std::string_view flag) { return std::ranges::find(item.Flags, flag) != item.Flags.end(); };
   const bool isSet = item.Code.starts_with("itemset"), isProduction = isSet && has("production");
   _itemSetLabel->Host().SetActive(isSet);

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// One of the things that a gacha holds.
+/// Cell of an item that can be drawn.
 class GachaItemThumbnail final : public BaseUIComponent {
  public:
   WeakRef<YRBaseButton> Button;
@@ -22,7 +22,7 @@ class GachaItemThumbnail final : public BaseUIComponent {
   WeakRef<YRText> _rarityLabelText, _hasLabel;
 };
 
-/// Lets players try clothes on from the window that tells what an item is. Lies beside that window.
+/// Adds a button for trying clothes on to the item window of the same node.
 class GachaItemWindow final : public BaseUIComponent {
  public:
   Callback<void()> OnTappedFittingButton;

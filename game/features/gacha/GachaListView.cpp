@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- a banner
+// ---- Banner
 
 void GachaListBanner::UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader) {
   if (std::exchange(_bannerCode, gacha.BannerCode) != gacha.BannerCode) {
@@ -78,7 +78,7 @@ void GachaListBanner::Unselect() {
   _outline->Hide();
 }
 
-// ---- all of them
+// ---- List
 
 void GachaListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -86,7 +86,7 @@ void GachaListView::Initialize(WeakRef<ITextureLoader> loader) {
   _scroll->SetContent(*_scrollContainer);
 }
 
-/// Banners that are there already stay, with their pictures.
+/// Updates the banners in place, so that they keep their pictures.
 void GachaListView::UpdateData(const DataList<GachaListData>& list, const std::string& currentCode) {
   while (_bannerList.size() > list.size()) {
     _scrollContainer->Remove(*_bannerList.back());

@@ -5,11 +5,11 @@
 
 namespace Halvo {
 
-/// One of the gachas that there are now, with the best that can be said of it.
+/// Banner of a gacha, with a label for its best offer.
 class GachaListBanner final : public YRBaseButton {
  public:
   void UpdateData(const GachaListData& gacha, WeakRef<ITextureLoader> loader);
-  /// Nothing hides the balloon.
+  /// Shows a balloon with `text`, or hides it if that is empty.
   void ShowRemainingTime(std::string text);
   void Select() override;
   void Unselect() override;
@@ -32,16 +32,17 @@ class GachaListBanner final : public YRBaseButton {
   std::string _bannerCode;
 };
 
-/// All gachas that there are now.
+/// List of the current gachas.
 class GachaListView final : public BaseUIComponent {
  public:
   Callback<void(int index)> OnChangeGachaHandler;
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const DataList<GachaListData>& list, const std::string& currentCode);
-  /// Whether none of them still comes to an end.
+  /// Updates the remaining times. Returns whether all gachas with an end are over.
   bool UpdateCountText(const DataList<GachaListData>& list);
-  /// Nothing if that is days away.
+  /// Returns the text for the remaining time. Empty if that is a day or more. Sets `isEnd` to false if `end` is in the
+  /// future.
   static std::string GetRestTime(double end, bool& isEnd);
 
   void Describe(auto& field) {

@@ -48,7 +48,7 @@ void GachaPresenter::Close() {
   _model = {};
 }
 
-// ---- who does what
+// ---- Event handlers
 
 void GachaPresenter::ConnectPanel() {
   GachaTopView& panel = _view->CurrentGachaView();
@@ -112,7 +112,7 @@ void GachaPresenter::ConnectWindows() {
   Hints::Connect(parts.FaqButton(), Main(), "lune", Canvas::Front);
 }
 
-// ---- opening
+// ---- Opening
 
 void GachaPresenter::Open(const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
   if (_opening.Active() || _closing.Active()) return;
@@ -140,8 +140,8 @@ Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
   HideLoading();
   if (!loaded) {
     _isLost = isSeen && IsOutcomeUnknown(loaded.Error);
-    if (_isLost) _view->ShowTop();  // as it was. It is asked for again
-    else OnClickClose();            // there is nothing to be seen, or what is there doesn't hold any more
+    if (_isLost) _view->ShowTop();  // shows the former data. The lists are requested again later
+    else OnClickClose();            // there is no valid data to show
     loaded.Take();
   }
   const Draw waiting = *loaded.Value;
@@ -179,7 +179,7 @@ Task<GachaPresenter::Draw> GachaPresenter::Load(std::string code, std::string ta
   co_return co_await Send(GachaSelectListCommand());
 }
 
-/// The one with an open choice, the one that is asked for, or the first one.
+/// Loads all gachas. Returns the one with an open choice, else the one whose code begins with `target`, else the first.
 Task<GachaPresenter::Gacha> GachaPresenter::LoadTop(std::string target) {
   const auto asked = double(Time::ToMilliseconds(VeskClock::UtcNow()));
   _model.Top = co_await Send(GachaTopCommand());
@@ -195,7 +195,7 @@ Task<GachaPresenter::Gacha> GachaPresenter::LoadTop(std::string target) {
   co_return *current;
 }
 
-// ---- looking
+// ---- Browsing
 
 void GachaPresenter::ChangeGacha(int index) {
   _model.Current = _model.Top->List.at(size_t(index));
@@ -206,7 +206,7 @@ void GachaPresenter::ChangeGacha(int index) {
   CheckBonusDetail();
 }
 
-/// Who has never drawn here sees once what the next draws bring.
+/// Opens the bonuses once for each gacha with which the player has never drawn.
 void GachaPresenter::CheckBonusDetail() {
   constexpr float SECONDS = 0.4f, DIM = 0.5f, DELAY = 0.24f;
   const GachaListData& gacha = *_model.Current;
@@ -225,7 +225,8 @@ void GachaPresenter::CountDown() {
   if (!areAllOver || hasEnded) _countdown = After(*this, 1, [this] { CountDown(); });
 }
 
-/// Since the list has come. Such a gacha may have gone, or begun anew with other prices.
+/// Returns whether a gacha has ended since the list was requested. It may be gone, or have started again with other
+/// prices.
 bool GachaPresenter::HasEnded() const {
   constexpr double UNTIL_THE_SERVER_KNOWS = 1000;
   const double now = double(Time::ToMilliseconds(VeskClock::UtcNow())) - UNTIL_THE_SERVER_KNOWS;
@@ -234,7 +235,7 @@ bool GachaPresenter::HasEnded() const {
   });
 }
 
-/// Nothing is drawn, chosen or asked.
+/// Returns whether no window is open and no request is pending.
 bool GachaPresenter::IsOnlyLookedAt() const {
   const bool isBusy = _opening.Active() || _closing.Active() || _drawing.Active() || _trading.Active();
   const auto windows = {&_confirm, &_retry, &_detail, &_itemInformation, &_lunePart};
@@ -259,7 +260,7 @@ void GachaPresenter::ShowDetail(bool isSeekItemList) {
   CoverMoney();
 }
 
-/// It lies over the details, which are as high as a phone.
+/// Hides the balances, because they would cover the detail window.
 void GachaPresenter::CoverMoney() {
   _hidesMoney |= _view->CurrencyView().IsActive();
   _view->CurrencyView().Hide();
@@ -302,7 +303,7 @@ void GachaPresenter::OnBindUpdateUserStatus(const std::shared_ptr<UserStatusData
   _view->RetryView().UpdateButtons(*_model.Current);
 }
 
-// ---- closing
+// ---- Closing
 
 void GachaPresenter::OnClickClose() {
   if (!_closing.Active()) _closing = Start(*this, Leave());
@@ -314,7 +315,7 @@ Task<> GachaPresenter::Leave() {
   _waitCommand.clear();
   _waitCommandParam = {};
   _countdown.Cancel();
-  if (_drawing.Active()) {  // whatever comes of it, the player's gems are counted
+  if (_drawing.Active()) {  // the draw may have been paid for
     _drawing.Cancel();
     Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   }

@@ -5,17 +5,18 @@
 
 namespace Halvo {
 
-/// The tree with the lucky balls: for gems or runes it gives one of two things, or several at once.
+/// Presenter of the gacha. For gems or runes, players choose one of two drawn items, or draw several at once.
 class GachaPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Gacha"; }
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  /// What has called the player here may be waiting for its moment.
+  /// Opens the gacha when the server has called the player here, after the account check.
   void WaitToRequest() override;
 
-  /// One gacha alone, or without a code all, beginning with the offer whose code begins like the last word.
+  /// Opens the gacha `code`, or all of them if that is empty. `selectTargetGachaCode`: beginning of the code of the
+  /// gacha to select.
   void Open(const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode);
 
   void Publish(MethodTable& methods) override;
@@ -32,15 +33,15 @@ class GachaPresenter final : public BasePresenter {
   void ConnectResults();
   void ConnectWindows();
 
-  // ---- opening and closing
+  // ---- Opening and closing
   Task<> ShowGachas(std::string code, std::string target);
-  /// What was drawn before and waits for the player's choice, or null.
+  /// Loads the data. Returns the earlier draw from which the player has yet to choose, or null.
   Task<Draw> Load(std::string code, std::string target);
   Task<Gacha> LoadTop(std::string target);
   void OnClickClose();
   Task<> Leave();
 
-  // ---- looking
+  // ---- Browsing
   void ChangeGacha(int index);
   void CheckBonusDetail();
   void CountDown();
@@ -56,7 +57,7 @@ class GachaPresenter final : public BasePresenter {
   void ShowGemShop();
   void OnBindUpdateUserStatus(const std::shared_ptr<UserStatusData>& status);
 
-  // ---- what costs something: GachaDraws.cpp
+  // ---- Payments, see GachaDraws.cpp
   void RequestDraw(bool useLune, bool isConsecutive);
   Task<> DoDraw(bool useLune, bool isConsecutive);
   Task<> Choose(int index);
@@ -66,7 +67,7 @@ class GachaPresenter final : public BasePresenter {
   Task<> ShowLunePart();
   Task<> ExchangeLunePart(int count);
   void SetLune(const std::shared_ptr<GachaListLuneData>& lune);
-  /// Without an answer nobody knows whether it has happened. Then all is shown anew, as the server has it.
+  /// Sends a command that costs something. Remembers if its outcome is unknown, so that the data is loaded again.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Spend(T command) {
     auto answer = co_await Try(Send(std::move(command)));
     if (answer.Error) NoteLost(answer.Error);
@@ -77,9 +78,9 @@ class GachaPresenter final : public BasePresenter {
 
   WeakRef<GachaView> _view;
   GachaModel _model;
-  std::vector<std::string> _lookedDetailWindowList;  // codes whose steps have been shown
+  std::vector<std::string> _lookedDetailWindowList;  // gachas whose bonuses have opened automatically
   bool _hasNewLune = false, _isLost = false, _hidesMoney = false;
-  bool _isFromMenu = false;  // which has put the garden's buttons away; the server calls without it
+  bool _isFromMenu = false;  // opened from the menu, which hides the garden's buttons
   ScreenLock _below;
   ModalOpener _confirm, _retry, _detail, _itemInformation, _lunePart;
   ScopedSubscription _opening, _closing, _countdown, _drawing, _choosing, _trading;

@@ -19,7 +19,7 @@ void GachaResultBase::Announce(std::string_view rarity) {
   _skelRarity->Skeleton().Play(0, "get_" + std::string(rarity), false);
 }
 
-// ---- one
+// ---- Single item
 
 void GachaResultView::UpdateData(const GachaItemData& item, const GachaListData& gacha) {
   _rarity = item.Rarity;
@@ -54,7 +54,7 @@ void GachaResultView::Hide() {
   GachaResultBase::Hide();
 }
 
-// ---- several
+// ---- Several items
 
 void ConsecutiveGachaItem::UpdateData(const GachaItemData& item, const std::string& crystalCode,
                                       WeakRef<ITextureLoader> loader) {

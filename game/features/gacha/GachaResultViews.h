@@ -1,11 +1,11 @@
 #pragma once
-// What a draw has brought.
+// Results of a draw.
 #include "game/features/gacha/GachaBonusItem.h"
 #include "game/ui/toolkit/YRSkel.h"
 
 namespace Halvo {
 
-/// The buttons below a result, and what comes next.
+/// Base class with the buttons below a result and the next bonus.
 class GachaResultBase : public BaseUIComponent {
  public:
   YRThickButton& BackButton() const { return *_backButton; }
@@ -29,7 +29,7 @@ class GachaResultBase : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// The thing that the player has chosen.
+/// Result that shows the item which the player has chosen.
 class GachaResultView final : public GachaResultBase {
  public:
   using GachaResultBase::Initialize;
@@ -52,7 +52,7 @@ class GachaResultView final : public GachaResultBase {
   std::string _rarity, _gachaName, _gachaCode;
 };
 
-/// One of several things.
+/// Cell of an item among several.
 class ConsecutiveGachaItem final : public YRBaseButton {
  public:
   void UpdateData(const GachaItemData& item, const std::string& crystalCode, WeakRef<ITextureLoader> loader);
@@ -69,14 +69,14 @@ class ConsecutiveGachaItem final : public YRBaseButton {
   WeakRef<YRSkel> _rarityLabel;
 };
 
-/// All that several draws have brought.
+/// Result of drawing several items at once.
 class ConsecutiveGachaResultView final : public GachaResultBase {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> TappedItemInformation;
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void Reset();
-  /// One after the other. Ends when all have appeared.
+  /// Shows the items one after the other. Ends when all are visible.
   Task<> ShowItems(std::shared_ptr<GachaExchangeData> result);
   void TransitionToResult();
 

@@ -50,7 +50,7 @@ void GachaSelectView::UpdateData(const GachaExchangeData& result) {
   _appearing = Start(*this, Appear(_items));
 }
 
-/// One after the other.
+/// Shows the items one after the other.
 Task<> GachaSelectView::Appear(DataList<GachaItemData> items) {
   constexpr double APART = 0.15;
   for (size_t i = 0; i < items.size(); ++i) {

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// One of two things that the player chooses from.
+/// One of the two items that the player can choose from.
 class GachaSelectItem final : public YRBaseButton {
  public:
   YRImage& CheckIcon() const { return *_checkIcon; }
@@ -24,7 +24,7 @@ class GachaSelectItem final : public YRBaseButton {
   WeakRef<YRSkel> _rarityLabel;
 };
 
-/// Two things, of which the player takes one home. 0 is the left one.
+/// Lets the player choose one of two items. Index 0 is the left one.
 class GachaSelectView final : public BaseUIComponent {
  public:
   Callback<void(int index)> ChoiceThumbnail, TransitionToResult;
@@ -33,11 +33,11 @@ class GachaSelectView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   void Reset();
   void UpdateData(const GachaExchangeData& result);
-  /// Looks at one of them.
+  /// Highlights an item and shows its buttons.
   void OnChoiceThumbnail(int index);
-  /// It can't be changed any more, unless the server has refused it.
+  /// Hides the buttons while the server confirms the choice. Called with false if the server has refused it.
   void SetDecided(int index, bool isDecided);
-  /// The chosen one jumps to where the result is shown.
+  /// Moves the chosen item to the middle, where the result is shown.
   Task<> OnTransitionToResult(int index);
 
   void Describe(auto& field) {

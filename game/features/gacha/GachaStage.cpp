@@ -12,7 +12,7 @@ namespace {
 
 enum Track { Background, Spirit, Pose, Blink };
 constexpr const char* SHOW_SELECT = "show_select";
-constexpr float WATER = -73;  // its middle, below that of the screen
+constexpr float WATER = -73;  // y position of the water's middle
 
 void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
 
@@ -39,7 +39,7 @@ void GachaStage::Initialize() {
 
 void GachaStage::ShowIdle() { _skel->Skeleton().Play(Pose, "top_wait", true); }
 
-// ---- a draw
+// ---- Draw
 
 Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   const auto isRare = [](auto& item) {
@@ -75,7 +75,7 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   const auto white = _skelFade->Skeleton().Play(0, "show", false);
   co_await white;
 
-  constexpr double LATEST = 3.5;  // also if a skeleton says nothing
+  constexpr double LATEST = 3.5;  // seconds; used if the skeleton has no such event
   const Engine::AsyncResult<> isTime;
   After(*this, LATEST, isTime);
   Start(*this, HideFade());
@@ -86,7 +86,7 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   teller.RemoveEvent(SHOW_SELECT);
 }
 
-/// One skin for each pair of rarities.
+/// Sets the skin for the rarities of the two items.
 void GachaStage::Dress(const DataList<GachaItemData>& items) {
   const bool areTwo = items.size() == 2;
   const std::string skin = areTwo ? items[0]->Rarity + "_" + items[1]->Rarity : "normal_normal";
@@ -123,7 +123,7 @@ void GachaStage::ShowTwo() {
 
 void GachaStage::ShowBalls(const DataList<GachaItemData>& items) {
   constexpr float BESIDE_THE_BALLS = 200;
-  constexpr double APART = 0.1, SOONER = 0.25;  // the lower row follows before the upper one is complete
+  constexpr double APART = 0.1, SOONER = 0.25;  // starts the lower row before the upper one is complete
   CallSpirit(BESIDE_THE_BALLS, 1.2f);
   const size_t row = _skelBallList.size() / 2;
   for (size_t i = 0; i < std::min(items.size(), _skelBallList.size()); ++i) {
@@ -143,7 +143,7 @@ Task<> GachaStage::AddBall(YRSkel& ball, bool isBelow, double delay) {
                           0.3);
 }
 
-/// Falls into the spring.
+/// Lets a gem or a rune fall into the spring.
 Task<> GachaStage::AddDrop(EffectType type) {
   constexpr float TOP = 280, SPRING = -50;
   const WeakRef<EffectBase> drop(GachaUtility::Play(type, Canvas::BackEffect, *_skel, {0, TOP, 0}));
@@ -153,7 +153,7 @@ Task<> GachaStage::AddDrop(EffectType type) {
   drop->Stop();
 }
 
-/// Rises out of it.
+/// Lets a drop rise from the spring and fall back.
 Task<> GachaStage::AddLotteryDrop(EffectType type, Canvas canvas, YRSkel& anchor, Vec2 from, float high, float low,
                                   double delay) {
   co_await Seconds(delay);
@@ -166,7 +166,7 @@ Task<> GachaStage::AddLotteryDrop(EffectType type, Canvas canvas, YRSkel& anchor
   drop->Stop();
 }
 
-// ---- afterwards
+// ---- Result
 
 void GachaStage::LookAt(int index) {
   _skel->Skeleton().Play(Pose, index == 0 ? "gacha_select-left" : "gacha_select-right", true);

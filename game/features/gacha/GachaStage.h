@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The tree, its spring and its goddess: all that is seen of a draw before the things appear.
+/// Stage of the gacha: a tree, a spring and a goddess. Animates a draw until the items appear.
 class GachaStage final : public Component {
  public:
   using Result = std::shared_ptr<GachaExchangeData>;
@@ -12,11 +12,11 @@ class GachaStage final : public Component {
   void Initialize();
   void Show() { _skel->Show(); }
   void Hide() { _skel->Hide(); }
-  /// Nobody draws.
+  /// Plays the animation that is shown while nobody draws.
   void ShowIdle();
-  /// Ends when the first thing is to appear.
+  /// Ends when the first item is to appear.
   Task<> Draw(Result result, bool isConsecutive);
-  /// The goddess looks at one of two things: 0 is the left one.
+  /// Lets the goddess look at one of the two items. 0 is the left one.
   void LookAt(int index);
   void PlayJoy(bool isConsecutive);
   void HideSpirit();
@@ -37,7 +37,7 @@ class GachaStage final : public Component {
   WeakRef<YRSkel> _skel, _skelFade;
   std::vector<WeakRef<YRSkel>> _skelBallList;
   WeakRef<EffectBase> _effectWaterglow, _effectSpirit;
-  ScopedSubscription _leaving;  // the spirit
+  ScopedSubscription _leaving;  // hides the goddess after a result
 };
 
 }  // namespace Halvo

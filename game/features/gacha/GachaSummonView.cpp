@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-// ---- a button
+// ---- Button
 
 void GachaSummonButton::ShowDiscount(const GachaListPaymentData& payment) {
   const bool isCheaper = payment.Price > 0 && payment.Price < payment.OriginalPrice;
@@ -28,7 +28,7 @@ void GachaSummonButton::Disable() {
   _note->Show();
 }
 
-// ---- the row
+// ---- Row of buttons
 
 void GachaSummonView::Initialize() {
   const auto draws = [this](GachaSummonButton& button, bool useLune, bool isConsecutive) {
@@ -83,7 +83,7 @@ void GachaSummonView::UpdateButtons(const GachaListData& gacha) {
   PlaceButtons(gacha);
 }
 
-/// In the middle, side by side.
+/// Centres the visible buttons in a row.
 void GachaSummonView::PlaceButtons(const GachaListData& gacha) {
   constexpr float BALLOON_BELOW = 15;
   std::vector<GachaSummonButton*> row;
@@ -104,7 +104,7 @@ void GachaSummonView::PlaceButtons(const GachaListData& gacha) {
                                         several.Y() - BALLOON_BELOW);
 }
 
-// ---- once more
+// ---- Window for drawing again
 
 void GachaRetryWindow::Initialize() {
   GachaSummonView::Initialize();

@@ -1,16 +1,16 @@
 #pragma once
-// The buttons that draw, with their prices.
+// Buttons that start a draw, with their prices.
 #include "game/features/gacha/GachaUtility.h"
 
 namespace Halvo {
 
-/// A kind of draw and its price. Lies beside the button.
+/// Shows the price of a draw. Belongs to the node of its button.
 class GachaSummonButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *Host().Get<YRThickButton>(); }
   void SetPrice(std::string text) { _price->SetText(std::move(text)); }
   void ShowDiscount(const GachaListPaymentData& payment);
-  /// Says above it why it can't be pressed.
+  /// Disable() also shows a note above the button that tells the reason.
   void Enable();
   void Disable();
 
@@ -24,7 +24,8 @@ class GachaSummonButton final : public BaseUIComponent {
   WeakRef<YRText> _price, _note, _badgeText;
 };
 
-/// One draw for gems, several, one for a rune. Who lacks the gems finds the way to the store in the same place.
+/// Buttons for one draw with gems, for several, and for one with a rune. If the player has too few gems, a button that
+/// leads to the gem store takes the place.
 class GachaSummonView : public BaseUIComponent {
  public:
   Callback<void(bool useLune, bool isConsecutive)> OnClickUse;
@@ -54,7 +55,7 @@ class GachaSummonView : public BaseUIComponent {
   WeakRef<YRText> _consecutiveBonusBalloonText;
 };
 
-/// Offers the same gacha once more.
+/// Window that offers the same gacha again.
 class GachaRetryWindow final : public GachaSummonView {
  public:
   WeakRef<YRThickButton> CloseButton;

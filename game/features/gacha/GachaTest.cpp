@@ -1,4 +1,4 @@
-// The gacha tree, with answers as the server gives them.
+// Tests of the gacha with simulated server replies.
 #include "game/core/services/VeskClock.h"
 #include "game/features/gacha/GachaPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -50,7 +50,7 @@ class GachaTest : public SceneTest {
  protected:
   void SetUp() override {
     SceneTest::SetUp();
-    ITextureLoader::CreateForView = {};  // no pictures
+    ITextureLoader::CreateForView = {};  // don't load pictures
     Answers["exchange.lunepart.detail"] = R"({"lunepart":25,"needparts":10})";
     Answers["gacha.top"] = Top({{}, {.Code = "gacha_hello_2"}});
   }
@@ -70,7 +70,7 @@ class GachaTest : public SceneTest {
     status->TesselCoin->Balance = count;
     Main->Model.SetUserStatusData(status);
   }
-  /// Both touches of a hasty finger.
+  /// Draws ten items. Calls the handler twice, as a double tap does.
   void DrawTen() {
     Tap(Part("currentGachaView", "useConsecutiveGemButton"));
     Wait(0.3);
@@ -78,7 +78,7 @@ class GachaTest : public SceneTest {
     RequestAgain();
   }
   void RequestAgain() { World::FindComponent<GachaView>()->ConfirmView().OnClickBuy(false, true); }
-  /// One draw, until one of two things can be chosen.
+  /// Draws once, and waits until the player can choose.
   void DrawOne() {
     Answers["gacha.buy"] = Drawn(2, 2);
     Tap(Part("currentGachaView", "useGemButton"));
@@ -133,7 +133,7 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
   DrawTen();
   EXPECT_EQ(Asked("gacha.buy"), 1);
   TakeCalls();
-  ASSERT_TRUE(Answer("gacha.buy", Drawn(9)));  // one is missing
+  ASSERT_TRUE(Answer("gacha.buy", Drawn(9)));  // one item less than expected
   RunFrames(1);
   const auto heard = TakeCalls();
   EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 10)
@@ -180,7 +180,7 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   const std::string term = R"(,"term":{"end":)" + std::to_string(Time::ToMilliseconds(end)) + "}";
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)" + term}});
   Answers["gacha.selectlist"] = Drawn(2);
-  Tap(Part("currentGachaView", "useGemButton"));  // before anybody is told to ask
+  Tap(Part("currentGachaView", "useGemButton"));  // before the scene is told to load its data again
   Wait(0.3);
   Tap(Part("confirmView", "buyButton"));
   RequestRefetch();
@@ -211,7 +211,7 @@ TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   ASSERT_TRUE(Answer("gacha.select", "!gacha.noStatus")) << "it was made before";
   Answers["gacha.top"] = "!cluster.timeout";
   RunUntil([] { return IsSeen("currentGachaView") && IsSeen("closeButton"); });
-  Answers["gacha.top"] = "!server.error";  // what is shown doesn't hold any more
+  Answers["gacha.top"] = "!server.error";  // the former data is not valid any more
   RunUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });
 }
 
@@ -256,7 +256,8 @@ TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   OpenAll();
   DrawTen();
-  Call("SetWaitCommand", std::string("gacha.list"), OrderedMap<CallValue>());  // the line was cut, and a choice waits
+  // As after a lost connection, when a choice is open.
+  Call("SetWaitCommand", std::string("gacha.list"), OrderedMap<CallValue>());
   TakeCalls();
   Tap(Part("closeButton"));
   Answer("gacha.buy", Drawn(10));
@@ -316,7 +317,7 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
 
 TEST_F(GachaTest, IsOpenOnlyOnceSomebodyHasOpenedIt) {
   Open("Gacha", "SetWaitCommand", "gacha.list",
-       OrderedMap<CallValue>());  // what has been paid for waits for its moment
+       OrderedMap<CallValue>());  // the server reports an open choice
   EXPECT_FALSE(Call("IsOpen").Or(true)) << "who is sent home would wait for it";
   Call("Open", "", false, "");
   EXPECT_TRUE(Call("IsOpen").Or(false));

@@ -33,7 +33,7 @@ void GachaTopView::UpdateData(const GachaListData& gacha) {
   ShowLabel(gacha);
   _isBonusMotion = !gacha.NextBonus.empty();
   _nextBonusItem->ShowNext(gacha);
-  _nextBonusItem->Hide();  // it pops in later
+  _nextBonusItem->Hide();  // shown by StartUIMotion()
 }
 
 Task<> GachaTopView::LoadPicture(std::string gachaCode) {
@@ -87,7 +87,7 @@ void GachaTopView::SetMode(bool isSingle) {
   _leftBottomDecoration->Host().SetActive(isSingle);
 }
 
-// ---- what moves
+// ---- Animations
 
 void GachaTopView::StartUIMotion() {
   constexpr Vec2 SMALL{0.86f, 0.86f};
@@ -111,7 +111,7 @@ void GachaTopView::StopUIMotion() {
   }
 }
 
-/// The crystal, and then its name.
+/// Lets the crystal and its name hop, repeatedly.
 Task<> GachaTopView::Hop() {
   constexpr float HEIGHT = 5, APART = 0.05f;
   const auto hop = [](YRImage& image, float rest, float delay) {

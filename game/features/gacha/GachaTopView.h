@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The gacha that is looked at: its picture, until when it is there, what it brings, and the buttons that draw.
+/// Selected gacha with its picture, its end, the next bonus and the buttons that start a draw.
 class GachaTopView final : public GachaSummonView {
  public:
   using PictureLoader = std::function<Task<SpriteRef>(std::string gachaCode)>;
@@ -17,7 +17,7 @@ class GachaTopView final : public GachaSummonView {
   void Initialize(WeakRef<ITextureLoader> loader, PictureLoader loadPicture);
   void UpdateData(const GachaListData& gacha) override;
   void UpdateButtons(const GachaListData& gacha) override;
-  /// Alone, or beside the list of all.
+  /// Layout for a single gacha, or for one beside the list.
   void SetSingleMode() { SetMode(true); }
   void SetListMode() { SetMode(false); }
   void StartUIMotion();
@@ -45,7 +45,7 @@ class GachaTopView final : public GachaSummonView {
   PictureLoader _loadPicture;
   std::string _gachaCode;
   bool _isBonusMotion = false, _isSingle = false;
-  float _imageRest = 0, _labelRest = 0;  // of the crystal
+  float _imageRest = 0, _labelRest = 0;  // y positions of the crystal's picture and label at rest
   ScopedSubscription _loading, _hopping;
 };
 

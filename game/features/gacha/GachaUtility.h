@@ -7,31 +7,30 @@
 
 namespace Halvo {
 
-/// What the server has said last. The views show the same records, so what is changed here shows with their next
-/// update.
+/// Latest data from the server. The views refer to the same records, so changes show after their next update.
 struct GachaModel {
   std::string CurrentCode;
-  std::shared_ptr<GachaTopData> Top;       // none if the screen shows one gacha alone
-  double TopTime = 0;                      // when it was asked for
-  std::shared_ptr<GachaListData> Current;  // the gacha that is looked at
+  std::shared_ptr<GachaTopData> Top;       // null if only one gacha is shown
+  double TopTime = 0;                      // time of the request in milliseconds
+  std::shared_ptr<GachaListData> Current;  // selected gacha
   std::shared_ptr<ExchangeLunepartDetailData> LunePart;
 };
 
-/// What the parts of the gacha screen share.
+/// Functions that the gacha's views share.
 struct GachaUtility {
-  /// The best things bring a crystal along, if there is one.
+  /// Returns whether an item of this rarity includes a crystal.
   static bool CheckCrystalUpIcon(std::string_view crystalCode, std::string_view rarity);
   static bool CheckPriceList(const DataList<GachaBonusPriceData>& prices);
 
-  /// By how many percent it is cheaper.
+  /// Returns the discount in percent.
   static int Discount(int price, int originalPrice);
-  /// "レア以上確定". Empty if nothing is guaranteed.
+  /// Returns a text like "レア以上確定", or an empty one if nothing is guaranteed.
   static std::string GuaranteeText(std::string_view bonusCode);
-  /// Says what several draws guarantee. Who can't pay them sees how many it takes.
+  /// Shows the guarantee for several draws. If the player has too few gems, the text also tells the number of draws.
   static void ShowGuarantee(YRImage& balloon, YRText& text, const GachaListData& gacha);
   static bool CanPay(const GachaListData& gacha, int gems);
 
-  // ---- by the rarity of a thing
+  // ---- Look by rarity
   struct Effects {
     EffectType Appears, Result;
   };
@@ -39,7 +38,7 @@ struct GachaUtility {
   static void ShowItem(ItemThumbnail& thumbnail, const GachaItemData& item, WeakRef<ITextureLoader> loader);
   static std::string FrameOf(std::string_view rarity);
 
-  /// Null while there are no effects.
+  /// Returns null until the effects have loaded.
   static EffectBase* Play(EffectType type, SceneCanvas::Gacha canvas, const BaseUIComponent& anchor, Vec3 place,
                           float scale = 1);
 };

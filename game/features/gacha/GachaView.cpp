@@ -55,7 +55,7 @@ void GachaView::UpdateData(const std::shared_ptr<GachaListData>& gacha) {
   _detailView->UpdateData(gacha);
 }
 
-// ---- in and out
+// ---- Showing and hiding
 
 Task<> GachaView::ShowUIMotion(bool hasPanel) {
   co_await Seconds(0.2);
@@ -92,7 +92,7 @@ void GachaView::ShowPanel() {
   _closeButton->Show();
   _currentGachaView->Host()
       .FindUpwards<Canvas>()
-      ->BlockInputBriefly();  // a second click on もどる would choose another gacha
+      ->BlockInputBriefly();  // otherwise the second click on もどる would select another gacha
 }
 
 void GachaView::HidePanel() {
@@ -112,7 +112,7 @@ void GachaView::HideResults() {
   _consecutiveResultView->Hide();
 }
 
-// ---- windows
+// ---- Windows
 
 void GachaView::ShowDetail(bool isSeekItemList) {
   Motion::Cancel(_detailView->Host());
@@ -142,7 +142,7 @@ void GachaView::TryOn(const BaseItemData& item, const AvatarData& dressed) {
       dressed, SIZE, SceneCanvasManager::Instance().GetSortingOrder(_sceneName, int(SceneCanvas::Gacha::FrontEffect)));
 }
 
-// ---- a draw
+// ---- Draws
 
 Task<> GachaView::ShowDrawingView(Draw draw, bool isConsecutive) {
   _isDecided = false;

@@ -12,7 +12,8 @@
 
 namespace Halvo {
 
-/// All of the gacha screen, and when what of it is seen. Its stage lies beside it.
+/// View of the gacha. Switches between the panel, a draw and its result. Its GachaStage is a component of the same
+/// node.
 class GachaView final : public BaseView {
  public:
   using Draw = std::shared_ptr<GachaExchangeData>;
@@ -33,18 +34,18 @@ class GachaView final : public BaseView {
   YRImage& DetailLockLayer() const { return *_detailLockLayer; }
 
   void Initialize(const std::string& sceneName, GachaTopView::PictureLoader loader);
-  /// What a draw has brought, or the choice that is still to be made.
+  /// Returns whether a draw, an open choice or a result is visible.
   bool IsShowingDraw() const {
     return _selectView->IsActive() || _resultView->IsActive() || _consecutiveResultView->IsActive();
   }
-  /// All that there are. Their balances are shared.
+  /// Shows all gachas. Gives each of them the player's balances.
   void UpdateTopData(const GachaTopData& data, const std::string& currentCode);
   void UpdateData(const std::shared_ptr<GachaListData>& gacha);
-  /// Behind the mist: the panel, or only the tree.
+  /// Opens the scene behind mist, with the panel or only the stage.
   Task<> ShowUIMotion(bool hasPanel);
   Task<> HideUIMotion();
   void ShowTop();
-  /// All but the way out.
+  /// Hides everything except the close button.
   void HidePanel();
   void HideResults();
   void ShowBonusDetailUIMotion();
@@ -52,11 +53,11 @@ class GachaView final : public BaseView {
   void HideItemWindow();
   void TryOn(const BaseItemData& item, const AvatarData& dressed);
 
-  // ---- a draw
-  /// Ends when the player can choose, or has seen all.
+  // ---- Draws
+  /// Ends when the player can choose, or has seen all items.
   Task<> ShowDrawingView(Draw draw, bool isConsecutive);
   void OnChoiceThumbnail(int index);
-  /// False if it is decided already.
+  /// Marks the choice as made. Returns false if it was made before.
   bool Decide(int index);
   void TakeBackDecision(int index);
   Task<> ShowChosen(int index, std::shared_ptr<GachaItemData> item, std::shared_ptr<GachaListData> gacha);
@@ -90,7 +91,7 @@ class GachaView final : public BaseView {
   WeakRef<GachaItemWindow> _itemWindow;
   WeakRef<BaseUIComponent> _fittingView;
   bool _hasGachaList = false, _isDecided = false;
-  int _spiritDir = -1;  // whom the goddess looks at
+  int _spiritDir = -1;  // item that the goddess looks at; -1: none
 };
 
 }  // namespace Halvo

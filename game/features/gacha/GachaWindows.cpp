@@ -10,7 +10,7 @@ using Canvas = SceneCanvas::Gacha;
 
 static constexpr double BALLOON_SECONDS = 7;
 
-// ---- the question
+// ---- Confirmation
 
 void GachaConfirmWindow::Initialize() {
   _cancelButton->OnClick([this] { OnClickCancel(); });
@@ -35,7 +35,7 @@ void GachaConfirmWindow::UpdateConfirm(const GachaListData& gacha, bool useLune,
   _buyButton->OnClick([=, this] { OnClickBuy(useLune, isConsecutive); });
 }
 
-// ---- gems and runes
+// ---- Balances
 
 void GachaCurrencyView::UpdateData(const ICurrencyData& money) {
   const auto gems = money.GetTesselCoin();
@@ -54,7 +54,7 @@ void GachaCurrencyView::SetLune(double balance) {
   _luneBar->SetValueTextMessage(Format::N0(balance));
 }
 
-/// Says what is lost at the end of this month.
+/// Shows the number of runes, and a notice about those that expire this month.
 void GachaCurrencyView::UpdateLuneData(const GachaListLuneData& lune) {
   SetLune(lune.Balance);
   const Time::Parts now = Time::Split(DateTimeUtility::JSTNow());
@@ -84,7 +84,7 @@ void GachaCurrencyView::ShowLuneEffect() {
                           {Motion::Scale(icon, {1, 1}, 0.18f).With(Ease::OutBack)}});
 }
 
-// ---- rune parts
+// ---- Rune parts
 
 void GachaLunePartView::Initialize() {
   _exchangeButton->OnClick([this] { OnExcute(_stepper->Count); });

@@ -1,12 +1,12 @@
 #pragma once
-// What a draw costs and what the player has to pay with.
+// Confirmation of a draw, and the player's balances.
 #include "game/features/gacha/GachaUtility.h"
 #include "game/ui/toolkit/YRStepper.h"
 #include "game/ui/windows/YRStatusBar.h"
 
 namespace Halvo {
 
-/// The question before a draw.
+/// Asks before a draw.
 class GachaConfirmWindow final : public BaseUIComponent {
  public:
   Callback<void(bool useLune, bool isConsecutive)> OnClickBuy;
@@ -27,7 +27,7 @@ class GachaConfirmWindow final : public BaseUIComponent {
   WeakRef<YRImage> _labelBackground, _consecutiveBonusBalloon;
 };
 
-/// Gems and runes.
+/// Balances of gems and runes.
 class GachaCurrencyView final : public BaseUIComponent {
  public:
   YRStatusBar& GemBar() const { return *_gemBar; }
@@ -59,7 +59,7 @@ class GachaCurrencyView final : public BaseUIComponent {
   ScopedSubscription _termBalloonObserver, _lunePartBalloonObserver;
 };
 
-/// Makes runes of their parts.
+/// Window that exchanges rune parts for runes.
 class GachaLunePartView final : public BaseUIComponent {
  public:
   Callback<void(int count)> OnExcute;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Whether a present that ends at some time can hardly be won any more. It may have ended already.
+/// Returns whether a bonus with an end time ends within ten minutes or has already ended.
 inline bool EndsSoon(const PresentchanceData& chance) {
   constexpr auto SOON = std::chrono::minutes(10);
   if (!chance.Term) return true;

@@ -1,4 +1,4 @@
-// What players feel of quests: news of all of them at once, and an open window in which nothing happens.
+// Measures the frame time, allocations and memory of quest updates and of an idle quest window.
 #include <malloc.h>
 
 #include "game/protocol/commands/Quests.h"
@@ -9,7 +9,7 @@
 namespace Halvo {
 namespace {
 
-/// Three series of eight steps. Each number gives others, so that all panels are made anew.
+/// Returns three series with eight steps each. Another `number` gives other ids, so that all panels are created anew.
 std::shared_ptr<InformationGetData> News(int number) {
   const std::string mark = std::to_string(number);
   const auto steps = [&](const std::string& series) {
@@ -39,7 +39,8 @@ std::shared_ptr<InformationGetData> News(int number) {
   return news;
 }
 
-/// News come while the player looks at a garden, so that is a usual frame: as many pictures as one of middle size has.
+/// Simulates a usual frame of the garden, in which these updates arrive: it draws as many sprites as a garden of medium
+/// size.
 void AddGarden(Node& stage) {
   constexpr int SIDE = 13;
   constexpr Vec2 CELL{44, 22}, SIZE{60, 70};
@@ -78,7 +79,7 @@ const Bench::Row ALLOCATIONS("quest-allocations", [] {
   stage.Call("OnRequestInformationGet", News(1));
   stage.Call("OpenEventPanel");
   stage.RunFrames(300);
-  size_t least = SIZE_MAX;  // the term bar ticks once a second
+  size_t least = SIZE_MAX;  // without the frame in which the countdown bar changes, once a second
   for (int i = 0; i < 4; ++i) least = std::min(least, Bench::Allocations([&] { stage.RunFrames(14); }));
   return Bench::Result{double(least), 0};
 });

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-/// While quests are celebrated nothing else can be touched. Whatever was taken is given back, however it ends.
+/// Blocks all other input while a celebration runs. Its destructor unblocks everything, however the celebration ends.
 class QuestClear::Stage {
  public:
   explicit Stage(QuestClear& clear) : _main(clear.Main()), _clear(clear), _lock(SceneCanvas::Quest::Base) {
@@ -26,7 +26,8 @@ class QuestClear::Stage {
     if (_clear) --_clear->_playing;
   }
 
-  /// Where there are tools instead, the menus would come back over them.
+  /// Hides the garden's menus, unless tools are shown in their place: ShowMenus() would then lay the menus over the
+  /// tools.
   void HideMenus() {
     if (HasTools(ModeUtility::CurrentAreaMode)) return;
     _hasHiddenMenus = true;
@@ -82,20 +83,20 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
       Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
     stage.FreeSigns();
     if (HasFilm(quests, false)) {
-      ScreenLock lock(SceneCanvas::Quest::Base);  // who walked away now would see it elsewhere, or never
+      ScreenLock lock(SceneCanvas::Quest::Base);  // a player who leaves the area now would miss the film
       co_await Seconds(0.4);
       CollectDrops();
       lock.Release();
       co_await ShowFilm(quests.Cinema->End);
     }
-    if (!quests.PastEvent.empty()) {  // the photo would tell of the present one
+    if (!quests.PastEvent.empty()) {  // the game would otherwise put the current event's title on the photo
       const auto now = int64_t(TobuKit::UnixTimestamp::ToMilliseconds(VeskClock::UtcNow()));
       Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", now, quests.PastEvent);
     }
     if (quests.IsSeriesComplete && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
     if (quests.IsTutorialEnd) co_await EndTutorial();
   }
-  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // an offer of more days has gone with what covered the garden
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // the offer of more days was closed with the other panels
   if (!Main().IsTutorial()) {
     co_await Seconds(2);
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true,
@@ -104,8 +105,8 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   Report(quests);
 }
 
-/// The screen on which it happened goes first, and whatever covers the garden: also the trunk room, for which it was
-/// saved. The player may have reached a new level.
+/// Waits until the screen that caused the celebration has closed, the garden is visible, and the level-up animation is
+/// over.
 Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
   if (quests.ScreenToClose) {
     const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.ScreenToClose); };
@@ -141,7 +142,7 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceClearQuest);
   co_await Seconds(0.58);
   CollectDrops();
-  if (!quests.Drops.empty()) {  // who hears of it late has them already, and nothing would open the box
+  if (!quests.Drops.empty()) {  // quests reported late come without drops, and an empty box would never open
     Pipe(ProjectScene::GlobalUI(), "ShowGiftBox", quests.PresentChanceType, quests.IsBase || quests.IsEvent,
          quests.IsSpot);
   }
@@ -170,7 +171,7 @@ Task<> QuestClear::Refresh(const ClearedQuests& quests, Stage& stage) {
   co_await Seconds(0.64);
 }
 
-/// The server may refuse it, or be silent. The player goes on all the same.
+/// Requests quest data and waits up to ten seconds for it. Errors don't stop the celebration.
 Task<> QuestClear::AwaitInformation(MethodName request) {
   constexpr double PATIENCE = 10;
   _isWaitUpdateInfo = true;
@@ -181,9 +182,10 @@ Task<> QuestClear::AwaitInformation(MethodName request) {
   co_await Try(WithTimeout(PATIENCE, Until(isThere)));
 }
 
-// ---- films
+// ---- Films
 
-/// They belong to the places of the story, and would put its people into the garden of whoever is helped.
+/// Returns whether a film is to be played now. Films play in areas of the story, never in players' gardens, where they
+/// would add their characters.
 bool QuestClear::HasFilm(const ClearedQuests& quests, bool isBefore) const {
   return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsUserArea();
 }
@@ -196,7 +198,7 @@ Task<> QuestClear::ShowFilm(std::string code) {
   co_await Until(isOver);
 }
 
-// ---- the end of the first steps
+// ---- End of the tutorial
 
 Task<> QuestClear::EndTutorial() {
   Pipe(ProjectScene::InformationUI(), "SetFirstAppriseNews");
@@ -218,7 +220,7 @@ void QuestClear::ClosePanels() const {
   CloseGardenPanels(Main(), true, true, &ProjectScene::Quest());
   ClosePulledUpPanels(Main(), true, true);
   Pipe(ProjectScene::AreaList(), "CloseAreaList");
-  // Somebody's counter may have been opened since: the film would play behind it.
+  // Shops may have been opened meanwhile, and would cover the film.
   Pipe(ProjectScene::Exchange(), "CloseExchange");
   Pipe(ProjectScene::Delivery(), "CloseDelivery");
   Pipe(ProjectScene::DedazavShop(), "CloseShop");

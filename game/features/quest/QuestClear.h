@@ -4,33 +4,33 @@
 
 namespace Halvo {
 
-/// What has been cleared at once, and where the player was then.
+/// Quests that one server reply has cleared, with what their celebration needs to know.
 struct ClearedQuests {
   double StartDelay = 0;
-  const ProjectScene* ScreenToClose = nullptr;  // that must have gone first
-  bool IsEnteringArea = false;                  // so must the way into a garden
-  bool IsSeriesComplete = false;                // a series is at its end
+  const ProjectScene* ScreenToClose = nullptr;  // must have closed before the celebration starts; may be null
+  bool IsEnteringArea = false;                  // the player is still on the way into an area
+  bool IsSeriesComplete = false;                // the last step of a series was cleared
   bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
   std::string PresentChanceType;
-  std::string PastEvent;  // the name of one that has come to its end
+  std::string PastEvent;  // title of a past event that is finished now; empty if none is
   DataList<DropData> Drops;
   DataList<QuestCompleteData> Stories;
   DataList<SpotQuestData> Spots;
   std::shared_ptr<QuestCinemaData> Cinema;
 
-  /// Nothing is left to celebrate. Perhaps it was at home, and the film is still to come.
+  /// Returns whether no quest is to be celebrated. `Cinema` may still hold a film that is to be played.
   bool IsEmpty() const { return !IsBase && !IsEvent && !IsSpot; }
 };
 
-/// Celebrates the end of a step: the label falls, the player jumps for joy, the presents burst out of their box. Films
-/// tell how the story goes on.
+/// Celebrates cleared quests: a label drops in, the avatar cheers, and the rewards burst out of a gift box. Plays the
+/// film of a story step before or after that.
 class QuestClear final : public QuestSubPresenter {
  public:
   Callback<void()> CloseQuestView;
 
   void Publish(MethodTable& methods) override;
   void Celebrate(ClearedQuests quests);
-  /// What the signs have asked for is there.
+  /// Called when the quest data that the celebration has requested is up to date.
   void OnUpdateInformation() { _isWaitUpdateInfo = false; }
 
  private:
@@ -47,7 +47,7 @@ class QuestClear final : public QuestSubPresenter {
   void CollectDrops() const { Pipe(ProjectScene::GlobalUI(), "CollectAllDrops"); }
   void Report(const ClearedQuests& quests) const;
 
-  int _playing = 0;  // how many run
+  int _playing = 0;  // number of celebrations that are running
   bool _isWaitLevelUp = false, _isPlayCinema = false, _isWaitUpdateInfo = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A label falls from above when a step is done. At the end of a series flowers grow in from the corners too.
+/// "Clear" label that drops in from above. At the end of a series, flowers also slide in from the four corners.
 class QuestClearDecorationView final : public BaseUIComponent {
  public:
   void Initialize();

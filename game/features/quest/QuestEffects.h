@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Over something on a panel of quests, at a place that counts from its middle.
+/// Plays an effect over a quest panel. `place`: offset from the middle of `anchor`.
 inline void PlayQuestEffect(EffectType type, Node& anchor, Vec2 place,
                             SceneCanvas::Quest canvas = SceneCanvas::Quest::Base,
                             const char* layer = SortingLayerDefine::FrontUI) {

@@ -113,7 +113,7 @@ std::string QuestModel::UpdateCompleteData(const std::shared_ptr<QuestCompleteDa
   const auto quests = Data(label);
   if (!quests) return {};
   const auto told = std::make_shared<QuestCompleteData>(*data);
-  told->Drops.clear();  // what lies here would seem to be on its way still
+  told->Drops.clear();  // drops count as pending while anything refers to them
   Stack(label).Completes.push_back(told);
   if (label != QuestLabel::Spot) Stack(label).BeforePageStep = data->Step;
   Complete(*quests, *data);

@@ -6,34 +6,34 @@
 
 namespace Halvo {
 
-/// What has happened since the panel was last open. It is shown when the panel opens again.
+/// Progress made since the panel was last open. The panel animates it when it opens again.
 struct QuestStack {
   DataList<QuestProceedData> Proceeds;
   DataList<QuestCompleteData> Completes;
-  std::optional<int> BeforePageStep;  // the page from which the panel turns on
+  std::optional<int> BeforePageStep;  // page shown first, before the panel turns to the next step
 
   bool HasUpdate() const { return !Proceeds.empty() || !Completes.empty(); }
 };
 
-/// All that the player can do now, and how far it is. Other scenes hold the same records, so whatever comes in is
-/// written into them at once.
+/// Quests that the player can do now, and their progress. Other scenes share these records, so updates are written into
+/// them in place.
 class QuestModel {
  public:
-  std::string CurrentType;  // the label of the open panel; empty if none is
+  std::string CurrentType;  // label of the open panel; empty if none is open
   std::shared_ptr<InformationBaseData> BaseData;
   std::shared_ptr<InformationEventData> EventData;
   std::shared_ptr<InformationArchiveData> ArchiveData;
   std::shared_ptr<InformationSpotData> SpotData;
   std::shared_ptr<Halvo::ArchiveListData> ArchiveListData;
-  std::shared_ptr<ArchiveConditionGetData> CurrentArchiveItemData;  // the past event that is offered
-  bool LastCompletedWasPastEvent = false;                           // that was the last to come to its end
+  std::shared_ptr<ArchiveConditionGetData> CurrentArchiveItemData;  // past event whose days are being offered
+  bool LastCompletedWasPastEvent = false;                           // belongs to a past event
 
-  // ---- by label
-  /// Null for those without steps, and if nothing is known.
+  // ---- Quests by label
+  /// Returns null if the label has no quests, or they were not received yet.
   std::shared_ptr<IQuestData> Data(std::string_view label) const;
   QuestStack& Stack(std::string_view label);
   void ResetQuestStackData(std::string_view label);
-  /// Null if there is no such step.
+  /// Returns null if there is no such step. `step` counts from 0.
   std::shared_ptr<Halvo::EventData> GetQuest(std::string_view label, int step) const;
   std::shared_ptr<Halvo::EventData> FindQuest(std::string_view label, const std::string& questId) const;
 
@@ -43,17 +43,17 @@ class QuestModel {
   void SetArchiveData(std::shared_ptr<InformationArchiveData> data);
   void UpdateTime() { _questUpdateTime = VeskClock::UtcNow(); }
   std::optional<DateTime> QuestUpdateTime() const { return _questUpdateTime; }
-  /// One task of the story's step is done, and another has not been begun.
+  /// Returns whether at least one task of the current story step is done and at least one is not.
   bool IsBetweenTasks() const;
 
-  // ---- what comes in. Each gives the label under which it is kept; empty: it belongs to nothing that runs
+  // ---- Updates. They return the label of the updated quests, empty if the quest is unknown
   std::string UpdateProceedData(const std::shared_ptr<QuestProceedData>& data);
   std::string UpdateCompleteData(const std::shared_ptr<QuestCompleteData>& data);
-  /// The progress that comes of it, or null.
+  /// Returns the progress that results from the finished task, or null if the quest is unknown.
   std::shared_ptr<QuestProceedData> UpdateCompleteTaskData(const QuestCompleteTaskData& data);
 
  private:
-  /// Events and past ones both come as "event".
+  /// Tells past events from the current one, since the server labels both "event".
   std::string LabelOf(const std::string& label, const std::string& questId) const;
 
   std::map<std::string, QuestStack, std::less<>> _stacks;

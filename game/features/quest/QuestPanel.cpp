@@ -13,7 +13,7 @@ void QuestPanel::Initialize(WeakRef<ITextureLoader> loader) {
   YRWindow::Initialize();
   OnCloseAction = [this] { Actions.Close(); };
   if (!_termBar) return;
-  _termBar->SetPivot({0.5f, 0.5f});  // it swells
+  _termBar->SetPivot({0.5f, 0.5f});  // so that it scales around its middle
   _termBar->SetPosition(_termBar->X() + _termBar->Width() / 2, _termBar->Y() - _termBar->Height() / 2);
 }
 

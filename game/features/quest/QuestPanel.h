@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// What players touch on the panels. Whoever steers the scene sets it before the first panel is made.
+/// Callbacks of the quest panels. The presenter sets them before the first panel is created.
 struct QuestActions {
   Callback<void()> Close;
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
@@ -17,18 +17,19 @@ struct QuestActions {
   Callback<void(int page, bool doMotion)> OnUpdatePresentchanceView;
 };
 
-/// A window of quests beside the signs. While it is closed it waits out of sight, and its time goes on.
+/// Window with quests beside the information icons. A closed panel stays active outside the screen, so that its
+/// countdown continues.
 class QuestPanel : public YRWindow {
  public:
   QuestActions Actions;
 
   using YRWindow::Initialize;
   virtual void Initialize(WeakRef<ITextureLoader> loader);
-  /// Its looks, for those that serve more than one label.
+  /// Applies the colours and pictures of a label. Only panels that serve several labels override it.
   virtual void ApplyFormat(const std::string&) {}
   void ShowUIMotion();
   void HideUIMotion();
-  /// The hints of its tasks.
+  /// Hides the hint balloons of the tasks.
   virtual void HideTaskHint() {}
 
   void Describe(auto& field) {
@@ -40,7 +41,7 @@ class QuestPanel : public YRWindow {
  protected:
   virtual void OnShow() {}
   virtual void OnHide() {}
-  /// Without a term the bar is hidden.
+  /// Starts the countdown bar. Hides it if `term` is null.
   void ShowTerm(const std::shared_ptr<TermData>& term, Callback<void()> onTimeUp);
 
   WeakRef<YRTimeBar> _termBar;

@@ -5,17 +5,17 @@
 
 namespace Halvo {
 
-/// The kinds of quests, and the panels that show them.
+/// Labels by which quests and their panels are identified.
 struct QuestLabel {
-  static constexpr const char *Base = "base",  // the story
+  static constexpr const char *Base = "base",  // main story
       *Event = "event",
-                              *Archive = "archive",              // a past event that was opened again
-                                  *ArchiveList = "archiveList",  // those that can be opened again
-                                      *Spot = "spot",            // daily and other short ones
-                                          *Ranking = "ranking";  // of the event
+                              *Archive = "archive",              // past event that the player has reopened
+                                  *ArchiveList = "archiveList",  // list of past events that can be reopened
+                                      *Spot = "spot",            // daily, weekly and other short quests
+                                          *Ranking = "ranking";  // ranking of the current event
 };
 
-/// The look of a panel.
+/// Colours and pictures of a panel.
 struct QuestPanelFormat {
   std::string_view RewardRibbon;
   uint32_t RewardLabelShadowColor;
@@ -32,7 +32,7 @@ inline constexpr QuestPanelFormat EventFormat{"event", 0xEC5E5B, "EventDescripti
     ArchiveFormat{"miniEvent", 0xFC8824, "EventDescription", "MiniEventStepIcon", -5.77f, 8.64f, 0xF5D182, 0xE1C544},
     RankingFormat{"", 0xFFFFFF, "", "", 0, 0, 0xFFFFFF, 0xFFFFFF};
 
-/// Of the panel with this label. Whatever has none looks like the story.
+/// Returns the format for a label; that of the story if the label has none of its own.
 constexpr const QuestPanelFormat& FormatOf(std::string_view label) {
   if (label == QuestLabel::Event || label == QuestLabel::ArchiveList) return EventFormat;
   if (label == QuestLabel::Archive) return ArchiveFormat;
@@ -40,7 +40,7 @@ constexpr const QuestPanelFormat& FormatOf(std::string_view label) {
   return BaseFormat;
 }
 
-/// "quest-here-event".
+/// Loads a sprite from the folder "play", such as "quest-here-event".
 inline SpriteRef QuestSprite(std::string_view name) { return Resources::Get<Sprite>("play/" + std::string(name)); }
 
 }  // namespace Halvo

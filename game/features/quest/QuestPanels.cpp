@@ -44,7 +44,7 @@ void QuestPanels::Publish(MethodTable& methods) {
   PublishAnswers(methods);
 }
 
-// ---- opening and closing
+// ---- Opening and closing
 
 bool QuestPanels::TogglePanel(const std::string& label) {
   if (Model().CurrentType == label) {
@@ -81,7 +81,8 @@ void QuestPanels::OpenPanel(const std::string& label) {
 void QuestPanels::CloseQuestView(bool, bool doResetSelfMode) {
   _rewards.Close();
   WillClose();
-  const std::string label = std::exchange(Model().CurrentType, {});  // the area may ask for the same again
+  // Cleared first, since SetNormalMode may call this function again.
+  const std::string label = std::exchange(Model().CurrentType, {});
   if (label.empty()) return;
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   View().HideTaskHint();
@@ -100,16 +101,16 @@ void QuestPanels::ShowSeries(const std::string& label) {
   window->ShowPage(before ? *before : quests->GetList().empty() ? 0 : quests->Step + 1, true);
   if (before && hasUpdate) window->SetStepUpBeforeNavi(*before);
   if (hasUpdate) UpdateStackData(label);
-  if (before && !hasCleared) StepUpMotion(label, *before);  // tasks that have only moved on turn no page
+  if (before && !hasCleared) StepUpMotion(label, *before);  // progress within a step turns no page
   window->ShowUIMotion();
 }
 
-// ---- what has happened since a panel was shown
+// ---- Progress since the panel was last open
 
 void QuestPanels::UpdateStackData(const std::string& label) {
   const QuestStack stack = std::exchange(Model().Stack(label), {});
   QuestWindow& window = *View().Window(label);
-  // One page counts up; others only have the new numbers.
+  // Applies the stored progress. Animates only the tasks of the step that the player sees.
   const auto counting = Model().GetQuest(label, Model().Data(label)->Step - (stack.Completes.size() > 1 ? 1 : 0));
   for (const auto& proceed : stack.Proceeds) {
     window.UpdateProgressData(*proceed, counting && proceed->QuestId == counting->QuestId);
@@ -123,10 +124,10 @@ void QuestPanels::StepUpMotion(const std::string& label, int before) {
   else window.StepUpDokanMotion();
 }
 
-// ---- what comes in
+// ---- Data from the server
 
 void QuestPanels::OnRequestInformationGet(const std::shared_ptr<InformationGetData>& data) {
-  // The player waits for this behind the loading screen, so it is told whatever happens here.
+  // Reports the end even if an exception is thrown, since the loading screen waits for it.
   struct Told {
     const QuestPanels& Panels;
     ~Told() {
@@ -154,7 +155,7 @@ void QuestPanels::OnRequestInformationGet(const std::shared_ptr<InformationGetDa
   OnEventChange();
 }
 
-/// Once the event is done, a photo may tell of it.
+/// Stores the event. If it is cleared, offers a photo of it for sharing.
 void QuestPanels::TakeEvent(const std::shared_ptr<InformationEventData>& event) {
   const bool isOpen = event && !event->Disabled && !event->IsLocked && !event->Status.empty();
   if (isOpen || !event || event->Status.empty()) KeepEvent(event);
@@ -167,7 +168,7 @@ void QuestPanels::TakeEvent(const std::shared_ptr<InformationEventData>& event) 
   Pipe(ProjectScene::GlobalUI(), "ResetEventClearCapture");
 }
 
-/// If not, a notice was lost with the line.
+/// Returns whether both have the same progress. They differ if a push about progress was lost.
 static bool IsAsFar(const IQuestData& known, const IQuestData& now) {
   const auto progress = [](const std::shared_ptr<EventTaskData>& task) { return task->Progress; };
   return std::ranges::equal(known.GetList(), now.GetList(), [&](const auto& one, const auto& other) {
@@ -176,7 +177,7 @@ static bool IsAsFar(const IQuestData& known, const IQuestData& now) {
   });
 }
 
-/// It may come again under the same name.
+/// Compares start and end, since an event can be held again under the same id.
 static bool IsSame(const std::shared_ptr<TermData>& term, const std::shared_ptr<TermData>& other) {
   return term && other ? term->Start == other->Start && term->End == other->End : term == other;
 }
@@ -255,7 +256,7 @@ void QuestPanels::MemCleanWindow() {
   View().RemoveWindow(QuestLabel::ArchiveList);
 }
 
-// ---- on the panels
+// ---- Parts of the panels
 
 void QuestPanels::ShowRewardsList() {
   QuestRewardsListView& list = View().RewardsList();
@@ -275,7 +276,7 @@ void QuestPanels::UpdatePresentChance(int page, bool doMotion) {
   else window->HidePresentChance();
 }
 
-// ---- answers
+// ---- Values that other scenes ask for
 
 void QuestPanels::PublishAnswers(MethodTable& methods) {
   methods.Add("CurrentType", [this] { return Model().CurrentType; });
@@ -303,7 +304,7 @@ void QuestPanels::PublishAnswers(MethodTable& methods) {
   methods.Add("GetQuestUpdateTime", [this] { return Model().QuestUpdateTime(); });
 }
 
-/// 3 for "story03_11_v2".
+/// Returns the chapter: 3 for "story03_11_v2". -1 if the story has another id.
 int QuestPanels::SeriesNumber() const {
   constexpr std::string_view STORY = "story";
   const std::string quest = Model().BaseData ? Model().BaseData->QuestId : "";

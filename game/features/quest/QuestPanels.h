@@ -4,37 +4,38 @@
 
 namespace Halvo {
 
-/// Takes in all that there is to do, and opens the panels that show it, one at a time.
+/// Keeps the quest data that the server sends, and opens the panels that show it. Only one panel is open at a time.
 class QuestPanels final : public QuestSubPresenter {
  public:
-  Callback<void()> OnArchiveTimeUp;  // the days for which a past event was opened are over
+  Callback<void()> OnArchiveTimeUp;  // the days bought for a past event are over
   Callback<void()> OnSpotChange;
-  Callback<void()> OnEventChange;  // for its ranking
-  Callback<void()> OnRefreshed;    // everything is up to date
-  Callback<void()> WillClose;      // also when none is open: what lies over the panels goes
+  Callback<void()> OnEventChange;  // also called when only the event's ranking has changed
+  Callback<void()> OnRefreshed;    // all requested quest data was received
+  Callback<void()> WillClose;      // called even if no panel is open, so that windows above the panels close, too
 
   void Publish(MethodTable& methods) override;
-  /// The same label again closes it.
+  /// Opens a panel. Closes it if it is open already.
   void OpenPanel(const std::string& label);
   void CloseQuestView(bool doMotion, bool doResetSelfMode);
 
-  // ---- for panels of other topics
-  /// Closes what is open, and the notices beside it. False: it was this one, and the player has closed it.
+  // ---- For the other sub-presenters
+  /// Closes the open panel and makes `label` the current one. Returns false if `label` was the open panel, which is
+  /// then only closed.
   bool TogglePanel(const std::string& label);
-  /// The ranking's bookmark shrinks if this panel has taken its place.
+  /// Animates the ranking's bookmark back to its normal size if `panel` has replaced the ranking.
   void ShrinkRankingButton(QuestTabPanel& panel) const;
-  /// Shows the steps, and what has happened since the last time.
+  /// Shows the steps of a series and animates the progress made since the panel was last open.
   void ShowSeries(const std::string& label);
-  /// Its bookmarks, by what there is now.
+  /// Shows the bookmarks of the event and its ranking if these exist now.
   void InitializeTab(QuestTabPanel& panel) const;
-  /// A new series, or only news of the one that is shown.
+  /// Fills a series' window with new data, and discards progress that was not animated yet.
   void RefreshWindow(const std::string& label, Callback<void()> onTimeUp = {});
   int SeriesNumber() const;
 
  private:
   void OnInitialize() override;
 
-  // ---- what comes in
+  // ---- Data from the server
   void OnRequestInformationGet(const std::shared_ptr<InformationGetData>& data);
   void OnRequestPresentchanceList(const std::shared_ptr<InformationEventData>& event);
   void TakeEvent(const std::shared_ptr<InformationEventData>& event);
@@ -45,20 +46,20 @@ class QuestPanels final : public QuestSubPresenter {
   void UpdateTabs();
   void MemCleanWindow();
 
-  // ---- what has happened since a panel was shown
+  // ---- Progress since the panel was last open
   void UpdateStackData(const std::string& label);
   void StepUpMotion(const std::string& label, int before);
 
-  // ---- on the panels
+  // ---- Parts of the panels
   void ShowRewardsList();
   void UpdatePresentChance(int page, bool doMotion);
 
-  // ---- answers
+  // ---- Values that other scenes ask for
   void PublishAnswers(MethodTable& methods);
   DataList<EventTaskData> TasksOfNow(const std::string& type) const;
 
   ModalOpener _rewards;
-  bool _hasReplaced = false;  // the panel that is open has taken another one's place
+  bool _hasReplaced = false;  // the open panel has replaced another one
 };
 
 }  // namespace Halvo

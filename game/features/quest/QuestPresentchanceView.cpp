@@ -95,7 +95,7 @@ void QuestPresentchanceView::SetThumbnail(PresentchanceItemThumbnail& thumbnail,
   thumbnail.OnClick = [this, reward] { OnTappedRewardItem(reward); };
 }
 
-// ---- what has become of it
+// ---- Status of the bonus
 
 void QuestPresentchanceView::ShowValue(std::string text, float spacing) {
   _valueText->SetText(std::move(text)).MeshTextCharacterSpacing(spacing);

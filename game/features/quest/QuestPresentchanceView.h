@@ -4,10 +4,12 @@
 
 namespace Halvo {
 
-/// A cloud over the pages that tells of one present: all of it on the page of its step, and before that the way there.
+/// Cloud above the pages that shows one bonus reward: in full on the page of its step, and as a short preview on the
+/// pages before.
 class QuestPresentchanceView final : public BaseUIComponent {
  public:
-  /// Steps are pages. The last one of its series, and whether any can still be won, decide what a lost one says.
+  /// Position of the bonus among the pages; steps count from 1. `IsLast` and `HasPlayable` decide which text is shown
+  /// once the bonus is gone.
   struct StepState {
     int PlayingStep = 0, PresentStep = 0, CurrentStep = 0;
     bool IsLast = false, HasPlayable = false;
@@ -16,7 +18,7 @@ class QuestPresentchanceView final : public BaseUIComponent {
 
   YRThickButton& FaqButton() const { return *_faqButton; }
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Nothing hides it.
+  /// Hides the view if `chance` is null.
   void UpdateData(const std::shared_ptr<PresentchanceData>& chance, const StepState& place, bool doMotion);
   void DoPopMotion();
 
@@ -41,7 +43,7 @@ class QuestPresentchanceView final : public BaseUIComponent {
   WeakRef<YRImage> _boxImage, _cloudImage;
   WeakRef<ITextureLoader> _textureLoader;
   std::string _questId, _status;
-  bool _isPresentIndex = false;  // its step is the page that is shown
+  bool _isPresentIndex = false;  // the page of the bonus' own step is shown
   bool _isPreview = false;
 };
 

@@ -13,7 +13,8 @@ void QuestPresenter::OnInitialize() {
   _progress->Celebrate = [this](ClearedQuests quests) { _clear->Celebrate(std::move(quests)); };
   _panels->OnRefreshed = [this] {
     _clear->OnUpdateInformation();
-    if (Main().IsTutorial() && _panels->SeriesNumber() > 0) _progress->EndTutorial();  // the line was cut at its end
+    // The connection was lost when the tutorial ended.
+    if (Main().IsTutorial() && _panels->SeriesNumber() > 0) _progress->EndTutorial();
   };
   _panels->OnSpotChange = [this] { _spots->OnSpotGet(); };
   _panels->OnArchiveTimeUp = [this] { _archives->OnArchiveTimeUp(); };

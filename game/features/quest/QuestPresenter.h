@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-/// What the player can do, step by step. Each matter has a topic of its own, which is connected here with the others.
+/// Presenter of the quest scene. Connects its sub-presenters with each other.
 class QuestPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Quest().ToString(); }

@@ -29,9 +29,9 @@ void QuestProgress::MarkNew(const std::string& label) {
   View().SetTabNew(label, true);
 }
 
-// ---- on the way
+// ---- Progress
 
-/// Each quest glitters once.
+/// Updates the quests. Each quest's icon glitters once, however many of its tasks have advanced.
 void QuestProgress::OnQuestProceed(const DataList<QuestProceedData>& proceeds) {
   std::set<std::string_view> seen;
   for (const auto& proceed : proceeds) {
@@ -52,7 +52,7 @@ void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskD
   if (proceed) Pipe(ProjectScene::InformationUI(), "OnQuestInfoEffect", proceed->Label);
 }
 
-// ---- cleared
+// ---- Cleared quests
 
 void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances) {
   if (!Main().IsLoadedScene(ProjectScene::Fishing()) || !Ask(ProjectScene::Fishing(), "IsOpen", false)) return;
@@ -82,7 +82,8 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (step && label == QuestLabel::Archive && quest->Step == quest->Total) all.PastEvent = step->Title;
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
-  if (all.IsEmpty() && !all.Cinema) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
+  // There is no celebration that would animate them.
+  if (all.IsEmpty() && !all.Cinema) return Main().OnEndDropItem(all.Drops);
   for (const auto& chance : chances) {
     if (chance->Drops.empty()) continue;
     if (!chance->Type.empty()) all.PresentChanceType = chance->Type;
@@ -123,7 +124,7 @@ void QuestProgress::Track(const QuestCompleteData& quest) {
   AnalyticsManager::Instance().SetUserProfile("クエスト_" + series + "のクエスト進捗", quest.Step);
 }
 
-// ---- where the player was
+// ---- Preparing the celebration
 
 void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quests) const {
   constexpr double OTHERWISE = 2.4, CLOSING = 0.48;
@@ -146,7 +147,7 @@ void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quest
     quests.IsEnteringArea = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false);
     quests.StartDelay = CLOSING;
   }
-  // What they sell and teach may have changed.
+  // Cleared quests can unlock goods and recipes.
   Pipe(ProjectScene::DedazavShop(), "ResetShopRepetition");
   Pipe(ProjectScene::DivurShop(), "ResetShopRepetition");
   Pipe(ProjectScene::Exchange(), "ResetExchangeRepetition");

@@ -3,16 +3,16 @@
 
 namespace Halvo {
 
-/// Any answer of the server may tell that tasks have moved on, or that quests are cleared.
+/// Handles progress and cleared quests, which any reply of the server can contain.
 class QuestProgress final : public QuestSubPresenter {
  public:
   Callback<void(ClearedQuests)> Celebrate;
 
   void Publish(MethodTable& methods) override;
-  /// The command is the one whose answer has brought them.
+  /// `command`: name of the command whose reply contained the cleared quests.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
                        DataList<PresentchanceData> chances);
-  /// The first steps are done: from now on all is open.
+  /// Tells the server that the tutorial is finished.
   void EndTutorial();
 
  private:
@@ -20,14 +20,15 @@ class QuestProgress final : public QuestSubPresenter {
   void OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskData>& data);
   void CheckAndStartReserveSpotQuestComplete();
   void MarkNew(const std::string& label);
-  /// Those on the way wait until the player has put the rod away, and what was won with them.
+  /// While the fishing scene is open, moves all quests except fishing quests, and all bonuses, to the reserve. They are
+  /// celebrated in the garden.
   void HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances);
   void Take(const QuestCompleteData& quest, ClearedQuests& all);
   void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
   Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 
-  DataList<QuestCompleteData> _reserveSpotQuestComplete;  // quests of every kind but those of the pond itself
+  DataList<QuestCompleteData> _reserveSpotQuestComplete;  // cleared while fishing
   DataList<PresentchanceData> _reservedChances;
   TaskHandle _endingTutorial;
 };

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What a quest gives. It can be touched, and has a sign for what was received.
+/// Picture of a quest reward. Can be tapped, and marked as received.
 class QuestRewardItemThumbnail final : public ItemThumbnail {
  public:
   YRBaseButton& Button() const { return *_button; }

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-// ---- a row
+// ---- Row
 
 void QuestRewardsListItem::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -64,7 +64,7 @@ void QuestRewardsListItem::UpdateData(const DataList<QuestRewardData>& rewards, 
   _container->Refresh();
 }
 
-// ---- the list
+// ---- List
 
 void QuestRewardsListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// What a step gives, or a present for the quick.
+/// Row with the rewards of a step, or with a limited bonus.
 class QuestRewardsListItem final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
@@ -30,11 +30,11 @@ class QuestRewardsListItem final : public BaseUIComponent {
   WeakRef<YRImage> _presentchanceLabel, _presentchanceBackground, _presentchanceIcon, _dotLine;
   WeakRef<YRText> _presentchanceLabelText, _conditionText, _termText;
   std::shared_ptr<Template> _itemThumbnailTemplate;
-  std::shared_ptr<PresentchanceData> _data;  // none: a step
+  std::shared_ptr<PresentchanceData> _data;  // null if the row shows a step
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// All that a series gives.
+/// List of all rewards of a series.
 class QuestRewardsListView final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Where a task is done.
+/// Task type with the scene and the method that open its screen.
 struct QuestShortcuts::Way {
   std::string_view Type;
   const char *Scene = "", *Method = "";
@@ -76,7 +76,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
        std::string());
 }
 
-// ---- tasks that ask for more than a way
+// ---- Tasks with conditions
 
 void QuestShortcuts::Plant() {
   if (Ask(ProjectScene::Area(), "GetSoilNum", 0) < 1) return ShowErrorToast("畑がないので、植物を植えられません");
@@ -85,7 +85,7 @@ void QuestShortcuts::Plant() {
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
 }
 
-/// In somebody's garden.
+/// Opens the help mode in a friend's garden, and the list of friends elsewhere.
 void QuestShortcuts::Help() {
   const bool isGuest = Main().IsUserArea() && !Main().IsSelfArea();
   if (isGuest) Pipe(ProjectScene::AreaUI(), "OnClickHelpModeButton");
@@ -107,7 +107,8 @@ void QuestShortcuts::Use(const std::string& code) {
   Pipe(ProjectScene::GlobalUI(), "OnClickPocketButton");
 }
 
-/// Whoever isn't at home goes there first, and comes here again with the same words.
+/// Opens the kitchen or the workbench. Outside the own garden, the area scene travels home and calls the shortcut
+/// again.
 void QuestShortcuts::Make(const std::string& label, const std::string& type, const std::string& code) {
   const ProductionType* const where = type == "cooking" ? &ProductionType::Cooking() : &ProductionType::Craft();
   _product = code;
@@ -121,7 +122,8 @@ std::string QuestShortcuts::AreaOf(std::string_view label) const {
   return {};
 }
 
-/// From home the way leads to the quest's own garden, from elsewhere to the map.
+/// From the own garden the player travels to the quest's area. Elsewhere the map opens unless such a townsperson is in
+/// this area.
 void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code,
                            const char* whom) {
   if (Main().IsSelfArea()) return StartShortcut(label, type, code);
@@ -131,7 +133,7 @@ void QuestShortcuts::Visit(const std::string& label, const std::string& type, co
   else Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
 }
 
-/// Who arrives there comes here again with the same words.
+/// Travels to the quest's area, where the shortcut is called again.
 void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {
   const std::string area = AreaOf(label);
   if (area.empty()) return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");

@@ -9,9 +9,9 @@ namespace Halvo {
 
 static constexpr float SELECTED_SCALE = 1.2f, SOON = 0.1f;
 static constexpr Vec2 TEXT_PLACE{0.65f, 0};
-static constexpr Vec2 ABOVE_THE_NUMBER{24, 15};  // of the balloon, where the player is
+static constexpr Vec2 ABOVE_THE_NUMBER{24, 15};  // position of the balloon on the current step
 
-// ---- what it is made of
+// ---- Parts
 
 void QuestStepIconView::OnWake() {
   InteractiveUIComponent::OnWake();
@@ -64,7 +64,7 @@ void QuestStepIconView::HideMarker() {
   _currentIcon->Host().SetScale({1, 1});
 }
 
-/// Dots lead to what is still to come, a rainbow to what was done after this one.
+/// Shows a rainbow to the next step if this step is cleared, otherwise dots.
 void QuestStepIconView::ShowLine(bool isClear, bool isNowClear, float seconds) {
   Motion::Cancel(_dotLine->ImageComponent());
   Motion::Cancel(_rainbowLine->ImageComponent());
@@ -99,9 +99,9 @@ void QuestStepIconView::Glitter() {
   PlayQuestEffect(EffectType::CommonGlittersmalllongyw, Host(), _background->Host().Position().Flat());
 }
 
-// ---- the balloon
+// ---- Balloon
 
-/// At rest.
+/// Returns the balloon's scale and position at rest.
 QuestStepIconView::BalloonPose QuestStepIconView::PoseOfBalloon() const {
   if (_presentStatus == "current")
     return _isCurrentStep ? BalloonPose{1.05f, ABOVE_THE_NUMBER} : BalloonPose{0.95f, {14, 5}};
@@ -124,7 +124,7 @@ void QuestStepIconView::RestBalloon() {
   if (_presentBalloon->IsActive() && !_presentStatus.empty()) MoveBalloon(PoseOfBalloon(), 0.3f, 0.3f);
 }
 
-// ---- where the player is
+// ---- Current step
 
 void QuestStepIconView::SetCurrentImage(const QuestPanelFormat& format, bool doMotion) {
   constexpr BalloonPose HERE{1.05f, ABOVE_THE_NUMBER}, LAST{0.8f, ABOVE_THE_NUMBER};
@@ -160,7 +160,7 @@ void QuestStepIconView::UnsetCurrentImage(uint32_t color, bool isClear, bool isN
   _stepText->SetColor(color);
 }
 
-// ---- whose page is shown
+// ---- Selected page
 
 void QuestStepIconView::Select(bool normalChange) {
   _isSelected = true;
@@ -197,7 +197,7 @@ void QuestStepIconView::Unselect(bool normalChange) {
   RestBalloon();
 }
 
-// ---- the first page
+// ---- Icon of the first page
 
 void QuestTopIconView::HideSelectIcon() {
   HideCurrentIcon = true;
@@ -237,7 +237,7 @@ void QuestTopIconView::Unselect(bool normalChange) {
   if (normalChange) ScaleBackground(1, 0.3f, Ease::OutBack);
 }
 
-// ---- bookmarks
+// ---- Bookmarks
 
 void QuestTypeSelectButton::Put(float x, const SpriteRef& picture) {
   _button->SetPosition(x, _button->Y());

@@ -5,22 +5,22 @@
 
 namespace Halvo {
 
-/// A step on the way through a series, with the line to the next one. Where the player is stands a marker; a balloon
-/// tells of a present.
+/// Icon of a step in a series, with the line to the next icon. Shows a marker if the step is the player's current one,
+/// and a balloon if it has a bonus.
 class QuestStepIconView : public InteractiveUIComponent {
  public:
   void SetStep(int step) { _stepText->SetText(std::to_string(step)); }
   void SetStepColor(uint32_t color, float alpha = 1) { _stepText->SetColor(color, alpha); }
-  /// The lines go up and down in turns.
+  /// Sets the slope of the line to the next icon. The lines slope up and down alternately.
   virtual void InitNextLineType(bool isDown);
   void HideNextLine();
   void SetPresentChanceTarget(const std::string& status, const std::string& type);
   void UnsetPresentChanceTarget() { _presentBalloon->Hide(); }
 
-  /// The player is here.
+  /// Marks this as the player's current step.
   virtual void SetCurrentImage(const QuestPanelFormat& format, bool doMotion);
   virtual void UnsetCurrentImage(uint32_t color, bool isClear, bool isNowClear, bool doMotion);
-  /// Its page is shown. Only what the player has chosen springs.
+  /// Marks the icon of the page that is shown. `normalChange`: animates the icon, for changes by the player.
   virtual void Select(bool normalChange);
   virtual void Unselect(bool normalChange);
 
@@ -56,7 +56,7 @@ class QuestStepIconView : public InteractiveUIComponent {
   std::string _presentStatus;
 };
 
-/// Leads to the first page, which tells what the series is about.
+/// Icon of the first page, which introduces the series.
 class QuestTopIconView final : public QuestStepIconView {
  public:
   bool HideCurrentIcon = false;
@@ -72,7 +72,7 @@ class QuestTopIconView final : public QuestStepIconView {
   void Unselect(bool normalChange) override;
 };
 
-/// A bookmark beside the panel: the event, or one of before.
+/// Bookmark at the side of the panel that opens the current event or the past events.
 class QuestTypeSelectButton final : public BaseUIComponent {
  public:
   void OnClick(Callback<void()> action) { _button->OnClick(std::move(action)); }

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// One matter of quests. All share what is known of them, and the panels.
+/// Presenter for one part of the quest scene. All parts share one model and one view.
 class QuestSubPresenter : public SubPresenter {
  public:
   void Initialize(IMainPresenter& main, QuestView& view, std::shared_ptr<QuestModel> model) {
@@ -16,7 +16,8 @@ class QuestSubPresenter : public SubPresenter {
   }
 
  protected:
-  /// The panels are made later: what they call belongs into View().Actions now.
+  /// Called once the model and the view are set. Panels are created later, so callbacks from them must be set in
+  /// View().Actions here.
   virtual void OnInitialize() {}
   QuestView& View() const { return *_view; }
   QuestModel& Model() const { return *_model; }

@@ -28,7 +28,7 @@ void QuestTabPanel::InitializeTab(bool hasEvent, bool hasRanking) {
   ChangeButtonMode();
 }
 
-/// The one of the panel itself does nothing. Others are only there if they lead somewhere.
+/// Shows the bookmarks that lead somewhere. The panel's own bookmark has no action.
 void QuestTabPanel::ChangeButtonMode() {
   const bool isEvent = _label == QuestLabel::Event, isArchive = _label == QuestLabel::Archive,
              isArchiveList = _label == QuestLabel::ArchiveList, isRanking = _label == QuestLabel::Ranking;

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// A panel with bookmarks. They lead from the event to its ranking and to those of before.
+/// Panel with bookmarks that lead to the event, its ranking and the past events.
 class QuestTabPanel : public QuestPanel {
  public:
   void Initialize(WeakRef<ITextureLoader> loader) override;

@@ -26,7 +26,7 @@ constexpr Pair ICONS[]{
     {"dressup", "play/tip-dressup"},      {"skinset", "play/task-skinset"},   {"coin", "ui/coin"},
 };
 
-/// "get" and "make" depend on what.
+/// Button texts by task type, except "get" and "make", whose text depends on the item.
 constexpr Pair LABELS[]{
     {"abundance", "ほうさく"},
     {"areaEnter", "おでかけ"},
@@ -82,7 +82,7 @@ std::string QuestTaskItem::ShortcutTypeOf(const EventTaskData& task) {
   return task.Code.starts_with("cooking") ? "cooking" : "craft";
 }
 
-// ---- what it shows
+// ---- Contents
 
 void QuestTaskItem::Initialize(WeakRef<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared,
                                bool unattained, const QuestPanelFormat& format, const std::string& seriesType) {
@@ -138,7 +138,7 @@ void QuestTaskItem::ShowProgress(int progress) {
   _progressText->SetText(std::to_string(progress) + "/" + std::to_string(_data->Quantity));
 }
 
-// ---- how it gets on
+// ---- Progress
 
 void QuestTaskItem::Pop(BaseUIComponent& element, float scale) {
   Node& node = element.Host();
@@ -186,7 +186,7 @@ void QuestTaskItem::Complete(bool doMotion) {
     _clearTaskIcon->SetColor(0xFFFFFF);
     return;
   }
-  constexpr float LATER = 0.69f;  // the number has come to its end
+  constexpr float LATER = 0.69f;  // seconds, until the number has counted up
   mark.SetScale({1.36f, 1.36f});
   _clearTaskIcon->SetColor(0xFFFFFF, 0);
   Motion::Scale(mark, {1, 1}, 0.34f).With(Ease::OutBack).Delay(LATER).BindTo(*this).OnEnd([this] {
@@ -200,7 +200,7 @@ void QuestTaskItem::Complete(bool doMotion) {
   });
 }
 
-// ---- hint and buttons
+// ---- Hint and buttons
 
 void QuestTaskItem::SwitchHint() {
   _isShowHint = !_isShowHint;

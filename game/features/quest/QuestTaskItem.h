@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Something to do: how far it is, a hint, and a button that leads to where it is done.
+/// Row of a task: its progress, a hint, and a button that opens the screen where the task can be done.
 class QuestTaskItem : public BaseUIComponent {
  public:
   YRImage& TaskIcon() const { return *_taskIcon; }
@@ -15,22 +15,22 @@ class QuestTaskItem : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained,
                   const QuestPanelFormat& format, const std::string& seriesType);
   void UpdateData(std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained, const std::string& seriesType);
-  /// Shows nothing yet.
+  /// Stores the new data without showing it. UpdateTaskView() then animates the difference.
   void UpdateTaskData(std::shared_ptr<EventTaskData> task) { _data = std::move(task); }
-  /// Counts up to what the task has come to.
+  /// Shows the stored progress. With `doMotion`, counts up to it.
   void UpdateTaskView(bool doMotion);
   void Complete(bool doMotion);
   void SwitchHint();
   void HideHint();
   void ShowShortcut();
-  /// Here is what there is to do.
+  /// Lets the icon pop after `delay` seconds, to draw attention to the task.
   void ShowAppeal(float delay);
 
-  /// What the button says. Empty: the task has none.
+  /// Returns the text of the shortcut button; empty if the task has no shortcut.
   static std::string_view GetShortcutLabel(std::string_view type, std::string_view code, std::string_view seriesType);
-  /// What the button is for: that of the task, but things are made in two places.
+  /// Returns the type under which the shortcut is opened: the task's own, but "cooking" or "craft" for "make".
   static std::string ShortcutTypeOf(const EventTaskData& task);
-  /// Null if the key has no picture of its own.
+  /// Returns null if the client has no picture for `icon`.
   static SpriteRef GetTaskIcon(std::string_view icon);
 
   void Describe(auto& field) {
@@ -55,7 +55,7 @@ class QuestTaskItem : public BaseUIComponent {
   WeakRef<InteractiveUIComponent> _hintTouch;
   WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<EventTaskData> _data;
-  int _beforeProgress = 0;  // that is shown
+  int _beforeProgress = 0;  // progress that is displayed
   bool _hasShortcutButton = false, _isShowHint = false, _isCleared = false, _isClearMotion = false;
   Tween _countTween;
   ScopedSubscription _appeal;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The page of a step: what is to be done, and what comes of it.
+/// Page of a step with its tasks and rewards.
 class QuestTaskView final : public BaseUIComponent {
  public:
   Callback<void()> OnTappedRewardsListButton;
@@ -12,7 +12,7 @@ class QuestTaskView final : public BaseUIComponent {
   Callback<void(const std::string& type, const std::string& code, const std::string& seriesType)>
       OnTappedShortcutButton;
 
-  /// The player has not come as far as an unattained step.
+  /// `unattained`: the player has not reached this step yet, so its shortcuts are disabled.
   void Initialize(WeakRef<ITextureLoader> loader, const QuestPanelFormat& format,
                   const std::shared_ptr<EventData>& step, bool unattained, const std::string& seriesType);
   void UpdateTaskData(const EventData& step);
@@ -20,7 +20,7 @@ class QuestTaskView final : public BaseUIComponent {
   void UpdateCompleteData(bool doMotion);
   void ShowAppeal(float delay);
   void HideHint();
-  /// The player has come here.
+  /// Enables the shortcuts, since the player has reached this step.
   void SetCurrent();
   void SetDecoration(bool isShown) { isShown ? _decorationImage->Show() : _decorationImage->Hide(); }
   const std::vector<WeakRef<QuestTaskItem>>& Tasks() const { return _taskList; }
@@ -42,7 +42,7 @@ class QuestTaskView final : public BaseUIComponent {
   std::shared_ptr<Template> _questTaskItem, _reward;
   WeakRef<ITextureLoader> _textureLoader;
   std::vector<WeakRef<QuestTaskItem>> _taskList;
-  std::map<std::string, WeakRef<QuestTaskItem>, std::less<>> _taskDic;  // by code and type
+  std::map<std::string, WeakRef<QuestTaskItem>, std::less<>> _taskDic;  // by code and type of the task
 };
 
 }  // namespace Halvo

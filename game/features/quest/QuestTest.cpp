@@ -1,4 +1,4 @@
-// Quests, with answers as the server gives them.
+// Tests of the quest scene with simulated server replies.
 #include "game/core/services/ModeUtility.h"
 #include "game/features/quest/QuestPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -49,7 +49,7 @@ class QuestTest : public SceneTest {
     SceneTest::SetUp();
     Open("Quest", "OnRequestInformationGet", Read<InformationGetData>(STORY));
     view = World::FindComponent<QuestView>();
-    Wait(0.3);  // its pages are made one by one
+    Wait(0.3);  // pages are created one per frame
     TakeCalls();
   }
   void Clear(DataList<QuestCompleteData> quests, const std::string& command) {
@@ -75,11 +75,11 @@ TEST_F(QuestTest, TheFirstOpeningLeadsFromTheStoryToItsFirstStep) {
   EXPECT_EQ(window.PageView().CurrentPage(), 1);
   EXPECT_GT(window.X(), 0);
 
-  Call("OpenEventPanel");  // takes its place
+  Call("OpenEventPanel");  // replaces the story's panel
   EXPECT_LT(window.X(), 0);
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "event");
   TakeCalls();
-  Call("OpenEventPanel");  // the same sign again
+  Call("OpenEventPanel");  // the second call closes the panel
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
   EXPECT_THAT(TakeCalls(), ElementsAre("Area.SetNormalMode", "InformationUI.ChangeSelectIcon,event,False,False"));
 }
@@ -116,7 +116,7 @@ TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   const std::weak_ptr coins = cleared[0]->Drops[0];
   Clear(std::move(cleared), "soil.plant");
   EXPECT_EQ(Call("GetBaseQuestId").As<std::string>(), "story01_02_v2");
-  Wait(12);  // the celebration
+  Wait(12);  // until the celebration is over
   EXPECT_TRUE(coins.expired()) << "who holds them keeps them from the purse";
   Call("OpenBasePanel");
   EXPECT_EQ(view->Window("base")->CurrentStep(), 1);
@@ -140,7 +140,7 @@ TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
        {"InformationUI.SetEventIconMode,archive,False", "InformationUI.OnQuestInfoEffect,event",
         "InformationUI.OnQuestProceed,event"}},
       {"event", "event_gone_1", {}},
-      {"spot", "spot_1", {}},  // none are known
+      {"spot", "spot_1", {}},  // the player has no spot quests
       {"fishing", "bucket", {}},
   };
   for (const Case& one : cases) {
@@ -167,7 +167,7 @@ TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
 
 TEST_F(QuestTest, TheFirstStepsEndAlsoIfTheLineWasCutThen) {
   Main->Model.IsTutorial = true;
-  for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // each time the player has logged in
+  for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // sent after each login
     Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
     TakeCalls();
     EXPECT_TRUE(Answer("user.tutorial.end", answer));
@@ -223,7 +223,7 @@ TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
   Wait(12);
   EXPECT_THAT(TakeCalls(),
               Contains(testing::AllOf(StartsWith("GlobalUI.SetEventClearCapture"), testing::EndsWith("Boat"))));
-  Call("OnRequestInformationGet", Read<InformationGetData>(STORY));  // the line was cut for a moment, say
+  Call("OnRequestInformationGet", Read<InformationGetData>(STORY));  // as after a short loss of the connection
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("GlobalUI.ResetEventClearCapture"))));
 }
 
@@ -240,7 +240,7 @@ TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 
-  Main->Model.IsUserArea = true;  // whoever has gone home again, or to a friend, isn't held there
+  Main->Model.IsUserArea = true;  // a player in a garden, whom the film must not hold up
   Clear({step}, "area.enter");
   Wait(4);
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.StartCinema"))));
@@ -264,7 +264,7 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   Wait(8);
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   room.Destroy();
-  Wait(8);  // until it ends
+  Wait(8);  // until the celebration is over
   EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear")));
 }
 
@@ -310,7 +310,7 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   Replies["Area.GetPlantableSoilNum"] = 0;
   Replies["Area.GetAreaId"] = std::string("forest");
   struct Case {
-    const char *Type, *Code, *AtHome, *Elsewhere;  // a place is entered, or a scene is called
+    const char *Type, *Code, *AtHome, *Elsewhere;  // area that is entered, or scene and method that are called
   };
   const Case cases[]{
       {"abundance", "", "InformationUI.OnTapped,abundance", "self"},

@@ -6,31 +6,31 @@
 
 namespace Halvo {
 
-/// The panels by their labels. Each is there from the moment that there is something to show.
+/// Holds the panels by label. A panel is created when the first data for it arrives.
 class QuestView final : public BaseView {
  public:
-  QuestActions Actions;  // for panels that are made from now on
+  QuestActions Actions;  // copied into each panel when it is created
 
   QuestRewardsListView& RewardsList() const { return *_questRewardsListView; }
   QuestClearDecorationView& ClearDecoration() const { return *_questClearDecorationView; }
   WeakRef<ITextureLoader> Loader() const { return UITextureLoader(); }
 
   void Initialize(const std::string& sceneName) override;
-  /// One that is there already stays.
+  /// Returns the window of a series, and creates it if it is missing.
   QuestWindow& CreateWindow(const std::string& label);
-  /// One of the scene's own. It is never destroyed, only put aside.
+  /// Registers a panel that is part of the scene's layout. RemoveWindow() only hides such panels.
   void SetPanel(const std::string& label, QuestPanel& panel);
   void RemoveWindow(std::string_view label);
 
-  /// Null if there is none.
+  /// Returns null if there is no panel for the label.
   QuestPanel* Panel(std::string_view label) const;
-  /// With steps.
+  /// Returns the panel as the window of a series, or null if it shows something else.
   QuestWindow* Window(std::string_view label) const { return dynamic_cast<QuestWindow*>(Panel(label)); }
-  /// Those of the event, its ranking, and past ones, which share their bookmarks.
+  /// Returns the panels that share bookmarks: event, past event, list of past events and ranking.
   std::vector<QuestTabPanel*> EventWindows() const;
 
   const std::string& CurrentType() const { return _currentType; }
-  /// Which panel is shown. It stays the last one after that has closed.
+  /// Sets the label of the panel that was opened last. It stays set after the panel has closed.
   void SetCurrentType(std::string label) { _currentType = std::move(label); }
   void SetTabNew(std::string_view key, bool isShown);
   void HideTaskHint();
@@ -44,7 +44,7 @@ class QuestView final : public BaseView {
  private:
   struct Entry {
     WeakRef<QuestPanel> Panel;
-    bool IsOwn = false;  // the scene's
+    bool IsOwn = false;  // part of the scene's layout, so never destroyed
   };
 
   WeakRef<QuestRewardsListView> _questRewardsListView;

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- the first page
+// ---- First page
 
 void QuestTopPage::Initialize(const std::string& topic, WeakRef<ITextureLoader> loader) {
   if (topic.empty()) return;
@@ -18,7 +18,7 @@ void QuestTopPage::Initialize(const std::string& topic, WeakRef<ITextureLoader> 
                  {*this, [this] { _topicImage->Show(); }});
 }
 
-// ---- once
+// ---- Initialisation
 
 void QuestWindow::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float ROW_Y = -54, ROW_HEIGHT = 46;
@@ -42,13 +42,14 @@ void QuestWindow::Initialize(WeakRef<ITextureLoader> loader) {
   };
 }
 
-// ---- a series
+// ---- Filling
 
 void QuestWindow::Clean() {
   _making.Cancel();
   if (_stepUp.Active()) LockSteps(false);
   _stepUp.Cancel();
-  for (auto& page : std::exchange(_pageView->PageList, {})) {  // which would end all that it still has at once
+  // Instead of letting Clean() destroy all of them in one frame.
+  for (auto& page : std::exchange(_pageView->PageList, {})) {
     if (!page) continue;
     page->Hide();
     page->AddTo(*this);
@@ -64,7 +65,7 @@ std::optional<int> QuestWindow::UpdateData(const std::shared_ptr<IQuestData>& qu
   _quests = quests;
   const auto list = quests->GetList();
   _currentStep = _playingStep = quests->Step + 1;
-  const int now = quests->Step == 0 ? 0 : _currentStep;  // the marker still waits on the first page
+  const int now = quests->Step == 0 ? 0 : _currentStep;  // marker on the first page until the player has seen it
 
   std::string seriesType;
   for (const auto& quest : list) {
@@ -86,7 +87,7 @@ std::optional<int> QuestWindow::UpdateData(const std::shared_ptr<IQuestData>& qu
   return now == _currentStep ? std::nullopt : std::optional(now);
 }
 
-/// Those of a series that was as long stay.
+/// Creates the icons. Reuses them if the former series had as many steps.
 void QuestWindow::AddIcons(int now) {
   constexpr float STRIP_HEIGHT = 100;
   if (_stepIconList.size() == _questIds.size() + 1) {
@@ -117,7 +118,7 @@ void QuestWindow::AddIcons(int now) {
   _stepView->SetViewportSize(_container->Width(), STRIP_HEIGHT, true);
 }
 
-/// They lie low and high in turns.
+/// Adds the icon of a step. Icons lie alternately low and high.
 void QuestWindow::AddIcon(int step, bool isDone) {
   auto& icon = *_questStepIconViewTemplate->Clone().Get<QuestStepIconView>();
   const bool isLow = step % 2 == 1;
@@ -140,10 +141,10 @@ void QuestWindow::ShowTitle(const DataList<EventData>& list) {
                                "時", int(time.minutes().count()), "分より開催"));
 }
 
-// ---- pages
+// ---- Pages
 
-/// One after the other, in other frames than those of other panels and than the news that brought them, so that nobody
-/// feels it. The old ones go first.
+/// Creates the pages one at a time, and destroys the old pages first. Each panel uses other frames, so that no frame
+/// takes long.
 Task<> QuestWindow::MakePages() {
   constexpr int PANELS = 3;
   co_await NextFrame(Label() == QuestLabel::Base ? 2 : Label() == QuestLabel::Event ? 3 : 4);
@@ -168,7 +169,7 @@ void QuestWindow::MakeTopPage() {
   auto& place = _pageView->PageList.front();
   if (place) return;
   auto& page = *_topPage->Clone(&_pageView->Host()).Get<QuestTopPage>();
-  page.SetPosition(_pageView->Width(), 0);  // out of sight, until the pager takes it
+  page.SetPosition(_pageView->Width(), 0);  // outside the visible area, until the pager places it
   page.Initialize(_quests->AnnounceLpCode, _textureLoader);
   place = page;
 }
@@ -215,7 +216,7 @@ void QuestWindow::HideTaskHint() {
   }
 }
 
-// ---- presents
+// ---- Bonus rewards
 
 static bool IsCurrent(const std::shared_ptr<PresentchanceData>& chance) { return chance->Status == "current"; }
 

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// What a series is about, as a picture.
+/// First page of a series, with an introductory picture.
 class QuestTopPage final : public BaseUIComponent {
  public:
   void Initialize(const std::string& topic, WeakRef<ITextureLoader> loader);
@@ -22,41 +22,42 @@ class QuestTopPage final : public BaseUIComponent {
   WeakRef<YRImage> _topicImage;
 };
 
-/// A series of quests: the way through it on top, and below that a page for each step. Page 0 tells what it is about,
-/// so the steps count from 1. Pages are made one after the other, the one that the player needs first.
+/// Window of a quest series: a row of step icons, and below it a page for each step. Page 0 introduces the series, so
+/// steps count from 1. Pages are created one per frame, beginning with the current one.
 class QuestWindow final : public QuestTabPanel {
  public:
-  int CurrentStep() const { return _currentStep; }  // the page that is shown
+  int CurrentStep() const { return _currentStep; }  // index of the visible page
   int PlayingStep() const { return _playingStep; }
-  const std::vector<std::string>& QuestIds() const { return _questIds; }  // of page 1 and on
+  const std::vector<std::string>& QuestIds() const { return _questIds; }  // entry 0 belongs to page 1
   YRHSwipeView& PageView() const { return *_pageView; }
-  /// 0: it has none.
+  /// Returns 0 if the series has no such quest.
   int PageOf(std::string_view questId) const;
 
   void Initialize(WeakRef<ITextureLoader> loader) override;
 
-  // ---- what it shows
-  /// A new series. Gives the page from which the panel turns on when it opens for the first time.
+  // ---- Contents
+  /// Fills the window with a new series. Returns the page to show before the window turns to the first step, or nothing
+  /// if the player was already past that.
   std::optional<int> UpdateData(const std::shared_ptr<IQuestData>& quests, Callback<void()> onTimeUp);
   void UpdateArchiveTime(const IQuestData& quests, Callback<void()> onTimeUp);
-  /// The same series, as the server knows it now.
+  /// Stores newer data of the same series.
   void UpdateTaskData(const std::shared_ptr<IQuestData>& quests);
   void UpdateProgressData(const QuestProceedData& data, bool doMotion);
-  /// With motion it turns on to the next step.
+  /// Shows a cleared step. With `doMotion`, the window then turns to the next step.
   void UpdateCompleteData(const QuestCompleteData& data, bool doMotion);
 
-  // ---- pages
+  // ---- Pages
   void ShowPage(int index, bool force);
-  /// The player turns the pages.
+  /// Updates the step icons when the player swipes to page `index`.
   void MoveStepNavigation(int index);
-  /// As it was before the step up that follows.
+  /// Sets the icons back to step `index`, before the change to the next step is animated.
   void SetStepUpBeforeNavi(int index);
   void StepUpMotion(const std::string& questId, int step, int total);
-  /// The series is opened for the first time.
+  /// Animates the change from the introduction to the first step.
   void StepUpDokanMotion();
   void HideTaskHint() override;
 
-  // ---- presents
+  // ---- Bonus rewards
   void UpdatePresentChance(const IQuestData& quests);
   void ShowPresentChance(int index, const IQuestData& quests, bool doMotion);
   void HidePresentChance() { _questPresentchanceView->Hide(); }
@@ -76,18 +77,18 @@ class QuestWindow final : public QuestTabPanel {
     bool Turns;
   };
 
-  // ---- building
+  // ---- Creating icons and pages
   void Clean();
   void AddIcons(int now);
   void AddIcon(int step, bool isDone);
   Task<> MakePages();
-  /// Null beyond the last one. It is made if need be.
+  /// Returns the page of a step, and creates it if needed. Null if `index` is not the page of a step.
   QuestTaskView* TaskPage(int index);
   void MakeTopPage();
   void MakePagesAround(int index);
   void ShowTitle(const DataList<EventData>& list);
 
-  // ---- the way: QuestWindowSteps.cpp
+  // ---- Step icons, see QuestWindowSteps.cpp
   QuestStepIconView* Icon(int index) const;
   void UpdateCurrentIcon(int now, int last, bool doMotion);
   void TurnTo(int index);
@@ -100,11 +101,11 @@ class QuestWindow final : public QuestTabPanel {
   WeakRef<YRHSwipeView> _pageView;
   WeakRef<QuestPresentchanceView> _questPresentchanceView;
   std::shared_ptr<Template> _topPage, _questTaskViewTemplate, _questStepIconViewTemplate, _questTopIconViewTemplate;
-  WeakRef<YRHorizontalLayout> _container;  // of the icons
+  WeakRef<YRHorizontalLayout> _container;  // row of the icons
   std::vector<WeakRef<QuestStepIconView>> _stepIconList;
-  std::vector<WeakRef<BaseUIComponent>> _oldPages;  // still to be destroyed
+  std::vector<WeakRef<BaseUIComponent>> _oldPages;  // pages of the former series, destroyed one per frame
   std::vector<std::string> _questIds;
-  std::vector<std::string> _seriesTypes;  // "cooking" or "craft", by quest
+  std::vector<std::string> _seriesTypes;  // "cooking", "craft" or empty, by quest
   std::shared_ptr<IQuestData> _quests;
   int _currentStep = 0, _playingStep = 0;
   float _stepUpScrollTime = 0.6f;

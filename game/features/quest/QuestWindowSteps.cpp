@@ -1,4 +1,4 @@
-// The way through a series: turning its pages, and going on to the next step.
+// Step icons of QuestWindow: turning the pages, and moving on to the next step.
 #include "game/core/services/SoundManager.h"
 #include "game/features/quest/QuestWindow.h"
 
@@ -20,7 +20,7 @@ void QuestWindow::UpdateCurrentIcon(int now, int last, bool doMotion) {
   }
 }
 
-// ---- turning pages
+// ---- Turning pages
 
 void QuestWindow::TurnTo(int index) {
   MakePagesAround(index);
@@ -61,7 +61,7 @@ void QuestWindow::SetStepUpBeforeNavi(int index) {
   }
 }
 
-// ---- on to the next step
+// ---- Moving on to the next step
 
 void QuestWindow::LockSteps(bool isLocked) {
   isLocked ? _pageView->Lock() : _pageView->UnLock();

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The bookmark of the event's ranking, which has a frame while the ranking is shown.
+/// Bookmark of the event's ranking. It has a frame while the ranking is shown.
 class RankingButton final : public YRBaseButton {
  public:
   RankingButton& Initialize() override;

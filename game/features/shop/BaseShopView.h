@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// The goods of a shop with their tabs. The two shops look different.
+/// Base class of both shops' views: tabs and goods.
 class BaseShopView : public BaseUIComponent {
  public:
   using Item = std::shared_ptr<ShopListItemData>;
@@ -15,20 +15,21 @@ class BaseShopView : public BaseUIComponent {
 
   Callback<void(const std::string& type, const std::string& category)> OnSelectTab;
   Callback<void(const Item&)> OnSelectItem;
-  Callback<void()> OnScrolledNearEnd;  // of what has come
+  Callback<void()> OnScrolledNearEnd;  // called when the player has scrolled near the end of the loaded goods
 
   YRThickButton& CloseButton() const { return *_closeButton; }
   YRStatusBar& CurrencyBar() const { return *_currencyBar; }
   YRThickButton& ModeHintButton() const { return *_modeHintButton; }
 
   virtual void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
-  /// Marks them as open, and tells nobody.
+  /// Highlights a tab without calling OnSelectTab.
   virtual void SelectTab(const std::string& type, const std::string& category) = 0;
   virtual void UpdateTabs(const ShopListTabData& tabs) = 0;
   virtual void Clear() = 0;
-  /// The shop opens: a list that one pages through doesn't wait for the new goods, but is emptied.
+  /// Called when the shop opens. A view with pages clears them at once instead of keeping them until the new goods
+  /// arrive.
   virtual void ResetScrollPageView() {}
-  /// One more page, or one that is there already with what is new.
+  /// Adds a page of goods, or replaces it if it was loaded before.
   virtual void Add(const ShopListData& page) = 0;
   virtual void ShowUIMotion() = 0;
   virtual void HideUIMotion(bool doMotion) = 0;
@@ -46,7 +47,7 @@ class BaseShopView : public BaseUIComponent {
   WeakRef<YRStatusBar> _currencyBar;
 };
 
-/// A shop's scene: the goods, the chosen one, and the windows around a purchase.
+/// View of a shop's scene: goods, the selected item, and the windows for buying it.
 class ShopView final : public BaseView {
  public:
   BaseShopView& Shop() const { return *_shop; }

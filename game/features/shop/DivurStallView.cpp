@@ -52,7 +52,7 @@ void DivurStallView::SelectTab(const std::string& type, const std::string& categ
   SetVisible(*_words, !titles);
 }
 
-/// If the open one is gone, the first one opens.
+/// Updates the tabs. Selects the first one if the current one doesn't exist any more.
 void DivurStallView::UpdateTabs(const ShopListTabData& tabs) {
   ShopTabTitles::Titles types;
   const auto add = [&](const std::shared_ptr<ShopListTabInfoData>& tab, const char* type, const char* title) {
@@ -83,7 +83,7 @@ void DivurStallView::ShowUIMotion() {
 }
 
 void DivurStallView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 110, MUSHROOM = 10;  // which is wider than the stall
+  constexpr float ABOVE = 110, MUSHROOM = 10;  // the mushroom is wider than the stall
   const float right = (View::CanvasWidth() + Width()) * 0.5f + MUSHROOM;
   Motion::Cancel(Host());
   Motion::Cancel(_modeTitlePanel->Host());

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Something for coins.
+/// Item that costs coins.
 class DivurShopListItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -25,7 +25,7 @@ class DivurShopListItemView final : public BaseUIComponent {
   WeakRef<YRText> _priceText, _questTaskText;
 };
 
-/// zov's mushroom. It comes in from the right, beside him.
+/// zov's shop. Slides in from the right.
 class DivurStallView final : public BaseShopView {
  public:
   void Initialize(WeakRef<ITextureLoader> loader) override;
@@ -47,7 +47,7 @@ class DivurStallView final : public BaseShopView {
 
   WeakRef<YRTabsViewController> _tabsView, _subTabsView;
   WeakRef<YRFixedItemHScrollView> _goodsScroll;
-  WeakRef<YRText> _words;  // what he says while there are no smaller tabs
+  WeakRef<YRText> _words;  // zov's text, shown if the tab has no subtabs
   WeakRef<YRImage> _modeTitlePanel;
   VirtualGrid<DivurShopListItemView, ShopListItemData> _goods;
   ShopTabTitles::Titles _types;

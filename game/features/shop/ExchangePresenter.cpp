@@ -16,7 +16,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-// ---- the window
+// ---- Window
 
 void ExchangeView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
@@ -71,7 +71,7 @@ void ExchangeView::ShowUIMotion() {
 }
 
 void ExchangeView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 124;  // with the counter that hangs from it
+  constexpr float ABOVE = 124;  // includes the balance that hangs below the title
   const float right = (View::CanvasWidth() + _window->Width()) * 0.5f;
   Motion::Cancel(_window->Host());
   Motion::Cancel(_modeTitlePanel->Host());
@@ -84,7 +84,7 @@ void ExchangeView::HideUIMotion(bool doMotion) {
   _modeTitlePanel->SetPosition(_modeTitlePanel->X() + View::SafeAreaLeft() + View::SafeAreaFeelingLeft(), ABOVE);
 }
 
-// ---- the counter
+// ---- Goods
 
 void ExchangePresenter::Publish(MethodTable& methods) {
   CounterPresenter::Publish(methods);
@@ -109,7 +109,7 @@ void ExchangePresenter::OnInitialize() {
     if (!_excute.IsOpen()) return;
     const auto open = std::ranges::find(page->List, _selected->Code, [](auto& one) { return one->Code; });
     if (open == page->List.end() || ToJson(**open) == ToJson(*_selected)) return;
-    if (_confirm.IsOpen()) HideConfirmView();  // there may be too little by now
+    if (_confirm.IsOpen()) HideConfirmView();  // the confirmed number may not be possible any more
     ShowItem(*open);
   };
   _terms.OnExpired = [this] {
@@ -123,7 +123,7 @@ void ExchangePresenter::OnInitialize() {
     _view->DetailWindow().SetData(*_selected);
     _detail.Open(_view->DetailWindow(), At(POPUP));
   });
-  // Hint and mirror lie in the place of the chosen thing.
+  // The hint and the fitting view replace the window of the selected item.
   const auto exchanges = [this](ModalOpener& one, BaseUIComponent& window) {
     return [this, &one, &window] {
       _view->ExcutePopup().Hide();
@@ -195,7 +195,7 @@ void ExchangePresenter::HideView() {
   _view->HideUIMotion(true);
 }
 
-// ---- trading
+// ---- Exchanging
 
 static bool IsCloth(const ExchangeEntry& entry) {
   return entry->Code.starts_with("cloth") || entry->Code.starts_with("faceparts");
@@ -219,7 +219,7 @@ void ExchangePresenter::ShowItem(const ExchangeEntry& entry) {
   _view->ExcutePopup().OnSelectItem(*entry, IsCloth(entry));
 }
 
-/// The question takes the place of the chosen thing.
+/// Asks for confirmation in place of the selected item's window.
 void ExchangePresenter::ConfirmExchange(int count) {
   const auto trade = [this, entry = _selected, count] { Start(*this, RequestExchange(entry, count)); };
   _view->ConfirmPopup().UpdateData(*_selected, count, trade, [this] { HideConfirmView(); });

@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-/// A counter where things are traded for things, or for drops of kindness.
+/// View in which items are exchanged for other items, or for drops of kindness.
 class ExchangeView final : public BaseView {
  public:
   VirtualGrid<ExchangeListItemView, ExchangeListItemData> Goods;
@@ -61,7 +61,7 @@ class ExchangePresenter final : public CounterPresenter {
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  // ---- what others call
+  // ---- Called by other scenes
   void OpenExchange(std::string exchange, WeakRef<AreaAvatarView> npc);
   void ResetExchangeRepetition() { _hasData = false; }
 

@@ -9,7 +9,7 @@ namespace Halvo {
 
 static bool Ends(const ExchangeListItemData& entry) { return entry.Term && entry.Term->End > 0; }
 
-// ---- in the list
+// ---- List
 
 void ExchangeListItemView::UpdateData(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) {
   _item->LoadItem(entry, loader);
@@ -44,7 +44,7 @@ void KindExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Wea
   SetVisible(*_limitTermLabel, Ends(entry));
 }
 
-// ---- the chosen thing
+// ---- Selected item
 
 void ExchangeExcuteView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -91,7 +91,7 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
 
 void ExchangeExcuteView::ShowMaterials(const ExchangeListItemData& entry) {
   constexpr float COLUMN = 47;
-  for (size_t i = 1; i < _materials.size(); ++i) {  // the first one is the template
+  for (size_t i = 1; i < _materials.size(); ++i) {  // the first one is the template for the others
     _materials[i].MaterialThumb->Host().Destroy();
     _materials[i].MaterialQuantityText->Host().Destroy();
   }
@@ -129,7 +129,7 @@ void ExchangeExcuteView::ShowCount(const ExchangeListItemData& entry) {
   _questTaskText->SetText(std::to_string(entry.QuestTaskCount));
 }
 
-// ---- around the exchange
+// ---- Confirmation and result
 
 void ExchangeConfirmPopup::UpdateData(const ExchangeListItemData& entry, int count, Callback<void()> excute,
                                       Callback<void()> cancel) {

@@ -9,7 +9,7 @@ namespace Halvo {
 
 using ExchangeEntry = std::shared_ptr<ExchangeListItemData>;
 
-/// Something, and the things that it takes.
+/// Item of the list with the materials that it costs.
 class ExchangeListItemView : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -36,13 +36,13 @@ class ExchangeListItemView : public BaseUIComponent {
   void ShowMaterials(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader);
 
   WeakRef<YRBaseButton> _button;
-  std::vector<WeakRef<ItemThumbnail>> _materials;  // as many kinds of things as there is room for
+  std::vector<WeakRef<ItemThumbnail>> _materials;  // one for each material that fits into the cell
   WeakRef<YRImage> _lockLayer, _makableLabel;
   WeakRef<YRText> _lockText, _limitTermText, _materialLabel, _questTaskText;
   WeakRef<BaseUIComponent> _questTaskContainer;
 };
 
-/// Something for drops of kindness.
+/// Item that costs drops of kindness.
 class KindExchangeListItemView final : public ExchangeListItemView {
  public:
   void UpdateData(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader) override;
@@ -56,7 +56,7 @@ class KindExchangeListItemView final : public ExchangeListItemView {
   WeakRef<YRText> _priceText;
 };
 
-/// Where each of the things comes from.
+/// Tells where each of the materials comes from.
 class ExchangeHintView final : public MaterialHints {
  public:
   YRThickButton& BackButton() const { return *_backButton; }
@@ -77,7 +77,7 @@ class ExchangeHintView final : public MaterialHints {
   WeakRef<YRThickButton> _backButton;
 };
 
-/// The chosen thing: what it takes, and how often that is there.
+/// Selected item with its materials and the possible number of exchanges.
 class ExchangeExcuteView final : public BaseUIComponent {
  public:
   Callback<void(int count)> OnTappedExchangeButton;
@@ -89,7 +89,7 @@ class ExchangeExcuteView final : public BaseUIComponent {
   YRImage& Background() const { return *_background; }
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// For kindness, or for things.
+  /// `isKind`: items cost drops of kindness instead of materials.
   void SetMode(bool isKind);
   void OnSelectItem(const ExchangeListItemData& entry, bool isCloth);
 
@@ -126,7 +126,7 @@ class ExchangeExcuteView final : public BaseUIComponent {
   bool _isKind = false;
 };
 
-/// Asks once more.
+/// Asks before the exchange.
 class ExchangeConfirmPopup final : public BaseUIComponent {
  public:
   YRImage& Background() const { return *_background; }
@@ -143,7 +143,7 @@ class ExchangeConfirmPopup final : public BaseUIComponent {
   WeakRef<YRThickButton> _excuteButton, _cancelButton;
 };
 
-/// Hands over what came first.
+/// Shows the received item.
 class ExchangeCompleteWindow final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

@@ -14,10 +14,10 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-// ---- goods
+// ---- Goods
 
 void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item, WeakRef<ITextureLoader> loader) {
-  constexpr float ICON = 6;  // half of it, beside the price
+  constexpr float ICON = 6;  // half of the currency icon's width
   const PriceData price = item->Price ? *item->Price : PriceData();
   _nameText->SetText(item->Name);
   _priceText->SetText(StringUtility::Digit3Separator(price.TesselCoin));
@@ -30,7 +30,7 @@ void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item
   ChangeFormat(item->Template == "pink");
 }
 
-/// The last day is counted down.
+/// Shows a countdown on the last day, and a label before that.
 void GemShopItemButton::ShowTerm(const ShopListItemData& item) {
   constexpr auto LAST = std::chrono::hours(24);
   const bool ends = item.Term && item.Term->End > 0;
@@ -70,7 +70,7 @@ void GemShopItemSetButton::ChangeFormat(bool isPink) {
   _setInfoButton->ApplyEnableColor();
 }
 
-// ---- tabs
+// ---- Tabs
 
 void GemShopCategoryTab::Initialize(const ShopListTabInfoData& tab, const char* title) {
   _button->SetText(title);
@@ -87,7 +87,7 @@ void GemShopCategoryTab::Selected(bool isSelected) {
   _button->BaseLabel->SetColor(isSelected ? Colour::Rgb(0x41AB12) : _unselectedColor);
 }
 
-/// Boards that are there already stay, for a finger may be on one.
+/// Updates the tabs in place, because a finger may be pressing one.
 void GemStallView::UpdateTabs(const ShopListTabData& tabs) {
   const Tabs before = std::exchange(_tabDic, {});
   _tabListContainer->ResetList();
@@ -113,7 +113,8 @@ void GemStallView::AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const
   auto& board = known ? **known : UIComponentFactory::Make<GemShopCategoryTab>(layout);
   board.Initialize(*tab, title);
   board.Button().OnClick([this, &board, type] {
-    if (type == std::string_view("special")) board.HideNewIcon();  // the others lose it with the answer
+    // The server removes the other tabs' marks with its next reply.
+    if (type == std::string_view("special")) board.HideNewIcon();
     OnSelectTab(type, "");
   });
   _tabListContainer->Add(board);
@@ -132,7 +133,7 @@ void GemStallView::SelectTab(const std::string& type, const std::string& categor
   if (titles) _sortPulldown->SetContents(*titles, category);
 }
 
-// ---- the stall
+// ---- Shop
 
 void GemStallView::Initialize(WeakRef<ITextureLoader> loader) {
   BaseShopView::Initialize(std::move(loader));
@@ -146,8 +147,8 @@ void GemStallView::Initialize(WeakRef<ITextureLoader> loader) {
   _sortPulldown->SelectChild = [this](const std::string& category) { OnSelectTab(_type, category); };
 }
 
-/// The paper and the roof go to the edges of the screen. On high screens the roof grows, and all that hangs from it
-/// goes down with it, but never onto the goods, which stand above a phone's bar for the home gesture.
+/// Fits the background and the roof to the screen. On high screens the roof and everything below it move down, but not
+/// so far that they cover the goods.
 void GemStallView::FitScreen() {
   constexpr float ROOF = 49, HIGHEST_ROOF = 86, BELOW_ROOF = 82, TABS = 269, GOODS = 238, POST = 91;
   const float left = View::SafeAreaLeft(), right = View::SafeAreaRight(), bottom = View::SafeAreaBottom();
@@ -177,11 +178,11 @@ void GemStallView::Clear() {
   _scroll->SetViewportSize(0, 0, true);
 }
 
-/// The same goods keep their places, for a finger may be on one.
+/// Updates the goods in place if they are the same, because a finger may be pressing one.
 void GemStallView::Add(const ShopListData& page) {
   const auto before = _goods;
   const size_t from = size_t(std::max(0, page.Page - 1) * page.Size);
-  const size_t left = std::min(_goods.size(), size_t(std::max(0, page.Total)));  // some may be gone
+  const size_t left = std::min(_goods.size(), size_t(std::max(0, page.Total)));  // the list can have become shorter
   _goods.resize(std::max(left, from + page.List.size()));
   std::ranges::copy(page.List, _goods.begin() + int(from));
   const auto isSame = [](const Item& one, const Item& other) {
@@ -201,7 +202,7 @@ GemShopItemButton& GemStallView::Prepare(GemShopItemButton& button, const Item& 
   return button;
 }
 
-/// Sets first, then all single things in two rows that are read column by column.
+/// Creates all buttons: first the sets, then single items in two rows, column by column.
 void GemStallView::LayOut() {
   _gemShopItemContainer->ResetAll();
   _buttons.clear();
@@ -243,7 +244,7 @@ void GemStallView::ShowUIMotion() {
 }
 
 void GemStallView::HideUIMotion(bool doMotion) {
-  const float away = View::CanvasHeight() + 10;  // the ropes of its counter begin above it
+  const float away = View::CanvasHeight() + 10;  // parts of the shop reach above its upper edge
   Motion::Cancel(Host());
   if (doMotion) Motion::MoveY(Host(), away, 0.4f).With(MotionParameter::Instance().UIAreaListHideYEase);
   else SetPosition(0, -away);

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Something for gems.
+/// Item that costs gems.
 class GemShopItemButton : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
@@ -19,7 +19,7 @@ class GemShopItemButton : public BaseUIComponent {
   }
 
  protected:
-  /// "pink", or any other for blue.
+  /// `isPink`: colours the button pink instead of blue.
   virtual void ChangeFormat(bool isPink);
 
  private:
@@ -33,7 +33,7 @@ class GemShopItemButton : public BaseUIComponent {
   WeakRef<YRTimeBar> _timeBar;
 };
 
-/// Several things together, with the first of them shown.
+/// Set of several items.
 class GemShopItemSetButton final : public GemShopItemButton {
  public:
   Callback<void(const std::shared_ptr<ShopListItemData>&)> OnClickItemSetInfoButton;
@@ -52,7 +52,7 @@ class GemShopItemSetButton final : public GemShopItemButton {
   WeakRef<YRThickButton> _setInfoButton;
 };
 
-/// A board on the post of the stall. That of a sale tells how long it lasts.
+/// Tab on the post of the shop. The tab of a sale has a countdown.
 class GemShopCategoryTab final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -74,7 +74,7 @@ class GemShopCategoryTab final : public BaseUIComponent {
   WeakRef<YRTimeBar> _timeBar;
 };
 
-/// zize's stall, as large as the screen.
+/// zize's shop. Fills the screen.
 class GemStallView final : public BaseShopView {
  public:
   Callback<void(const Item&)> OnClickItemSetInfoButton;
@@ -108,12 +108,12 @@ class GemStallView final : public BaseShopView {
   WeakRef<YRHorizontalLayout> _gemShopItemContainer;
   WeakRef<YRPulldown> _sortPulldown;
   WeakRef<YRText> _emptyItemText;
-  WeakRef<BaseUIComponent> _others;           // a hint to the other shelves, beside few goods
-  WeakRef<BaseUIComponent> _specialTabEmpty;  // the place of the sale's tab while there is no sale
+  WeakRef<BaseUIComponent> _others;           // points to the other tabs; shown beside a small number of goods
+  WeakRef<BaseUIComponent> _specialTabEmpty;  // keeps the sale's place among the tabs while there is none
   Tabs _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;
-  std::vector<WeakRef<GemShopItemButton>> _buttons;  // of the goods
+  std::vector<WeakRef<GemShopItemButton>> _buttons;  // in the order of _goods
 };
 
 }  // namespace Halvo

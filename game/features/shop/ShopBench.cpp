@@ -1,4 +1,4 @@
-// A shop with 600 things, and the way to it.
+// Measures opening a shop, and scrolling through 600 items.
 #include "game/area/objects/AreaAvatarView.h"
 #include "game/features/shop/BaseShopView.h"
 #include "game/platform/AnalyticsManager.h"

@@ -30,7 +30,6 @@ bool ShopUtility::ContainsCloth(const ShopListItemData& item) {
          std::ranges::any_of(item.InnerItems, [](auto& one) { return IsCloth(*one); });
 }
 
-/// What it looks like when it flies into the bag.
 std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {
   constexpr std::string_view THINGS[]{"instant", "cloth", "material", "cooking", "furniture", "soil", "faceparts"};
   const auto drop = std::make_shared<DropData>();
@@ -40,7 +39,7 @@ std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {
   drop->Divide = 1;
   drop->Value = item.Quantity;
   drop->Type = std::ranges::find(THINGS, item.Type) != std::end(THINGS) ? "item" : item.Type;
-  drop->IsAdded = true;  // the root has counted it as it was bought
+  drop->IsAdded = true;  // the balances were updated with the purchase
   return drop;
 }
 

@@ -3,29 +3,29 @@
 
 namespace Halvo {
 
-/// What a shop shows: its code, the open tab and category, and the pages that have come.
+/// State of a shop: its code, the selected tab and category, and the loaded pages.
 class ShopModel {
  public:
   std::string CurrentShopCode, CurrentType, CurrentCategory;
-  std::shared_ptr<ShopListData> ShopData;  // the last page
+  std::shared_ptr<ShopListData> ShopData;  // page that was loaded last
 
   void SetShopData(std::shared_ptr<ShopListData> page);
   void ResetShopData();
-  std::shared_ptr<ShopListItemData> GetItem(std::string_view code) const;  // null if no page has it
+  std::shared_ptr<ShopListItemData> GetItem(std::string_view code) const;  // null if no loaded page has the item
 
  private:
   OrderedMap<DataList<ShopListItemData>, int> _itemListData;
 };
 
 struct ShopUtility {
-  /// Clothes, parts of faces, and sets with some of them can be tried on.
+  /// Returns whether the item, or a part of the set, is clothing or a face part, which can be tried on.
   static bool ContainsCloth(const ShopListItemData& item);
 };
 
-/// What it looks like when it flies into the bag.
+/// Returns the record with which a bought item flies into the bag.
 std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item);
 
-/// The words for what tabs and categories hold. Behind an empty key is everything.
+/// Titles of tabs and categories by code. The empty code stands for all goods.
 struct ShopTabTitles {
   using Titles = OrderedMap<std::string>;
   static const Titles& Cloth();

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// What the chosen thing costs, how many the player can buy, and how it would look on the player.
+/// Selected item with its price, the number to buy, and a preview on the player's avatar.
 class ShopExcuteView final : public BaseUIComponent {
  public:
   using Item = std::shared_ptr<ShopListItemData>;
@@ -18,9 +18,9 @@ class ShopExcuteView final : public BaseUIComponent {
   const std::string& ItemCode() const { return _itemCode; }
   void Initialize(WeakRef<ITextureLoader> loader);
   void OnSelectItem(const Item& item, const UserStatusData& status);
-  /// Whether it still costs what is shown, and as much is left.
+  /// Returns whether price and limit are still those that are shown.
   bool MatchesOffer(const ShopListItemData& item) const;
-  /// The same thing, with what has changed about it.
+  /// Updates the end of the offer, the number that the player owns, and the number that quests need.
   void UpdateCount(const ShopListItemData& item);
   void UpdateAvatar(const AvatarData& avatar, int order) { _fittingView->UpdateAvatar(avatar, AVATAR_SIZE, order); }
   void ShowPreview();
@@ -55,7 +55,7 @@ class ShopExcuteView final : public BaseUIComponent {
   bool _isInGems = false;
 };
 
-/// The panel around it, which grows while something is tried on.
+/// Panel around the selected item. Grows for the preview.
 class ShopPopup final : public BaseUIComponent {
  public:
   ShopExcuteView& ExcuteView() const { return *_excuteView; }

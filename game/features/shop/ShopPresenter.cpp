@@ -55,7 +55,7 @@ void ShopPresenter::Close() {
   Main().Unbinding(SceneName() + BINDING);
 }
 
-// ---- opening
+// ---- Opening
 
 void ShopPresenter::OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std::string type, std::string category,
                              std::string referrer) {
@@ -79,7 +79,7 @@ void ShopPresenter::SelectTab(const std::string& type, const std::string& catego
   _view->Shop().SelectTab(type, category);
 }
 
-/// What is there can be seen and bought until the answer comes.
+/// Loads the selected tab. The former goods stay until the reply arrives.
 void ShopPresenter::Load() {
   _isAnother = true;
   _goods.Open([this](int page, int size) { return RequestPage(page, size); });
@@ -94,18 +94,18 @@ void ShopPresenter::OnPage(const Page& page) {
   }
   _model.SetShopData(page);
   if (page->Tabs) _view->Shop().UpdateTabs(*page->Tabs);
-  if (_isAnother) return;  // its tab is gone, and another one opens
+  if (_isAnother) return;  // UpdateTabs() has selected another tab
   _view->Shop().Add(*page);
   for (const Item& item : page->List) _terms.Add(item->Term);
   ShopExcuteView& detail = _view->Popup().ExcuteView();
   const Item shown = _detail.IsOpen() ? _model.GetItem(detail.ItemCode()) : nullptr;
   if (!shown) return;
   if (detail.MatchesOffer(*shown)) return detail.UpdateCount(*shown);
-  _confirm.Close();  // it asks for the old one
+  _confirm.Close();  // it asks about the former price
   detail.OnSelectItem(shown, *Main().GetUserStatus());
 }
 
-// ---- looking at something
+// ---- Selected item
 
 void ShopPresenter::OnSelectItem(const Item& item) {
   if (_detail.IsOpen()) return;
@@ -126,7 +126,7 @@ void ShopPresenter::ShowItemDetail(const Item& item) {
   _itemDetail.Open(_view->ItemDetail(), At(POPUP));
 }
 
-// ---- buying
+// ---- Buying
 
 void ShopPresenter::ShowBuyConfirm(const Item& item, int count) {
   const Item now = _model.GetItem(item->Code);
@@ -136,7 +136,7 @@ void ShopPresenter::ShowBuyConfirm(const Item& item, int count) {
   _confirm.Open(_view->ConfirmPopup(), At(POPUP));
 }
 
-/// What was confirmed is what is charged. If that isn't possible any more, the shop shows what is.
+/// Buys an item at the confirmed price. The server refuses if that has changed, and the list is refreshed.
 Task<> ShopPresenter::Buy(Item item, int count) {
   _confirm.Close();
   _detail.Close();
@@ -165,7 +165,7 @@ void ShopPresenter::OnBuy(const std::shared_ptr<ShopItemData>& reply) {
   TrackBuy(*reply->Item);
 }
 
-// ---- leaving
+// ---- Closing
 
 void ShopPresenter::CloseWindows() {
   for (auto* window : {&_detail, &_confirm, &_complete, &_itemDetail}) window->Close();

@@ -6,19 +6,20 @@
 
 namespace Halvo {
 
-/// A shop: goods on its counter, one looked at closely, and the way from there into the bag.
+/// Base class of the two shops' presenters: goods, the selected item, and buying it.
 class ShopPresenter : public CounterPresenter {
  public:
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  // ---- what others call
-  /// Without a type the first tab opens. From "area" it stands beside the one who was touched there.
+  // ---- Called by other scenes
+  /// Opens a shop. An empty `type` selects the first tab. `referrer` is "area" if the player has touched the shopkeeper
+  /// `npc`, beside whom the shop then opens.
   void OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std::string type, std::string category,
                 std::string referrer);
   void CloseShop() { LeaveCounter(); }
-  /// The next opening asks for everything anew.
+  /// Lets the next opening load all goods again.
   void ResetShopRepetition() { _hasData = false; }
 
   void Publish(MethodTable& methods) override;
@@ -31,12 +32,12 @@ class ShopPresenter : public CounterPresenter {
   using Item = std::shared_ptr<ShopListItemData>;
   using Page = std::shared_ptr<ShopListData>;
 
-  static constexpr int PAGE = 30;  // things
+  static constexpr int PAGE = 30;  // items per page
 
-  // ---- how the two shops differ
+  // ---- Differences between the two shops
   virtual Task<Page> RequestPage(int page, int size) const = 0;
   virtual int BalanceOf(const UserStatusData& status) const = 0;
-  /// Another one than was asked for may open.
+  /// Returns the tab to select when `type` was requested.
   virtual std::string TabToOpen(const std::string& type) { return type.empty() ? BaseShopView::DEFAULT_TAB : type; }
   virtual std::string ShopForPurchase() const { return _model.CurrentShopCode; }
   virtual void TrackOpen() const = 0;
@@ -52,7 +53,7 @@ class ShopPresenter : public CounterPresenter {
   WeakRef<ShopView> _view;
   ShopModel _model;
   PagedSource<ShopListData> _goods{*this, PAGE};
-  ExpiryTimer _terms{*this};  // of the goods
+  ExpiryTimer _terms{*this};  // ends of the offers
 
  private:
   void Load();
@@ -62,7 +63,7 @@ class ShopPresenter : public CounterPresenter {
   void OnBuy(const std::shared_ptr<ShopItemData>& reply);
 
   bool _hasData = false;
-  bool _isAnother = false;  // the old goods are seen until the new ones come
+  bool _isAnother = false;  // the shown goods are those of the former tab
   ModalOpener _detail, _confirm, _complete, _itemDetail;
 };
 

@@ -1,4 +1,4 @@
-// The two shops that are always there.
+// Presenters of the two permanent shops.
 #include "engine/scene/ComponentRegistry.h"
 #include "game/features/shop/GemStallView.h"
 #include "game/features/shop/ShopPresenter.h"
@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// Where zize sells what costs gems. Sometimes there is a sale.
+/// zize's shop, which sells items for gems and sometimes has a sale.
 class DedazavShopPresenter final : public ShopPresenter {
  public:
   std::string SceneName() const override { return "DedazavShop"; }
@@ -64,13 +64,13 @@ auto DedazavShopPresenter::RequestPage(int page, int size) const -> Task<Page> {
   return Send(std::move(command));
 }
 
-/// A sale comes before all.
+/// Prefers the sale, if there is one.
 std::string DedazavShopPresenter::TabToOpen(const std::string& type) {
   const auto check = Ask(ProjectScene::GlobalUI(), "GetShopDedazavCheckData", std::shared_ptr<ShopDedazavCheckData>());
   return check && check->Expire > 0 ? SALE : ShopPresenter::TabToOpen(type);
 }
 
-/// An empty sale may have just ended.
+/// An empty sale may have ended, so requests its state.
 void DedazavShopPresenter::OnPage(const Page& page) {
   ShopPresenter::OnPage(page);
   if (_model.CurrentType == SALE && page->List.empty())
@@ -92,7 +92,7 @@ void DedazavShopPresenter::ShowItemSetDetailPopup(const Item& item) {
   _set.Open(_view->ItemsetInfoPopup(), At(POPUP));
 }
 
-/// Where zov sells what costs coins, beside himself.
+/// zov's shop, which sells items for coins.
 class DivurShopPresenter final : public ShopPresenter {
  public:
   std::string SceneName() const override { return "DivurShop"; }

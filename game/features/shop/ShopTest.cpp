@@ -1,4 +1,4 @@
-// Both shops, with answers as the server gives them.
+// Tests of both shops with simulated server replies.
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
@@ -136,14 +136,14 @@ TEST_F(ShopTest, TheAnswerTakesNothingFromUnderAFinger) {
   Wait(1);
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopCategoryTab>(false), boards);
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false), goods);
-  Tap(goods[1]->Button());  // the single one stands behind the set
+  Tap(goods[1]->Button());  // single items come after the sets
   EXPECT_EQ(Text("itemQuantityText"), "所持数 2");
 }
 
 TEST_F(ShopTest, PicturesStayWhileTheGoodsAreRenewed) {
   struct Host final : Owner, ITextureLoader {
     std::map<std::string, int, std::less<>> Shows;
-    static int& Gone() {  // pictures that nothing showed for a moment
+    static int& Gone() {  // number of pictures that were released for a moment
       static int gone;
       return gone;
     }
@@ -268,7 +268,7 @@ TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
   std::string dearer = DIVUR;
   dearer.replace(dearer.find(R"("coin":300)"), 10, R"("coin":400)");
   Answers["shop.dividud.list"] = dearer;
-  Call("OpenShop", "", WeakRef<AreaAvatarView>(), "", "", "area");  // looks what is new
+  Call("OpenShop", "", WeakRef<AreaAvatarView>(), "", "", "area");  // refreshes the goods
   Wait(1);
   EXPECT_FALSE(view->ConfirmPopup().IsActive());
   EXPECT_EQ(Text("totalPriceText"), "400");

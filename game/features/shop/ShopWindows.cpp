@@ -32,7 +32,7 @@ void BaseShopCompleteWindow::UpdateData(const ShopItemDetailData& item) {
   _thumbnail->ShowValue();
 }
 
-// ---- sets
+// ---- Sets
 
 static void ShowCount(ItemThumbnail& thumbnail, int count) {
   thumbnail.SetValueText(count, TextAnchor::LowerRight, count > 999 ? std::optional(8) : std::nullopt);

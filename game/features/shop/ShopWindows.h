@@ -1,5 +1,5 @@
 #pragma once
-// What opens around a purchase.
+// Windows that open while an item is bought.
 #include "game/protocol/commands/Shop.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRItemWindow.h"
@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// Says what is bought and what it costs altogether, and asks once more.
+/// Asks before a purchase and shows the total price.
 class BaseShopConfirmWindow final : public BaseUIComponent {
  public:
   using Execute = Callback<void(const std::shared_ptr<ShopListItemData>&, int count)>;
@@ -25,7 +25,7 @@ class BaseShopConfirmWindow final : public BaseUIComponent {
   WeakRef<YRThickButton> _excuteButton, _cancelButton, _closeButton;
 };
 
-/// Hands it over.
+/// Shows the bought item.
 class BaseShopCompleteWindow final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -44,7 +44,7 @@ class BaseShopCompleteWindow final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// One item, looked at closely.
+/// Details of an item.
 class ShopItemDetailView final : public YRItemWindow {};
 
 class GemShopItemSetDetailItem final : public BaseUIComponent {
@@ -61,7 +61,7 @@ class GemShopItemSetDetailItem final : public BaseUIComponent {
   WeakRef<YRText> _nameText, _descriptionText;
 };
 
-/// What a set holds.
+/// Lists the items of a set.
 class GemShopItemSetInfoPopup final : public BaseUIComponent {
  public:
   YRThickButton& BackButton() const { return *_backButton; }

@@ -12,7 +12,8 @@
 
 namespace Halvo {
 
-/// zize's wagon. It comes by for a while, and drives on when the player says good-bye or nothing is left.
+/// zize's wagon, a shop that visits the player for a limited time. It leaves when the player closes it or everything is
+/// sold.
 class SpotShopPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "SpotShop"; }
@@ -87,9 +88,9 @@ void SpotShopPresenter::Close() {
   Main().Unbinding(SPOT_BINDING);
 }
 
-// ---- opening
+// ---- Opening
 
-/// Whoever waits for the wagon to drive on goes on also if it doesn't come.
+/// Loads the goods. Closes the scene if that fails, since other scenes wait for its end.
 Task<> SpotShopPresenter::Load(std::string shop) {
   SpotShopListCommand command;
   command.Shop = std::move(shop);
@@ -100,7 +101,7 @@ Task<> SpotShopPresenter::Load(std::string shop) {
   std::rethrow_exception(list.Error);
 }
 
-/// Something may be sold by now, or the wagon gone.
+/// Loads the goods again, because items may have been sold or the wagon may have left.
 Task<> SpotShopPresenter::LoadAgain() {
   SpotShopListCommand command;
   command.Shop = _model.ShopData->Shop;
@@ -144,7 +145,7 @@ void SpotShopPresenter::OnBindUpdateUserStatus() {
   }
 }
 
-// ---- looking at something
+// ---- Selected item
 
 void SpotShopPresenter::ShowThing(const std::shared_ptr<BaseItemData>& thing) {
   const auto item = std::dynamic_pointer_cast<ShopListItemData>(thing);
@@ -168,7 +169,7 @@ void SpotShopPresenter::ShowFittingWindow(const Item& item) {
   _fitting.Open(*_view->FittingWindow, SceneCanvas::SpotShop::Base);
 }
 
-// ---- buying
+// ---- Buying
 
 void SpotShopPresenter::ShowBuyConfirm(const Item& item, int count) {
   const auto buy = [this](const Item& one, int number) { Start(*this, RequestBuy(one, number)); };
@@ -190,7 +191,7 @@ Task<> SpotShopPresenter::RequestBuy(Item item, int count) {
       std::rethrow_exception(reply.Error);
     } catch (const RequestError& refused) {
       if (refused.Reason.Key == "shop.termEnd") _closing = Start(*this, RequestCloseSpotShop());
-      throw;  // the player reads why
+      throw;  // shows the error to the player
     }
   }
   const auto bought = (*reply)->Item;
@@ -207,7 +208,7 @@ Task<> SpotShopPresenter::RequestBuy(Item item, int count) {
   OnBindUpdateUserStatus();
 }
 
-// ---- driving on
+// ---- Closing
 
 Task<> SpotShopPresenter::RequestCloseSpotShop() {
   const ScreenLock waits(SceneCanvas::SpotShop::Front);

@@ -14,7 +14,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-// ---- the goods
+// ---- Goods
 
 void SpotShopItemView::Initialize() {
   _quantityStepper->Initialize().SetRange(1, 1, true).SetCount(1);
@@ -73,7 +73,7 @@ void SpotShopItemView::OnChangeBuyNum(int count) {
   count >= 1 && _producibleNum >= 1 ? _buyButton->Enable() : _buyButton->Disable();
 }
 
-// ---- the wagon
+// ---- Wagon
 
 void SpotShopWagonView::Initialize() {
   _balloon->Hide();
@@ -115,7 +115,7 @@ SpotShopItemView& SpotShopView::AddItem(const std::shared_ptr<ShopListItemData>&
   return card;
 }
 
-/// A single thing stands in the middle.
+/// Lays out the cards. A single card is centred.
 void SpotShopView::Refresh() {
   YRLayoutPadding padding{
       .Left = View::SafeAreaLeft(), .Right = View::SafeAreaRight(), .Bottom = View::SafeAreaBottom()};

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// Something from the wagon, with all that is needed to buy it.
+/// Card of an item, with everything that is needed to buy it.
 class SpotShopItemView final : public BaseUIComponent {
  public:
   using Item = std::shared_ptr<ShopListItemData>;
@@ -23,7 +23,7 @@ class SpotShopItemView final : public BaseUIComponent {
 
   void Initialize();
   void UpdateData(const Item& item, const UserStatusData& status, WeakRef<ITextureLoader> loader);
-  /// What has changed: the gems, or what is left.
+  /// Updates the price and the number that can be bought, after the balance or the stock has changed.
   void UpdateBuyContainer(const ShopListItemData& item, const UserStatusData& status);
 
   void Describe(auto& field) {
@@ -48,13 +48,13 @@ class SpotShopItemView final : public BaseUIComponent {
   WeakRef<YRImage> _saleRateBackground, _useLimitLabel;
   WeakRef<YRStepper> _quantityStepper;
   WeakRef<InteractiveUIComponent> _thumbHandler;
-  std::vector<WeakRef<ItemThumbnail>> _itemThumbnails;  // of a set
+  std::vector<WeakRef<ItemThumbnail>> _itemThumbnails;  // items of a set
   std::vector<WeakRef<InteractiveUIComponent>> _thumbHandlers;
   int _producibleNum = 0, _cost = 0;
   std::string _itemCode;
 };
 
-/// zize's wagon itself. She whispers when it has come to a halt.
+/// Picture of the wagon, with a speech balloon that appears when it has stopped.
 class SpotShopWagonView final : public BaseUIComponent {
  public:
   YRThickButton& HintButton() const { return *_hintButton; }
@@ -71,7 +71,7 @@ class SpotShopWagonView final : public BaseUIComponent {
   WeakRef<YRThickButton> _hintButton;
 };
 
-/// Asks before the wagon drives on.
+/// Asks before the wagon leaves.
 class SpotShopCloseConfirmWindow final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> ExecuteButton, CancelButton;
@@ -82,7 +82,7 @@ class SpotShopCloseConfirmWindow final : public BaseUIComponent {
   }
 };
 
-/// The wagon with its goods, one beside the other.
+/// View of the wagon with its goods in a row.
 class SpotShopView final : public BaseView {
  public:
   WeakRef<BaseShopConfirmWindow> ConfirmWindow;
@@ -100,7 +100,7 @@ class SpotShopView final : public BaseView {
   void Initialize(const std::string& sceneName) override;
   SpotShopItemView& AddItem(const std::shared_ptr<ShopListItemData>& item, const UserStatusData& status);
   void Clear();
-  /// Places what was added.
+  /// Lays out the cards after AddItem() or Clear().
   void Refresh();
   void ShowUIMotion();
   void HideUIMotion();

@@ -1,4 +1,4 @@
-// What opens while fishing, filled as by the server.
+// Tests of the fishing dialogs with data as from the server.
 #include "game/features/fishing/dialogs/FishingAbundanceFish.h"
 #include "game/features/fishing/dialogs/FishingAlertViews.h"
 #include "game/features/fishing/dialogs/FishingItemDetailView.h"
@@ -19,7 +19,7 @@ class DialogsTest : public ControlTest {
     ReadJson(*Json::Parse(json), record);
     return record;
   }
-  /// Of that name, anywhere in the view.
+  /// Returns the element with this name anywhere below the view.
   template <class T = BaseUIComponent> static T& Part(const BaseUIComponent& view, std::string_view name) {
     const auto parts = view.Host().FindAllInSubtree<T>();
     const auto part = std::ranges::find(parts, name, [](auto* one) { return std::string_view(one->Host().Name); });

@@ -5,14 +5,14 @@
 
 namespace Halvo {
 
-/// The second fish of a bumper time, on its way out of the water.
+/// Second fish of a bonus time, while it is pulled out of the water.
 class FishingAbundanceFish {
  public:
   std::shared_ptr<FishingSignData> SignData;
   WeakRef<YRImage> RealFishImage;
 
   void SetSignData(std::shared_ptr<FishingSignData> sign) { SignData = std::move(sign); }
-  /// Loads the picture of that fish into the image, once there are both.
+  /// Loads the fish's picture. Does nothing until both the data and the image are set.
   void SetRealFishImage(WeakRef<ITextureLoader> loader) {
     if (!SignData || !RealFishImage) return;
     Pictures::Replace(*RealFishImage, {URLConfiguration::GetFishingImageURL("fish", SignData->Code)},

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// A word of warning. In layouts the two kinds are "fishing/ChumAlert" and "fishing/ShellAlert".
+/// Base class of the warnings. Layouts use the templates "fishing/ChumAlert" and "fishing/ShellAlert".
 class FishingAlertView : public BaseUIComponent {
  public:
   YRBaseButton& SubmitButton() const { return *_submitButton; }
@@ -26,10 +26,10 @@ class FishingAlertView : public BaseUIComponent {
   WeakRef<YRText> _descriptionText, _warnText;
 };
 
-/// While chum is in the water.
+/// Warnings while chum is active.
 class FishingChumAlertView final : public FishingAlertView {
  public:
-  /// It works there, and nowhere else. The player may leave all the same.
+  /// Asks whether to leave the spot `areaName`, where the chum works.
   void ShowAreaEnter(const std::string& areaName);
   void ShowUseChum();
   void ShowUseChumOtherArea(const std::string& areaName);
@@ -37,7 +37,7 @@ class FishingChumAlertView final : public FishingAlertView {
 
 class FishingShellAlertView final : public FishingAlertView {
  public:
-  /// Fish that the last one called are still there. It may be used all the same.
+  /// Asks whether to use another shell although fish called by the last one are still there.
   void ShowUseShell();
 };
 

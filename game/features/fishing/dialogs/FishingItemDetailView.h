@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// A fish or a reward, looked at closely.
+/// Window with the details of a fish or of a reward.
 class FishingItemDetailView final : public BaseUIComponent {
  public:
   YRBaseButton& CloseButton() const { return *_closeButton; }

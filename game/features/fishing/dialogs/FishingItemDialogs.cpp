@@ -11,12 +11,12 @@ static void ShowBalance(YRStatusBar& bar, int balance) {
   bar.SetValueTextMessage(Format::N0(std::min(balance, MAX)) + (balance > MAX ? "+" : ""));
 }
 
-// ---- bait
+// ---- Bait
 
 void FishingBuyBaitConfirmView::UpdateData(const FishingBaitData& bait) {
   const auto item = bait.Item ? bait.Item : std::make_shared<ShopListItemData>();
   _thumbnail->LoadItem(*item, _textureLoader);
-  _priceValue = item->Price ? item->Price->Coin : -1;  // not to be had
+  _priceValue = item->Price ? item->Price->Coin : -1;  // not for sale
   _priceText->SetText(Format::N0(std::max(_priceValue, 0)));
   _setQuantityText->SetText(StringUtility::join("x", item->Effects.empty() ? 1 : item->Effects.front()->Power));
   UpdateSubmit();
@@ -40,7 +40,7 @@ void FishingBuyBaitConfirmView::UpdateSubmit() {
   }
 }
 
-// ---- chum and shell
+// ---- Chum and shells
 
 void FishingBuyItemConfirmView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -63,7 +63,7 @@ void FishingBuyItemConfirmView::UpdateGem(int gems) {
 
 void FishingBuyItemConfirmView::OnChangeCount(int) { UpdateButtons(); }
 
-/// With fewer gems the stepper may have to count down, and then the price of all changes too.
+/// Limits the count to what the player can pay. That can lower the count, so the total is calculated afterwards.
 void FishingBuyItemConfirmView::UpdateButtons() {
   if (_priceValue > 0) _stepper->SetRange(1, _tesselCoinValue / _priceValue, false);
   const int64_t price = int64_t(_priceValue) * Count();

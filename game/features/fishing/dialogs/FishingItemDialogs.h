@@ -1,5 +1,5 @@
 #pragma once
-// What opens beside the bait, the chum and the conch shell.
+// Dialogs for bait, chum and conch shells.
 #include "game/protocol/commands/Fishing.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRStepper.h"
@@ -7,10 +7,10 @@
 
 namespace Halvo {
 
-/// A pack of bait for divur.
+/// Dialog that sells a pack of bait for coins.
 class FishingBuyBaitConfirmView final : public BaseUIComponent {
  public:
-  Callback<void()> OnDisableSubmit;  // the player can't afford it
+  Callback<void()> OnDisableSubmit;  // called when the player has too few coins
 
   YRBaseButton& CancelButton() const { return *_cancelButton; }
   YRThickButton& SubmitButton() const { return *_submitButton; }
@@ -38,7 +38,7 @@ class FishingBuyBaitConfirmView final : public BaseUIComponent {
   int _coinValue = 0, _priceValue = 0;
 };
 
-/// Some chum, or shells, for gems.
+/// Dialog that sells chum or shells for gems.
 class FishingBuyItemConfirmView final : public BaseUIComponent {
  public:
   YRBaseButton& CancelButton() const { return *_cancelButton; }
@@ -72,7 +72,7 @@ class FishingBuyItemConfirmView final : public BaseUIComponent {
   int _tesselCoinValue = 0, _priceValue = 0;
 };
 
-/// Whether to use the chum, or the shell, that the player has.
+/// Asks whether to use chum or a shell that the player owns.
 class FishingUseItemConfirmView final : public BaseUIComponent {
  public:
   YRBaseButton& CancelButton() const { return *_cancelButton; }
@@ -88,7 +88,7 @@ class FishingUseItemConfirmView final : public BaseUIComponent {
   WeakRef<YRBaseButton> _cancelButton, _submitButton, _hintButton;
 };
 
-/// What the guide says to an open dialog.
+/// Speech balloon of the guide beside an open dialog.
 class FishingUseItemHintView final : public BaseUIComponent {
  public:
   YRText& HintText() const { return *_hintText; }

@@ -5,14 +5,14 @@
 
 namespace Halvo {
 
-/// Celebrates what a catch brought along.
+/// Window that presents an item received with a catch.
 class FishingItemGetView final : public BaseUIComponent {
  public:
   Callback<void(bool isLastReward)> OnClose;
 
   YRImage& CloudImage() const { return *_cloudImage; }
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// "figure", "reward" or "surprise". Another one changes nothing.
+  /// Sets the look for "figure", "reward" or "surprise". Other types change nothing.
   void ApplyFormat(const std::string& type);
   void UpdateData(const BaseItemData& item, bool isLastReward);
   void UpdateImage(YRImage& image, const SpriteRef& picture, float x, float y);
@@ -33,8 +33,8 @@ class FishingItemGetView final : public BaseUIComponent {
   WeakRef<YRImage> _titleBackground, _cloudImage;
   WeakRef<YRText> _titleText, _copyrightText, _nameText, _figureHintText;
   WeakRef<ItemThumbnail> _thumbnail;
-  std::vector<WeakRef<YRImage>> _decorations;                      // four, around the picture
-  std::vector<SpriteRef> _decoFigure, _decoReward, _decoSurprise;  // what they show
+  std::vector<WeakRef<YRImage>> _decorations;                      // four pictures around the item
+  std::vector<SpriteRef> _decoFigure, _decoReward, _decoSurprise;  // sprites of the decorations, by type
   std::string _type;
   bool _isLastReward = false;
 };

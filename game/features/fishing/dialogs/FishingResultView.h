@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The card that tells what was caught.
+/// Card with the name, size and rarity of a caught fish.
 class FishingResultView final : public BaseUIComponent {
  public:
   YRThickButton& ShareButton() const { return *_shareButton; }

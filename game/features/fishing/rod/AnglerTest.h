@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A test with a player who can be dressed, and with all skeletons.
+/// Fixture with all skeletons and avatar data for the player.
 class AnglerTest : public ControlTest {
  private:
   TestAngler _angler;

@@ -1,4 +1,4 @@
-// What hangs at the rod after a catch, until it lies in the bucket.
+// FishingAvatarView: motion of caught fish, from the water into the bucket.
 #include "game/core/services/SoundManager.h"
 #include "game/features/fishing/dialogs/FishingAbundanceFish.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
@@ -9,10 +9,10 @@
 
 namespace Halvo {
 
-/// Even the smallest is to be seen.
+/// Returns the scale of a fish's picture. Small fish are enlarged so that they can be seen.
 static float SizeOf(float fishScale) { return std::max(0.6f, fishScale); }
 
-/// It hangs beside the tip, the larger the farther away.
+/// Returns the distance from the rod's tip. Larger fish hang farther away.
 static Vec2 BesideTip(float size) { return {8 + 18 * size, 36 + 6 * size}; }
 
 static void Squash(Node& image) {

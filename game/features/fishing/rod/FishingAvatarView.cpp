@@ -18,7 +18,7 @@ std::vector<Vec3> FishingArc(Vec2 from, Vec2 to, std::initializer_list<Vec2> hei
   return way;
 }
 
-// ---- who stands there
+// ---- Avatar
 
 void FishingAvatarView::Initialize(int sortingOrder) {
   _isLoaded = false;
@@ -74,7 +74,7 @@ void FishingAvatarView::Act(const std::string& action, const std::string& next) 
   }
 }
 
-// ---- line and buoy
+// ---- Line and buoy
 
 Vec2 FishingAvatarView::RodTip(float handTurn) const {
   if (!_avatar || !_hand) return _avatarContainer->Host().Position().Flat();
@@ -83,11 +83,11 @@ Vec2 FishingAvatarView::RodTip(float handTurn) const {
   return hand + Affine::From({}, {size, size}, handTurn).TransformVector({-36, 18});
 }
 
-/// After all that moves in this frame, so that the line always ends at the buoy.
+/// Draws the line after all other motion of the frame, so that it ends exactly at the buoy.
 void FishingAvatarView::OnLateUpdate(float) {
   if (!_rodTip || !Buoy()) return;
   Node& buoy = Buoy()->Host();
-  constexpr float BEHIND = 1;  // the avatar, whose hand can be at its face
+  constexpr float BEHIND = 1;  // depth behind the avatar, whose hand can be in front of the face
   if (!_isCast) buoy.SetPosition({RodTip(_hand->Rotation()) - Vec2{0, 5}, BEHIND});
   DrawLine(_rodTip->WorldPosition().Flat(), buoy.WorldPosition().Flat());
 }
@@ -114,7 +114,7 @@ void FishingAvatarView::HideLine() {
   _buoyView->Hide();
 }
 
-// ---- walking
+// ---- Walking
 
 Task<> FishingAvatarView::MoveAvater(Vec2 to) {
   const TaskHandle walk = Start(*this, Walk(to));
@@ -137,7 +137,7 @@ void FishingAvatarView::StopMoveAvater() {
   if (_avatar) _avatar->StopAction(false);
 }
 
-// ---- the cast
+// ---- Casting
 
 Task<bool> FishingAvatarView::DoThrow(Vec2 to) {
   if (!_buoyView->IsLoaded()) co_return false;
@@ -170,7 +170,7 @@ Task<> FishingAvatarView::Throw(Vec2 to) {
   _buoyView->Glitter();
 }
 
-// ---- a fish comes
+// ---- Fish at the buoy
 
 void FishingAvatarView::DoInvestigate() {
   _buoyView->Investigate();
@@ -186,7 +186,7 @@ void FishingAvatarView::DoPullUpAction(FishingProcess process) {
   if (process == FishingProcess::BITE) Act("action_fishing_bite");
 }
 
-// ---- out of the water
+// ---- Pulling in the line
 
 Task<> FishingAvatarView::DoPullUp(FishingProcess process, WeakRef<FishingSwimFish> fish,
                                    std::shared_ptr<FishingAbundanceFish> second) {
@@ -210,7 +210,7 @@ Task<> FishingAvatarView::PullUp(FishingProcess process, WeakRef<FishingSwimFish
 
   const FishingSwimFish::Sign sign = fish ? fish->SignData() : nullptr;
   if (Buoy()) {
-    constexpr float HAND_TURN = 353.0888f;  // when it has pulled
+    constexpr float HAND_TURN = 353.0888f;  // turn of the hand at the end of the animation
     const Vec2 end = RodTip(HAND_TURN) - Vec2{0, 15};
     if (isBite) PlaySe(SoundConstant::SoundSorceFishingSplash2);
     if (fish) DoMotionPullUpFish(*fish, end);
@@ -243,7 +243,7 @@ void FishingAvatarView::ResultAction(std::string_view rarity, bool isKingSize) {
   PlaySe(isBest ? SoundConstant::SoundSorceClearQuest : SoundConstant::SoundSorceSplash);
 }
 
-// ---- the end
+// ---- Leaving
 
 void FishingAvatarView::RestartPreparation() {
   for (ScopedSubscription* const going : {&_walk, &_line, &_fishDisp, &_abundanceFishDisp}) going->Cancel();

@@ -10,53 +10,52 @@ namespace Halvo {
 class FishingAbundanceFish;
 class FishingSwimFish;
 
-/// The player on the shore, with rod, line and buoy, and with what hangs there after a catch. The template is
-/// fishing/Angler.
+/// The player's avatar on the shore, with rod, line, buoy and caught fish. Created from the template "fishing/Angler".
 ///
-/// Awaiting a motion waits for its end. If another takes its place, or the spot is left, the flow that waits ends with
-/// it; if the flow ends first, the motion goes on.
+/// Each motion is a task that ends with the motion. If another motion replaces it, or the spot closes, the awaiting
+/// task is cancelled. Cancelling the awaiting task doesn't stop the motion.
 class FishingAvatarView final : public BaseUIComponent {
  public:
-  Event<> UpdateBucket;  // a caught fish has landed in it
+  Event<> UpdateBucket;  // raised when a caught fish has reached the bucket
 
-  // ---- before the spot is shown
+  // ---- Setup
   void Initialize(int sortingOrder);
-  /// The player, with a rod that is lent to who wears none.
+  /// Loads the avatar. Players without a fishing rod get a standard one.
   Task<> SetAvatarData(std::shared_ptr<const AvatarData> data);
   void UpdateAvatarSortingOrder(int sortingOrder);
   Task<> LoadBuoySkel(std::string code) { return _buoyView->LoadBuoySkel(std::move(code)); }
   void SetupBuoySkel() { _buoyView->SetupBuoySkel(); }
-  /// Ends all that goes on. The avatar stays; the buoy and what has been caught go.
+  /// Cancels all motion, and removes the buoy and caught fish. Keeps the avatar.
   void RestartPreparation();
   void OnCloseScene();
 
   bool IsLoaded() const { return _isLoaded; }
-  AvatarView* Avatar() const { return _avatar.Get(); }  // null until it is loaded
-  YRSkel* Buoy() const { return _buoyView->Buoy(); }    // the same
+  AvatarView* Avatar() const { return _avatar.Get(); }  // null until it has loaded
+  YRSkel* Buoy() const { return _buoyView->Buoy(); }    // null until it has loaded
   void GlitterAtBuoy() const { _buoyView->Glitter(); }
 
-  // ---- all places are those of this view's parent
+  // ---- Motion. Positions are relative to this view's parent
   Task<> MoveAvater(Vec2 to);
   void StopMoveAvater();
-  /// True when the buoy has landed, false at once if there is none.
+  /// Returns true when the buoy has landed, or false at once if no buoy was loaded.
   Task<bool> DoThrow(Vec2 to);
   void DoInvestigate();
   void DoBite();
-  /// The player has pulled, and sees and hears it, while the server is still asked what comes of it.
+  /// Starts the pulling animation at once, while the server still decides about the catch.
   void DoPullUpAction(FishingProcess process);
-  /// Until the buoy is back at the rod. Fish are those that have been caught.
+  /// Pulls in the line. Ends when the buoy is back at the rod. `fish` and `second` are the caught ones, if any.
   Task<> DoPullUp(FishingProcess process, WeakRef<FishingSwimFish> fish = {},
                   std::shared_ptr<FishingAbundanceFish> second = {});
   void ResultAction(std::string_view rarity, bool isKingSize);
   void ShowLine();
   void HideLine();
 
-  // ---- what has been caught
+  // ---- Caught fish
   YRImage* GetFishImage() const { return _getFishImage.Get(); }
   YRImage* GetAbundanceFishImage() const { return _getAbundanceFishImage.Get(); }
-  /// The second fish takes the place of the first one.
+  /// Moves the second fish to the place of the first one.
   void ChangeAbundanceFish(const FishingFishData& second);
-  /// The fish that hangs there flies into the bucket.
+  /// Lets the fish at the rod fly into the bucket.
   void ReserveFish(const Node& bucket);
 
   void OnLateUpdate(float) override;
@@ -70,14 +69,14 @@ class FishingAvatarView final : public BaseUIComponent {
   void TakeRod();
   void DrawLine(Vec2 from, Vec2 to);
   void Act(const std::string& action, const std::string& next = {});
-  /// From this view to the tip of the rod, where the buoy hangs, with the hand turned so far.
+  /// Returns the position of the rod's tip relative to this view. `handTurn`: angle of the hand in degrees.
   Vec2 RodTip(float handTurn) const;
   Task<> Walk(Vec2 to);
   Task<> Throw(Vec2 to);
   Task<> PullUp(FishingProcess process, WeakRef<FishingSwimFish> fish, std::shared_ptr<FishingAbundanceFish> second);
   Task<> PullBack(Vec2 end);
 
-  // ---- in CaughtFish.cpp
+  // ---- Caught fish, see CaughtFish.cpp
   void DoMotionPullUpFish(FishingSwimFish& fish, Vec2 end);
   void DoMotionPullUpAbundanceFish(FishingAbundanceFish& fish, Vec2 end);
   void PullOut(WeakRef<YRImage> image, float fishScale, Vec2 end, float delay, ScopedSubscription& squash,
@@ -95,9 +94,9 @@ class FishingAvatarView final : public BaseUIComponent {
   ScopedSubscription _walk, _line, _fishDisp, _abundanceFishDisp;
 };
 
-/// A high way through the air, past these parts of it and so far above the straight one.
+/// Returns a curve from `from` to `to`. `heights`: a part of the way, and the height above the straight line there.
 std::vector<Vec3> FishingArc(Vec2 from, Vec2 to, std::initializer_list<Vec2> heights);
-/// What comes out of the water flies like this.
+/// Returns the curve of whatever is pulled out of the water.
 inline std::vector<Vec3> FishingPullArc(Vec2 from, Vec2 to) {
   return FishingArc(from, to, {{0.2f, 80}, {0.5f, 120}, {0.8f, 100}});
 }

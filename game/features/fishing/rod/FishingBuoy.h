@@ -5,26 +5,26 @@
 
 namespace Halvo {
 
-/// The buoy, and the water that moves around it. Both play the same data, which comes with each spot. Without it
-/// nothing happens here.
+/// Buoy and the water around it. Both use the same skeleton, which is loaded for each spot. Until then all functions do
+/// nothing.
 class FishingBuoy final : public BaseUIComponent {
  public:
-  /// Throws if it doesn't come.
+  /// Throws if the skeleton can't be loaded.
   Task<> LoadBuoySkel(std::string code);
   void SetupBuoySkel();
-  /// Another one will be loaded.
+  /// Removes the skeletons, before others are loaded.
   void RestartPreparation();
-  /// What flies, floats and is pulled back. Null until it is loaded.
+  /// Returns the buoy, or null until it has loaded.
   YRSkel* Buoy() const { return _buoySkel.Get(); }
   bool IsLoaded() const { return _buoySkel && _waterSurfaceSkel; }
 
-  /// It leaves the rod soon, lands after so many seconds, and floats.
+  /// Plays the cast. `landing`: seconds until the buoy reaches the water.
   void Throw(float landing);
   void Investigate();
   void Bite();
-  /// It hangs at the rod again.
+  /// Plays the pose of the buoy at the rod.
   void ReturnToRod();
-  /// The water moves, where the buoy is now if not elsewhere.
+  /// Animates the water at `at`, or at the buoy if that is missing.
   void Splash(std::string_view animation, std::optional<Vec2> at = {});
   void Glitter() const;
 
@@ -36,7 +36,7 @@ class FishingBuoy final : public BaseUIComponent {
   ScopedSubscription _leaves, _lands;
 };
 
-/// An effect in front of the avatar, where the node is.
+/// Plays an effect at the position of `at`, in front of the avatar.
 void PlayFishingEffect(EffectType type, const Node& at, float scale, std::optional<EffectCustomData> data = {});
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ class FishingBuyBaitConfirmView;
 class FishingBuyItemConfirmView;
 class FishingUseItemConfirmView;
 
-/// One of the helpers at the edge: how many there are, and a way to more. Its dialogs rest in it.
+/// Button for bait, chum or shells with their number, and a button to buy more. Its dialogs are children of this node.
 class FishingSlot final : public BaseUIComponent {
  public:
   WeakRef<YRBaseButton> Button, AddButton;
@@ -20,7 +20,7 @@ class FishingSlot final : public BaseUIComponent {
   }
 };
 
-/// What lies around the water: helpers, book, bucket, the bonus time and the ways out.
+/// Controls at the edges of the screen: items, book, bucket, bonus countdown, help and close button.
 class FishingHud final : public BaseUIComponent {
  public:
   WeakRef<FishingSlot> BaitImage, ChumImage, ShellImage;

@@ -37,7 +37,7 @@ void FishingItemBar::Reset() {
   if (_effectFishingFeed) std::exchange(_effectFishingFeed, {})->Stop();
 }
 
-// ---- dialogs: an open one lies on a layer that keeps touches from all else, at the same place as in its slot
+// ---- Dialogs. An open dialog becomes a child of a layer that blocks all other touches, without moving on the screen
 
 void FishingItemBar::OpenDialog(BaseUIComponent& dialog, std::string hint) {
   _itemUILockLayer->Show();
@@ -103,7 +103,7 @@ void FishingItemBar::CloseUI() {
   _hud->UseChumConfirmView->Hide();
 }
 
-// ---- at work
+// ---- Using items
 
 void FishingItemBar::UseItem(const std::string& action, double blocks) {
   _useItemDelay = After(*this, blocks, [] {});
@@ -153,7 +153,7 @@ void FishingItemBar::StopGlow() {
   if (_effectWaterglow) std::exchange(_effectWaterglow, {})->Stop();
 }
 
-// ---- how long chum works
+// ---- Countdown of the chum
 
 std::string FishingItemBar::ChumTimeText(int64_t seconds) {
   constexpr int64_t HOUR = 3600, SOON = 60;
@@ -170,7 +170,7 @@ void FishingItemBar::StartChumCoundDown(double expire) {
   if (ChumCountUpdate(expire)) _chumCountDown = Every(*this, 1, [this, expire] { ChumCountUpdate(expire); });
 }
 
-/// False when it is over.
+/// Shows the remaining time. Returns false when the chum is over.
 bool FishingItemBar::ChumCountUpdate(double expire) {
   const auto left = VeskClock::TimeSpanFromNow(VeskClock::At(expire));
   const int64_t seconds = std::chrono::floor<std::chrono::seconds>(left).count();
@@ -187,7 +187,7 @@ void FishingItemBar::SetChumUsableMode() {
   _chumCountDown.Cancel();
 }
 
-// ---- the bonus time
+// ---- Bonus time
 
 void FishingItemBar::UpdateAbundanceTimer(std::string text) {
   _hud->TimerDisplay->Show();

@@ -15,20 +15,20 @@ class FishingShellAlertView;
 class FishingUseItemHintView;
 class MultipleTimeWindow;
 
-/// Bait, chum and shells: their dialogs, what happens when they are used, and how long chum still works. Beside them
-/// the bonus time. The fish manager is beside it on the view's node.
+/// Shows the dialogs of bait, chum and shells, plays their use, and counts down the chum. Also shows the countdown of
+/// the bonus time. Uses the FishingFishManager of the same node.
 class FishingItemBar final : public Component {
  public:
   Callback<void()> EndChumCountDown;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// The spot is left: nothing goes on.
+  /// Cancels everything that is running, when the player leaves the spot.
   void Reset();
 
-  // ---- dialogs
+  // ---- Dialogs
   void ShowBuyBaitConfirmView(const FishingBaitData& bait);
   void HideBuyBaitConfirmView();
-  /// Asks whether to use it, or to buy some, or tells where it works already.
+  /// Opens the dialog for using chum, or for buying some if there is none. Shows a notice if chum is already active.
   void ShowChumConfirmView(const FishingChumData& chum, std::string_view areaId);
   void HideBuyChumConfirmView();
   void HideUseChumConfirmView();
@@ -37,20 +37,20 @@ class FishingItemBar final : public Component {
   void HideUseConchShellConfirmView();
   void HideBuyConchShellConfirmView();
   void HideShellAlertView();
-  /// What a touch beside them closes.
+  /// Called when the player taps beside the dialogs.
   void CloseUI();
 
-  // ---- helpers at work
+  // ---- Using items
   void DoChum();
   void DoShell();
-  /// Meanwhile nobody casts, or uses another one.
+  /// Returns whether an item is being used. The player can't cast or use another one until that ends.
   bool IsUseItemTapDelay() const { return _useItemDelay.Active(); }
   void StartChumCoundDown(double expire);
   void SetChumUsableMode();
-  /// What the countdown says when so many seconds are left.
+  /// Returns the text for the remaining time of the chum.
   static std::string ChumTimeText(int64_t seconds);
 
-  // ---- the bonus time
+  // ---- Bonus time
   void UpdateAbundanceTimer(std::string text);
   void HideAbundanceTimer();
 

@@ -25,7 +25,7 @@ void FishingOpening::Initialize(IFishingPresenter& presenter, WeakRef<ITextureLo
   HideUI();
 }
 
-// ---- coming
+// ---- Opening
 
 Task<bool> FishingOpening::ShowUIMotion(std::shared_ptr<AreaEnterData> area, bool isOpenAlready) {
   const auto opened = co_await Try(Open(std::move(area), isOpenAlready));
@@ -72,7 +72,7 @@ Task<> FishingOpening::ClearGarden() {
   co_await loader->MemCachePurge();
   _presenter->SetLoadingText("リソース確認中");
   const auto checked = co_await Try(loader->ResourceCheck());
-  if (checked.Error) Log::Exception(checked.Error);  // then with what is there
+  if (checked.Error) Log::Exception(checked.Error);  // continue with the content that is available
 }
 
 Task<bool> FishingOpening::Download(std::vector<std::string> names) {
@@ -165,11 +165,11 @@ void FishingOpening::Run(int direction, float to, Ease ease) {
   if (avatar->AvatarEffectManager()) avatar->AvatarEffectManager()->SetMove();
 }
 
-// ---- going
+// ---- Closing
 
 Task<> FishingOpening::HideUIMotion(bool isCancel) {
   if (!isCancel) {
-    _avatarView->HideLine();  // which belongs to an avatar that looks at the water
+    _avatarView->HideLine();  // the line is drawn for an avatar that faces the water
     Run(1, ViewConfiguration::CanvasWidth() / 2, Ease::InQuad);
     co_await Mist().Close();
     HideUI();

@@ -13,24 +13,24 @@ class FishingGroundView;
 class FishingHud;
 class MistCurtain;
 
-/// Brings a fishing spot on the screen and takes it away, behind a curtain of mist. Curtain and fish manager are beside
-/// it on the view's node.
+/// Loads, shows and hides a fishing spot behind a curtain of mist. Uses the MistCurtain and the FishingFishManager of
+/// the same node.
 class FishingOpening final : public Component {
  public:
-  Callback<void()> OnSetUp;   // the order of scenes is known now, and nothing is seen yet
-  Callback<void()> OnHidden;  // the spot is seen no more
+  Callback<void()> OnSetUp;   // the sorting order of the scenes is known; nothing is visible yet
+  Callback<void()> OnHidden;  // the spot is not visible any more
 
   void Initialize(IFishingPresenter& presenter, WeakRef<ITextureLoader> pictures);
 
-  /// False if it can't be shown: the player doesn't want to download it, or it doesn't come. Then the way leads home,
-  /// with HideUIMotion(true).
+  /// Returns false if the spot can't be shown, because the player declined the download or it failed. The caller must
+  /// then send the player home and call HideUIMotion(true).
   Task<bool> ShowUIMotion(std::shared_ptr<AreaEnterData> area, bool isOpenAlready);
-  /// If the spot has never been seen, only the mist goes.
+  /// Hides the spot. `isCancel`: it was never visible, so only the mist is removed.
   Task<> HideUIMotion(bool isCancel);
-  /// Without motion.
+  /// Hides everything at once.
   void HideUI();
 
-  /// Of the present screen.
+  /// Returns the borders of water and shore on the current screen.
   const ShoreLines& Lines() const { return _lines; }
 
   void Describe(auto& field) {

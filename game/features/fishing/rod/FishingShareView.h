@@ -5,13 +5,13 @@
 
 namespace Halvo {
 
-/// A photo of a catch with the player beside it, to be kept or shown around.
+/// Photo of a catch with the player's portrait, to be saved or shared.
 class FishingShareView final : public BaseUIComponent {
  public:
   void Initialize(WeakRef<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
   void UpdateData(const FishingFishData& fish);
   void CreateAvatar(const std::string& code);
-  /// Whoever has taken the photo out to save it brings it back so.
+  /// Puts the photo back into its frame after it was moved out for rendering.
   void OnSavePhotoImage();
 
   YRImage& PhotoImage() const { return *_photoImage; }

@@ -1,4 +1,4 @@
-// How a fishing spot comes and goes, and what helps there.
+// Tests of opening and closing a fishing spot, and of its items.
 #include <gmock/gmock.h>
 
 #include "game/content/ContentTest.h"
@@ -174,7 +174,7 @@ TEST_F(OpeningTest, WhatCantComeLeadsHome) {
   }
 }
 
-/// One whose scenery must be downloaded first.
+/// Fixture for a spot whose scenery must be downloaded first.
 class FarSpotTest : public ContentTest {
  protected:
   void SetUp() override {

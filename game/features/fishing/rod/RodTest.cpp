@@ -1,4 +1,4 @@
-// The player with rod, line and buoy, from the first steps to the fish in the bucket.
+// Tests of FishingAvatarView: walking, casting, and pulling in fish.
 #include "game/features/fishing/dialogs/FishingAbundanceFish.h"
 #include "game/features/fishing/rod/AnglerTest.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
@@ -28,7 +28,7 @@ class RodTest : public AnglerTest {
     angler->SetupBuoySkel();
     Wait(0.1);
   }
-  /// So long it takes.
+  /// Returns the duration of a motion in seconds.
   double Time(Task<> motion) {
     const TaskHandle running = Start(World::GlobalOwner(), std::move(motion));
     const double from = Loop::Now(Clock::Game);
@@ -45,7 +45,7 @@ class RodTest : public AnglerTest {
   Node& Buoy() const { return angler->Buoy()->Host(); }
   std::string BuoyPlays(int track = 0) const { return angler->Buoy()->Skeleton().Current(track).Name; }
   const std::vector<Vec3>& Line() const { return angler->Host().FindAllInSubtree<LineRenderer>()[0]->Points; }
-  /// From the rod's tip to the buoy, in units of the canvas.
+  /// Returns the distance between the rod's tip and the buoy in canvas units.
   float Slack() const {
     return (Line().front().Flat() - Line().back().Flat()).Length() / canvas.GetWorldTransform().World.X.x;
   }
@@ -64,7 +64,7 @@ class RodTest : public AnglerTest {
 TEST(Shore, FitsEachScreen) {
   struct Case {
     Vec2 Screen;
-    float Water;  // part of the width
+    float Water;  // share of the width
   };
   for (const auto& [screen, water] :
        {Case{{568, 320}, 0.618f}, {{568, 426}, 0.54f}, {{512, 320}, 0.5795f}, {{693, 320}, 0.618f}}) {
@@ -83,7 +83,7 @@ TEST(Shore, FitsEachScreen) {
 }
 
 TEST_F(RodTest, WhoHasNoRodIsLentOne) {
-  const auto holdsLentOne = [this] {  // nobody has drawn the other one
+  const auto holdsLentOne = [this] {  // only the lent rod has a drawing here
     Prepare();
     const auto& layers = angler->Avatar()->AvatarSpriteData()->FrontSpriteList;
     return std::ranges::any_of(layers, [](const auto& layer) { return layer->Code == "f_rightHandOutBack"; });

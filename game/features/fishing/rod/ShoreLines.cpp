@@ -3,15 +3,15 @@
 namespace Halvo {
 
 ShoreLines ShoreLines::Of(Vec2 screen, Vec2 ruler) {
-  // In the scenery, from the middle of its ruler.
+  // Positions in the scenery, relative to the middle of its ruler.
   constexpr float WATER = 6.25f, WALKABLE = 31.25f, RIGHT = 106.25f;
-  constexpr float MARGIN = 80;  // of the scenery beyond the screen, for when it is looked at from nearer
-  // The wider the screen, the more of it is water.
+  constexpr float MARGIN = 80;  // scenery beyond the screen, needed when the view zooms in
+  // Wider screens show more water.
   constexpr float NARROW = 0.54f, WIDE = 0.618f, WIDEST = 1.775f, NARROWEST = 0.8f;
   const float width = std::clamp(screen.x / screen.y / WIDEST, NARROWEST, 1.f);
   const float left = std::lerp(NARROW, WIDE, (width - NARROWEST) / (1 - NARROWEST)) * screen.x;
 
-  // Each side must reach over the edge.
+  // Scales the scenery up until it covers the screen on each side.
   ShoreLines lines;
   const auto reach = [&](float has, float needs) {
     if (has * lines.Scale < needs) lines.Scale = needs / has;

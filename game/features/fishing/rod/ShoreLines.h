@@ -4,13 +4,13 @@
 
 namespace Halvo {
 
-/// Where water and shore lie on a screen of some shape, from its middle.
+/// Borders of water and shore, relative to the middle of the screen. They depend on its shape.
 struct ShoreLines {
-  float Water = 0;     // its edge
-  float Walkable = 0;  // where the shore begins
-  float Right = 0;     // where it ends
+  float Water = 0;     // edge of the water
+  float Walkable = 0;  // left border of the shore
+  float Right = 0;     // right border of the shore
 
-  // How the scenery must lie for that, which is drawn for a ruler of this size.
+  // Scale and position of the scenery that puts the borders there. The scenery is drawn for a ruler of this size.
   float Scale = 1;
   Vec2 RulerSize, RulerPosition;
 

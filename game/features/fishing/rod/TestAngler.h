@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// For tests and measures: a player who can be dressed, and all skeletons, for as long as this lives.
+/// For tests and benchmarks: provides all skeletons and avatar data for a player during its lifetime.
 class TestAngler {
  public:
   const std::shared_ptr<AvatarData> Player = std::make_shared<AvatarData>();

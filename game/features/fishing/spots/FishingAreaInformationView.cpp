@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-static constexpr float LOW = 186, HIGH = 192;  // where the balloon stands
+static constexpr float LOW = 186, HIGH = 192;  // y positions of the balloon, hidden and shown
 
 void FishingAreaInformationView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -38,7 +38,7 @@ void FishingAreaInformationView::UpdateData(const FishingAreaData& spot) {
   SetVisible(*_newIcon, spot.IsNew);
 }
 
-/// The paper of a limited spot has a ribbon beyond its edges.
+/// Shows the countdown of a limited spot, whose background has a ribbon that overlaps the panel's edges.
 void FishingAreaInformationView::ShowTerm(const TermData* term) {
   const bool isLimited = term && term->End > 0;
   SetVisible(*_timeBar, isLimited);

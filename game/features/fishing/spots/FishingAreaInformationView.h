@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// One spot: how it looks, what there is, and whether the player may go there.
+/// Panel of a fishing spot with its picture, rewards and state.
 class FishingAreaInformationView final : public BaseUIComponent {
  public:
   YRThickButton& SubmitButton() const { return *_submitButton; }
@@ -15,7 +15,7 @@ class FishingAreaInformationView final : public BaseUIComponent {
   YRBaseButton& RewardsButton() const { return *_rewardsButton; }
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const FishingAreaData& spot);
-  /// Tells for some seconds what opens a locked spot.
+  /// Shows for a few seconds how a locked spot is unlocked.
   void ShowUnlockConditionBalloon(float delay);
 
   void Describe(auto& field) {
@@ -33,7 +33,7 @@ class FishingAreaInformationView final : public BaseUIComponent {
   WeakRef<YRThickButton> _submitButton;
   WeakRef<YRBaseButton> _fishInfoButton, _rewardsButton;
   SpriteRef _fishButton, _specialFishButton, _backgroundBase, _backgroundLimited;
-  WeakRef<ItemThumbnail> _thumbnail;  // of the first reward
+  WeakRef<ItemThumbnail> _thumbnail;  // picture of the first reward
   WeakRef<YRImage> _titleImage, _areaImage, _unlockConditionBalloon, _background, _useChumIcon, _newIcon,
       _limitedRewardIcon;
   WeakRef<InteractiveUIComponent> _lockLayer;

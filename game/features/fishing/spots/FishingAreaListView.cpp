@@ -24,7 +24,7 @@ void FishingAreaListView::UpdateData(const FishingAreaListData& spots) {
   AnalyticsManager::Instance().SetUserProfile("つり場開放状況", lastOpen);
 }
 
-/// The first one decides how far all stand below the upper edge.
+/// Adds a panel. The first one determines the vertical position of all.
 void FishingAreaListView::Add(const std::shared_ptr<FishingAreaData>& spot) {
   constexpr float SIGN_HEIGHT = 33, MARGIN = 15, GAP = 20;
   using View = ViewConfiguration;

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// All spots in a row.
+/// Horizontal list of all fishing spots.
 class FishingAreaListView final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<FishingAreaData>&)> OnGotoArea;
@@ -29,7 +29,7 @@ class FishingAreaListView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
   WeakRef<YRScroll> _scroll;
   WeakRef<YRHorizontalLayout> _scrollContainer;
-  WeakRef<BaseUIComponent> _head;  // the title and the button beside it
+  WeakRef<BaseUIComponent> _head;  // title and help button
   WeakRef<YRBaseButton> _faqButton;
   std::shared_ptr<Template> _fishingAreaInformationViewTemplate;
   std::vector<WeakRef<FishingAreaInformationView>> _fishingAreaInformationViewList;

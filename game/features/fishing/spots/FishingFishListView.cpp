@@ -10,7 +10,7 @@ namespace Halvo {
 
 static std::string Until(const TermData& term) { return DateUtility::EndTerm(term.End, 12, "まで", true); }
 
-// ---- a fish
+// ---- Fish
 
 void FishingFishItemView::UpdateData(const Fish& fish) {
   _button->OnDown([this] { _nameBalloon->Show(); });
@@ -25,7 +25,7 @@ void FishingFishItemView::UpdateData(const Fish& fish) {
   _nameBalloon->SetSize(_nameText->TextPreferredWidth() + 16, 23);
 }
 
-// ---- a shelf
+// ---- Section
 
 void FishingFishItemContainer::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float CELL = 76;
@@ -68,7 +68,7 @@ void FishingFishItemContainer::UpdateData(const FishingFishListListData& section
   SetSize(_container->Width(), _container->Height() + float(_diffMargin));
 }
 
-/// One below each full row, unless there is only one.
+/// Adds a dotted line below each full row, if there are at least two full rows.
 void FishingFishItemContainer::AddDotLines(size_t fish) {
   const size_t rows = fish / 4;
   for (size_t row = 0; rows > 1 && row < rows; ++row) {
@@ -78,7 +78,7 @@ void FishingFishItemContainer::AddDotLines(size_t fish) {
   }
 }
 
-// ---- all of them
+// ---- List
 
 void FishingFishListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -103,7 +103,8 @@ void FishingFishListView::UpdateLimitedAreaTermData(const TermData& term) {
   _limitedAreaTermText->SetText(Until(term));
 }
 
-/// The label of a limited spot scrolls with its fish, but outlives them.
+/// Fills the book. The label of a limited spot becomes part of the scrolling content, and is taken out before that is
+/// cleared.
 void FishingFishListView::UpdateData(const FishingFishListData& fish) {
   constexpr float BELOW_LABEL = 26;
   _limitedAreaLabel->AddTo(*this);

@@ -1,5 +1,5 @@
 #pragma once
-// The fish of a spot, on shelves.
+// Book with the fish of a spot, in sections.
 #include "engine/scene/Layout.h"
 #include "engine/ui/Effects.h"
 #include "game/protocol/commands/Fishing.h"
@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-/// One fish: a shadow until the player has caught it. Its name is seen while it is pressed.
+/// Picture of a fish, which is a silhouette until the player has caught one. Shows the name while pressed.
 class FishingFishItemView final : public BaseUIComponent {
  public:
   using Fish = std::shared_ptr<FishingFishData>;
@@ -32,15 +32,15 @@ class FishingFishItemView final : public BaseUIComponent {
   WeakRef<YRBaseButton> _button;
 };
 
-/// A shelf.
+/// Section of the book.
 class FishingFishItemContainer final : public BaseUIComponent {
  public:
   Callback<void(const FishingFishItemView::Fish&)> OnTappedFish;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// "base" or "popup".
+  /// `kind`: "base" or "popup".
   void ApplyFormat(std::string_view kind, bool isLimitedArea);
-  /// The label is "fish", "limited" or "other".
+  /// `label`: "fish", "limited" or "other".
   void UpdateData(const FishingFishListListData& section, std::string_view label);
 
   void Describe(auto& field) {
@@ -61,16 +61,16 @@ class FishingFishItemContainer final : public BaseUIComponent {
   WeakRef<YRGridLayout> _container;
   SpriteRef _baseLabelImage, _limitedFishLabelImage, _otherLabelImage;
   std::shared_ptr<Template> _fishingFishItemViewTemplate, _fishingListDotLineTemplate;
-  int _diffMargin = 0;  // what comes to the height of the grid
+  int _diffMargin = 0;  // height of the section without its grid
 };
 
-/// The fish book.
+/// All sections of a spot.
 class FishingFishListView final : public BaseUIComponent {
  public:
   Callback<void(const FishingFishItemView::Fish&)> OnTappedFish;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// "base" or "limited". Before the data.
+  /// `kind`: "base" or "limited". Must be called before UpdateData().
   void ApplyFormat(std::string_view kind, const TermData* term);
   void UpdateLimitedAreaTermData(const TermData& term);
   void UpdateData(const FishingFishListData& fish);

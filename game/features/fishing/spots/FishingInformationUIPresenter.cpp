@@ -62,7 +62,7 @@ void FishingInformationUIPresenter::Close() {
   _view->OnCloseScene();
 }
 
-// ---- opening
+// ---- Opening
 
 void FishingInformationUIPresenter::OpenScene(const std::string& areaCode, const std::string& shortcutKey,
                                               bool isLimitedArea) {
@@ -74,17 +74,17 @@ void FishingInformationUIPresenter::OpenScene(const std::string& areaCode, const
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
   const auto countdown = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTimerTxt", std::string());
   if (!countdown.empty()) _view->UpdateAbundanceTimer(countdown);
-  if (!LocalPreferences::IsFishingStarted.Get()) _view->PopupLayer().Show();  // until the help opens
+  if (!LocalPreferences::IsFishingStarted.Get()) _view->PopupLayer().Show();  // blocks input until the help opens
   _opening = Start(*this, Open(shortcutKey));
 }
 
-/// The pages of the notebook may come before or after the list of spots.
+/// Loads the spots. A shortcut also loads its notebook page, in either order.
 Task<> FishingInformationUIPresenter::Open(std::string shortcutKey) {
   const bool isFish = shortcutKey == FISH_LIST, isShortcut = isFish || shortcutKey == REWARD_LIST;
   if (isShortcut) OpenNotebook(_model.SelectedAreaCode, isFish);
   const auto spots = co_await Try(Send(FishingAreaListCommand()));
   HideLoading();
-  if (!spots) {  // there is nothing to be shown
+  if (!spots) {  // there is nothing to show
     _closing = Start(*this, HideAndClose());
     std::rethrow_exception(spots.Error);
   }
@@ -116,12 +116,13 @@ Task<> FishingInformationUIPresenter::LoadGuide() {
   ShowLimitedAreaHint();
 }
 
-/// Once he is there and the spots are known, whichever comes last.
+/// Lets the guide announce a limited spot. Called when the guide has loaded and when the spots have, because either can
+/// be last.
 void FishingInformationUIPresenter::ShowLimitedAreaHint() {
   if (_hasGuide && _model.LimitedAreaTerm && _model.SelectedAreaCode.empty()) _view->ShowLimitedAreaRodera();
 }
 
-// ---- closing
+// ---- Closing
 
 void FishingInformationUIPresenter::HideAndCloseScene(bool) {
   if (_closing.Active()) return;
@@ -141,7 +142,7 @@ Task<> FishingInformationUIPresenter::HideAndClose() {
   Main().CloseScene(ProjectScene::FishingInformationUI());
 }
 
-// ---- spots
+// ---- Spots
 
 void FishingInformationUIPresenter::OnFishingAreaList(const FishingAreaListData& spots) {
   _view->AreaListView().UpdateData(spots);
@@ -156,14 +157,15 @@ void FishingInformationUIPresenter::OnFishingAreaList(const FishingAreaListData&
     }
   }
   const bool isChumOver = _model.CurrentInUseChumAreaCode.empty() && Ask(ProjectScene::AreaUI(), "IsUseChum", false);
-  if (isChumOver) Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);  // the menu still shows it
+  // Refreshes the marks in the menu, which still show the chum.
+  if (isChumOver) Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);
   ShowLimitedAreaHint();
   if (!_model.CurrentAreaCode.empty()) FormatNotebook(_model.CurrentAreaCode);
   if (_model.LimitedAreaTerm) _view->ListView().FishListView().UpdateLimitedAreaTermData(*_model.LimitedAreaTerm);
 }
 
 void FishingInformationUIPresenter::OpenFishing(const FishingAreaData& spot) {
-  if (spot.Code == _model.CurrentAreaCode) return HideAndCloseScene(true);  // he is there already
+  if (spot.Code == _model.CurrentAreaCode) return HideAndCloseScene(true);  // the player is already at this spot
   const std::string& chumArea = _model.CurrentInUseChumAreaCode;
   if (chumArea.empty() || chumArea == spot.Code) return EnterArea(spot.Code);
   _model.ToAreaCode = spot.Code;
@@ -172,16 +174,16 @@ void FishingInformationUIPresenter::OpenFishing(const FishingAreaData& spot) {
   _view->ChumAlertView().ShowAreaEnter(_model.CurrentInUseChumAreaName);
 }
 
-/// The scene of the spot closes this one when it has come.
+/// Travels to a spot. The fishing scene closes this one once it is visible.
 void FishingInformationUIPresenter::EnterArea(const std::string& code) {
   _asking.Cancel();
   _view->HideRodera();
   _view->StopEffect();
-  const LoadingScreenLock waiting(Main(), TipsType::Fishing);  // then the way itself waits
+  const LoadingScreenLock waiting(Main(), TipsType::Fishing);  // from here on the travel keeps the loading screen up
   Main().RequestAreaEnter(code, false);
 }
 
-// ---- the notebook
+// ---- Notebook
 
 void FishingInformationUIPresenter::OpenNotebook(const std::string& code, bool isFish) {
   _model.SelectedAreaCode = code;
@@ -210,15 +212,15 @@ Task<> FishingInformationUIPresenter::ShowRewardList() {
   Pipe(ProjectScene::Fishing(), "ChangeInfoKey", std::string(REWARD_LIST));
 }
 
-// ---- the bumper time
+// ---- Bonus time
 
-/// None once it is over, although the garden still knows when that was.
+/// Returns the current bonus time. Null if it is over, although the garden still keeps its term.
 std::shared_ptr<TermData> FishingInformationUIPresenter::AbundanceTerm() const {
   const auto term = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTerm", std::shared_ptr<TermData>());
   return term && VeskClock::TimeSpanFromNow(VeskClock::At(term->End)) > Ticks(0) ? term : nullptr;
 }
 
-/// Once in each of them.
+/// Returns whether the current bonus time was not announced yet.
 bool FishingInformationUIPresenter::IsShowFirstAbundanceInformation() const {
   const auto term = AbundanceTerm();
   std::string end;

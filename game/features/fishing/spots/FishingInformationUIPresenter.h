@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Where to fish, what lives there, and what it brings.
+/// Scene in which the player chooses a fishing spot, and reads which fish and rewards it has.
 class FishingInformationUIPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "FishingInformationUI"; }
@@ -13,8 +13,9 @@ class FishingInformationUIPresenter final : public BasePresenter {
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
   void Publish(MethodTable& methods) override;
 
-  // ---- what others call
-  /// The area is the one where the player fishes already, if any. The shortcut is "fishList", "rewardList" or empty.
+  // ---- Called by other scenes
+  /// `areaCode`: spot where the player is fishing, or empty. `shortcutKey`: page that opens first, "fishList",
+  /// "rewardList" or empty.
   void OpenScene(const std::string& areaCode, const std::string& shortcutKey, bool isLimitedArea);
   void HideAndCloseScene(bool doMotion);
 
@@ -26,32 +27,32 @@ class FishingInformationUIPresenter final : public BasePresenter {
  private:
   struct Model {
     std::string CurrentAreaCode, SelectedAreaCode;
-    std::string LimitedAreaCode;  // there for a while only
+    std::string LimitedAreaCode;  // spot that is open for a limited time
     std::shared_ptr<TermData> LimitedAreaTerm;
     std::string CurrentInUseChumAreaCode, CurrentInUseChumAreaName;
-    std::string ToAreaCode;  // where the player goes if he doesn't mind about the chum
+    std::string ToAreaCode;  // destination if the player agrees to lose the chum
   };
 
-  // ---- opening and closing
+  // ---- Opening and closing
   Task<> Open(std::string shortcutKey);
   void Welcome(bool isShortcut);
   Task<> HideAndClose();
   Task<> LoadGuide();
   void ShowLimitedAreaHint();
 
-  // ---- spots
+  // ---- Spots
   void OnFishingAreaList(const FishingAreaListData& spots);
   void OpenFishing(const FishingAreaData& spot);
   void EnterArea(const std::string& code);
 
-  // ---- the notebook
+  // ---- Notebook
   void OpenNotebook(const std::string& code, bool isFish);
   Task<> ShowFishList();
   Task<> ShowRewardList();
   void FormatNotebook(const std::string& code);
   bool IsLimited(const std::string& code) const { return !code.empty() && code == _model.LimitedAreaCode; }
 
-  // ---- the bumper time
+  // ---- Bonus time
   std::shared_ptr<TermData> AbundanceTerm() const;
   bool IsShowFirstAbundanceInformation() const;
   void ShowAbundanceWindow();
@@ -60,7 +61,7 @@ class FishingInformationUIPresenter final : public BasePresenter {
   WeakRef<FishingInformationUIView> _view;
   Model _model;
   bool _hasGuide = false;
-  ScopedSubscription _opening, _closing, _asking;  // the last is for the page that the player wants to see
+  ScopedSubscription _opening, _closing, _asking;  // the last one holds the request for a notebook page
 };
 
 }  // namespace Halvo

@@ -27,7 +27,7 @@ void FishingInformationUIView::Initialize(const std::string& sceneName) {
   _timerDisplay->OnClick([this] { ShowAbundanceWindow(); });
   _multipleTimeWindow->Initialize(UITextureLoader());
   _multipleTimeWindow->Hide();
-  _roderaView->Initialize(OrderOf(Canvases::Base), true, "raza");  // below what dims the spots
+  _roderaView->Initialize(OrderOf(Canvases::Base), true, "raza");  // below the layer that dims the spots
   _roderaView->SetAvatarSize(120);
   _roderaView->SetBalloonNameLabelColor("green");
   HideParts();
@@ -43,7 +43,7 @@ void FishingInformationUIView::StopEffect() {
   _effectBubble = {};
 }
 
-// ---- what is seen
+// ---- Pages
 
 void FishingInformationUIView::ShowUIMotion() {
   _backgroundBlueImage->Show();
@@ -104,7 +104,7 @@ void FishingInformationUIView::HidePopup() {
   _chumAlertView->Hide();
 }
 
-// ---- the bumper time
+// ---- Bonus time
 
 void FishingInformationUIView::PlaceTimer(float x) { _timerDisplay->SetPosition(x, _timerDisplay->Y()); }
 
@@ -118,7 +118,7 @@ void FishingInformationUIView::HideAbundanceTimer() {
   _timerText->SetText("");
 }
 
-// ---- the guide
+// ---- Guide
 
 Task<> FishingInformationUIView::SetRoderaAvatarData(std::shared_ptr<AvatarData> data) {
   co_await _roderaView->SetAvatar(std::move(data));

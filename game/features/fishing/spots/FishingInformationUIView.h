@@ -11,7 +11,7 @@ namespace Halvo {
 
 class EffectBase;
 
-/// The spots, and the notebook of one of them, with the guide beside it.
+/// Views of the spots and of one spot's notebook, with a guide beside them.
 class FishingInformationUIView final : public BaseView {
  public:
   Callback<void()> ShowAbundanceWindow;
@@ -29,19 +29,20 @@ class FishingInformationUIView final : public BaseView {
   void OnCloseScene();
   void StopEffect();
 
-  /// The water, with nothing in it yet.
+  /// Shows the background without any contents.
   void ShowUIMotion();
   Task<> HideUIMotion();
   void ShowSpots(float balloonDelay);
-  /// Its fish or its rewards.
+  /// Shows the notebook with its fish or its rewards.
   void ShowNotebook(bool isFish);
 
   void UpdateAbundanceTimer(std::string text);
   void HideAbundanceTimer();
 
-  /// The first time somebody has to tell who the guide is and what he looks like.
+  /// Loads the guide's avatar.
   Task<> SetRoderaAvatarData(std::shared_ptr<AvatarData> data);
-  /// For some seconds. His words would lie over windows: he keeps silent while one is open.
+  /// Lets the guide announce a limited spot for five seconds. Does nothing while a window is open, which the speech
+  /// balloon would cover.
   void ShowLimitedAreaRodera();
   void EndLimitedAreaRodera();
   void ShowFishListRodera();
@@ -68,7 +69,7 @@ class FishingInformationUIView final : public BaseView {
   void PlaceRodera(Vec2 anchor, Vec2 position, int direction);
 
   WeakRef<YRImage> _backgroundBlueImage, _popupLayer;
-  WeakRef<YRImage> _rewardListPopup, _rewardListGuide;  // his words about rewards, and he himself
+  WeakRef<YRImage> _rewardListPopup, _rewardListGuide;  // guide's speech balloon about rewards, and the guide's picture
   WeakRef<YRThickButton> _closeButton;
   WeakRef<FishingAreaListView> _areaListView;
   WeakRef<FishingListView> _listView;
@@ -78,9 +79,9 @@ class FishingInformationUIView final : public BaseView {
   WeakRef<Halvo::MultipleTimeWindow> _multipleTimeWindow;
   WeakRef<YRUIAvatarView> _roderaView;
   WeakRef<YRText> _timerText;
-  float _timerX = 0;  // beside the title of the spots
+  float _timerX = 0;  // x position beside the title of the spots
   WeakRef<EffectBase> _effectBubble;
-  ScopedSubscription _roderaObserver;  // he goes after a while
+  ScopedSubscription _roderaObserver;  // hides the guide after five seconds
 };
 
 }  // namespace Halvo

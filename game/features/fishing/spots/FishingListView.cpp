@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-// ---- tabs
+// ---- Tabs
 
 void FishingListButton::ApplyFormat(std::string_view kind) {
   if (kind != "base" && kind != "limited") return;
@@ -19,11 +19,11 @@ void FishingListButton::Show(bool isSelected) {
   const SpriteRef& picture = isSelected ? _selectedImage : _unselectedImage;
   YRBaseButton& button = Button();
   button.SetImage(picture).SetFontColor(isSelected ? 0x99784C : 0x38705F);
-  button.SetSize(picture->Size().x, picture->Size().y);  // not by its pixels, which large screens have more of
+  button.SetSize(picture->Size().x, picture->Size().y);  // in units; the number of pixels depends on the screen
   isSelected ? button.Select() : button.Unselect();
 }
 
-// ---- the notebook
+// ---- Notebook
 
 void FishingListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);

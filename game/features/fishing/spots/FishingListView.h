@@ -4,11 +4,11 @@
 
 namespace Halvo {
 
-/// A tab of the notebook. Its button lies beside it.
+/// Tab of the notebook. Belongs to the node of its button.
 class FishingListButton final : public Component {
  public:
   YRBaseButton& Button() const { return *Host().Get<YRBaseButton>(); }
-  /// "base" or "limited". It shows when it is selected or not for the next time.
+  /// `kind`: "base" or "limited". Takes effect at the next Select() or Unselect().
   void ApplyFormat(std::string_view kind);
   void Select() { Show(true); }
   void Unselect() { Show(false); }
@@ -25,7 +25,7 @@ class FishingListButton final : public Component {
   SpriteRef _selectedImageBase, _unselectedImageBase, _selectedImageLimited, _unselectedImageLimited;
 };
 
-/// The notebook of a spot: its fish and its rewards.
+/// Notebook of a spot with the tabs for its fish and its rewards.
 class FishingListView final : public BaseUIComponent {
  public:
   YRBaseButton& FishListButton() const { return _fishListButton->Button(); }

@@ -11,7 +11,7 @@ namespace Halvo {
 
 static constexpr std::string_view VALUE_FONT = "A-OTF-UDShinMGoPr6N-DeBold";
 
-// ---- a task
+// ---- Task
 
 void FishingRewardItemTaskView::UpdateData(const FishingRewardTaskData& task) {
   _thumbnail->SetValueFontSize(12);
@@ -22,7 +22,7 @@ void FishingRewardItemTaskView::UpdateData(const FishingRewardTaskData& task) {
   _button->OnUp([this] { _nameBalloon->Hide(); });
 }
 
-// ---- a reward
+// ---- Reward
 
 void FishingRewardItemView::UpdateData(const FishingRewardData& reward) {
   if (!reward.Rewards.empty()) {
@@ -52,7 +52,7 @@ void FishingRewardItemView::ShowTask(FishingRewardItemTaskView& slot, const Fish
   slot.UpdateData(task);
 }
 
-// ---- many of them
+// ---- Sections
 
 void FishingRewardItemContainer::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);

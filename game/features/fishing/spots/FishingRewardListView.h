@@ -1,5 +1,5 @@
 #pragma once
-// What a spot's fish bring.
+// List of rewards for catching certain fish.
 #include "engine/scene/Layout.h"
 #include "game/protocol/commands/Fishing.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// One thing to catch or to do, and how many are missing. Its name is seen while it is pressed.
+/// Fish of a task with the number that is missing. Shows the task's name while pressed.
 class FishingRewardItemTaskView final : public BaseUIComponent {
  public:
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
@@ -27,7 +27,7 @@ class FishingRewardItemTaskView final : public BaseUIComponent {
   WeakRef<YRBaseButton> _button;
 };
 
-/// A reward with its tasks.
+/// Reward with its tasks.
 class FishingRewardItemView final : public BaseUIComponent {
  public:
   using Item = std::shared_ptr<BaseItemData>;
@@ -53,7 +53,7 @@ class FishingRewardItemView final : public BaseUIComponent {
   WeakRef<YRText> _termText;
 };
 
-/// All that can be earned at any time, or all that can't.
+/// Section with all permanent rewards, or with all limited ones.
 class FishingRewardItemContainer final : public BaseUIComponent {
  public:
   Callback<void(const FishingRewardItemView::Item&)> OnTappedRewardItem;
@@ -61,7 +61,7 @@ class FishingRewardItemContainer final : public BaseUIComponent {
   YRText& Label() const { return *_label; }
   YRText& Progress() const { return *_progress; }
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// "base" or "limited".
+  /// `kind`: "base" or "limited".
   void ApplyFormat(std::string_view kind);
   void UpdateData(const FishingRewardListListData& section);
 

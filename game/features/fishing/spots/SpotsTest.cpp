@@ -1,4 +1,4 @@
-// Where to fish, with answers as the server gives them.
+// Tests of choosing a fishing spot, with simulated server replies.
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/fishing/spots/FishingInformationUIPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"

@@ -1,4 +1,4 @@
-// How a fish comes to the buoy, pecks and bites.
+// FishingSwimFish: approaching the buoy, pecking and biting.
 #include "game/features/fishing/water/FishingSwimFish.h"
 #include "game/features/fishing/water/Headings.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -9,15 +9,15 @@ namespace Halvo {
 
 using Headings::Random;
 
-/// Where the hook is, among the fish.
+/// Returns the position of the hook in the layer of the fish.
 Vec2 FishingSwimFish::Hook(const BaseUIComponent& buoy) const {
   return Host().Parent()->ToLocal(buoy.Host().WorldPosition()).Flat();
 }
 
-/// A little before the hook, seen from this side.
+/// Returns a point shortly before the hook for a fish that approaches it with this heading.
 static Vec2 Before(Vec2 hook, float heading) { return hook - Headings::ToVector(heading) * Random(28, 32); }
 
-// ---- looking
+// ---- Approaching
 
 Task<> FishingSwimFish::StartCogntion(WeakRef<BaseUIComponent> buoy) {
   constexpr float SPEED = 10, MOMENT = 0.3f;
@@ -37,7 +37,7 @@ Task<> FishingSwimFish::StartCogntion(WeakRef<BaseUIComponent> buoy) {
   co_await look;
 }
 
-/// The faster it is, the longer it takes; then it already turns half way to the hook.
+/// Slows the fish down to a halt. Fast fish take longer, and turn half of the way to the hook.
 Tween FishingSwimFish::Halt(Vec2 hook) {
   constexpr float FULL_FORCE = 40, SLOW = 10, MAX = 60;
   _changeNewtonDisposer.Cancel();
@@ -59,7 +59,7 @@ Tween FishingSwimFish::Halt(Vec2 hook) {
   return Motion::Number(Body(), _accel, 0, seconds, glide).With(Ease::InOutQuad);
 }
 
-/// Shows how it turns to a heading, or that it goes straight on.
+/// Plays the animation for turning to a heading, or `straight` if the turn is small. Returns the curve of the way.
 FishingSwimFish::Bow FishingSwimFish::RotateAnimation(float heading, std::string_view straight) {
   struct Kind {
     float Least, Weight;
@@ -85,17 +85,17 @@ Tween FishingSwimFish::SwimTo(Vec2 end, Bow bow, float seconds) {
   return Motion::Path(Body(), {at(0.2f, 6), at(0.5f, 9), at(0.8f, 6), at(1, 0)}, seconds);
 }
 
-// ---- pecking and biting
+// ---- Pecking and biting
 
 Task<> FishingSwimFish::StartInvestigate(WeakRef<BaseUIComponent> buoy, Callback<void()> action) {
-  // How far it turns round the hook: to the left or to the right, and rarely to its other side.
+  // Turn around the hook in degrees, with its cumulated probability.
   struct Peck {
     float Below, Turn;
   };
   constexpr Peck PECKS[]{{0.35f, -60}, {0.7f, 60}, {0.75f, 140}, {0.9f, -140}, {0.95f, 180}, {1, -180}};
   const float turn = std::ranges::upper_bound(PECKS, Random(0, 1), {}, &Peck::Below)->Turn;
   const bool isSudden = std::abs(turn) == 60 && Random(0, 1) > 0.8f;
-  const float share = Random(0, 1) < 0.8f ? 0.73f : 0.24f;  // of the turn before it pecks
+  const float share = Random(0, 1) < 0.8f ? 0.73f : 0.24f;  // part of the turn that is made before the peck
   const float heading = Heading(), next = Headings::Normalize(heading + turn);
   co_await Snap(buoy, heading + turn * share, isSudden ? Ease::OutQuad : Ease::InOutQuad, std::move(action));
 
@@ -109,7 +109,7 @@ Task<> FishingSwimFish::StartInvestigate(WeakRef<BaseUIComponent> buoy, Callback
   co_await back;
 }
 
-/// Comes to the hook itself.
+/// Moves the fish to the hook.
 Task<> FishingSwimFish::Snap(WeakRef<BaseUIComponent> buoy, float heading, Ease ease, Callback<void()> soon) {
   const Bow bow = RotateAnimation(heading, "swim_toF_accel");
   const float seconds = bow.Weight > 0 ? 2 * bow.Weight : Random(1.4f, 2);
@@ -138,7 +138,7 @@ Task<> FishingSwimFish::StartBite(WeakRef<BaseUIComponent> buoy, Callback<void()
   action();
 }
 
-/// Tears the buoy away from the shore, and then to and fro.
+/// Pulls the buoy away from the shore, and then back and forth.
 void FishingSwimFish::Struggle(BaseUIComponent& buoy) {
   constexpr float FROM_THE_SHORE = 180, BACK = 34;
   const auto tear = [](Node& node, float far) {

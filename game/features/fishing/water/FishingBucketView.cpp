@@ -22,7 +22,7 @@ void FishingBucketItem::UpdateData(const FishingFishSumData& fish) {
   Toggle(*_kingSizeBalloon, fish.IsKingSize);
   Toggle(*_newIcon, fish.IsNew);
   _maxSizeText->SetText(fish.GetFishCurrentSizeTxt());
-  Toggle(*_maxSizeContainer, fish.Type == "fish");  // nobody measures a boot
+  Toggle(*_maxSizeContainer, fish.Type == "fish");  // other things have no size
 }
 
 void FishingBucketView::Initialize(WeakRef<ITextureLoader> loader) {

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// One kind of fish in the bucket.
+/// Row for one kind of fish in the bucket.
 class FishingBucketItem final : public BaseUIComponent {
  public:
   void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
@@ -28,10 +28,10 @@ class FishingBucketItem final : public BaseUIComponent {
   WeakRef<YRBaseButton> _button;
 };
 
-/// All that was caught in this visit.
+/// Bucket: list of everything that was caught during this visit.
 class FishingBucketView final : public BaseUIComponent {
  public:
-  /// By code, in the order in which they were caught last.
+  /// Catches by code; the latest catch is last.
   using Catches = OrderedMap<std::shared_ptr<FishingFishSumData>>;
 
   Callback<void(const std::shared_ptr<FishingFishSumData>&)> OnTappedFish;

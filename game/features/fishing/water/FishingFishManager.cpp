@@ -11,7 +11,7 @@ using Headings::Random;
 Task<> FishingFishManager::LoadFishSkel(std::string code) {
   YRSkel* const skel =
       co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
-  if (_fishSkel) _fishSkel->Host().Destroy();  // that of another spot
+  if (_fishSkel) _fishSkel->Host().Destroy();  // skeleton of the former spot
   _fishSkel = skel;
   AddFishAction(*skel);
   skel->Hide();
@@ -26,14 +26,14 @@ int FishingFishManager::GetSwimmingFishCount() const {
   return int(std::ranges::count_if(_fishList, [](auto& fish) { return fish->IsSwimming(); }));
 }
 
-// ---- a fish for each sign
+// ---- Fish and their signs
 
-/// Whether its sign is still there.
+/// Returns whether the server still has the fish's sign.
 bool FishingFishManager::IsKnown(const FishingSwimFish& fish) const {
   return std::ranges::any_of(_signsData, [&](auto& sign) { return sign->Hash == fish.SignData()->Hash; });
 }
 
-/// The first sign that no other fish has.
+/// Returns the first sign without a fish. Ignores `besides`.
 FishingSwimFish::Sign FishingFishManager::GetNewFishData(const FishingSwimFish* besides) const {
   for (auto& sign : _signsData) {
     const auto has = [&](auto& fish) { return fish.Get() != besides && fish->SignData()->Hash == sign->Hash; };
@@ -77,12 +77,12 @@ void FishingFishManager::PreparationFish() {
 
 void FishingFishManager::StartSwimFish() {
   _isOpen = true;
-  float root = 1;  // they come ever more slowly
+  float root = 1;  // each fish appears later than the one before, at growing intervals
   for (auto& fish : _fishList) {
     fish->StartSwim(root * root);
     root += 0.4f;
   }
-  AddMissingFish(root * root, 0.4f);  // the state of the spot may have come since they were made
+  AddMissingFish(root * root, 0.4f);  // the signs may have changed since the fish were created
 }
 
 void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRetry) {
@@ -91,7 +91,7 @@ void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRe
     return fish.StartSwim(delay);
   }
   fish.Reset();
-  // If the server hasn't heard of its end, its own sign is still there, and nobody else would come for that.
+  // If the server doesn't know of the catch yet, the fish's old sign is still there. No further fish is needed then.
   const FishingSwimFish::Sign sign = int(_fishList.size()) > _maxFishCount ? nullptr : GetNewFishData(&fish);
   if (!sign) return DeleteFish(fish);
   SetFishParam(sign, fish, false);
@@ -105,12 +105,12 @@ void FishingFishManager::RemoveAllUnknownFish() {
     if (fish == _targetFish) hasLostTarget = true;
     else fish->StartEscape({}, {*this, [this](FishingSwimFish& gone) { ResetFish(gone, 0, false); }});
   }
-  if (hasLostTarget) DoEscape();  // the rod has to be pulled up
+  if (hasLostTarget) DoEscape();  // lets the view pull in the line
 }
 
-// ---- helpers
+// ---- Items
 
-/// For signs that have none yet.
+/// Creates fish for signs that have none.
 void FishingFishManager::AddMissingFish(float delay, float apart) {
   for (int missing = _maxFishCount - int(_fishList.size()); missing > 0; --missing, delay += apart) {
     FishingSwimFish* const fish = MakeFish(false);
@@ -119,7 +119,7 @@ void FishingFishManager::AddMissingFish(float delay, float apart) {
   }
 }
 
-/// Some may have left for good while the state was unknown.
+/// Fish may have left while the signs were being requested.
 void FishingFishManager::OnCompleteRequestFishingAreaStatus() {
   _waitRequestFishingAreaStatus = false;
   if (_isOpen) AddMissingFish(1.6f, 0.4f);
@@ -139,7 +139,7 @@ void FishingFishManager::DoShell() {
   }
 }
 
-// ---- a buoy
+// ---- Buoy
 
 void FishingFishManager::StartSearch(BaseUIComponent& buoy) {
   constexpr double QUIET = 0.6;
@@ -154,7 +154,7 @@ void FishingFishManager::StopSearch() {
   _targetFish = nullptr;
 }
 
-/// The nearest one comes.
+/// Chooses the nearest fish within reach of the buoy, and starts its meal.
 void FishingFishManager::LookForFish(Vec2 buoy) {
   float least = 85;
   for (const Swimmer& one : _swimmers) {
@@ -181,10 +181,10 @@ Task<> FishingFishManager::MealProcess(WeakRef<FishingSwimFish> fish, WeakRef<Ba
   DoEscape();
 }
 
-// ---- swimming
+// ---- Swimming
 
 void FishingFishManager::OnFixedStep(float dt) {
-  constexpr float CLEAR = 100;  // the others leave the buoy to the one that has come
+  constexpr float CLEAR = 100;  // distance that other fish keep from the buoy
   _swimmers.clear();
   for (auto& fish : _fishList) {
     FishingSwimFish& one = *fish;
@@ -206,7 +206,7 @@ void FishingFishManager::OnFixedStep(float dt) {
   }
 }
 
-/// Of two that are close the smaller one makes room; if they are equal, both do.
+/// Marks fish that must move away because another one is close: the smaller of the two, or both if they are equal.
 void FishingFishManager::KeepApart() {
   constexpr float APART = 35;
   for (auto one = _swimmers.begin(); one != _swimmers.end(); ++one) {

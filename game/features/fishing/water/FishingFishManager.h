@@ -3,65 +3,65 @@
 
 namespace Halvo {
 
-/// All fish of a spot: one for each sign that the server has put there. They swim, keep apart, and one of them comes to
-/// the buoy.
+/// Manages the fish of a spot, one for each sign from the server. They swim, keep their distance, and one at a time
+/// comes to the buoy.
 class FishingFishManager final : public Component {
  public:
   using Signs = DataList<FishingSignData>;
 
-  // The view puts them into their layers, also when they are to lie in front again.
+  // Set by the view to add fish to their layers. Called again to bring a fish to the front.
   Callback<void(BaseUIComponent& fish)> AddFishAction;
   Callback<void(YRImage& image, bool isAbundanceHit)> AddFishImageAction;
-  // What the fish at the buoy does.
+  // Events of the fish at the buoy.
   Callback<void()> StartCogntion, DoInvestigate, DoBite, DoEscape;
 
   void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
-  /// How the fish of this spot look. Throws if that can't be had.
+  /// Loads the skeleton of the spot's fish. Throws if it can't be loaded.
   Task<> LoadFishSkel(std::string code);
   void UpdateFishSignsData(Signs signs);
   void UpdateAreaFishMinMax(double min, double max) { _fishSizeMin = min, _fishSizeMax = max; }
   double FishSizeMin() const { return _fishSizeMin; }
   double FishSizeMax() const { return _fishSizeMax; }
-  /// How far they may come to the shore.
+  /// Sets the x coordinate that fish don't cross towards the shore.
   void SetSwimLine(float x) { _swimLine = x; }
   int GetSignsLength() const { return int(_signsData.size()); }
   int GetSwimmingFishCount() const;
 
   void PreparationFish();
   void StartSwimFish();
-  /// Puts a fish back into the water after a while: the same one, or one with another sign.
+  /// Returns a fish to the water after `delay` seconds. `isRetry`: it keeps its sign if that still exists.
   void ResetFish(FishingSwimFish& fish, float delay, bool isRetry);
-  /// Those whose signs the server no longer knows swim off.
+  /// Lets all fish escape whose signs don't exist any more.
   void RemoveAllUnknownFish();
 
-  // ---- helpers
+  // ---- Items
   void SetChum(bool isChum) { _isChum = isChum; }
   void EndChum() { _isChum = false; }
   bool IsChum() const { return _isChum; }
-  /// More fish come.
+  /// Adds fish for the additional signs.
   void DoChum();
-  /// Other fish come.
+  /// Exchanges the fish.
   void DoShell();
 
-  // ---- while the server is asked for the state of the spot, none comes to the buoy and none comes anew
+  // ---- While the fish of the spot are being requested, none comes to the buoy and none is created
   void SetWaitRequestFishingAreaStatus() { _waitRequestFishingAreaStatus = true, _maxFishCount = 0; }
   void OnCompleteRequestFishingAreaStatus();
   bool IsWaitRequestFishingAreaStatus() const { return _waitRequestFishingAreaStatus; }
 
-  // ---- a buoy
+  // ---- Buoy
   void StartSearch(BaseUIComponent& buoy);
   void StopSearch();
-  /// The one at the buoy, or null.
+  /// Returns the fish at the buoy, or null.
   FishingSwimFish* GetHitFish() const { return _targetFish.Get(); }
 
-  /// As at the start, without fish.
+  /// Removes all fish.
   void RestartPreparation();
   void OnCloseScene() { RestartPreparation(); }
 
   void OnFixedStep(float dt) override;
 
  private:
-  /// What a step needs to know of a fish, read once.
+  /// Values of a fish that are read once per step.
   struct Swimmer {
     FishingSwimFish* Fish;
     Vec2 Place;
@@ -81,7 +81,7 @@ class FishingFishManager final : public Component {
   void KeepApart();
 
   WeakRef<ITextureLoader> _textureLoader;
-  WeakRef<YRSkel> _fishSkel;  // each fish has a copy
+  WeakRef<YRSkel> _fishSkel;  // original of which each fish gets a copy
   double _fishSizeMin = 0, _fishSizeMax = 0;
   float _swimLine = 0;
   Signs _signsData;
@@ -89,7 +89,7 @@ class FishingFishManager final : public Component {
   bool _isOpen = false, _waitRequestFishingAreaStatus = false, _isChum = false;
 
   std::vector<WeakRef<FishingSwimFish>> _fishList;
-  std::vector<Swimmer> _swimmers;  // of the present step
+  std::vector<Swimmer> _swimmers;  // rebuilt in each step
   WeakRef<BaseUIComponent> _searchTarget;
   WeakRef<FishingSwimFish> _targetFish;
   ScopedSubscription _startSearchDisposer, _mealProcess;

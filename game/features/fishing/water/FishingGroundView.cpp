@@ -15,7 +15,7 @@ void FishingGroundView::Initialize() {
 }
 
 void FishingGroundView::RestartPreparation() {
-  constexpr Vec2 RULER{387.5f, 220};  // a quarter of the scenery's picture
+  constexpr Vec2 RULER{387.5f, 220};  // a quarter of the scenery's size in pixels
   for (auto* const layer : {&_backSkel, &_waterFrontSkel, &_avatarFrontSkel}) {
     if (*layer) (*layer)->Host().Destroy();
     *layer = nullptr;
@@ -29,13 +29,13 @@ Task<> FishingGroundView::Load(WeakRef<YRSkel>& layer, std::string code) {
   layer = loaded;
 }
 
-// ---- setting up
+// ---- Setup
 
 void FishingGroundView::SetupBackgroundSkel() { Setup(*_backSkel, int(Canvas::Base)); }
 void FishingGroundView::SetupWaterFrontSkel() { Setup(*_waterFrontSkel, int(Canvas::FishFront)); }
 void FishingGroundView::SetupAvatarFrontSkel() {
   Setup(*_avatarFrontSkel, int(Canvas::Front));
-  _avatarFrontSkel->Host().SetPosition({0, 0, 1});  // behind the controls of its canvas
+  _avatarFrontSkel->Host().SetPosition({0, 0, 1});  // behind the controls of the same canvas
 }
 
 void FishingGroundView::Setup(YRSkel& layer, int canvas) {
@@ -61,7 +61,7 @@ void FishingGroundView::OnDown(const Pointer& pointer) {
   PointerClick(Ui::FromScreen(Host(), pointer.Position));
 }
 
-// ----
+// ---- Layer behind windows
 
 void FishingFrontUILayer::Show(bool isGradient) {
   _background->Host().SetActive(isGradient);

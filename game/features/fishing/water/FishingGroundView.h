@@ -5,29 +5,30 @@
 
 namespace Halvo {
 
-/// A spot with its three layers: behind the fish, over them, and before the player. It tells where it is touched.
+/// Scenery of a spot in three layers: behind the fish, in front of them, and in front of the avatar. Also receives
+/// touches.
 class FishingGroundView final : public AreaTouchSurface {
  public:
-  Callback<void(Vec2)> PointerClick;  // from the middle of the screen, as soon as the finger is down
+  Callback<void(Vec2)> PointerClick;  // position relative to the middle of the screen, called when the finger goes down
 
   void Initialize();
   void RestartPreparation();
 
-  // Each throws if its layer can't be had.
+  // Each function throws if its layer can't be loaded.
   Task<> LoadBackgroundSkel(std::string code) { return Load(_backSkel, std::move(code)); }
   Task<> LoadWaterFrontSkel(std::string code) { return Load(_waterFrontSkel, std::move(code)); }
   Task<> LoadAvatarFrontSkel(std::string code) { return Load(_avatarFrontSkel, std::move(code)); }
   void SetupBackgroundSkel();
   void SetupWaterFrontSkel();
   void SetupAvatarFrontSkel();
-  /// All layers, by this factor.
+  /// Multiplies the scale of all layers.
   void UpdateScale(float scale);
   void StartAnimation();
 
   YRImage& TapArea() const { return *_tapArea; }
-  /// Its size and place stand for those of the scenery.
+  /// Invisible image whose size and position are those of the scenery.
   YRImage& AreaRulerImage() const { return *_areaRulerImage; }
-  // Null until they are loaded.
+  // These return null until the layer has loaded.
   YRSkel* BackgroundSkel() const { return _backSkel.Get(); }
   YRSkel* WaterFrontSkel() const { return _waterFrontSkel.Get(); }
   YRSkel* AvatarFrontSkel() const { return _avatarFrontSkel.Get(); }
@@ -48,11 +49,11 @@ class FishingGroundView final : public AreaTouchSurface {
   WeakRef<YRSkel> _backSkel, _waterFrontSkel, _avatarFrontSkel;
 };
 
-/// Lies over the scene behind a window.
+/// Layer that covers the scene behind a window.
 class FishingFrontUILayer final : public BaseUIComponent {
  public:
   using BaseUIComponent::Show;
-  /// Good news have a bright background.
+  /// `isGradient`: adds a bright background, for pleasant news.
   void Show(bool isGradient);
 
   void Describe(auto& field) {

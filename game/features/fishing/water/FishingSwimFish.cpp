@@ -12,7 +12,8 @@ namespace Halvo {
 using Headings::Random;
 using View = ViewConfiguration;
 
-/// Of the canvas, above its middle: there fish turn, and none comes further. Then comes land, lowest on tablets.
+/// Shares of the canvas height above its middle. Fish turn back at the first one and never pass the second, since land
+/// begins there.
 constexpr float FAR_WATER = 0.2f, FAR_SHORE = 0.225f;
 
 void FishingSwimFish::Initialize(WeakRef<ITextureLoader> loader, YRSkel& body, float swimLine) {
@@ -37,14 +38,14 @@ void FishingSwimFish::SetRealFishImage() {
   Pictures::Show(*RealFishImage, {URLConfiguration::GetFishingImageURL("fish", _sign->Code)}, _textureLoader);
 }
 
-// ---- coming and going
+// ---- Appearing and leaving
 
 void FishingSwimFish::PreparationTransform(bool isFirstOne) {
   const Vec2 canvas = View::CanvasSize;
   Reset();
   Body().SetScale({_sign->Scale(), _sign->Scale()});
   _mass = std::max(1.8f * _sign->Scale(), 1.2f);
-  // The first one is to be seen at once. Others may come from beyond the edges, but for the far one, where land is.
+  // The first fish starts inside the screen. Others may start outside, except behind the far shore.
   const float right = _swimLine - 0.2f * canvas.x;
   if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, FAR_WATER) * canvas.y});
   else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, FAR_WATER) * canvas.y});
@@ -92,7 +93,7 @@ void FishingSwimFish::ShowFish() {
   Host().SetScale({1, 1});
 }
 
-/// It goes on playing, so that what ends with an animation ends.
+/// Hides the fish by its scale. Animations continue, so that tasks awaiting them end.
 void FishingSwimFish::HideFish() {
   if (!_isShowFish) return;
   _isShowFish = false;
@@ -133,11 +134,11 @@ void FishingSwimFish::Reset() {
   Motion::Cancel(Body());
 }
 
-// ---- swimming
+// ---- Swimming
 
-/// Drives on for a while, slows down for a while, and drifts a little to one side or the other.
+/// Moves the fish by one physics step. It alternately accelerates and slows down, and drifts to one side.
 void FishingSwimFish::MoveUpdate(float dt) {
-  constexpr float SHALLOW = 100;  // before the shore, where it comes ever slower
+  constexpr float SHALLOW = 100;  // distance from the shore at which fish slow down
   if (!_doSwimUpdate) return;
   Node& body = Body();
   AnchoredRect& rectangle = body.Rectangle();
@@ -212,7 +213,7 @@ void FishingSwimFish::TurnBack() {
       });
 }
 
-// ---- how it looks meanwhile
+// ---- Animations
 
 Tween FishingSwimFish::TurnTo(float heading, float seconds) {
   return Motion::Turn(Body(), heading, seconds).With(Ease::OutQuad).OnStep([this] { ChangeFishDirection(); });

@@ -6,15 +6,15 @@
 
 namespace Halvo {
 
-/// One fish in the water, as a shadow: it swims about, and when a buoy lies there it may look at it, peck and bite.
+/// Fish in the water, drawn as a shadow. It swims around, and can approach a buoy, peck at it and bite.
 ///
-/// It consists of two nodes. Its own lies still and only bobs; the body below it has the place and the heading. A
-/// heading of 0 points to the shore, which lies right. All places are those of the layer in which the fish swim.
+/// Consists of two nodes: the component's own node only bobs up and down, and the body below it has the position and
+/// the heading. Heading 0 points right, to the shore. All positions are relative to the layer of the fish.
 class FishingSwimFish final : public BaseUIComponent {
  public:
   using Sign = std::shared_ptr<FishingSignData>;
 
-  /// How it really looks. Hidden until it is pulled out of the water; who does so takes it over.
+  /// Picture of the caught fish, hidden until then. FishingAvatarView takes it over when it pulls in the fish.
   WeakRef<YRImage> RealFishImage;
 
   void Initialize(WeakRef<ITextureLoader> loader, YRSkel& body, float swimLine);
@@ -22,56 +22,58 @@ class FishingSwimFish final : public BaseUIComponent {
   const Sign& SignData() const { return _sign; }
   void SetRarity(std::string_view rarity);
   void SetLimited() { _fishSkel->SetSkin("rd"); }
-  /// Downloads its picture. Without one it swims all the same.
+  /// Loads the picture of the caught fish. The fish also swims without it.
   void SetRealFishImage();
 
-  // ---- coming and going
-  /// Somewhere in the water, and hidden.
+  // ---- Appearing and leaving
+  /// Puts the hidden fish at a random place in the water.
   void PreparationTransform(bool isFirstOne);
   void StartSwim(float delay);
   void ShowFish();
   void HideFish();
-  /// It swims off. `complete` is told when it has gone, unless it was reset before; the handle is active until either.
+  /// Lets the fish swim away. Calls `complete` when it is gone, unless Reset() is called before. The handle is active
+  /// until either happens.
   TaskHandle StartEscape(Callback<void()> action = {}, Callback<void(FishingSwimFish&)> complete = {});
-  /// It stays where it is, and ends whatever it was doing.
+  /// Stops all motion where the fish is.
   void Reset();
 
-  // ---- swimming
+  // ---- Swimming
   void DoMoveForward();
-  /// One physics step.
+  /// Advances the fish by one physics step.
   void MoveUpdate(float dt);
   bool IsMoveForward() const { return _isOutside || _toForward; }
   bool IsOutSide() const { return _isOutside; }
   bool IsShowFish() const { return _isShowFish; }
   bool IsSwimming() const { return _isSwimming; }
-  /// Goes where it likes: it isn't busy with a buoy, turning or leaving.
+  /// Returns whether the fish swims around, and is not at a buoy, turning back or leaving.
   bool SwimsFreely() const { return _doSwimUpdate; }
   BaseUIComponent& FishBody() const { return *_fishSkel; }
-  /// Where the body is.
+  /// Returns the position of the body.
   Vec2 GetFishCanvasPosition() const { return UIRect().Position() + Place(); }
 
-  // ---- a meal: one motion after the other. Each ends with a CancelledError if the fish is reset meanwhile
+  // ---- Meal. The tasks follow each other. Reset() cancels them
   void StartMealProcess() { _doSwimUpdate = false; }
-  /// Comes to the buoy and looks at it.
+  /// Approaches the buoy and looks at it.
   Task<> StartCogntion(WeakRef<BaseUIComponent> buoy);
-  /// Pecks once; the action comes shortly before.
+  /// Pecks once. Calls `action` shortly before the mouth touches the buoy.
   Task<> StartInvestigate(WeakRef<BaseUIComponent> buoy, Callback<void()> action);
-  /// Ends in the moment of the bite, right after the action.
+  /// Bites. Calls `action` when the buoy goes under, and ends then.
   Task<> StartBite(WeakRef<BaseUIComponent> buoy, Callback<void()> action);
-  /// The rod is pulled.
+  /// Ends the effects of the bite, because the line is pulled in.
   void DoPullUp() { StopBiteLoop(); }
 
   void OnDestroy() override { StopBiteLoop(); }
 
  private:
   enum Track { Swim, Facing = 2, Appearance };
-  /// How it comes to a place: in a bow to one side, the more it has to turn.
+  /// Curve of a way: how strong it is, and to which side it bends.
   struct Bow {
     float Weight = 0, Bend = 0;
   };
 
   Node& Body() const { return _fishSkel->Host(); }
-  // Both nodes lie in the middle of what is around them, which has no size: so the anchored place is the local one.
+  // The rectangles of both nodes are anchored to the middle of a parent without size, so their positions equal the
+  // local ones.
   Vec2 Place() const { return _fishSkel->UIRect().Position(); }
   float Heading() const { return Body().Rotation(); }
   void Put(Vec2 place) { _fishSkel->UIRect().SetPosition(place); }
@@ -101,12 +103,12 @@ class FishingSwimFish final : public BaseUIComponent {
   const char* _nowDirectionAngle = nullptr;
   WeakRef<EffectBase> _biteLoopEffect;
 
-  float _mass = 1;                // large fish are slower
-  float _newton = 0, _accel = 0;  // the force that drives it, and its speed in units per second
-  float _angle = 0;               // degrees that it drifts in each step
-  bool _toForward = true;         // it drives on, else it slows down
-  bool _updateNewton = false;     // until it has the force that it wants
-  bool _isFirst = true;           // since it came it hasn't slowed down yet
+  float _mass = 1;                // slows down large fish
+  float _newton = 0, _accel = 0;  // driving force, and speed in units per second
+  float _angle = 0;               // degrees by which the fish turns in each step
+  bool _toForward = true;         // the fish accelerates; otherwise it slows down
+  bool _updateNewton = false;     // the force still changes
+  bool _isFirst = true;           // the fish has not slowed down since it appeared
   bool _doSwimUpdate = false, _isOutside = false, _isShowFish = true, _isSwimming = false, _isBiteHide = false;
 
   ScopedSubscription _changeNewtonDisposer, _fishDisposer, _buoyDisposer, _escape;

@@ -1,4 +1,4 @@
-// The spot itself, and the bucket.
+// Tests of the scenery and of the bucket.
 #include "game/features/fishing/water/FishingBucketView.h"
 #include "game/features/fishing/water/FishingGroundView.h"
 #include "game/features/fishing/water/TestPond.h"

@@ -1,5 +1,5 @@
 #pragma once
-// For tests and measures: water and fish, without shore, rod and server.
+// For tests and benchmarks: water with fish, but without shore, rod and server.
 #include <thread>
 
 #include "engine/data/Bundle.h"
@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// Skeletons as the build has made them for the content host.
+/// Loads the skeletons that the build has made for the content host.
 class HostSkelLoader final : public Owner, public ISkelLoader {
  public:
   Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool) override {
@@ -23,7 +23,7 @@ class HostSkelLoader final : public Owner, public ISkelLoader {
   Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return nullptr; }
 };
 
-/// Unpacking them takes its time where other programs want the cores, too.
+/// Runs frames until `done` returns true, at most 30 seconds. Returns whether it did.
 inline bool RunUntilLoaded(const auto& done) {
   const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (!done() && std::chrono::steady_clock::now() < patience) {
@@ -46,11 +46,11 @@ class TestPond {
     const TaskHandle loading = Start(Manager, Manager.LoadFishSkel("fishing_sign"));
     while (loading.Active()) {
       World::Step(0.01);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files load in the background
     }
   }
 
-  /// Signs of these names, with fish of different sizes.
+  /// Returns a sign for each letter, with fish of different sizes. The letter is the sign's hash.
   static Signs SignsOf(std::string_view names) {
     Signs signs;
     for (const char name : names) {

@@ -1,4 +1,4 @@
-// What a step of the water costs with far more fish than any spot has.
+// Measures a physics step with far more fish than any spot has.
 #include <filesystem>
 
 #include "engine/base/Files.h"
@@ -56,7 +56,7 @@ class Stage {
   const std::string _folder = std::filesystem::temp_directory_path() / ("water" + std::to_string(getpid()));
 };
 
-/// The same sums on plain numbers.
+/// Reference: the same calculation with plain numbers.
 struct Plain {
   Vec2 Place;
   float Heading, Mass;
@@ -78,7 +78,8 @@ void Move(std::vector<Plain>& all) {
   }
 }
 
-/// All slow down at once: then each looks whether any other is in its way, and there is nothing dearer.
+/// Measures steps in which all fish slow down. These are the most expensive, since each fish then checks the distance
+/// to all others.
 const Bench::Row TIME("fishing-step", [] {
   constexpr double ALL_ARE_SLOW = 5;
   Stage stage;
@@ -91,7 +92,7 @@ const Bench::Row TIME("fishing-step", [] {
   return Bench::Compare([&] { stage.Move(); }, [&] { Move(plain); });
 });
 
-/// They swim at full force: nobody begins anything new for at least two seconds.
+/// Measures the allocations of steps in which all fish swim at full speed and start no new motion.
 const Bench::Row MEMORY("fishing-allocations", [] {
   Stage stage;
   for (int i = 0; i < 60; ++i) stage.Move();

@@ -1,4 +1,4 @@
-// Fish, as they swim and as they bite.
+// Tests of swimming and biting fish.
 #include <gmock/gmock.h>
 
 #include "engine/base/Random.h"
@@ -39,7 +39,7 @@ class WaterTest : public UITest {
     throw std::runtime_error("there is no fish " + std::string(name));
   }
   void Put(std::string_view fish, Vec2 place) { Named(fish).FishBody().Host().SetPosition(place); }
-  /// Fish, and a buoy in the middle of the water.
+  /// Fills the water with fish, and casts a buoy into the middle.
   void Cast(std::string_view names) {
     pond->Fill(TestPond::SignsOf(names));
     Wait(15);
@@ -52,7 +52,7 @@ class WaterTest : public UITest {
 
   static constexpr Vec2 BUOY{-100, 0};
   std::unique_ptr<TestPond> pond;
-  std::string story;  // a fish notices the buoy, pecks, bites and escapes
+  std::string story;  // events of the fish at the buoy: noticed, pecked, bitten, escaped
 };
 
 }  // namespace
@@ -86,7 +86,7 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
 }
 
 TEST_F(WaterTest, OfTwoThatAreCloseTheSmallerOneMakesRoom) {
-  pond->Fill(TestPond::SignsOf("ab"));  // a is smaller
+  pond->Fill(TestPond::SignsOf("ab"));  // fish a is smaller
   Wait(3);
   int met = 0;
   for (int i = 0; i < 4000; ++i) {
@@ -183,7 +183,7 @@ TEST_F(WaterTest, ThePlayerMayPullAtAnyTime) {
   }
 }
 
-// ---- each sign has its fish
+// ---- One fish for each sign
 
 TEST_F(WaterTest, AFishComesBackAsTheServerWantsIt) {
   struct Case {

@@ -3,11 +3,11 @@
 
 namespace Halvo {
 
-/// Before days are paid for.
+/// Days of a past event that the player is about to buy.
 struct ArchiveOrder {
   std::shared_ptr<ArchiveConditionGetData> Event;
   ArchiveDays Days;
-  bool IsTesselCoin = false;  // in place of sand
+  bool IsTesselCoin = false;  // paid with gems instead of time sand
 };
 
 class ArchiveConfirmView final : public BaseUIComponent {
@@ -15,7 +15,7 @@ class ArchiveConfirmView final : public BaseUIComponent {
   YRThickButton& CancelButton() const { return *_cancelButton; }
   YRThickButton& SubmitButton() const { return *_submitButton; }
 
-  /// Another event may be open, or the same for longer.
+  /// `isOpenedArchive`: another past event is open and will be closed. `isContinue`: the same event is extended.
   void UpdateData(const ArchiveOrder& order, bool isOpenedArchive, bool isContinue);
 
   void Describe(auto& field) {
@@ -30,11 +30,11 @@ class ArchiveConfirmView final : public BaseUIComponent {
 
 enum class ArchiveEndReason {
   Cleared,
-  PeriodOver,    // the event itself is gone
-  EndedByPlayer  // the player gives up the rest
+  PeriodOver,    // the event can't be played any more
+  EndedByPlayer  // the player gives up the remaining days
 };
 
-/// A past event comes to its end.
+/// Dialog that tells why a past event ends, or asks before the player ends it.
 class ArchiveEndView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -55,7 +55,7 @@ class ArchiveEndView final : public BaseUIComponent {
   WeakRef<BaseUIComponent> _attentionContainer, _completeImage;
 };
 
-/// What one should know before.
+/// Notes about past events.
 class ArchiveAttentionView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

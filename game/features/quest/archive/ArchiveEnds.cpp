@@ -1,11 +1,11 @@
-// A past event's days are over. The player hears of it as soon as nothing else is in the way.
+// End of a past event. The player is asked about it as soon as no other screen is open.
 #include "game/core/services/ModeUtility.h"
 #include "game/features/quest/archive/ArchiveTerms.h"
 #include "game/features/quest/archive/Archives.h"
 
 namespace Halvo {
 
-/// Closing a panel may ask for the same again.
+/// Checks whether the days are over. Locked while it runs, because closing a panel calls it again.
 void Archives::OnCheckArchiveTimeUp() {
   const auto& event = Model().ArchiveData;
   if (_isLockCheckArchiveTimeUp || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView) || !event) return;
@@ -29,7 +29,8 @@ bool Archives::IsWayFree() {
   return std::ranges::none_of(others, [this](auto* scene) { return Ask(*scene, "IsOpen", false); });
 }
 
-/// One screen closes after the other, and each of them checks: the last one's question counts.
+/// Offers more days. When several screens close at once, each of them calls this, so wait out the pause between two
+/// requests.
 Task<> Archives::OfferMoreDays(std::string eventId) {
   if (WasAskedJustNow()) {
     while (WasAskedJustNow()) co_await Seconds(0.2);
@@ -64,7 +65,7 @@ Task<> Archives::RequestArchiveClose() {
   const LoadingScreenLock waiting(Main());
   CloseWindows();
   co_await Send(ArchiveCloseCommand());
-  Model().SetArchiveData(nullptr);  // nobody asks for more days of it
+  Model().SetArchiveData(nullptr);  // so that the player is not asked to extend it
   _panels->CloseQuestView(false, true);
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
 }

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- an event
+// ---- Row
 
 void ArchiveListItem::UpdateData(const AreaMapInfoData& event, WeakRef<ContentLoader> loader) {
   constexpr int SOON = 31;  // days
@@ -35,7 +35,7 @@ Task<> ArchiveListItem::LoadPicture(std::string code, WeakRef<ContentLoader> loa
   _thumbnail->Show();
 }
 
-// ---- all of them
+// ---- List
 
 void ArchiveListView::Initialize(WeakRef<ITextureLoader> loader) {
   QuestTabPanel::Initialize(std::move(loader));
@@ -45,7 +45,7 @@ void ArchiveListView::Initialize(WeakRef<ITextureLoader> loader) {
 void ArchiveListView::UpdateData(const ArchiveListData& data, const WeakRef<ContentLoader>& loader) {
   ShowSale(data.Sale.get());
   _scrollContainer->ResetAll();
-  for (const auto& event : data.List | std::views::reverse) {  // the latest first
+  for (const auto& event : data.List | std::views::reverse) {  // latest event first
     auto& row = *_archiveListItemTemplate->Clone().Get<ArchiveListItem>();
     row.UpdateData(*event, loader);
     row.OnTappedHandler = [this, event] { OnTappedArchiveItem(event); };

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// A past event.
+/// Row of a past event.
 class ArchiveListItem final : public BaseUIComponent {
  public:
   Callback<void()> OnTappedHandler;
@@ -29,7 +29,7 @@ class ArchiveListItem final : public BaseUIComponent {
   WeakRef<YRImage> _thumbnail, _challengeLabel;
 };
 
-/// Past events that the player can open again for some days.
+/// List of past events that the player can reopen for some days.
 class ArchiveListView final : public QuestTabPanel {
  public:
   Callback<void(const std::shared_ptr<AreaMapInfoData>&)> OnTappedArchiveItem;
@@ -41,7 +41,7 @@ class ArchiveListView final : public QuestTabPanel {
 
   void Initialize(WeakRef<ITextureLoader> loader) override;
   void UpdateData(const ArchiveListData& data, const WeakRef<ContentLoader>& loader);
-  /// Whether days cost less just now, and until when.
+  /// Shows until when days cost less. Null hides the notice.
   void ShowSale(const ArchiveConditionSaleData* sale);
   void SetBalance(int gems, int timeSand);
 

@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-// ---- a choice
+// ---- Radio button
 
 void ArchiveRadioButton::UpdateData(ArchiveDays days) {
   constexpr float INDENT = 7, LINE = 1;
@@ -43,7 +43,7 @@ void ArchiveRadioButton::Disable() {
   SetTextColor(0xC4C4C4);
 }
 
-// ---- to begin
+// ---- Start button
 
 void ArchiveStartButton::SetPrice(int price) { _price->SetText(StringUtility::Digit3Separator(price)); }
 
@@ -57,7 +57,7 @@ void ArchiveStartButton::Disable() {
   _priceBackground->SetColor(0xF4EFE4);
 }
 
-// ---- what both offers share
+// ---- Base class of both dialogs
 
 void ArchiveOfferView::Initialize() {
   Hide();
@@ -78,7 +78,8 @@ void ArchiveOfferView::Offer(ArchiveDays days) {
   ShowPrices();
 }
 
-/// Who lacks gems can buy some. Sand of time has to be found.
+/// Shows the price buttons. A player with too few gems gets a button that leads to the gem store; time sand is not for
+/// sale there.
 void ArchiveOfferView::ShowPrices() {
   const bool hasPrice = _days && _days->Price, hasSand = _days && _days->Item;
   const int gems = hasPrice ? _days->Price->TesselCoin : 0, sand = hasSand ? _days->Item->Value : 0;
@@ -107,7 +108,7 @@ void ArchiveOfferView::HideUIMotion(bool doMotion) {
       .OnEnd([this] { Hide(); });
 }
 
-// ---- to open one
+// ---- Opening a past event
 
 void ArchiveEntryView::Initialize() {
   ArchiveOfferView::Initialize();
@@ -136,7 +137,7 @@ void ArchiveEntryView::UpdateData(const ArchiveConditionGetData& data) {
   Offer(sale->List.empty() ? nullptr : sale->List.front());
 }
 
-// ---- to go on with it
+// ---- Extending a past event
 
 void ArchiveContinueView::Initialize() {
   ArchiveOfferView::Initialize();

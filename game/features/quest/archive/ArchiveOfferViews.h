@@ -8,7 +8,7 @@ namespace Halvo {
 
 using ArchiveDays = std::shared_ptr<ArchiveConditionSaleListData>;
 
-/// So many days, and what they cost.
+/// Radio button for a number of days, with its price in gems and in time sand.
 class ArchiveRadioButton final : public YRRadioButton {
  public:
   ArchiveDays Data;
@@ -27,7 +27,7 @@ class ArchiveRadioButton final : public YRRadioButton {
   WeakRef<BaseUIComponent> _gemStrikeoutUp, _gemStrikeoutDown;
 };
 
-/// Its price stands on it.
+/// Button that shows the price.
 class ArchiveStartButton final : public YRThickButton {
  public:
   void SetPrice(int price);
@@ -44,7 +44,7 @@ class ArchiveStartButton final : public YRThickButton {
   WeakRef<YRText> _price;
 };
 
-/// Days of a past event, for gems or for the sand of time. It comes up from below.
+/// Dialog that sells days of a past event for gems or time sand. Slides in from below.
 class ArchiveOfferView : public BaseUIComponent {
  public:
   Callback<void(const ArchiveDays&, bool isTesselCoin)> OnStart;
@@ -66,7 +66,7 @@ class ArchiveOfferView : public BaseUIComponent {
 
  protected:
   void SetTitle(std::string title) { _titleText->SetText(std::move(title)); }
-  /// Null: nothing can be had.
+  /// Sets the days that are for sale. Null hides the buttons.
   void Offer(ArchiveDays days);
 
  private:
@@ -80,10 +80,10 @@ class ArchiveOfferView : public BaseUIComponent {
   int _tesselCoin = 0, _timeSand = 0;
 };
 
-/// For how long? One of three.
+/// Dialog for opening a past event. Offers up to three numbers of days.
 class ArchiveEntryView final : public ArchiveOfferView {
  public:
-  Callback<void()> OnClose;  // also when the sale is over
+  Callback<void()> OnClose;  // also called when the sale ends
 
   void Initialize() override;
   void UpdateData(const ArchiveConditionGetData& data);
@@ -103,7 +103,7 @@ class ArchiveEntryView final : public ArchiveOfferView {
   ScopedSubscription _saleTimer;
 };
 
-/// The days are over. Some more?
+/// Dialog for extending a past event whose days are over.
 class ArchiveContinueView final : public ArchiveOfferView {
  public:
   void Initialize() override;

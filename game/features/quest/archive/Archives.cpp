@@ -56,7 +56,7 @@ void Archives::PrepareWindows() {
     };
   }
   _archiveEntryView->OnClose = [this] {
-    if (_offer == _archiveEntryView.Get()) HideOffer(true);  // its sale may end when it has gone
+    if (_offer == _archiveEntryView.Get()) HideOffer(true);  // the sale can also end when the dialog has closed
   };
   _archiveContinueView->CloseButton().OnClick(
       [this] { ShowArchiveEndView(Model().CurrentArchiveItemData->DisplayTitle(), ArchiveEndReason::EndedByPlayer); });
@@ -82,9 +82,9 @@ void Archives::CloseWindows() {
   _attention.Close();
 }
 
-// ---- panels
+// ---- Panels
 
-/// The list's own bookmark leaves it open.
+/// Opens the reopened event, or the list if there is none. Does nothing if the list is open already.
 void Archives::OnTappedArchiveButton() {
   if (Model().ArchiveData) OpenArchivePanel();
   else if (Model().CurrentType != QuestLabel::ArchiveList) OpenArchiveListPanel();
@@ -135,7 +135,7 @@ void Archives::OpenFirstArchiveAttentionView() {
   LocalPreferences::IsVerifiedFirstArchive.Set(true);
 }
 
-// ---- to open one
+// ---- Opening a past event
 
 void Archives::OnTappedArchiveItem(const AreaMapInfoData& event) {
   if (event.Quest && event.Quest->Term && Model().ArchiveData) return OpenArchivePanel();
@@ -216,7 +216,7 @@ void Archives::OnArchiveOpen() const {
   Pipe(ProjectScene::Area(), "QuestArchiveOpen");
 }
 
-/// She has the sand of time.
+/// Opens the shop that sells time sand.
 void Archives::ShowDedazavShop() {
   _panels->CloseQuestView(false, true);
   const ProjectScene& shop = ProjectScene::DedazavShop();

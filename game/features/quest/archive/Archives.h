@@ -5,13 +5,13 @@
 
 namespace Halvo {
 
-/// Past events come back for some days, for gems or for the sand of time. When the days are over, the player can have
-/// more of them, or end it.
+/// Past events. Players reopen them for some days, for gems or time sand. When the days are over, they can buy more or
+/// close the event.
 class Archives final : public QuestSubPresenter {
  public:
   void Publish(MethodTable& methods) override;
   void OnArchiveTimeUp() { OnCheckArchiveTimeUp(); }
-  /// All that lies over the panels.
+  /// Closes all dialogs above the panels.
   void CloseWindows();
   void Close();
 
@@ -28,17 +28,17 @@ class Archives final : public QuestSubPresenter {
   void PrepareWindows();
   void OnBindUpdateUserStatus(const UserStatusData& status);
 
-  // ---- panels
+  // ---- Panels
   void OpenArchivePanel();
   void OpenArchiveListPanel();
   void OnTappedArchiveButton();
   Task<> LoadArchiveList();
   void ShowArchiveListPanel();
 
-  // ---- to open one
+  // ---- Opening a past event
   void OnTappedArchiveItem(const AreaMapInfoData& event);
   bool WasAskedJustNow() const;
-  /// Nothing then.
+  /// Returns null if the last request was less than about a second ago.
   Task<Conditions> RequestArchiveConditionGet(std::string eventId);
   Task<> ShowArchiveEntryView(std::string eventId);
   void ShowOffer(ArchiveOfferView& offer, Conditions conditions, ScreenLock lock);
@@ -48,11 +48,11 @@ class Archives final : public QuestSubPresenter {
   void OnArchiveOpen() const;
   void ShowDedazavShop();
 
-  // ---- its end: ArchiveEnds.cpp
+  // ---- End of a past event, see ArchiveEnds.cpp
   void OnCheckArchiveTimeUp();
   bool IsWayFree();
   Task<> OfferMoreDays(std::string eventId);
-  /// True: nobody wants more days of it.
+  /// Shows the closing dialog if all steps are cleared. Returns whether it did.
   bool ShowEndIfCleared();
   void ShowArchiveEndView(const std::string& title, ArchiveEndReason end);
   Task<> RequestArchiveClose();
@@ -67,12 +67,12 @@ class Archives final : public QuestSubPresenter {
   WeakRef<ArchiveConfirmView> _archiveEntryConfirmView;
   WeakRef<ArchiveEndView> _archiveEndView;
   WeakRef<ArchiveAttentionView> _archiveAttentionView;
-  WeakRef<ArchiveOfferView> _offer;  // the one that is open
+  WeakRef<ArchiveOfferView> _offer;  // dialog that is open, or null
   ScreenLock _offerLock;
   ModalOpener _question, _attention;
   std::optional<double> _lastExcuteArchiveConditionGetCommandTime;
   bool _isLockCheckArchiveTimeUp = false;
-  ScopedSubscription _asking;  // for what a closed panel needs no more
+  ScopedSubscription _asking;  // requests that are cancelled when the panel closes
 };
 
 }  // namespace Halvo

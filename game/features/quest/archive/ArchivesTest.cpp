@@ -1,4 +1,4 @@
-// Past events: the list, days for gems or sand, and the end.
+// Tests of past events: the list, buying days, and the end.
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/quest/QuestPresenter.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr double DAY = 24 * 3600 * 1000., HOUR = DAY / 24;
 
-/// {"start":…,"end":…}, so many milliseconds from now.
+/// Returns {"start":…,"end":…} with an end in `left` milliseconds.
 std::string Term(double left) {
   const int64_t now = Time::ToMilliseconds(VeskClock::UtcNow());
   return R"({"start":)" + std::to_string(now - int64_t(DAY)) + R"(,"end":)" + std::to_string(now + int64_t(left)) + "}";
@@ -37,7 +37,7 @@ class ArchivesTest : public SceneTest {
     status = std::make_shared<UserStatusData>();
   }
 
-  /// One, two and three days, each for so many gems, or 1500 of sand.
+  /// Returns a sale of one to three days, for `gems` or 1500 time sand per day.
   static std::string Sale(int gems, double left = HOUR) {
     std::string list;
     for (int days = 1; days <= 3; ++days) {
@@ -66,7 +66,7 @@ class ArchivesTest : public SceneTest {
     TakeCalls();
     Sent.clear();
   }
-  /// The clock goes on at once.
+  /// Sets the clock forward.
   void Pass(double milliseconds) {
     ahead += std::chrono::milliseconds(int64_t(milliseconds));
     Wait(2);
@@ -100,11 +100,11 @@ TEST_F(ArchivesTest, TheListIsAskedForOnceAndWhileItIsWanted) {
   }
   EXPECT_THAT(names, ElementsAre("Starboat 1/2", "Lamb 0/1"));
   EXPECT_TRUE(Sees("saleTermBackground"));
-  for (int i = 0; i < 2; ++i) Call("OpenArchiveListPanel");  // closed, and open again
+  for (int i = 0; i < 2; ++i) Call("OpenArchiveListPanel");  // closes and reopens the list
   Wait(1);
   EXPECT_EQ(Sent.size(), 1u);
 
-  Pass(HOUR + 1);  // the sale is over: the server may have another one
+  Pass(HOUR + 1);  // the sale has ended, so the list is requested again
   EXPECT_FALSE(Sees("saleTermBackground"));
   for (int i = 0; i < 2; ++i) Call("OpenArchiveListPanel");
   Wait(1);
@@ -123,7 +123,7 @@ TEST_F(ArchivesTest, TheHelpComesBeforeTheFirstLook) {
   Call("OpenArchiveListPanel");
   Wait(1);
   EXPECT_THAT(TakeCalls(), Contains(StartsWith("Faq.OpenManualPage,memorialevent")));
-  Call("OpenFirstArchiveAttentionView");  // the help has closed
+  Call("OpenFirstArchiveAttentionView");  // called when the help has closed
   EXPECT_TRUE(Sees("archiveAttentionView"));
   EXPECT_TRUE(LocalPreferences::IsVerifiedFirstArchive.Get());
 }
@@ -131,7 +131,7 @@ TEST_F(ArchivesTest, TheHelpComesBeforeTheFirstLook) {
 TEST_F(ArchivesTest, DaysCostGemsOrSand) {
   struct Case {
     int Gems, Sand;
-    const char *Button, *Days, *Args;  // that can be pressed then
+    const char *Button, *Days, *Args;  // button that is enabled with this balance
   };
   const Case cases[]{
       {3000, 0, "useGemButton", "2日間（3,000ジェム）", R"({"eventId":"boat","days":2,"isTesselCoin":true})"},
@@ -180,7 +180,7 @@ TEST_F(ArchivesTest, ItsEndWaitsUntilNothingIsInTheWay) {
   struct Case {
     const char* What;
     SelectMode Mode;
-    const char* Open;  // another scene
+    const char* Open;  // scene that is open
     bool IsAsked;
   };
   const Case cases[]{
@@ -202,7 +202,7 @@ TEST_F(ArchivesTest, ItsEndWaitsUntilNothingIsInTheWay) {
   }
 }
 
-/// They check one after the other, before the first one's answer is there.
+/// The second check starts before the first request is answered.
 TEST_F(ArchivesTest, ItsEndIsToldAlsoWhenTwoScreensCloseAtOnce) {
   Refresh(Boat(-1));
   Answers["archive.condition.get"] = Conditions(R"("term":)" + Term(DAY));
@@ -215,7 +215,7 @@ TEST_F(ArchivesTest, ItsEndIsToldAlsoWhenTwoScreensCloseAtOnce) {
   EXPECT_TRUE(Sees("archiveContinueView"));
 }
 
-/// What is cleared by a save closes everything right when the days are found to be over.
+/// A celebration closes all panels just when the days are found to be over.
 TEST_F(ArchivesTest, ItsEndIsToldAlsoAfterACelebration) {
   Refresh(Boat(-1));
   Answers["archive.condition.get"] = Conditions(R"("term":)" + Term(DAY));
@@ -225,7 +225,7 @@ TEST_F(ArchivesTest, ItsEndIsToldAlsoAfterACelebration) {
   favour->Label = QuestLabel::Spot;
   Call("OnQuestComplete", DataList<QuestCompleteData>{favour}, "area.save", DataList<PresentchanceData>());
   Wait(6);
-  Call("OnRequestInformationSpotGet", std::make_shared<InformationSpotData>());  // which it waits for
+  Call("OnRequestInformationSpotGet", std::make_shared<InformationSpotData>());  // reply that the celebration waits for
   Wait(6);
   EXPECT_TRUE(Sees("archiveContinueView"));
 }
@@ -258,7 +258,7 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
   }
   EXPECT_EQ(Reads("maxDaysText"), "最大2日間延長可能");
 
-  Tap(*World::FindNode("archiveContinueView")->Find("closeButton"));  // asks first
+  Tap(*World::FindNode("archiveContinueView")->Find("closeButton"));  // shows a question first
   Wait(0.2);
   Tap("backButton");
   EXPECT_TRUE(Sees("archiveContinueView"));
@@ -275,7 +275,7 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
 
 TEST_F(ArchivesTest, WhoHasDoneAllIsTold) {
   Refresh(Boat(DAY, true));
-  for (int i = 0; i < 2; ++i) {  // until it is closed
+  for (int i = 0; i < 2; ++i) {  // the second call closes the panel
     Call("OpenArchivePanel");
     Wait(0.2);
     EXPECT_EQ(World::FindNode("archiveEndView")->Find("titleText")->Get<YRText>()->Text(), "Boat\nをクリアしました");

@@ -36,7 +36,7 @@ std::string QuestRanking::SelfCode() const {
   return self ? self->Code : "";
 }
 
-// ---- the panel
+// ---- Panel
 
 RankingWindow& QuestRanking::Window() {
   if (_window) return *_window;
@@ -68,13 +68,13 @@ void QuestRanking::OpenRankingPanel() {
   ShowTab(_tab);
 }
 
-/// For the first time, behind the loading screen.
+/// Opens the panel for the first time, behind the loading screen.
 Task<> QuestRanking::Open() {
   constexpr double UNTIL_COVERED = 0.4;
   const LoadingScreenLock waiting(Main());
   co_await Seconds(UNTIL_COVERED);
   const auto shown = co_await Try(Show(OVERALL));
-  if (!IsOpen()) co_return;  // something else has taken its place
+  if (!IsOpen()) co_return;  // the player has opened another panel
   if (shown) co_return ShowRankingView();
   _panels->CloseQuestView(true, true);
   std::rethrow_exception(shown.Error);
@@ -105,7 +105,7 @@ Task<> QuestRanking::ShowAllRewards() {
   Window().ShowOverallRewardList(*_overall.Rewards, true);
 }
 
-/// Before it begins.
+/// Shows the rewards, for a ranking that has only been announced.
 void QuestRanking::ShowRewards(const std::string& tab) {
   RankingWindow& window = Window();
   const RankingRewardListData& rewards = *Of(tab).Rewards;
@@ -121,18 +121,19 @@ void QuestRanking::ShowStandings(const std::string& tab) {
   const std::string& state = data->State;
   if (tab == GROUP && !state.empty() && state != "prepare") LocalPreferences::IsGroupRankingStarted.Set(true);
   UpdateGroupBalloon();
-  // Standings that run tell their end by themselves. If it is over, the server will know soon.
+  // A running ranking has a countdown that triggers the next request. If its end has passed, the server will publish
+  // the next phase soon.
   _askingAgain.Cancel();
   if (state != "running" || HasGoneOn(tab)) _askingAgain = Start(*this, AskAgain());
 }
 
-// ---- what is known
+// ---- Loading
 
 static bool IsOver(const std::shared_ptr<TermData>& term, double TermData::*moment) {
   return term && VeskClock::At((*term).*moment) < VeskClock::UtcNow();
 }
 
-/// Its state has had its time.
+/// Returns whether the phase that was loaded last is over by now.
 bool QuestRanking::HasGoneOn(std::string_view tab) {
   const auto& data = Of(tab).Data;
   if (!data || !data->Term) return false;
@@ -165,7 +166,7 @@ Task<> QuestRanking::AskAgain() {
   if (IsOpen()) ShowTab(_tab);
 }
 
-/// They stay the same.
+/// Requests the rewards once for each event, since they don't change.
 Task<> QuestRanking::LearnRewards(std::string tab) {
   if (!Of(tab).Rewards) Of(tab).Rewards = co_await Send(RankingRewardListCommand{.Type = tab});
 }
@@ -180,7 +181,7 @@ void QuestRanking::Forget() {
   _tab = OVERALL;
 }
 
-// ---- balloons that invite
+// ---- Balloons that invite the player
 
 void QuestRanking::OnEventChange() {
   const auto& event = Model().EventData;
@@ -190,7 +191,7 @@ void QuestRanking::OnEventChange() {
   _balloons = Start(*this, UpdateBalloons());
 }
 
-/// On the bookmarks of the event's panels.
+/// Updates the balloons on the ranking's bookmark in the event's panels.
 Task<> QuestRanking::UpdateBalloons() {
   const auto each = [this](auto&& show) {
     for (QuestTabPanel* const panel : View().EventWindows()) {
@@ -203,7 +204,7 @@ Task<> QuestRanking::UpdateBalloons() {
     co_return each([](QuestTabPanel& panel) { panel.ShowRankingStartBalloon(); });
   }
   if (_overall.Data && _overall.Data->GroupState != "prepare") co_return;
-  if (!co_await Try(Learn(OVERALL))) co_return;  // nobody has asked for it
+  if (!co_await Try(Learn(OVERALL))) co_return;  // no error message: the player has not asked for the ranking
   const auto points = PointsToJoin();
   if (points) each([&](QuestTabPanel& panel) { panel.ShowGroupRequiredPointBalloon(*points); });
 }
@@ -214,7 +215,7 @@ std::optional<int32_t> QuestRanking::PointsToJoin() const {
   return canJoin ? std::optional(data->RequiredPoint - _selfRankingPoint) : std::nullopt;
 }
 
-/// On the tab of the ranking's own panel.
+/// Updates the balloon on the group's tab in the ranking's panel.
 void QuestRanking::UpdateGroupBalloon() {
   const auto points = PointsToJoin();
   const bool hasBegun = _overall.Data && _overall.Data->GroupState == "running";
@@ -223,7 +224,7 @@ void QuestRanking::UpdateGroupBalloon() {
   else _window->HideGroupBalloon();
 }
 
-// ---- the certificate
+// ---- Certificate
 
 void QuestRanking::OnClose() {
   _showing.Cancel();

@@ -6,13 +6,13 @@
 
 namespace Halvo {
 
-/// The ranking of the event: its panel, what is known of who has most points, and the certificate at its end.
+/// Ranking of the event: its panel, the invitations to take part, and the certificate at the end.
 class QuestRanking final : public QuestSubPresenter {
  public:
   void Publish(MethodTable& methods) override;
-  /// It may be another one, or have gone on.
+  /// Discards the standings if the event or the state of its ranking has changed.
   void OnEventChange();
-  /// What lies over the panel goes, and nobody waits for what was to come.
+  /// Closes the certificate, and stops loading the tab that was requested.
   void OnClose();
 
   void Describe(auto& field) {
@@ -22,7 +22,7 @@ class QuestRanking final : public QuestSubPresenter {
   }
 
  private:
-  /// What the server has said of all players, or of the player's group.
+  /// Standings of all players, or of the player's group.
   struct Standings {
     std::shared_ptr<RankingGetData> Data;
     std::shared_ptr<RankingRewardListData> Rewards;
@@ -37,33 +37,33 @@ class QuestRanking final : public QuestSubPresenter {
   bool IsAnnounced() const { return Model().EventData && Model().EventData->Status == "notice"; }
   std::string SelfCode() const;
 
-  // ---- the panel
+  // ---- Panel
   void OpenRankingPanel();
   Task<> Open();
   void ShowRankingView();
-  /// The newest one counts.
+  /// Loads and shows a tab. Cancels the tab that is still loading.
   void ShowTab(const std::string& tab) { _showing = Start(*this, Show(tab)); }
   Task<> Show(std::string tab);
   Task<> ShowAllRewards();
   void ShowRewards(const std::string& tab);
   void ShowStandings(const std::string& tab);
 
-  // ---- what is known
-  /// Asks the server if need be.
+  // ---- Loading
+  /// Requests the standings, unless they are up to date.
   Task<> Learn(std::string tab);
   Task<> LearnRewards(std::string tab);
   bool HasGoneOn(std::string_view tab);
-  /// Once what is shown has, while somebody looks on.
+  /// Waits until the shown phase of the ranking is over, and then loads the tab again. Ends when the panel closes.
   Task<> AskAgain();
   void Forget();
 
-  // ---- balloons that invite
+  // ---- Balloons that invite the player
   Task<> UpdateBalloons();
   void UpdateGroupBalloon();
-  /// None if the group has begun, or the player is in it.
+  /// Returns nothing if the player already takes part, or the group ranking has begun.
   std::optional<int32_t> PointsToJoin() const;
 
-  // ---- the certificate
+  // ---- Certificate
   void ShowShareView();
   void HideShareView();
   Task<> SaveRankingResultImage();
@@ -72,10 +72,10 @@ class QuestRanking final : public QuestSubPresenter {
   WeakRef<QuestPanels> _panels;
   WeakRef<RankingShareView> _shareView;
   std::shared_ptr<Template> _windowTemplate;
-  WeakRef<RankingWindow> _window;  // from the first opening on
+  WeakRef<RankingWindow> _window;  // null until the panel is opened for the first time
   Standings _overall, _group;
   std::string _tab = RankingWindow::OVERALL;
-  std::string _eventId, _eventState;  // to which they belong
+  std::string _eventId, _eventState;  // event and ranking phase that the standings belong to
   int32_t _selfRankingPoint = 0;
   ScopedSubscription _showing, _balloons, _askingAgain;
   ModalOpener _sharing;

@@ -1,4 +1,4 @@
-// A group of 100 whose standings come again and again, with pictures from a host.
+// Measures a group of 100 players whose standings are refreshed repeatedly, with portraits from a local host.
 #include <thread>
 
 #include "engine/data/KeyValueStore.h"
@@ -36,14 +36,14 @@ class Group {
     Files::Remove(_folder);
   }
 
-  /// As a touch of the tab does when there is something new.
+  /// Refreshes the standings, as when the player touches the tab after a change.
   void Fill(const std::function<void()>& frame) {
     Answer();
     _stage.Call("EnableUpdateRanking");
     World::FindComponent<RankingWindow>()->OnSelectTab(RankingWindow::GROUP);
     for (int i = 0; i < 10; ++i) frame();
   }
-  /// With time for the pictures.
+  /// Runs frames with pauses, so that pictures can load.
   static void Play(int frames) {
     for (int i = 0; i < frames; ++i) {
       BenchmarkScene::RunFrames(1);
@@ -57,7 +57,7 @@ class Group {
   }
 
  private:
-  /// The ranks change all the time. The one without a code is the player.
+  /// Shifts all ranks by one. The player's own entry has an empty code.
   void Answer() {
     std::string ranks;
     for (int i = 0; i < 100; ++i) {

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-// ---- a player
+// ---- Row
 
 void RankingGroupInfoView::UpdateData(const RankingGetRankData& rank, const RankingPicturesRef& pictures) {
   constexpr float FACE = 34;
@@ -15,7 +15,7 @@ void RankingGroupInfoView::UpdateData(const RankingGetRankData& rank, const Rank
   if (std::exchange(_player, rank.UserCode) != rank.UserCode) pictures->LoadPortrait(*_userThumbnail, _player, FACE);
 }
 
-// ---- the group
+// ---- Standings
 
 void RankingGroupRunningView::Initialize(RankingPicturesRef pictures) {
   _pictures = std::move(pictures);
@@ -55,7 +55,7 @@ void RankingGroupRunningView::ShowSeen() {
     _idle.push_back(place.Row);
     place.Row = {};
   }
-  for (const bool isKnown : {true, false}) {  // first the rows that show these players already
+  for (const bool isKnown : {true, false}) {  // reuse rows that already show these players first
     for (Place& place : _places) {
       if (place.Row || !isSeen(place)) continue;
       place.Row = isKnown ? Known(place) : Any(place);
@@ -85,7 +85,7 @@ WeakRef<RankingGroupInfoView> RankingGroupRunningView::Any(const Place& place) {
   return row;
 }
 
-// ---- rewards
+// ---- Rewards
 
 void RankingGroupRewardView::UpdateData(const RankingRewardListDetailData& data, const RankingPicturesRef& pictures) {
   _rankText->SetText(data.Rank);
@@ -98,7 +98,7 @@ static bool IsSameItem(const std::shared_ptr<BaseItemData>& one, const std::shar
 
 DataList<RankingRewardListDetailData> RankingGroupRewardListView::ArrangeData(
     const DataList<RankingRewardListDetailData>& ranks) {
-  if (ranks.size() == 1) return ranks;  // with the server's own text
+  if (ranks.size() == 1) return ranks;  // keeps the rank's text as the server sent it
   DataList<RankingRewardListDetailData> ranges;
   for (size_t first = 0, next; first < ranks.size(); first = next) {
     for (next = first + 1; next < ranks.size(); ++next) {

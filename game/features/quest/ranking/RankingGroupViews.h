@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Somebody of the group. The player's own one is larger.
+/// Row of a player in a group. The player's own row is larger.
 class RankingGroupInfoView final : public BaseUIComponent {
  public:
   const std::string& Player() const { return _player; }
@@ -24,11 +24,11 @@ class RankingGroupInfoView final : public BaseUIComponent {
   std::string _player;
 };
 
-/// The player's group, to scroll through. Only those live who are seen, so it may be a large one.
+/// Scrollable standings of the player's group. Rows exist only for visible players, so a group may be large.
 class RankingGroupRunningView final : public BaseUIComponent {
  public:
   void Initialize(RankingPicturesRef pictures);
-  /// Goes to the player.
+  /// Fills the list and scrolls to the player.
   void UpdateGroupData(const RankingGetData& data, const std::string& selfCode);
 
   void Describe(auto& field) {
@@ -42,7 +42,7 @@ class RankingGroupRunningView final : public BaseUIComponent {
   struct Place {
     std::shared_ptr<RankingGetRankData> Rank;
     bool IsSelf;
-    float Top, Bottom;  // below the upper edge
+    float Top, Bottom;  // distance from the top of the list
     WeakRef<RankingGroupInfoView> Row;
   };
   void ShowSeen();
@@ -53,11 +53,11 @@ class RankingGroupRunningView final : public BaseUIComponent {
   WeakRef<BaseUIComponent> _scrollContainer;
   std::shared_ptr<Template> _otherInfo, _selfInfo;
   std::vector<Place> _places;
-  std::vector<WeakRef<RankingGroupInfoView>> _idle;  // rows of others that nobody sees
+  std::vector<WeakRef<RankingGroupInfoView>> _idle;  // hidden rows of other players, for reuse
   RankingPicturesRef _pictures;
 };
 
-/// What some neighbouring ranks bring.
+/// Rewards for a range of ranks.
 class RankingGroupRewardView final : public BaseUIComponent {
  public:
   void UpdateData(const RankingRewardListDetailData& data, const RankingPicturesRef& pictures);
@@ -76,7 +76,7 @@ class RankingGroupRewardListView final : public BaseUIComponent {
  public:
   void Initialize(RankingPicturesRef pictures) { _pictures = std::move(pictures); }
   void UpdateData(const RankingRewardListData& data);
-  /// From one entry for each rank, one for all neighbours that get the same: "4〜10位".
+  /// Merges neighbouring ranks with equal rewards into ranges such as "4〜10位".
   static DataList<RankingRewardListDetailData> ArrangeData(const DataList<RankingRewardListDetailData>& ranks);
 
   void Describe(auto& field) {

@@ -46,8 +46,8 @@ void RankingMessageView::ShowTitle(const char* text, Vec2 place, std::string ter
 
 void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   constexpr float EDGES = 32;
-  constexpr float TAIL = 12, SHORT_TAIL = 8;        // which point to the left
-  constexpr float NEARER = 0.92f, NEAREST = 0.86f;  // by 10 and 17 hundredths of the font size
+  constexpr float TAIL = 12, SHORT_TAIL = 8;        // width of the tail on the left side
+  constexpr float NEARER = 0.92f, NEAREST = 0.86f;  // line spacing, reduced by 10 and 17 hundredths of the font size
   _disableBallonText->TextComponent().LineSpacing = isInvitation ? NEAREST : NEARER;
   _disableBallonText->SetText(text);
   const float width = _disableBallonText->TextPreferredWidth() + EDGES;

@@ -5,15 +5,15 @@
 
 namespace Halvo {
 
-/// Two people tell why there are no standings now.
+/// Message of two characters, shown while there are no standings.
 class RankingMessageView final : public BaseUIComponent {
  public:
-  // Each may come without a term.
+  // `term` may be null.
   void ShowCounting(bool isGroup, const RankingGetTermData* term);
   void ShowPreparing(const RankingGetTermData* term);
-  /// The player has no points yet.
+  /// Invites a player without points to take part.
   void ShowInvitation();
-  /// The group has begun without the player.
+  /// Tells that the group ranking has begun without the player.
   void ShowMissed();
 
   void Describe(auto& field) {

@@ -10,7 +10,7 @@ namespace Halvo {
 
 static constexpr float FACE = 34;
 
-// ---- colours
+// ---- Colours
 
 const RankColor& RankColor::Of(std::string_view key) {
   static constexpr RankColor ALL[]{
@@ -22,7 +22,7 @@ const RankColor& RankColor::Of(std::string_view key) {
 
 SpriteRef RankColor::GetSprite(std::string_view what) const { return QuestSprite(StringUtility::join(what, "-", Key)); }
 
-// ---- players
+// ---- Players
 
 void RankingOverallOtherInfoView::UpdateData(const RankingGetRankData& rank, const RankingGetNextGroupData*,
                                              const RankingPicturesRef& pictures) {
@@ -52,7 +52,7 @@ void RankingOverallSelfInfoView::UpdateData(const RankingGetRankData& rank, cons
   _upMessage->SetText(UpMessage(next));
 }
 
-// ---- the hill
+// ---- Hill
 
 void RankingOverallRunningView::UpdateOverallData(const RankingGetData& data, const std::string& selfCode) {
   constexpr size_t MAX = 3;
@@ -92,7 +92,7 @@ void RankingOverallRunningView::UpdateNextRankView(const RankingGetNextGroupData
   _rewards->UpdateData(hasWon ? DataList<BaseItemData>() : next->Rewards, _pictures);
 }
 
-/// It nods towards the hill.
+/// Moves the arrow towards the hill and back, repeatedly.
 void RankingOverallRunningView::PlayArrow() {
   constexpr float TO = 17, SECONDS = 1.2f, REST = 1.6f;
   Node& arrow = _rankMapArrow->Host();
@@ -114,7 +114,7 @@ void RankingOverallRunningView::Hide() {
   _rankMapArrow->SetPosition(AT_REST, _rankMapArrow->Y());
 }
 
-// ---- rewards
+// ---- Rewards
 
 void RankingOverallRewardListView::UpdateData(const RankingRewardListData& data, bool showBackButton) {
   showBackButton ? _backButton->Show() : _backButton->Hide();

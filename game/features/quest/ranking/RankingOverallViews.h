@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Somebody near the player in the ranking of all.
+/// Row of a player near the own player in the overall ranking.
 class RankingOverallOtherInfoView : public BaseUIComponent {
  public:
   virtual void UpdateData(const RankingGetRankData& rank, const RankingGetNextGroupData* next,
@@ -22,7 +22,7 @@ class RankingOverallOtherInfoView : public BaseUIComponent {
   WeakRef<YRText> _rankText, _pointText;
 };
 
-/// The player: on a card in the colour of the rank, with what that brings and how far it is to the next one.
+/// Row of the own player: a card in the colour of the rank, with the rewards and the points missing to the next colour.
 class RankingOverallSelfInfoView final : public RankingOverallOtherInfoView {
  public:
   void UpdateData(const RankingGetRankData& rank, const RankingGetNextGroupData* next,
@@ -39,7 +39,8 @@ class RankingOverallSelfInfoView final : public RankingOverallOtherInfoView {
   WeakRef<RankingRewards> _rewards;
 };
 
-/// All who take part stand on a hill, which has a band for each colour. An arrow shows how far up the player is.
+/// Overall ranking while it runs, drawn as a hill with a band for each colour. An arrow marks the player's height on
+/// the hill.
 class RankingOverallRunningView final : public BaseUIComponent {
  public:
   YRThickButton& RewardListButton() const { return *_rewardListButton; }
@@ -70,7 +71,7 @@ class RankingOverallRunningView final : public BaseUIComponent {
   RankingPicturesRef _pictures;
 };
 
-/// What each colour brings.
+/// Rewards by rank colour.
 class RankingOverallRewardListView final : public BaseUIComponent {
  public:
   YRThickButton& BackButton() const { return *_backButton; }
@@ -88,14 +89,14 @@ class RankingOverallRewardListView final : public BaseUIComponent {
   RankingPicturesRef _pictures;
 };
 
-/// "gold" and those below. Whatever else comes counts as the lowest.
+/// Rank colour. Unknown keys count as the lowest colour.
 struct RankColor {
   const char *Key, *Name;
   float Top, Height;  // of its band on the hill
 
   static const RankColor& Of(std::string_view key);
   bool IsLowest() const { return Key == std::string_view("futaba"); }
-  /// "ranking-card" or "medal", in this colour.
+  /// Returns the sprite `what` in this colour: "ranking-card" or "medal".
   SpriteRef GetSprite(std::string_view what) const;
 };
 

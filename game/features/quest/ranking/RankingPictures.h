@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// What all views of the ranking need for players and rewards.
+/// Loads the portraits and reward pictures of the ranking's views.
 class RankingPictures {
  public:
   using Item = std::shared_ptr<BaseItemData>;
@@ -16,18 +16,18 @@ class RankingPictures {
   RankingPictures(WeakRef<ITextureLoader> loader, Callback<void(const Item&)> onTappedReward)
       : Loader(std::move(loader)), OnTappedReward(std::move(onTappedReward)) {}
 
-  /// As wide as this. The image is an empty face until the player is there.
+  /// Loads a player's portrait and scales it to `width`. The image shows an empty face until then.
   void LoadPortrait(YRImage& image, const std::string& player, float width);
 
  private:
-  std::map<std::string, std::string> _addresses;  // each stays the same, or standings that come anew bring all anew
+  std::map<std::string, std::string> _addresses;  // by player; kept so that refreshed standings reuse loaded portraits
 };
 using RankingPicturesRef = std::shared_ptr<RankingPictures>;
 
-/// One reward in the middle of its place, or two beside each other.
+/// Pictures of up to two rewards. A single one is centred.
 class RankingRewards final : public BaseUIComponent {
  public:
-  /// False if there are none.
+  /// Returns false if there are no rewards.
   bool UpdateData(const DataList<BaseItemData>& items, const RankingPicturesRef& pictures);
 
   void Describe(auto& field) {
@@ -39,11 +39,11 @@ class RankingRewards final : public BaseUIComponent {
  private:
   WeakRef<ItemThumbnail> _reward0, _reward1;
   WeakRef<YRImage> _emptyRewardImage;
-  float _left = 0;  // the first of two
+  float _left = 0;  // x position of the first of two rewards
   std::array<std::string, 2> _shown;
 };
 
-/// "1,205位".
+/// Returns a text like "1,205位".
 std::string RankText(int32_t rank);
 std::string PointText(int32_t points);
 

@@ -9,7 +9,7 @@ namespace Halvo {
 
 static void MoveY(BaseUIComponent& part, float y) { part.SetPosition(part.X(), y); }
 
-// ---- both kinds
+// ---- Overall and group result
 
 void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) {
   const RankColor& color = RankColor::Of(rank.Color);
@@ -39,7 +39,7 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
       .SetSize(273, 205);
   _rankLabel->Hide();
   _non->Hide();
-  _vizBalloon->EnableHorizontalFlip().SetPosition(-16, -112);  // over who stands below
+  _vizBalloon->EnableHorizontalFlip().SetPosition(-16, -112);  // above the character
   _rewardsLabel->SetText("グループ順位報酬");
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 78);
 
@@ -74,7 +74,7 @@ void RankingResultView::UpdateRank(int32_t rank) {
   _rankContainer->SetSize(_rankText->X() + _rankText->Width(), _rankContainer->Height());
 }
 
-// ---- for others
+// ---- Picture for sharing
 
 void RankingResultView::SetShareMode(bool on) {
   _shareButton->Host().SetActive(!on);
@@ -83,7 +83,7 @@ void RankingResultView::SetShareMode(bool on) {
   _eventSignForShare->Host().SetActive(on && !_eventTitleForShare->Text().empty());
 }
 
-/// Nobody sees it on the screen, so it may have as many pixels as it likes.
+/// Renders outside the screen, so the resolution doesn't depend on the display.
 TextureRef RankingResultView::TakePicture(const std::string& event) {
   constexpr float PIXELS_PER_UNIT = 3;
   _eventTitleForShare->SetText(event);

@@ -6,14 +6,14 @@
 
 namespace Halvo {
 
-/// How it ended for the player: a certificate.
+/// Certificate with the player's final rank and rewards.
 class RankingResultView final : public BaseUIComponent {
  public:
   YRThickButton& ShareButton() const { return *_shareButton; }
   void Initialize(RankingPicturesRef pictures) { _pictures = std::move(pictures); }
   void UpdateOverallResultData(const RankingGetRankData& rank);
   void UpdateGroupResultData(const RankingGetRankData& rank);
-  /// The certificate as others get to see it, on a background of its own.
+  /// Renders the certificate for sharing, with a background and the title of the event.
   TextureRef TakePicture(const std::string& event);
 
   void Describe(auto& field) {
@@ -24,7 +24,7 @@ class RankingResultView final : public BaseUIComponent {
   }
 
  private:
-  /// False: there are no rewards.
+  /// Returns false if there are no rewards.
   bool UpdateData(const RankingGetRankData& rank, int fontSize);
   void UpdateRank(int32_t rank);
   void SetShareMode(bool on);
@@ -39,7 +39,7 @@ class RankingResultView final : public BaseUIComponent {
   bool _showVizBalloon = false;
 };
 
-/// The picture of it, before it goes out.
+/// Preview of the certificate's picture, with buttons to save and to share it.
 class RankingShareView final : public BaseUIComponent {
  public:
   YRThickButton& ShareButton() const { return *_shareButton; }
@@ -49,7 +49,7 @@ class RankingShareView final : public BaseUIComponent {
   const TextureRef& Picture() const { return _areaTex; }
 
   void UpdateImage(TextureRef picture);
-  /// One thing at a time.
+  /// Disables the buttons while the picture is being saved or shared.
   void SetBusy(bool isBusy);
   void Hide() override;
 

@@ -1,4 +1,4 @@
-// The ranking of an event, with answers as the server gives them.
+// Tests of the event's ranking with simulated server replies.
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/quest/QuestPresenter.h"
@@ -36,7 +36,7 @@ class RankingTest : public SceneTest {
                                         R"(","title":"Fair","ranking":{"state":")" + ranking +
                                         R"("},"list":[{"questId":"event_fair_1","step":1,"total":1,"isNow":true}]}})");
   }
-  /// Its terms end or begin after so many seconds.
+  /// Returns standings whose terms all start and end in `seconds`.
   static std::string Standings(const std::string& state, const std::string& groupState, const std::string& ranking,
                                double seconds = 3600) {
     const std::string moment = std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) + int64_t(seconds * 1000));
@@ -54,7 +54,7 @@ class RankingTest : public SceneTest {
     Wait(1);
   }
   const Node& Panel() const { return view->Panel("ranking")->Host(); }
-  /// On the server's clock, too.
+  /// Advances the game and the server's clock by `seconds`.
   static void Pass(double seconds) {
     for (double passed = 0; passed < seconds; ++passed) {
       VeskClock::Adjust(Time::ToMilliseconds(VeskClock::UtcNow()) + 1000);
@@ -65,7 +65,7 @@ class RankingTest : public SceneTest {
     Panel().Find("tabsView")->Get<YRTabsViewController>()->OnSelectTab(tab, "");
     Wait(0.1);
   }
-  /// What lies below the tabs: the name of its node, and the title of a message.
+  /// Returns the name of the visible node below the tabs, or the title if that is a message.
   std::string Shown() const {
     std::string shown;
     for (const char* const part : {"disableContainer", "overallRunningView", "groupRunningView", "resultView",
@@ -113,7 +113,7 @@ TEST_F(RankingTest, EachStateHasItsOwnView) {
     Touch(one.Tab);
     EXPECT_EQ(Shown(), one.Expected) << one.Tab << " " << one.State;
   }
-  Answers["ranking.get"] = R"({"state":"aggregate","ranking":[{}]})";  // without any term
+  Answers["ranking.get"] = R"({"state":"aggregate","ranking":[{}]})";  // without a term
   for (const char* const tab : {"overall", "group"}) {
     Call("EnableUpdateRanking");
     Touch(tab);
@@ -128,7 +128,7 @@ TEST_F(RankingTest, TheServerIsAskedAgainOnlyForNews) {
   Asked();
   for (const char* const tab : {"overall", "group", "overall"}) Touch(tab);
   EXPECT_EQ(Asked(), 0u);
-  Call("EnableUpdateRanking");  // the player has got points
+  Call("EnableUpdateRanking");  // as after the player has won points
   Touch("overall");
   EXPECT_EQ(Asked(), 1u);
   Pass(31);
@@ -136,7 +136,8 @@ TEST_F(RankingTest, TheServerIsAskedAgainOnlyForNews) {
   EXPECT_EQ(Asked(), 1u);
 
   Answers["ranking.get"] =
-      Standings("running", "running", Rank("self", 30), -1);  // it is over, but the server doesn't know
+      // The term has ended, but the server still sends "running".
+      Standings("running", "running", Rank("self", 30), -1);
   Pass(25);
   EXPECT_EQ(Asked(), 1u) << "its end is seen by itself";
   Pass(20);
@@ -149,7 +150,7 @@ TEST_F(RankingTest, ResultsComeWhileOneLooksOn) {
   Answers["ranking.get"] = Standings("aggregate", "expired", Rank("self", 3), 20);
   OpenPanel();
   Answers["ranking.get"] = Standings("expired", "expired", Rank("self", 3), 20);
-  Touch("group");  // where nothing more happens
+  Touch("group");  // phase without a further change
   Touch("overall");
   EXPECT_EQ(Shown(), "ランキング集計中");
   Answers["ranking.get"] = Standings("result", "expired", Rank("self", 3), 0);
@@ -188,7 +189,7 @@ TEST_F(RankingTest, BalloonsInviteUntilThePlayerHasSeenIt) {
   EXPECT_EQ(Balloon(), "");
   Call("OpenEventPanel");
   EXPECT_EQ(onEvent(), "");
-  Call("OnRequestInformationGet", RecordOf<InformationGetData>("{}"));  // the next one is new again
+  Call("OnRequestInformationGet", RecordOf<InformationGetData>("{}"));  // the next event must invite the player again
   EXPECT_FALSE(LocalPreferences::IsRankingStarted.Get());
   EXPECT_FALSE(LocalPreferences::IsGroupRankingStarted.Get());
 }
@@ -305,9 +306,9 @@ TEST_F(RankingTest, AnAnswerThatComesAfterTheEventHasChangedIsForgotten) {
     const char *Command, *State, *Status, *NextState, *NextStatus, *NextEvent;
   };
   const Case cases[]{
-      {"ranking.reward.list", "prepare", "notice", "running", "start", "fair"},  // it begins
-      {"ranking.get", "running", "start", "prepare", "notice", "races"},         // the next one is announced
-      {"ranking.get", "running", "start", "running", "start", "races"},          // the next one runs
+      {"ranking.reward.list", "prepare", "notice", "running", "start", "fair"},  // the announced ranking begins
+      {"ranking.get", "running", "start", "prepare", "notice", "races"},         // another event is announced
+      {"ranking.get", "running", "start", "running", "start", "races"},          // another event is running
   };
   const std::string standings = Standings("running", "running", Rank("self", 30)), rewards = R"({"rewards":[]})";
   for (const Case& one : cases) {

@@ -69,9 +69,10 @@ void RankingWindow::ShowStandings(const std::string& tab, const std::shared_ptr<
   if (isGroup) ShowOnly(tab, _groupRunningView.Get());
   else ShowOnly(tab, _overallRunningView.Get());
   const auto term = data->Term ? data->Term->Ranking : nullptr;
-  const bool isOver = term && VeskClock::At(term->End) <= VeskClock::UtcNow();  // the server doesn't know yet
+  // The server still sends "running" after the end.
+  const bool isOver = term && VeskClock::At(term->End) <= VeskClock::UtcNow();
   ShowTerm(term, isOver ? Callback<void()>() : Callback<void()>([this] { OnTimeUp(); }));
-  if (std::exchange(isGroup ? _groupData : _overallData, data) == data) return;  // the list stays where it was scrolled
+  if (std::exchange(isGroup ? _groupData : _overallData, data) == data) return;  // keeps the scroll position
   if (isGroup) _groupRunningView->UpdateGroupData(*data, selfCode);
   else _overallRunningView->UpdateOverallData(*data, selfCode);
 }
@@ -86,7 +87,7 @@ void RankingWindow::ShowGroupRewardList(const RankingRewardListData& data) {
   ShowOnly(GROUP, _groupRewardList.Get());
 }
 
-// ---- the balloon
+// ---- Balloon
 
 void RankingWindow::SetGroupRequiredPointBalloon(int32_t requiredPoint) {
   ShowGroupBalloon(StringUtility::join("あと", std::max(0, requiredPoint), "ptで参加"));

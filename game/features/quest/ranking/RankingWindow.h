@@ -8,11 +8,11 @@
 
 namespace Halvo {
 
-/// The player's own, or null.
+/// Returns the player's own entry, or null.
 std::shared_ptr<RankingGetRankData> OwnRank(const RankingGetData& data, std::string_view selfCode);
 
-/// The panel of the event's ranking: a tab for all players and one for the player's group. Below them lies one view,
-/// or a message, or nothing.
+/// Panel of the event's ranking, with a tab for all players and one for the player's group. Shows one view at a time:
+/// standings, result, rewards or a message.
 class RankingWindow final : public QuestTabPanel {
  public:
   static constexpr const char *OVERALL = "overall", *GROUP = "group";
@@ -27,13 +27,13 @@ class RankingWindow final : public QuestTabPanel {
 
   void Initialize(WeakRef<ITextureLoader> loader) override;
 
-  // ---- what a tab shows, which is the present one from then on
+  // ---- Contents. Each function also selects the tab
   void ShowData(const std::string& tab, const std::shared_ptr<RankingGetData>& data, const std::string& selfCode);
   void ShowOverallRewardList(const RankingRewardListData& data, bool showBackButton);
   void ShowGroupRewardList(const RankingRewardListData& data);
   void ShowErrorMode(const std::string& tab) { ShowOnly(tab, nullptr); }
 
-  // ---- a balloon over the tab of the group
+  // ---- Balloon above the group's tab
   void SetGroupRequiredPointBalloon(int32_t requiredPoint);
   void SetGroupStartBalloon() { ShowGroupBalloon("はじまったよ！"); }
   void HideGroupBalloon() { _groupRankingStartBalloon->Hide(); }
@@ -59,7 +59,7 @@ class RankingWindow final : public QuestTabPanel {
   WeakRef<RankingGroupRewardListView> _groupRewardList;
   WeakRef<YRImage> _groupRankingStartBalloon;
   WeakRef<YRText> _groupRankingStartBalloonText;
-  std::shared_ptr<RankingGetData> _overallData, _groupData;  // with which the standings were filled
+  std::shared_ptr<RankingGetData> _overallData, _groupData;  // last standings that were shown
 };
 
 }  // namespace Halvo

@@ -48,7 +48,7 @@ void SpotQuestItem::ShowReward(const SpotQuestData& quest, WeakRef<ITextureLoade
   _itemThumbnail->UpdateData(quest.Rewards.front(), std::move(loader), std::move(tapped));
 }
 
-// ---- new ones
+// ---- "New" mark
 
 void SpotQuestItem::ShowNotiImage() {
   if (!std::exchange(_hasNoti, false)) return;

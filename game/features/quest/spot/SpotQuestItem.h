@@ -6,13 +6,13 @@
 
 namespace Halvo {
 
-/// A favour on a card: one thing to do, and what there is for it.
+/// Card of a short quest with its only task and its reward.
 class SpotQuestItem final : public QuestTaskItem {
  public:
-  /// With at least one task.
+  /// `quest` must have at least one task.
   void UpdateData(const SpotQuestData& quest, WeakRef<ITextureLoader> loader,
                   Callback<void(const std::shared_ptr<BaseItemData>&)> tappedReward);
-  /// Once, if the player has not seen it yet.
+  /// Shows the "new" mark once, if the quest is new.
   void ShowNotiImage();
   void HideNotiImage();
 

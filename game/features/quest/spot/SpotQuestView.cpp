@@ -20,7 +20,7 @@ void SpotQuestView::UpdateData(std::shared_ptr<InformationSpotData> spots) {
   _making = Start(*this, MakeCards(std::move(spots)));
 }
 
-/// One in each frame, so that nobody feels it.
+/// Creates one card per frame, so that no frame takes long.
 Task<> SpotQuestView::MakeCards(std::shared_ptr<InformationSpotData> spots) {
   for (const auto& quest : spots->List) {
     if (quest->Tasks.empty()) continue;

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// The notice board on which vav asks for favours: a row of cards.
+/// Notice board with the short quests that vav asks for, one card each.
 class SpotQuestView final : public QuestPanel {
  public:
   YRThickButton& FaqButton() const { return *_faqButton; }
@@ -18,7 +18,7 @@ class SpotQuestView final : public QuestPanel {
   void HideTaskHint() override;
   void UpdateData(std::shared_ptr<InformationSpotData> spots);
   void UpdateSpotProgressData(const QuestProceedData& data);
-  /// Some are done. The button shows where they have gone.
+  /// Lets the history button pop, to show where cleared quests can be found.
   void AnimateHistoryButton();
 
   void Describe(auto& field) {

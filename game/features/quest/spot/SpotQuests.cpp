@@ -19,7 +19,7 @@ void SpotQuests::Publish(MethodTable& methods) { methods.Add("OpenSpotPanel", *t
 void SpotQuests::OnSpotGet() {
   View().SetPanel(QuestLabel::Spot, *_spotQuestView);
   _spotQuestView->UpdateData(Model().SpotData);
-  _spotQuestView->Show();  // out of sight, where its terms end
+  _spotQuestView->Show();  // active but outside the screen, so that countdowns continue
   if (Model().SpotData->IsNew) Pipe(ProjectScene::InformationUI(), "OnStandbyNoti", std::string(QuestLabel::Spot));
 }
 

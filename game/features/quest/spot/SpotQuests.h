@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Favours beside the story: some come again each day or week, others can be done several times.
+/// Short quests beside the story. Some start again every day or week, others can be repeated.
 class SpotQuests final : public QuestSubPresenter {
  public:
   void Publish(MethodTable& methods) override;

@@ -1,4 +1,4 @@
-// Favours: what the cards say, and how they get on.
+// Tests of the short quests' cards.
 #include "game/features/quest/QuestPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -38,7 +38,7 @@ TEST_F(SpotQuestsTest, EachKindSaysWhenItEndsAndHowOftenItCanBeDone) {
   struct Case {
     const char *Favour, *Term, *Repeat;
   };
-  // Thursday the 9th of January 2020, 10:00 in Japan
+  // Thursday, 9 January 2020, 10:00 in Japan
   const std::string term = R"(,"term":{"start":0,"end":1578531600000})";
   const Case cases[]{
       {R"("type":"daily")", "毎日<size=8>午前10時</size>リセット", ""},
