@@ -8,17 +8,17 @@ namespace {
 std::string TokenAnswer(const std::string& token) {
   return ToJson(OrderedMap<OrderedMap<std::string>>{{"user", {{"token", token}}}});
 }
-/// Clients may leave out what the service needs.
+/// Returns an argument. Throws an AccountError if the client has left it out.
 std::string TextAt(const TobuKit::Serialization::Json& arguments, size_t place) {
   if (arguments.Count() <= place) throw AccountError(400, "api.invalidParameter");
   return arguments[place].As<std::string>();
 }
-/// What a player can read out and type in.
+/// Returns an ID that is short enough to be typed in on another phone.
 std::string ReadableId(const Account& account) { return Fingerprint("player " + account.Id).substr(0, 10); }
 
 }  // namespace
 
-/// Known by a secret of its own, which only it has.
+/// Returns the account of a device, which is identified by a secret ID.
 Account Accounts::Device(const std::string& id) {
   if (id.size() < 16) throw AccountError(400, "api.invalidParameter");
   const std::string known = Fingerprint(id).substr(0, Game::ID_SIZE);
@@ -54,7 +54,7 @@ std::string Accounts::Take(Account& to, const std::string& player) {
     auto old = _game.Saved.Find<Account>(id);
     if (!old || old->Player != player) continue;
     old->Player.clear();
-    old->Token = old->Session = "moved";  // nothing has this fingerprint
+    old->Token = old->Session = "moved";  // matches no fingerprint, so all old tokens are invalid
     to.IsZamu |= old->IsZamu;
     _game.Saved.Put(id, *old);
     former.push_back(id);
@@ -83,7 +83,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   Account account = Device(asked["deviceId"].As<std::string>());
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
-  if (method == "updateDevice") return "{}";  // nothing is kept of it
+  if (method == "updateDevice") return "{}";  // accepted, but nothing of it is stored
   if (method == "createUserToken") return TokenAnswer(GiveToken(account));
   if (method == "applyAccountMigration") return Migrate(method, account, with);
   if (method == "applyGooglePlayMigration") return MigrateSigned(method, account, with);
@@ -135,7 +135,8 @@ std::pair<std::string, Accounts::SignIn> Accounts::Signed(const std::string& cod
 std::string Accounts::MigrateSigned(const std::string& method, Account& account, const Any& with) {
   auto link = Signed(TextAt(with, 0));
   SignIn& who = link.second;
-  const bool isMeant = with.Count() > 1 && with[1].As<bool>();  // whatever garden it leads to
+  // Replaces or removes the link even if it leads to another garden.
+  const bool isMeant = with.Count() > 1 && with[1].As<bool>();
   const std::string garden = GardenOf(who);
   const bool isSame = garden.empty() ? who.Account == account.Id : garden == account.Player;
   const auto lead = [&](const Way& way) {

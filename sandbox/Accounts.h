@@ -3,33 +3,34 @@
 
 namespace Sandbox {
 
-/// The service refuses: a status for the web, and a key that clients know.
+/// Refusal of the account service: an HTTP status, and an error key that clients know.
 struct AccountError : std::runtime_error {
   int Status;
   AccountError(int status, const std::string& key) : runtime_error(key), Status(status) {}
 };
 
-/// The account service: knows which device plays as whom, gives out tokens, and carries gardens to other devices. Of
-/// all secrets it keeps only fingerprints.
+/// Account service: knows which device belongs to which player, issues tokens, and moves gardens to other devices.
+/// Secrets are stored only as fingerprints.
 class Accounts {
  public:
   static constexpr int64_t MIGRATION_LIFETIME = 7 * 24 * 60 * MINUTE;
-  static constexpr int MAX_TRIES = 5;  // with a wrong password
+  static constexpr int MAX_TRIES = 5;
 
-  /// New players whose client names no stage begin at this one. Empty: they make an avatar, and learn the first steps.
+  /// `usualStage`: where new players start if their client names no stage. If empty, they create an avatar and play the
+  /// tutorial.
   explicit Accounts(Game& game, std::string usualStage = {}) : _game(game), _usualStage(std::move(usualStage)) {}
-  /// The answer in JSON. Throws an AccountError.
+  /// Calls `method` with a JSON body and returns the result in JSON. Throws an AccountError.
   std::string Answer(const std::string& method, const std::string& body);
 
  private:
   using Any = TobuKit::Serialization::Json;
 
-  /// Where a garden can be fetched from. It leads to the garden, on whatever device that is by then.
+  /// Leads to a garden, on whatever device it is now. Stored for an ID or a sign-in account.
   struct Way {
-    std::string Account;  // that had no garden yet
-    std::string Player;   // whose garden it is
+    std::string Account;  // whose garden is meant, if it had none when this was created
+    std::string Player;   // owner of the garden
   };
-  /// By the garden's id: a password that counts once and for a while.
+  /// Password for moving a garden, stored by the ID that the player types in. Valid until it is used or replaced.
   struct Migration : Way {
     static constexpr std::string_view KIND = "migration";
     std::string Salt, Password;
@@ -38,21 +39,21 @@ class Accounts {
 
     void Describe(auto& field) { FIELDS(field, Account, Player, Salt, Password, Ends, Tries); }
   };
-  /// Somebody's account with the maker of the phone.
+  /// Sign-in account with the maker of the phone, stored by its name.
   struct SignIn : Way {
     static constexpr std::string_view KIND = "signIn";
-    std::string Code;  // good for one question
+    std::string Code;  // fingerprint of a code that is valid for one request
 
     void Describe(auto& field) { FIELDS(field, Code, Account, Player); }
   };
 
   Account Device(const std::string& id);
   std::string GiveToken(Account& account);
-  /// Who has no avatar yet begins at the stage that their client names, also if they have seen the title before.
+  /// Creates the player of an account that has none, if its client has named a stage.
   void SettleNewcomer(const Account& account);
-  /// Empty if there is none.
+  /// Returns the player code, or an empty text if there is no garden.
   std::string GardenOf(const Way& way);
-  /// The device plays on with that garden. Who has had it lets go.
+  /// Gives the garden to the account `to` and logs its former devices out. Returns a new token.
   std::string Take(Account& to, const std::string& player);
   std::pair<std::string, SignIn> Signed(const std::string& code);
   std::string Migrate(const std::string& method, Account& account, const Any& with);

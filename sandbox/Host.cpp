@@ -17,7 +17,7 @@ namespace {
 using Any = TobuKit::Serialization::Json;
 
 constexpr const char* API_VERSION = "1";
-constexpr const char* MASTER_LIST = "/content/content.yr";  // differs whenever any of the content does
+constexpr const char* MASTER_LIST = "/content/content.yr";  // changes with every change of the content
 
 HttpResponse Refusal(int status, const std::string& code, const std::string& detail) {
   return {status, ToJson(OrderedMap<std::string>{{"code", code}, {"detail", detail}})};
@@ -28,7 +28,7 @@ std::string MediaTypeOf(std::string_view path) {
   return path.ends_with(".png") ? "image/png" : "application/octet-stream";
 }
 
-/// Of one field that every question of its kind has.
+/// Returns one field of a JSON object, or an empty text.
 std::string TextIn(const std::string& body, std::string_view key) {
   const JsonRef json = Json::Parse(body);
   return json ? std::string((*json)[key].Text()) : "";
@@ -75,7 +75,7 @@ void Host::Tick() {
   constexpr unsigned BEATS_PER_COPY = 80;
   _server.After(SECONDS, [this] {
     _game.Tick(SECONDS);
-    // A new world has no older copy, so its first ones come soon after each other.
+    // Copies the database every 20 seconds; at first more often, since a new one has no copy yet.
     if (++_beats % BEATS_PER_COPY == 0 || std::has_single_bit(_beats)) _game.Saved.Backup();
     if (_game.State.MaintenanceStart != 0 && _game.Now() >= _game.State.MaintenanceStart) {
       _game.State.MaintenanceStart = 0;
@@ -86,7 +86,7 @@ void Host::Tick() {
   });
 }
 
-// ---- the game's socket
+// ---- Game connections
 
 void Host::OnConnect(Connection& connection) {
   _connections.insert(&connection);
@@ -119,7 +119,7 @@ void Host::OnFrame(Connection& connection, std::string frame) {
   });
 }
 
-// ---- web pages
+// ---- Web requests
 
 HttpResponse Host::Answer(const HttpRequest& question) {
   try {
@@ -140,7 +140,8 @@ HttpResponse Host::Find(const HttpRequest& question) {
   if (what == "POST /world" && _options.Faults) return ChangeWorld(question.Body);
   if (what == "GET /zamu/success") LinkZamu(question.Session);
   const auto page = what.starts_with("GET ") ? WebPage(path) : std::nullopt;
-  if (page) return {200, *page, "text/html; charset=utf-8"};  // it could lie on a server of its own
+  // Served even during a fault, as if these pages were on another server.
+  if (page) return {200, *page, "text/html; charset=utf-8"};
   if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
   if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
   for (const char* folder : {"GET /content/", "GET /asset/", "GET /upcontent/"}) {
@@ -173,7 +174,7 @@ HttpResponse Host::ReadFile(const std::string& path) const {
     const bool isThere = !folder.empty() && Files::IsSafePath(path) && Files::Size(file);
     return isThere ? Files::Read(file) : std::nullopt;
   };
-  // Players' pictures are kept beside the players. The neighbours' came with the rest.
+  // Pictures of players are stored with the database, those of bots belong to the content.
   auto bytes = path.starts_with("upcontent/") ? read(_options.Data) : std::nullopt;
   if (!bytes) bytes = read(_options.Content);
   for (const std::string side : {"left", "right"}) {
@@ -193,15 +194,14 @@ HttpResponse Host::CheckUser(const std::string& body) {
   return {200, ToJson(OrderedMap<std::string>{{"code", account->Player}, {"status", status}, {"sid", session}})};
 }
 
-/// Who has logged in there belongs to that account from now on.
+/// Marks the session's account as linked to the older service.
 void Host::LinkZamu(const std::string& session) {
   auto account = _game.FindSession(session);
-  if (!account) return;  // somebody who only looks at the page
+  if (!account) return;  // the page was opened outside the game
   account->IsZamu = true;
   _game.Saved.Put(account->Id, *account);
 }
 
-/// The account service: a device that shows its id gets a new token, and the one before ends.
 HttpResponse Host::AddDevice(const std::string& body) {
   const std::string device = TextIn(body, "deviceId");
   if (device.size() < 16) return Refusal(400, "badRequest", "a device needs an id that nobody can guess");
@@ -213,7 +213,7 @@ HttpResponse Host::AddDevice(const std::string& body) {
   return {200, ToJson(OrderedMap<std::string>{{"userToken", token}})};
 }
 
-// ---- faults on demand
+// ---- Faults for tests
 
 HttpResponse Host::ChangeFaults(const std::string& body) {
   constexpr std::string_view KNOWN[] = {"command", "refuse", "delay", "drop", "web",   "push",
@@ -245,7 +245,7 @@ HttpResponse Host::ChangeWorld(const std::string& body) {
   std::string fault;
   const JsonRef asked = Json::Parse(body, &fault);
   if (!asked) throw JsonError(fault);
-  if (_game.ChangeWorld(*asked)) _game.Push("server.stop", "{}");  // who connects again reads everything anew
+  if (_game.ChangeWorld(*asked)) _game.Push("server.stop", "{}");  // makes clients reconnect and reload their data
   return {};
 }
 

@@ -7,40 +7,40 @@
 namespace Sandbox {
 
 struct Options {
-  std::string Data;        // folder for all that is remembered
-  std::string Content;     // folder with what the content host serves; may be none
-  std::string Settings;    // file that tells a client where this server is; may be none
-  int Port = 0;            // 0: any that is free
-  bool Faults = false;     // whether /faults and /world are there
-  double SpeedFactor = 1;  // so many times faster passes what takes its time
-  std::string Stage;       // at which new players begin; may be none
-  std::string SignIn;      // whom the phone's maker knows those by who play with these settings; may be none
+  std::string Data;        // folder of the database
+  std::string Content;     // folder that the content host serves; may be empty
+  std::string Settings;    // file in which the settings for clients are written; may be empty
+  int Port = 0;            // 0: any free port
+  bool Faults = false;     // whether to answer /faults and /world
+  double SpeedFactor = 1;  // how many times faster plants, stamina and boosts proceed
+  std::string Stage;       // stage at which new players start: "garden", "all", or empty for the tutorial
+  std::string SignIn;      // sign-in name of all who play with the settings file; may be empty
 };
 
-/// All that the game finds in the net: the game server, the web pages around it and the content host.
+/// All servers that the game needs, on one port: game server, web pages, account service and content host.
 class Host final : public Service {
  public:
   explicit Host(Options options);
 
-  /// Serves until Stop, or until the process is asked to end.
+  /// Serves until Stop() is called or the process receives a signal to end.
   void Run() { _server.Run(*this); }
   void Stop() { _server.Stop(); }
   int Port() const { return _server.Port(); }
-  /// Of what clients download: they keep drawings only as long as it stays the same.
+  /// Returns a fingerprint of all content. Clients delete cached drawings when it changes.
   static std::string ContentVersion(const Options& options);
-  /// The settings of a client that plays on that port of this machine, with the content that is there.
+  /// Returns the settings in JSON for a client on this machine.
   static std::string ClientSettings(const Options& options, const Identity& identity, int port,
                                     const std::string& contentVersion);
 
  private:
-  /// What shall go wrong with a command.
+  /// Deliberate fault of a command, for tests.
   struct Fault {
-    std::string Refuse;  // with this key
-    double Delay = 0;    // so many seconds
-    bool Drop = false;   // it is not done, and never answered
-    bool Cut = false;    // the line breaks before its answer
-    bool Mute = false;   // it is done, and never answered
-    bool Once = false;   // only the next one
+    std::string Refuse;  // error key of the answer
+    double Delay = 0;    // seconds before it is handled
+    bool Drop = false;   // neither carried out nor answered
+    bool Cut = false;    // closes the connection before the answer
+    bool Mute = false;   // carried out, but not answered
+    bool Once = false;   // removed after the next such command
   };
 
   HttpResponse Answer(const HttpRequest& question) override;
@@ -48,7 +48,7 @@ class Host final : public Service {
   void OnFrame(Connection& connection, std::string frame) override;
   void OnDisconnect(Connection& connection) override;
 
-  /// The world goes on, whether somebody plays or not.
+  /// Updates the world four times a second, and sometimes copies the database.
   void Tick();
   static std::string Address(int port) { return "127.0.0.1:" + std::to_string(port); }
   HttpResponse Find(const HttpRequest& question);
@@ -66,7 +66,7 @@ class Host final : public Service {
   std::set<Connection*> _connections;
   std::map<std::string, Fault, std::less<>> _faults;
   unsigned _beats = 0;
-  std::string _webFault;  // "503" or "html"
+  std::string _webFault;  // "503", "html" or "update": what web requests receive instead of an answer
 };
 
 }  // namespace Sandbox

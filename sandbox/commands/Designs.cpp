@@ -1,4 +1,4 @@
-// Copies of gardens.
+// Saved copies of gardens, and official designs.
 #include "game/protocol/commands/Designs.h"
 
 #include "engine/base/Format.h"
@@ -59,7 +59,7 @@ Layout FindDesign(Transaction& transaction, const std::optional<std::string>& ty
   return *slot->Copy;
 }
 
-/// What becomes of a design with what the player has.
+/// What a design becomes with the furniture, soils and plants that the player has.
 struct Result {
   Garden Land;
   GardenSoils Soils;
@@ -78,7 +78,7 @@ Result::Result(Transaction& transaction, const Layout& design) {
     return true;
   };
 
-  Land = old;  // its size, and numbers that were never used
+  Land = old;  // keeps the size and the next sequence number
   Land.Pieces.clear();
   for (auto& [cell, piece] : design.Land.Pieces) {
     if (take(piece.Code)) Land.Put(Coordinate::From(cell), piece.Code, piece.Direction);
@@ -87,7 +87,7 @@ Result::Result(Transaction& transaction, const Layout& design) {
     if ((design.Land.*scenery).empty() || take(design.Land.*scenery)) Land.*scenery = design.Land.*scenery;
   }
 
-  // Plants move to the new soils. If there are too few, those go that were planted first.
+  // Plants are moved to the new soils. If there are too few soils, the plants that were planted first are lost.
   DataList<PlantData> plants;
   for (auto& [cell, soil] : transaction.Read<GardenSoils>().Soils) {
     if (soil->Plant) plants.push_back(soil->Plant);
@@ -106,7 +106,7 @@ Result::Result(Transaction& transaction, const Layout& design) {
   }
 }
 
-// ---- what it needs
+// ---- Required furniture
 
 std::shared_ptr<DesignPreviewItemArrayData> Needs(Transaction& transaction, const OrderedMap<int32_t>& counts) {
   auto items = std::make_shared<DesignPreviewItemArrayData>();
@@ -143,7 +143,7 @@ std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& transaction, c
   return items;
 }
 
-// ---- the lists
+// ---- Lists
 
 std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
   const Designs::Slot* const slot = designs.Find(number);
@@ -160,7 +160,7 @@ std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
 
 }  // namespace
 
-/// New ones stand first.
+/// Returns whether the newest official design, which is the first, wasn't seen yet.
 bool HasNewDesigns(Transaction& transaction) {
   return !IsBadgeSeen(transaction, "designs", ReadTables<DesignsRows>().Designs.front().Code);
 }

@@ -1,4 +1,4 @@
-// The furniture that players own.
+// Furniture that players own.
 #include "game/protocol/commands/Furniture.h"
 
 #include "sandbox/News.h"
@@ -9,7 +9,7 @@
 namespace Sandbox {
 namespace {
 
-/// How many of them stand in the garden.
+/// Returns how many of them are placed in the garden.
 int32_t Placed(Transaction& transaction, const std::string& code) {
   if (TypeOf(code) == "soil") return transaction.Read<GardenSoils>().CountOf(code);
   const Garden& garden = transaction.Read<Garden>();
@@ -22,7 +22,7 @@ std::shared_ptr<UserFurnitureData> ToItem(Transaction& transaction, const std::s
   item->Type = "furniture";
   item->Category = CategoryOf(code);
   item->SetQuantity(kept.Count);
-  // Who looks at those at hand sees by these two whether some are in use.
+  // Clients show a piece as in use if `Stock` is lower than `Count`, so both leave out what is in the trunk room.
   item->Count = inStorage ? kept.Count : kept.Available();
   item->Storage = kept.Storage;
   const int32_t placed = Placed(transaction, code);
@@ -40,7 +40,8 @@ std::shared_ptr<UserFurnitureData> ToItem(Transaction& transaction, const std::s
   return item;
 }
 
-/// Those at hand, first what can still be put out unless they were asked for by name, or those in the storage.
+/// Lists the furniture in the trunk room, or that outside it. In the latter list, pieces that can still be placed come
+/// first, unless certain codes were requested.
 UserFurnitureListData ListFurniture(Transaction& transaction, const Choice& choice, bool inStorage, int32_t page,
                                     int32_t size) {
   MarkItemsSeen(transaction, "furniture");

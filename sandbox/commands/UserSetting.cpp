@@ -1,4 +1,4 @@
-// What players allow, and what they want to hear of.
+// Settings of players: privacy, chat and messages.
 #include "sandbox/records/Preferences.h"
 
 #include "sandbox/Game.h"
@@ -19,7 +19,7 @@ COMMANDS(AllSettings) {
     Preferences& mine = transaction.Change<Preferences>();
     mine.Chat.Online = Known<Audience>(command.Online);
     const Audience before = std::exchange(mine.Chat.Chat, Known<Audience>(command.Chat));
-    if (mine.Chat.Chat == before) return;  // who is there reads of a change
+    if (mine.Chat.Chat == before) return;  // otherwise everybody in the garden is told
     AreaOwnerSettingUpdateData news;
     news.Chat = mine.Chat.Chat;
     transaction.PushJsonToArea("land-" + transaction.Code, "area.owner.setting.update", ToJson(news));

@@ -1,4 +1,4 @@
-// What changes the garden or its copies on the server.
+// The part of AreaDesignPresenter that saves, applies and removes designs and buys slots.
 #include "engine/async/Background.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/TipsType.h"
@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- saving
+// ---- Saving
 
 void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCode, std::string title,
                                          Action cancelled) {
@@ -20,7 +20,7 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
     popup.SetFillSlot(AfterPopup());
     return ShowPopup();
   }
-  const bool isLast = title.empty();  // else it is kept before another garden is laid out
+  const bool isLast = title.empty();  // with a title, saving is only the first step before another design is applied
   const auto request = [this, storageCode, isLast, completed = std::move(completed)](const std::string& name) {
     Start(*this, RequestSaveAreaDesign(storageCode, name, completed, isLast));
   };
@@ -33,7 +33,7 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
   ShowPopup();
 }
 
-/// Packing the picture takes several frames, so that is done elsewhere. Until then the scene can't be closed.
+/// Encoding the PNG takes several frames, so it runs in another thread. The scene stays open until that is done.
 Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed,
                                                   bool isLast) {
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
@@ -48,7 +48,7 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
   ShowPopup();
 }
 
-// ---- laying one out
+// ---- Applying a design
 
 void AreaDesignPresenter::ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code) {
   RequestPreviewAreaDesign(type, code,
@@ -71,7 +71,8 @@ void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& typ
   const auto save = [this, type, code](const std::string& title) {
     HidePopup();
     const auto saved = [this, type, code] {
-      if (_model.CurrentType == "user") Reload("user", false);  // it is seen if the player stays here after all
+      // Shows the saved garden in case the player cancels the download and stays here.
+      if (_model.CurrentType == "user") Reload("user", false);
       ReplaceAreaDesign(type, code, true);
     };
     SaveAreaDesign(saved, "", title, {});
@@ -81,7 +82,7 @@ void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& typ
   ShowPopup();
 }
 
-/// Who doesn't want to download what is missing stays in the book.
+/// Stays in this scene if the player declines to download missing furniture.
 void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved) {
   const Action layOut{*this, [this, type, code, isSaved] { LayOut(type, code, isSaved); }};
   RequestPreviewAreaDesign(type, code, [this, layOut](const Preview& preview) {
@@ -89,7 +90,7 @@ void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::
   });
 }
 
-/// The scene closes first. The garden does what follows.
+/// Closes the scene, then the Area scene applies the design.
 void AreaDesignPresenter::LayOut(const std::string& type, const std::string& code, bool isSaved) {
   const auto waiting = std::make_shared<LoadingScreenLock>(Main(), TipsType::ReplaceAreaDesign);
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
@@ -100,13 +101,13 @@ void AreaDesignPresenter::LayOut(const std::string& type, const std::string& cod
 
   const WeakRef<IMainPresenter> root(Main());
   After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, type, code, isSaved, waiting] {
-    const auto until = waiting;  // the garden waits too, or there is none
+    const auto until = waiting;  // keeps the loading screen up until the Area scene has put up its own
     CloseAreaDesignScene();
     if (root) root->PipeScene({ProjectScene::Area(), "ReplaceDesign", {type, code, isSaved}}, false);
   });
 }
 
-// ---- removing one
+// ---- Removing a design
 
 void AreaDesignPresenter::ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title) {
   _view->AreaDesignPopup().SetRemoveConfirm(
@@ -124,11 +125,12 @@ Task<> AreaDesignPresenter::RemoveAreaDesign(std::string storageCode) {
   ShowPopup();
 }
 
-// ---- buying a slot
+// ---- Buying a slot
 
 Task<> AreaDesignPresenter::RequestDesignStorageExpand(std::string storageCode) {
   auto bought = co_await Try(EnsureSuccess(Send(DesignStorageExpandCommand{.StorageCode = storageCode}), Main()));
-  if (bought || IsOutcomeUnknown(bought.Error)) HideAddSlot();  // the list tells whether it is done
+  // If the outcome is unknown, the reloaded list shows whether the slot was bought.
+  if (bought || IsOutcomeUnknown(bought.Error)) HideAddSlot();
   bought.Take();
   Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   _view->AreaDesignListView().Reset();

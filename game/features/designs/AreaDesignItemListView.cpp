@@ -51,7 +51,7 @@ void AreaDesignItemListView::UpdateData(const DesignPreviewData& preview) {
   PreparePageHandler(2);
 }
 
-/// The list asks for the first page while it is being made.
+/// Is also called before `_pageController` is set, since its creation requests the first page.
 void AreaDesignItemListView::PreparePageHandler(int page) {
   const size_t first = size_t(page - 1) * PER_PAGE, end = std::min(first + PER_PAGE, _items.size());
   if (!_pageController || first >= end || _pageController->LoadedPage >= page) return;
@@ -65,7 +65,7 @@ void AreaDesignItemListView::PreparePageHandler(int page) {
   _pageController->Refresh(page == 1);
 }
 
-// ---- up and down
+// ---- Sliding up and down
 
 void AreaDesignItemListView::Hide() {
   if (IsActive()) Lower(true);

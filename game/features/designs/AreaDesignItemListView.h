@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// One of the things that a design needs.
+/// Cell of a piece that a design needs, with the owned and the needed number.
 class AreaDesignItemThumbnail final : public InteractiveUIComponent {
  public:
   void Initialize(WeakRef<ITextureLoader> loader, const DesignPreviewItemData& item);
@@ -20,7 +20,7 @@ class AreaDesignItemThumbnail final : public InteractiveUIComponent {
   WeakRef<YRText> _quantityText, _nameText;
 };
 
-/// All that a design needs. It slides up from the lower edge.
+/// List of all pieces that a design needs. It slides up from the lower edge.
 class AreaDesignItemListView final : public BaseUIComponent {
  public:
   Callback<void()> OnClose;

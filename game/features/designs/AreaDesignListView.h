@@ -6,14 +6,14 @@
 
 namespace Halvo {
 
-/// A design in the column. A locked one can be tapped all the same.
+/// Entry in the column of designs. Locked entries can be tapped, too.
 class AreaDesignListButton final : public YRBaseButton {
  public:
   YRImage& ThumbnailImage() const { return *_thumbnailImage; }
   void Fill(const AreaDesignData& design);
   void ShowOutline(bool on) { on ? _outline->Show() : _outline->Hide(); }
   bool IsOutlined() const { return _outline->IsActive(); }
-  /// Its picture has come.
+  /// Hides the placeholder. Call this once the picture was loaded.
   void HideEmptyImage() { _emptyImage->Hide(); }
 
   void Describe(auto& field) {
@@ -27,7 +27,7 @@ class AreaDesignListButton final : public YRBaseButton {
   WeakRef<YRText> _titleText, _addPriceText;
 };
 
-/// The column of designs.
+/// Scrolling column of designs.
 class AreaDesignListView final : public BaseUIComponent {
  public:
   using Design = std::shared_ptr<AreaDesignData>;
@@ -36,7 +36,7 @@ class AreaDesignListView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   YRBaseButton& AddThumbnail(Design design);
   void SelectThumbnail(const AreaDesignData& design);
-  /// The slot of the outlined one. Official ones have none.
+  /// Returns the slot of the selected design; empty for official designs.
   std::string GetSelectThumbnailCode() const;
   void UpdateThumbnailImage(const std::string& type, const std::string& code, const std::string& userCode);
   void Refresh(bool scrollPositionReset, bool hasMorePage);
@@ -55,7 +55,7 @@ class AreaDesignListView final : public BaseUIComponent {
 
   WeakRef<YRScroll> _scroll;
   WeakRef<YRBaseButton> _readMoreButton;
-  WeakRef<AreaDesignListButton> _entry;  // from which the others are copied
+  WeakRef<AreaDesignListButton> _entry;  // template for all entries
   WeakRef<VeskAutoLayoutContainerBehaviour> _scrollContent;
   WeakRef<ITextureLoader> _textureLoader;
   std::vector<Entry> _areaDesignList;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// The designs that the server has told of, in the order in which they came.
+/// Designs that the server has sent, in their order.
 class AreaDesignModel {
  public:
   using Design = std::shared_ptr<AreaDesignData>;
@@ -16,12 +16,13 @@ class AreaDesignModel {
 
   void AddUserDesignData(const DataList<AreaDesignData>& list);
   void AddOfficialDesignData(const DataList<AreaDesignData>& list);
-  /// The first free slot, or nothing.
+  /// Returns the first unlocked empty slot, or an empty text.
   std::string GetSavableAreaDesignCode() const;
-  /// The first one that holds a garden, or null.
+  /// Returns the first design that isn't an empty slot, or null.
   static Design FirstFilled(const Designs& designs);
 
-  // What a design needs, asked for once. A slot may get another garden.
+  // Previews tell what a design needs. They are cached until the list is reloaded, since a slot may contain another
+  // garden then.
   void AddDesignPreviewData(const std::string& code, std::shared_ptr<DesignPreviewData> data) {
     _previews[code] = data;
   }

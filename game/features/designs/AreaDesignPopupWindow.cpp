@@ -18,10 +18,11 @@ void AreaDesignPopupWindow::SetGardenPicture(const TextureRef& garden) {
   const int width = int(_designThumbnail->Width()), height = int(_designThumbnail->Height());
   _garden = garden ? TextureUtility::ClipTexture(garden, width, height, false) : nullptr;
   if (_garden)
-    _garden->EnsureUploaded(Texture::MAX_MINIFICATION);  // as small as it is shown, for which the popup would wait
+    _garden->EnsureUploaded(Texture::MAX_MINIFICATION);  // uploads it now at the size in which it is shown, so that
+                                                         // opening the window takes no time
 }
 
-// ---- what they have in common
+// ---- Shared parts
 
 void AreaDesignPopupWindow::SetComplete(std::string message, Action ok) {
   Pictures::Cancel(*_designThumbnail);
@@ -57,7 +58,7 @@ void AreaDesignPopupWindow::ShowGarden() {
   _designThumbnailBackground->Show();
 }
 
-// ---- what it says
+// ---- Messages and questions
 
 void AreaDesignPopupWindow::SetSaveComplete(Action ok, bool isLast) {
   SetComplete("お庭を保存しました", std::move(ok));

@@ -4,7 +4,8 @@
 
 namespace Halvo {
 
-/// The one window of the scene for what it has to say and to ask. Each call below sets all of it.
+/// Window that shows all messages and questions of this scene, one at a time. Each Set method below replaces the whole
+/// content.
 class AreaDesignPopupWindow final : public BaseUIComponent {
  public:
   using Action = Callback<void()>;
@@ -13,14 +14,14 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   Action OnBackButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// What there is to save.
+  /// Sets the picture of the present garden for SetSaveConfirm().
   void SetGardenPicture(const TextureRef& garden);
-  /// If it isn't the last word, another garden is laid out after it.
+  /// `isLast`: nothing follows, so the back key may press the button.
   void SetSaveComplete(Action ok, bool isLast);
   void SetRemoveComplete(Action ok) { SetComplete("お庭データを削除しました", std::move(ok)); }
   void SetFillSlot(Action ok);
   void SetItemsConfirmBeforeReplace(Action ok, Action cancel, const DesignNoticeData& notice);
-  /// The garden's picture with today's date, which becomes the title.
+  /// Shows the garden's picture with today's date, which `save` receives as the title.
   void SetSaveConfirm(TitledAction save, Action noSave);
   void SetSaveConfirmBeforeReplace(TitledAction save, Action noSave);
   void SetRemoveConfirm(Action ok, Action cancel, const std::string& storageCode, const std::string& userCode,
@@ -44,7 +45,7 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   WeakRef<YRText> _designTitle, _designThumbnailLabel;
   float _okButtonDefaultPos = 177;
   WeakRef<ITextureLoader> _textureLoader;
-  TextureRef _garden;  // in the shape of the thumbnail
+  TextureRef _garden;  // cropped to the thumbnail's shape
 };
 
 }  // namespace Halvo

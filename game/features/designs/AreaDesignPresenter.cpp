@@ -20,7 +20,7 @@ static const char* const BINDING = "AreaDesign.UpdateStatus";
 void AreaDesignPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("OpenAreaDesign", *this, &AreaDesignPresenter::OpenAreaDesign);
-  methods.Add("AskAnew", [this] {  // a garden may have been saved, or a slot bought
+  methods.Add("AskAnew", [this] {  // the lost answer may have saved a garden or bought a slot
     if (!_model.CurrentType.empty()) Reload(_model.CurrentType, false);
   });
 }
@@ -56,7 +56,7 @@ void AreaDesignPresenter::OnInitialize() {
   _view->AreaDesignCurrencyView().GemBar->RightButton->OnClick([this] { ShowGemShop(); });
   _view->AreaDesignListView().ReadMoreButton().OnClick([this] { ReadMore(); });
 
-  LockLocalScreen(BASE_LOCK);  // the garden below can't be touched
+  LockLocalScreen(BASE_LOCK);  // blocks the garden behind this scene
   Main().Binding(UserStatusBindingCommand(BINDING, {*this, [this](const std::shared_ptr<UserStatusData>& status) {
                                                       _view->UpdateUserCoin(status->TesselCoin->Balance);
                                                     }}));
@@ -67,15 +67,16 @@ std::string AreaDesignPresenter::UserCode() const {
   return avatar ? avatar->Code : "";
 }
 
-// ---- opening and closing
+// ---- Opening and closing
 
 Task<> AreaDesignPresenter::OpenAreaDesign() {
   LoadingScreenLock waiting(Main());
-  // Drawing it takes longer than a frame, which nobody feels now. It stays the same while the book lies over it.
+  // Taken here, since drawing takes longer than a frame, which isn't visible behind the loading screen. The garden
+  // doesn't change while this scene is open.
   _garden = Ask(ProjectScene::Area(), "CaptureAreaDesign", TextureRef());
   _view->AreaDesignPopup().SetGardenPicture(_garden);
   const auto first = co_await Try(Send(ListOf("user", 1)));
-  if (!first) {  // there is nothing to be shown
+  if (!first) {  // nothing can be shown without the list
     Leave();
     std::rethrow_exception(first.Error);
   }
@@ -100,7 +101,7 @@ void AreaDesignPresenter::CloseAreaDesignScene() {
   Main().CloseScene(ProjectScene::AreaDesign());
 }
 
-// ---- the lists
+// ---- Lists
 
 DesignListCommand AreaDesignPresenter::ListOf(const std::string& type, int page) {
   constexpr int SIZE = 5;
@@ -117,7 +118,7 @@ void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
                         [this, updateSelect](const List& reply) { ReceiveAreaDesignList(*reply, updateSelect); });
 }
 
-/// The tabs change when the list has come.
+/// The tabs switch once the list has arrived.
 void AreaDesignPresenter::OnTab(bool records) {
   _previewing.Cancel();
   RequestAreaDesignList(records ? "user" : "official", 1, [this, records](const List& reply) {
@@ -176,7 +177,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   }
 }
 
-// ---- choosing one
+// ---- Selecting a design
 
 void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Design& design, bool tapped) {
   if (tapped) _previewing.Cancel();
@@ -230,7 +231,7 @@ void AreaDesignPresenter::ShowHint() {
   PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "gardenbook", 0.24f);
 }
 
-// ---- the popup
+// ---- The message window
 
 void AreaDesignPresenter::ShowPopup() {
   _view->AreaDesignPopup().Show();

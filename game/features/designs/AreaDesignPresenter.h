@@ -5,7 +5,8 @@
 
 namespace Halvo {
 
-/// Copies of the player's garden, kept in slots, and ready-made gardens: to look at, to save and to lay out.
+/// Designs: copies of the player's garden in slots, and official ones. The player looks at them, saves the present
+/// garden, or replaces it by one of them.
 class AreaDesignPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "AreaDesign"; }
@@ -26,7 +27,7 @@ class AreaDesignPresenter final : public BasePresenter {
   using Preview = std::shared_ptr<DesignPreviewData>;
   using Action = Callback<void()>;
 
-  // ---- what there is
+  // ---- Lists and previews
   static DesignListCommand ListOf(const std::string& type, int page);
   void RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive);
   void Reload(const std::string& type, bool updateSelect);
@@ -41,13 +42,13 @@ class AreaDesignPresenter final : public BasePresenter {
   void ShowHint();
   void ShowPopup();
   void HidePopup();
-  /// Hides the popup, then does it.
+  /// Returns an action that hides the message window, then calls `then`.
   Action AfterPopup(Action then = {});
   void Leave();
   void CloseAreaDesignScene();
   std::string UserCode() const;
 
-  // ---- what changes something: AreaDesignChanges.cpp
+  // ---- Changes on the server (AreaDesignChanges.cpp)
   void SaveAreaDesign(Action completed, std::string storageCode, std::string title, Action cancelled);
   Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed, bool isLast);
   void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
@@ -62,8 +63,8 @@ class AreaDesignPresenter final : public BasePresenter {
 
   WeakRef<AreaDesignView> _view;
   AreaDesignModel _model;
-  TextureRef _garden;                        // as it is now, to be kept
-  ScopedSubscription _listing, _previewing;  // what was asked for last counts
+  TextureRef _garden;                        // picture of the present garden
+  ScopedSubscription _listing, _previewing;  // only the latest request of each kind counts
 };
 
 }  // namespace Halvo

@@ -5,7 +5,7 @@ namespace Halvo {
 
 class AreaDesignUtility {
  public:
-  /// The first picture that there is, in the shape of the image.
+  /// Shows the first of the `urls` that can be loaded, cropped to fill the image.
   static void ShowPicture(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown = {});
 };
 

@@ -19,7 +19,7 @@ void AreaDesignTabView::Select(bool records) {
   BluePrintTab->Selected(!records);
 }
 
-// ---- slots for sale
+// ---- Buying a slot
 
 void AreaDesignAddSlotView::UpdateData(const AreaDesignData& design) {
   _storageCode = design.StorageCode;
@@ -49,8 +49,6 @@ void AreaDesignView::UpdateUserCoin(int gems) {
   _areaDesignCurrencyView->GemBar->SetValueTextMessage(StringUtility::Digit3Separator(gems));
   _areaDesignAddSlotView->UpdateGemBalance(gems);
 }
-
-// ---- the book
 
 void AreaDesignView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
@@ -91,7 +89,7 @@ void AreaDesignView::HideUIMotion(bool doMotion) {
   book.SetRotation(5);
 }
 
-// ---- the chosen design
+// ---- The selected design
 
 void AreaDesignView::Reset() {
   Pictures::Cancel(*_areaImage);

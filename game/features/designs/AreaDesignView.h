@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// Saved gardens and ready-made ones.
+/// Tabs for the player's saved gardens and the official designs.
 class AreaDesignTabView final : public BaseUIComponent {
  public:
   WeakRef<YRTab> RecordsTab, BluePrintTab;
@@ -20,7 +20,7 @@ class AreaDesignTabView final : public BaseUIComponent {
   }
 };
 
-/// Offers to buy a slot.
+/// Window that offers to buy a slot.
 class AreaDesignAddSlotView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> CancelButton, SubmitButton, GemPurchaseButton;
@@ -49,7 +49,7 @@ class AreaDesignCurrencyView final : public BaseUIComponent {
   }
 };
 
-/// The book of gardens: it swings in from below, with the column of designs and the chosen one.
+/// Book with the column of designs and the selected one. It swings in from below.
 class AreaDesignView final : public BaseView {
  public:
   Callback<void(std::string type, std::string code)> RequestItemList, DecideAreaDesign;
@@ -98,8 +98,8 @@ class AreaDesignView final : public BaseView {
   WeakRef<Halvo::AreaDesignTabView> _areaDesignTabView;
   WeakRef<Halvo::AreaDesignAddSlotView> _areaDesignAddSlotView;
   WeakRef<Halvo::AreaDesignCurrencyView> _areaDesignCurrencyView;
-  std::string _type, _code, _storageCode;  // of the chosen one
-  Vec2 _notePadding;                       // where the book rests
+  std::string _type, _code, _storageCode;  // of the selected design
+  Vec2 _notePadding;                       // position of the open book
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// The book of gardens when the line is bad.
+// Checks that the list of designs stays usable after refused, lost and unanswered commands.
 #include "game/features/designs/AreaDesignPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -45,7 +45,7 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
                   .Host()
                   .FindAllInSubtree<AreaDesignListButton>(false)[1]);
          press("okButton");
-         RunUntil([&] { return !PendingCommands.empty(); });  // the picture is packed beside the frames
+         RunUntil([&] { return !PendingCommands.empty(); });  // the PNG is encoded in another thread
        }},
   });
 }

@@ -1,4 +1,4 @@
-// What saving a garden takes of a frame, beside drawing and reading back its picture.
+// Measures how long saving a garden keeps the main thread busy, compared with drawing its picture alone.
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Render.h"
@@ -20,7 +20,7 @@ class Garden {
       piece.SetPosition({float(i % 50 - 25) * 150, float(i / 50 - 20) * 80 - 450});
       piece.Add<SpriteRenderer>().Image = Resources::Get<Sprite>(i % 2 ? "garden/tomato-4" : "garden/tulip-4");
     }
-    _camera.HalfHeight = 2000;  // the view in which it is saved
+    _camera.HalfHeight = 2000;  // shows the whole garden, as for the saved picture
     _camera.Host().SetWorldPosition({0, -450});
     for (int i = 0; i < 5; ++i) World::Step(1 / 30.f);
     _save.StorageCode = "design:1", _save.Title = "2026.12.24";
@@ -33,7 +33,7 @@ class Garden {
   }
 
   void Draw() { _pixels = _camera.Render(1705, 640); }
-  /// What the main thread does besides. The picture is packed elsewhere.
+  /// What the main thread does besides drawing. PNG encoding runs in another thread.
   void Send() {
     const TextureRef picture = Texture::From(_pixels);
     _pixels = picture->Read();
@@ -52,7 +52,7 @@ class Garden {
 
 const Bench::Row STALL("design-stall", [] {
   Garden garden;
-  // Drawing takes very different times on a busy machine, so it counts once.
+  // The time for drawing varies much on a busy machine, so the same measurement is used on both sides.
   const auto [send, draw] = Bench::Compare([&] { garden.Send(); }, [&] { garden.Draw(); }, 60);
   return Bench::Result{draw + send, draw};
 });

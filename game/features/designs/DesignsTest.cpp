@@ -1,4 +1,4 @@
-// The scene of saved gardens, with answers as the server gives them.
+// Tests the scene of garden designs, with answers in the server's format.
 #include "engine/scene/Scenes.h"
 #include "game/features/designs/AreaDesignPresenter.h"
 #include "game/framework/MainPresenterMock.h"
@@ -9,7 +9,7 @@ using namespace Halvo;
 
 namespace {
 
-/// With a garden to take a picture of.
+/// Provides a picture of the garden and answers the question about downloads.
 struct Root final : MainPresenterMock {
   bool Replaces = false, WantsDownload = true;
 
@@ -51,7 +51,7 @@ class DesignsTest : public UITest {
     status->TesselCoin->Balance = count;
     root.Model.SetUserStatusData(status);
   }
-  /// Opens the scene and the book.
+  /// Opens the scene and waits until it is shown.
   void Open() {
     root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
     RunUntil([] { return World::FindComponent<AreaDesignPresenter>() != nullptr; });
@@ -61,7 +61,7 @@ class DesignsTest : public UITest {
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
   static YRBaseButton& Button(const char* name) { return *World::FindNode(name)->Get<YRBaseButton>(); }
   static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
-  /// The entries of the column, from above.
+  /// Returns the entries of the column from top to bottom.
   static std::vector<AreaDesignListButton*> Entries() {
     auto entries =
         World::FindComponent<AreaDesignView>()->AreaDesignListView().Host().FindAllInSubtree<AreaDesignListButton>(
@@ -173,10 +173,10 @@ TEST_F(DesignsTest, LockedSlotsCostGems) {
   EXPECT_TRUE(panel.IsActive() && panel.GemPurchaseButton->IsActive() && !panel.SubmitButton->IsActive());
   SetGems(300);
   EXPECT_TRUE(!panel.GemPurchaseButton->IsActive() && panel.SubmitButton->IsActive());
-  Press(*panel.SubmitButton);  // the server refuses
+  Press(*panel.SubmitButton);  // no answer is set, so the mock server refuses
   EXPECT_TRUE(panel.IsActive());
   Wait(0.5);
-  Tap(*panel.CancelButton);  // it lies over the dim
+  Tap(*panel.CancelButton);  // can be tapped, since it is in front of the dimmed area
   EXPECT_FALSE(panel.IsActive());
 }
 

@@ -3,15 +3,15 @@
 
 namespace Halvo {
 
-/// Asks before a change ends or plants go.
+/// Window that asks the player to confirm ending garden editing or removing plants.
 class ActionContinueConfirmView final : public BaseUIComponent {
  public:
   using Action = Callback<void()>;
 
   struct Question {
     std::string Message, CancelText, DecideText, Alert;
-    bool CanClose = false;        // without an answer
-    bool IsPlantRemoval = false;  // which need not be asked about again
+    bool CanClose = false;        // whether a button closes the window without an answer
+    bool IsPlantRemoval = false;  // shows the "don't ask again" checkbox
   };
 
   Callback<void(const Action&)> OnSelectedAction;

@@ -5,19 +5,20 @@
 
 namespace Halvo {
 
-/// What the tools of a garden remember between requests.
+/// State that the garden's tools keep between requests.
 class AreaUIModel {
  public:
-  // ---- plants
+  // ---- Planting
   bool IsShowedPlantTutorial = false, IsShowedWaterTutorial = false, IsShowedHarvestTutorial = false;
-  bool IsFirstOpenPlantListAfterPlantMode = false;                        // none recommended: vegetables
-  std::shared_ptr<Halvo::ItemListGardenItemData> ItemListGardenItemData;  // the last reply; its type is the tab shown
-  int PlantPrice = 0;                                                     // of the one that is chosen
+  bool IsFirstOpenPlantListAfterPlantMode = false;  // open "vegetable" if nothing is recommended
+  /// Latest page of the plant list; its type is the shown tab.
+  std::shared_ptr<Halvo::ItemListGardenItemData> ItemListGardenItemData;
+  int PlantPrice = 0;  // zoru for each of the chosen plant
 
-  // ---- items that act at once: one stands for each kind
+  // ---- Items with an immediate effect on plants; each field holds the one that its button uses
   std::shared_ptr<UserItemData> GridsBoostItemMergeData, GridsLuckItemMergeData, GridsShizukusanItemMergeData;
 
-  // ---- badges
+  // ---- Notification badges
   std::shared_ptr<NotificationBadgeData> FishingTextNotificationData;
   std::shared_ptr<Halvo::NotificationGardenMenuData> NotificationGardenMenuData;
 
@@ -25,7 +26,8 @@ class AreaUIModel {
     ItemListGardenItemData = std::move(data);
   }
   void ResetItemListGardenItemData() { ItemListGardenItemData = nullptr; }
-  /// While an event locks things, the item of which there are most stands for its kind, else the first.
+  /// Picks one item of each kind: the most numerous one while `isEventLock` (only what the current quest needs can be
+  /// used), otherwise the first. Expired items are ignored.
   void SetUserItemListData(const UserItemListData& data, bool isEventLock);
 };
 

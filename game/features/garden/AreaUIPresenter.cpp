@@ -68,7 +68,7 @@ void AreaUIPresenter::Close() {
   _closeMenuTimer.Cancel();
 }
 
-// ---- modes
+// ---- Modes
 
 void AreaUIPresenter::SetMode(SelectMode mode, Item useItemData) {
   Pipe(ProjectScene::Area(), "ClearSingleSelect");
@@ -111,7 +111,7 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
   _view->GardeningMenu().CloseMenu(false);
   _view->GardeningUI().HideUIMotion(true);
   if (Main().IsSelfArea()) {
-    _view->OtherAreaMenu().HideUIMotion(false);  // what closed on the way home may have shown it
+    _view->OtherAreaMenu().HideUIMotion(false);  // a screen that closed during the way home may have shown it
     _view->GardeningMenu().ShowUIMotion(isEnter);
   } else {
     _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());
@@ -152,7 +152,7 @@ void AreaUIPresenter::ShowMultipleTimeView(bool isAreaEnter, bool animation) {
   _view->ShowMultipleTimeView(isAreaEnter, isAlert, animation);
 }
 
-// ---- from one garden to another
+// ---- Changing areas
 
 void AreaUIPresenter::WillEnterArea() {
   _view->SelectedPlantInfoBalloon().Hide();
@@ -177,7 +177,7 @@ void AreaUIPresenter::GoBackHome() {
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
 
-// ---- the menu
+// ---- The menu
 
 bool AreaUIPresenter::GoBack() {
   if (_view->GardeningUI().GardeningMode() == SelectMode::ShowPlantList) {
@@ -224,7 +224,7 @@ void AreaUIPresenter::HideAllLockBalloon(bool isSelf) {
   Pipe(ProjectScene::GlobalUI(), "HideLockInfoBalloon", false);
 }
 
-/// The position is in pixels from the upper left corner of the screen.
+/// `pos`: pixels from the upper left corner of the screen.
 void AreaUIPresenter::OnTappedDestination(Vec2 pos, float cameraZoomRate) {
   auto& effect = _view->DestinationEffect();
   const Vec2 size = Vec2{56, 32} * cameraZoomRate;

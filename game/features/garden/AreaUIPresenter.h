@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// The tools that lie over a garden: which of them are seen, and in which mode they, the frame and the garden are. What
-/// the player does with them is looked after by the topics on the same node.
+/// Shows and hides the tools over a garden, and switches the mode that they share with the HUD and the garden.
+/// Planting, garden editing and notifications are handled by the sub-presenters on the same node.
 class AreaUIPresenter final : public BasePresenter {
  public:
   using Item = std::shared_ptr<UserItemData>;
@@ -19,20 +19,22 @@ class AreaUIPresenter final : public BasePresenter {
   void Publish(MethodTable& methods) override;
   void Describe(auto& field) { FIELDS(field, _view); }
 
-  // ---- for its topics
+  // ---- For sub-presenters
   AreaUIModel& Model() { return _model; }
   AreaUIView& View() const { return *_view; }
 
-  /// Tells all who show something of it. The item is the one in use.
+  /// Applies `mode` to the HUD and to all tools. `useItemData` is the item to use on plants, null unless in
+  /// SelectMode::Item.
   void SetMode(SelectMode mode, Item useItemData = {});
-  /// The mode in which the frame and the menus make room for something else.
+  /// Also hides the HUD, the information icons and the gardening menu.
   void SetExclusiveMode(SelectMode mode, Item useItemData = {}, bool isHideTRMenuUI = false);
-  /// All that there is without a mode: the frame and the menus.
+  /// Returns to the normal mode, in which the HUD and the menus are shown. `isEnter`: the player has just entered the
+  /// area.
   void SetNormalMode(bool isEnter);
   void ShowMultipleTimeView(bool isAreaEnter, bool animation);
-  /// After so many seconds, unless the player opens or closes it before.
+  /// Closes the menu after `delay` seconds, unless the player opens or closes it earlier.
   void CloseGardeningMenu(float delay);
-  /// Those of the frame, too, if it doesn't come from there.
+  /// `isSelf`: also hides those of the HUD and the information icons, since the call doesn't come from there.
   void HideAllLockBalloon(bool isSelf);
 
  private:
@@ -47,7 +49,7 @@ class AreaUIPresenter final : public BasePresenter {
   void OnMenuToggle();
   void ClosePanels();
   void GoBackHome();
-  /// The back key, where no button leads back. False if there is nothing to put away.
+  /// Handles the back key: leaves the current mode or closes the menu. Returns false if there was nothing to close.
   bool GoBack();
   void OnTappedDestination(Vec2 pos, float cameraZoomRate);
   std::vector<AreaUISubPresenter*> Topics() const { return Host().FindAllInSubtree<AreaUISubPresenter>(); }

@@ -7,21 +7,22 @@ class AreaUIPresenter;
 class AreaUIModel;
 class AreaUIView;
 
-/// One matter of the garden's tools. It lies on the presenter's node, which starts it and passes these events on.
+/// Handles one part of the garden's tools. It is a component on the node of the AreaUIPresenter, which initialises it
+/// and forwards the events below.
 class AreaUISubPresenter : public SubPresenter {
  public:
   using SubPresenter::Initialize;
-  /// Binds what the player can touch. All views are ready by now.
+  /// Connects buttons and callbacks. Called once, after all views were initialised.
   virtual void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader);
 
   virtual void WillEnterArea() {}
-  /// The garden is there, and its tools are in normal mode again.
+  /// Called when the area is shown and its tools are in normal mode.
   virtual void DidEnterArea() {}
-  /// The player is back from whatever was done.
+  /// Called when the tools return to the normal mode.
   virtual void OnNormalMode() {}
   virtual void OnOpenGardeningMenu() {}
   virtual void OnCloseGardeningMenu() {}
-  /// Balloons that tell why something can't be used yet go at once.
+  /// Hides balloons that explain why a button is locked, without animation.
   virtual void HideLockBalloon() {}
 
  protected:
@@ -29,10 +30,10 @@ class AreaUISubPresenter : public SubPresenter {
   AreaUIModel& Model() const;
   AreaUIView& View() const;
 
-  /// A glitter on the button, and the page of the manual.
+  /// Plays an effect on `button` and opens `page` of the manual.
   void OpenManual(Node& button, const std::string& page, int order) const;
   void OpenManual(const std::string& page) const;
-  /// The sorting order of what glitters on a button: in front of the menus at the side.
+  /// Sorting order for the effect on help buttons, in front of the information icons.
   static int HintSortingOrder();
 
  private:

@@ -25,7 +25,7 @@ std::string AreaUIUtility::GetRestTime(Ticks left) {
   if (seconds < HOUR)
     return join("あと", Format::D2(int(seconds / MINUTE)), "分", Format::D2(int(seconds % MINUTE)), "秒");
 
-  // Rounded up to the smallest part that is shown.
+  // Round up to the smallest unit that is shown.
   const int64_t unit = seconds < DAY ? MINUTE : HOUR, rounded = (seconds + unit - 1) / unit * unit;
   const int64_t days = rounded / DAY, hours = rounded % DAY / HOUR, minutes = rounded % HOUR / MINUTE;
   return join("あと", days >= 1 ? join(days, "日") : "", hours >= 1 ? join(hours, "時間") : "",

@@ -3,12 +3,12 @@
 
 namespace Halvo {
 
-/// What several tools of a garden tell: how long plants take.
+/// Formats the growing times of plants.
 class AreaUIUtility {
  public:
-  /// "1時間30分", "1.5日"
+  /// Returns how long a plant grows, such as "1時間30分" or "1.5日". `time`: seconds.
   static std::string GetGrowTime(double time);
-  /// "あと05分03秒", or that it can be harvested.
+  /// Returns the remaining time, such as "あと05分03秒", or "収穫できます" if none is left.
   static std::string GetRestTime(Ticks left);
 };
 

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- where the player has tapped
+// ---- Effect on the tapped ground
 
 void DestinationEffectView::Show() {
   constexpr float SECONDS = 0.4f;
@@ -26,8 +26,6 @@ void DestinationEffectView::Show() {
   _frame->Move(width / -2, height / 2, 0, {}, SECONDS, Ease::OutCirc);
   _frame->HideGradually({}, SECONDS, Ease::InCirc, SECONDS - 0.2f);
 }
-
-// ---- all of it
 
 void AreaUIView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
@@ -58,7 +56,7 @@ void AreaUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemD
   _gardeningUI->SetMode(mode, std::move(useItemData));
 }
 
-// ---- the bonus time
+// ---- Bonus time
 
 void AreaUIView::ShowMultipleTimeView(bool isAreaEnter, bool isShowingHeaderAlert, bool animation) {
   if (!_multipleTimeView->NeedsShow()) return;
@@ -80,7 +78,7 @@ void AreaUIView::HideMultipleTimeView(bool animation) {
   else _multipleTimeView->SetPosition(_multipleTimeView->X(), HIDDEN_Y);
 }
 
-// ---- films
+// ---- Bars above and below films
 
 void AreaUIView::PlaceScreenMargins(float offset) {
   _screenMarginPosY = offset;

@@ -12,7 +12,7 @@
 
 namespace Halvo {
 
-/// Spreads where the player has tapped the ground.
+/// Expanding ring where the player has tapped the ground.
 class DestinationEffectView final : public BaseUIComponent {
  public:
   void Show() override;
@@ -25,7 +25,7 @@ class DestinationEffectView final : public BaseUIComponent {
   WeakRef<YRElasticImage> _fill, _frame;
 };
 
-/// All tools of a garden. Those to furnish it belong to a topic of their own.
+/// All tools of a garden except those for editing it, which EditTools shows.
 class AreaUIView final : public BaseView {
  public:
   GardeningMenuView& GardeningMenu() const { return *_gardeningMenu; }
@@ -45,10 +45,10 @@ class AreaUIView final : public BaseView {
   void HideAll() { HideCanvas(); }
   void SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData);
 
-  /// Below the alert at the top of the screen, if there is one.
+  /// Slides the countdown of a bonus time in, below the alert at the top of the screen if that is shown.
   void ShowMultipleTimeView(bool isAreaEnter, bool isShowingHeaderAlert, bool animation);
   void HideMultipleTimeView(bool animation);
-  // The bars above and below a film.
+  // Slides the black bars above and below a film in and out.
   void ShowScreenUIMotion();
   void HideScreenUIMotion(bool doMotion);
 
@@ -74,7 +74,7 @@ class AreaUIView final : public BaseView {
   WeakRef<Halvo::MultipleTimeView> _multipleTimeView;
   WeakRef<Halvo::MultipleTimeWindow> _multipleTimeWindow;
   WeakRef<YRImage> _topScreenMargin, _bottomScreenMargin;
-  float _screenMarginPosY = 0;  // 20: out of sight
+  float _screenMarginPosY = 0;  // 20 when hidden
   bool _showCinemaScreen = false;
   Tween _cinema;
 };

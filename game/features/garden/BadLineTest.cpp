@@ -1,4 +1,4 @@
-// The garden's tools when the line is bad.
+// Checks that the garden's tools stay usable after refused, lost and unanswered commands.
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/EditModeView.h"

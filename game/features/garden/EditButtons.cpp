@@ -15,7 +15,7 @@ static void Swell(BaseUIComponent& element, float from, float to, float seconds)
   Swell(element, to, seconds);
 }
 
-// ---- round buttons
+// ---- Round buttons
 
 void EditModeButton::OnWake() {
   YRBaseButton::OnWake();
@@ -53,7 +53,7 @@ void EditModeButton::ShowUIMotion() {
   if (IsActive() && !_isHiding) return;
   const bool isNew = !IsActive();
   if (isNew) {
-    ApplyStatus();  // hidden under a finger, it heard of no release
+    ApplyStatus();  // if it was hidden while pressed, OnUp wasn't called
     CanvasGroup().Alpha = 0;
     Show();
   }
@@ -90,7 +90,7 @@ void EditModeButton::OnUp(const Pointer& pointer) {
   YRBaseButton::OnUp(pointer);
 }
 
-// ---- the pull-down
+// ---- Menu of editing modes
 
 void EditModePullDownItem::OnWake() {
   YRBaseButton::OnWake();
@@ -214,8 +214,6 @@ void EditModePullDown::Open() {
   }
 }
 
-// ---- the bar
-
 std::array<ActionControllerView::Entry, 5> ActionControllerView::Entries() const {
   using View = ActionControllerView;
   return {{{_freeMoveButton, EditModeType::FreeMove(), &View::OnSelectFreeMoveButton},
@@ -294,7 +292,7 @@ void ActionControllerView::SetMode(const EditModeType& type) {
   }
 }
 
-// ---- many at once
+// ---- Removing many pieces at once
 
 void BulkRemoveModeView::Initialize() {
   constexpr float BELOW_TOP = 69;

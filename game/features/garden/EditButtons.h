@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Round, with an icon. It pops up, fades away, and has a face of its own while it is pressed and while it can't be.
+/// Round icon button of the garden editor, with its own pictures for pressed and disabled.
 class EditModeButton final : public YRBaseButton {
  public:
   using YRBaseButton::OnDown;
@@ -34,12 +34,12 @@ class EditModeButton final : public YRBaseButton {
 
   WeakRef<YRImage> _iconImage;
   SpriteRef _normalBackgroundImage, _disableBackgroundImage, _tappedBackgroundImage;
-  SpriteRef _enableIconImage, _disableIconImage;  // the first one is in the layout's icon
-  float _enableIconImageRotate = 0;               // and so is this
+  SpriteRef _enableIconImage, _disableIconImage;  // `_enableIconImage` is taken from the icon in the layout
+  float _enableIconImageRotate = 0;               // rotation of that icon
   bool _isHiding = false;
 };
 
-/// A way of moving things.
+/// Entry of the menu that selects how furniture is moved.
 class EditModePullDownItem final : public YRBaseButton {
  public:
   using YRBaseButton::OnDown;
@@ -75,13 +75,13 @@ class EditModePullDownItem final : public YRBaseButton {
   Callback<void()> _onPointUp;
 };
 
-/// Shows the chosen one of its items. A tap unfolds the others above it.
+/// Menu that shows its selected entry. A tap unfolds the other entries above it.
 class EditModePullDown final : public BaseUIComponent {
  public:
   bool Opened() const { return _opened; }
   void Open();
   void SelectedButton(EditModePullDownItem& selected, bool useSelectedHilight);
-  /// Folds it.
+  /// Folds the menu and keeps its selection.
   void SetNowButton(bool useSelectedHilight) { SelectedButton(*_selectedButton, useSelectedHilight); }
 
   void OnWake() override;
@@ -95,14 +95,14 @@ class EditModePullDown final : public BaseUIComponent {
   void ShowOpened(bool opened);
 
   SpriteRef _upImage, _downImage;
-  std::vector<WeakRef<EditModePullDownItem>> _buttons;  // upwards; the first one is chosen first
+  std::vector<WeakRef<EditModePullDownItem>> _buttons;  // from bottom to top; the first is selected initially
   WeakRef<YRImage> _arrow;
   WeakRef<EditModePullDownItem> _selectedButton;
   float _marginY = 0;
   bool _opened = false;
 };
 
-/// How things are moved, and what can be done with the one in hand.
+/// Menu of the editing modes, with buttons that rotate and remove the held piece.
 class ActionControllerView final : public BaseUIComponent {
  public:
   Callback<void()> OnSelectHorizontalMoveButton, OnSelectVerticalMoveButton, OnSelectFreeMoveButton,
@@ -140,7 +140,7 @@ class ActionControllerView final : public BaseUIComponent {
   WeakRef<EditModeButton> _rotateButton, _removeButton;
 };
 
-/// Marks all, goes back, or puts away what is marked.
+/// Buttons for removing many pieces at once: select all, cancel, remove.
 class BulkRemoveModeView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickedAllSelectButton, OnClickedBackButton, OnClickedDecideButton;
@@ -149,7 +149,7 @@ class BulkRemoveModeView final : public BaseUIComponent {
   void SetOnPointUp(const Callback<void()>& onUp);
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
-  /// Whether anything is marked that can be put away.
+  /// Enables the button that removes the marked pieces.
   void SetDecideEnabled(bool isAny) { _decideButton->SetStatus(isAny); }
 
   void Describe(auto& field) {

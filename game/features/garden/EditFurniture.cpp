@@ -1,4 +1,4 @@
-// The furniture of EditTools: its list, what is chosen in it, and how many pieces there are.
+// The part of EditTools that handles the furniture list, selected pieces and counts.
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Input.h"
 #include "game/core/services/ModeUtility.h"
@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- the list
+// ---- The list
 
 static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) {
   static const std::vector<std::string> ALL{"soil",        "furniture",  "mannequin", "bbs",        "production",
@@ -27,9 +27,9 @@ void EditTools::OpenFurnitureList(const std::string& category) {
   const bool isHistory = _tab == "history";
   auto filter = isHistory ? UserFurnitureTargetListCommand::Filter() : FilterFor(_tab);
   filter.Search = _searchWord;
-  // All codes go along with each page: only the server knows which of them lie in the trunk room.
+  // Each page sends all codes, since only the server knows which of these pieces are in the trunk room.
   if (isHistory) filter.ItemCodeList = AskArea("GetFurnitureHistory", std::vector<std::string>());
-  const bool isEmpty = isHistory && filter.ItemCodeList.empty();  // without a choice all would come
+  const bool isEmpty = isHistory && filter.ItemCodeList.empty();  // an empty list of codes would match everything
   _furniture.Open([this, filter, isEmpty](int page, int size) -> Task<FurniturePage> {
     if (isEmpty) co_return std::make_shared<UserFurnitureTargetListData>();
     co_return co_await Send(UserFurnitureTargetListCommand{.Size = size, .Page = page, .Narrow = filter});
@@ -58,16 +58,17 @@ void EditTools::OnFurniturePage(const UserFurnitureTargetListData& reply) {
 void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory,
                                             bool isNeedReset) {
   _searchWord.clear();
-  if (isNeedReset) {  // things have come out of the storage, or gone there
+  if (isNeedReset) {  // pieces were moved to the trunk room or out of it
     _stock.ClearItems();
     const bool isChosen = !_editModeView->SelectedItemBalloon().SelectedItemCode.empty();
     _editModeView->HideSelectedItemBalloon(true);
-    if (isChosen && !_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);  // how to put that out
+    // The hint was about the piece that is deselected now.
+    if (isChosen && !_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);
     ToArea("CancelEditPreparingFurniture");
   }
   _editModeView->ItemList().SetCategory(category, subCategory);
   OpenFurnitureList(category);
-  if (FurnitureCategories::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen
+  if (FurnitureCategories::IsScenery(category)) ToArea("ZoomCameraMin");  // shows the whole scenery
   else ToArea("LeaveLandscape");
 }
 
@@ -89,7 +90,7 @@ void EditTools::FavoriteFurniture(const Item& item) {
        {*this, [this] { ShowErrorToast("お気に入りに失敗しました"); }});
 }
 
-// ---- choosing in the list
+// ---- Selecting in the list
 
 void EditTools::WithDescription(const std::string& code, Callback<void(const FurnitureDescription&)> then) {
   const auto known = _stock.Descriptions.find(code);
@@ -124,7 +125,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   if (!_stock.Descriptions.contains(code)) ToArea("CancelEditPreparingFurniture");
   _loadingSelectFurnitureMetaCode = code;
   WithDescription(code, [this, item, complete](const FurnitureDescription& description) {
-    if (_loadingSelectFurnitureMetaCode != item->Code) return;  // something else was chosen meanwhile
+    if (_loadingSelectFurnitureMetaCode != item->Code) return;  // another piece was selected meanwhile
     _loadingSelectFurnitureMetaCode.clear();
     const auto mode = ModeUtility::CurrentAreaMode;
     const bool isChoosing = mode >= SelectMode::SelectFurniture && mode <= SelectMode::EditMoveFree;
@@ -137,7 +138,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   });
 }
 
-/// The garden takes it at once. The one that is there, chosen again, counts as unused.
+/// Scenery is placed at once. Selecting the one in use removes it.
 void EditTools::SelectScenery(const Item& item) {
   if (const Item before = _stock.ToggleScenery(item)) ShowNumbers(before->Code);
   ShowNumbers(item->Code);
@@ -146,11 +147,11 @@ void EditTools::SelectScenery(const Item& item) {
   ToArea("ZoomCameraMin");
 }
 
-// ---- drawing out into the garden
+// ---- Dragging into the garden
 
 void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
   if (FurnitureCategories::IsScenery(*item) && _stock.UsableCount(item->Code) > 0) {
-    // There is nothing to hold, nor does it need a place. Only a touch takes out what the garden has.
+    // Scenery needs no position, so it isn't held. Dragging never removes the one in use; only a tap does.
     if (!_stock.IsSceneryInUse(*item)) SelectFurniture(item);
     return;
   }
@@ -168,7 +169,7 @@ void EditTools::PullOutFurniture(Vec2 screen) {
   if (!_isPulledOut) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
 }
 
-// ---- choosing in the garden
+// ---- Selecting in the garden
 
 void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
   if (code.empty()) return _editModeView->HideSelectedItemBalloon(true);
@@ -197,13 +198,13 @@ void EditTools::RequestAreaFurniture(const std::string& code, bool showBalloon) 
                       }});
 }
 
-/// On a slow line the piece may have been put down meanwhile.
+/// The answer may arrive after the piece was put down.
 void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {
   _stock.Add(item);
   if (showBalloon && IsInHand(item->Code)) ShowSelectedAreaFurniture(item);
 }
 
-/// It is also made ready, to be drawn out once more.
+/// Also prepares the piece, so that another one can be dragged out of the balloon.
 void EditTools::ShowSelectedAreaFurniture(const Item& item) {
   const std::string& code = item->Code;
   const bool isSoil = FurnitureCategories::IsSoil(code);
@@ -216,7 +217,7 @@ void EditTools::ShowSelectedAreaFurniture(const Item& item) {
   else if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") WithDescription(code, prepare);
 }
 
-// ---- how many there are
+// ---- Counts
 
 std::string EditTools::LimitText(bool isSoil) const {
   return isSoil ? StringUtility::join("畑の最大配置上限（", _stock.SoilCapacity->Max, "個）に達し")
@@ -227,7 +228,8 @@ bool EditTools::CanPut(const std::string& code) {
   const bool isSoil = FurnitureCategories::IsSoil(code);
   std::string why;
   if (_stock.UsableCount(code) < 1) why = "所持している分は全て使用されています";
-  else if (isSoil && !_stock.SoilCapacity) return AskForFreeSoil(), false;  // nobody knows yet how much there may be
+  // The limit is unknown: request it, and let the player try again.
+  else if (isSoil && !_stock.SoilCapacity) return AskForFreeSoil(), false;
   else if (_stock.RemainingCapacity(isSoil) < 1) why = LimitText(isSoil) + "ています";
   else if (FurnitureCategories::IsOtherPortal(code) && _stock.HasOtherPortal)
     why = "他トブ出現位置はすでに配置されています";

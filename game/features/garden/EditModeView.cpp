@@ -42,13 +42,13 @@ void EditModeView::Initialize(WeakRef<ITextureLoader> loader) {
   _itemList->OnPointUp = takeTouches;
   _bulkRemoveModeView->Initialize();
   _bulkRemoveModeView->SetOnPointUp(takeTouches);
-  _bulkRemoveModeView->Show();  // its buttons come and go
+  _bulkRemoveModeView->Show();  // only its buttons are hidden
   _selectedItemBalloon->AddTo(*_furnitureListButton);
   SetMode(EditModeType::FreeMove());
   HideUIMotion(false);
 }
 
-// ---- in and out
+// ---- Showing and hiding
 
 void EditModeView::ShowUIMotion(bool hasNotification, bool firstAutoFaq) {
   if (_hiding.Active()) OnHide();
@@ -123,7 +123,7 @@ void EditModeView::OnHide() {
   _positionController->HideUIMotion(false);
 }
 
-// ---- ways of changing
+// ---- Editing modes
 
 static const char* DescriptionOf(const EditModeType& type) {
   if (type == EditModeType::Place()) return "ふきだしから家具を出してみよう！";
@@ -193,7 +193,7 @@ void EditModeView::ApplyEditMovementRestriction(const AreaEditOperationRestricti
   _positionController->ApplyEditMovementRestriction(restriction);
 }
 
-// ---- the list
+// ---- The list
 
 void EditModeView::ShowItemList() {
   OnShowItemList();
@@ -224,7 +224,7 @@ void EditModeView::HideItemListButton(bool doMotion) {
   HideSelectedItemBalloon(doMotion);
 }
 
-// ---- the chosen piece
+// ---- The selected piece
 
 void EditModeView::UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity,
                                       int enableQuantity, float showDelay) {
@@ -257,7 +257,7 @@ void EditModeView::HideSelectedItemBalloon(bool doMotion) {
   }
 }
 
-// ---- texts
+// ---- Texts
 
 void EditModeView::ShowDescription(const std::string& description) {
   constexpr float WIDTH = 280, LINE = 24;

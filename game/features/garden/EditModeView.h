@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// All that the player sees while changing the garden, and which of it is there for each way of doing so.
+/// Interface of the garden editor. Shows the controls that belong to the current editing mode.
 class EditModeView final : public BaseUIComponent {
  public:
   Callback<void()> OnShowItemList;
@@ -24,17 +24,17 @@ class EditModeView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   void ShowUIMotion(bool hasNotification, bool firstAutoFaq);
   void HideUIMotion(bool doMotion);
-  /// Null after it was hidden.
+  /// Current editing mode; null while the editor is hidden.
   const EditModeType* Type() const { return _type; }
   void SetMode(const EditModeType& type);
   void BlocksRaycasts(bool val) { GetOrAdd<GraphicGroup>().TakesTouches = val; }
 
-  // ---- the piece in hand
+  // ---- The held piece
   void OnStartManipulation();
   void OnFinishManipulation();
   void ApplyEditMovementRestriction(const AreaEditOperationRestriction& restriction);
 
-  // ---- the list, and the piece that was chosen in it
+  // ---- The furniture list, and the piece selected in it
   void ShowItemList();
   void OnCompleteCloseFurnitureList();
   void UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity, int enableQuantity,
@@ -44,13 +44,13 @@ class EditModeView final : public BaseUIComponent {
   }
   void HideSelectedItemBalloon(bool doMotion);
 
-  // ---- how many pieces can still be put, of how many
+  // ---- Numbers of placed pieces. `count`: how many more can be placed
   void SetFurnitureCountText(int count, int max) {
     SetPutCountText(*_furnitureCountMaxText, *_furnitureCountText, count, max);
   }
   void SetSoilCountText(int count, int max) { SetPutCountText(*_soilCountMaxText, *_soilCountText, count, max); }
 
-  /// Slides the hint out of sight.
+  /// Slides the hint out of the screen. `hide`: also deactivates it.
   void HideDescription(bool hide);
 
   void Describe(auto& field) {

@@ -49,7 +49,7 @@ void EditTools::Publish(MethodTable& methods) {
     _editModeView->ItemList().Lower(true, true);
   });
 
-  // What the garden tells of the piece in hand.
+  // Sent by the Area scene about the held piece.
   const auto addMode = [&](const char* name, const EditModeType& type) {
     methods.Add(name, [this, &type] {
       _editModeView->ItemList().HideUIMotion(true);
@@ -166,7 +166,7 @@ void EditTools::BindQuestions() {
   };
 }
 
-// ---- in
+// ---- Starting
 
 void EditTools::OnClickEditButton() {
   Presenter().HideAllLockBalloon(true);
@@ -208,11 +208,11 @@ void EditTools::AskForFreeSoil() {
                                    }});
 }
 
-// ---- out
+// ---- Ending
 
 void EditTools::OnClickSubmitButton() {
   const auto cancel = [this] { EndEdit("CancelEdit"); };
-  if (!AskArea("AnyChangeEdit", false)) return cancel();  // it puts down what is in hand
+  if (!AskArea("AnyChangeEdit", false)) return cancel();  // the Area scene puts down the held piece
   ShowEditConfirm(cancel, [this] { EndEdit("SaveEdit"); },
                   {.Message = "もようがえを終了します。\nお庭を保存して終わりますか？",
                    .CancelText = "保存しないで終わる",
@@ -231,7 +231,7 @@ void EditTools::EndEdit(MethodName how, Action saved) {
   if (!saved) Presenter().SetNormalMode(false);
 }
 
-// ---- to the store room
+// ---- Trunk room
 
 void EditTools::OnClickTrunkRoomButton() {
   if (AskArea("AnyChangeEdit", false)) {
@@ -257,7 +257,7 @@ void EditTools::OpenTrunkRoom() {
                     {*this, [this] { UnlockTrunkRoom(); }});
 }
 
-// ---- designs and animals
+// ---- Copies of gardens, and animals
 
 void EditTools::OnClickAreaDesignButton() {
   Pipe(AREA, "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
@@ -279,7 +279,7 @@ void EditTools::OnClickFarmAnimalButton() {
   if (const auto& badges = Model().NotificationGardenMenuData) badges->Animal = false;
 }
 
-// ---- locks
+// ---- Locks
 
 void EditTools::LockTrunkRoom() {
   if (!std::exchange(_isTrunkRoomLocked, true)) Lock(Canvases::Front);
@@ -290,7 +290,7 @@ void EditTools::UnlockTrunkRoom() {
 }
 
 void EditTools::DidEnterArea() {
-  UnlockTrunkRoom();  // the garden could not be saved before
+  UnlockTrunkRoom();  // the lock is still there if saving the garden has failed
   if (Main().IsTutorial()) LockEditButton();
 }
 
@@ -315,9 +315,9 @@ void EditTools::UnlockEditButton() {
   if (_editLockInfoBalloon) _editLockInfoBalloon->SetUseable(false);
 }
 
-// ---- ways of changing
+// ---- Editing modes
 
-/// What was marked to be put away isn't any more, also if the same way begins anew.
+/// Also cancels the selection of pieces to remove, even if the mode stays the same.
 void EditTools::SetType(const EditModeType& type) {
   if (IsType(EditModeType::BulkRemove())) ToArea("CancelBulkRemove");
   _editModeView->SetMode(type);
@@ -330,7 +330,7 @@ void EditTools::SetMoveMode(const EditModeType& type, MethodName areaMode) {
 
 void EditTools::SetContinuousPutMode() {
   SetType(EditModeType::ContinuousPut());
-  ToArea("SetContinuousPutMode");  // which also tells whether the piece in hand has room for copies
+  ToArea("SetContinuousPutMode");  // the answer also enables the arrows towards which there is space
   DisablePortalContinuousPut(CodeInHand());
 }
 
@@ -345,7 +345,8 @@ void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   SetType(EditModeType::BulkRemove());
   _editModeView->BulkRemoveModeView().SetDecideEnabled(false);
-  _editModeView->Host().FindUpwards<Canvas>()->BlockInputBriefly();  // a second click would mark all
+  // The second of two quick taps would press "select all".
+  _editModeView->Host().FindUpwards<Canvas>()->BlockInputBriefly();
   ToArea("StartBulkRemove");
 }
 
@@ -359,11 +360,11 @@ void EditTools::OnCompleteLowerFurnitureList() {
   Pipe(AREA, "EndSelectFurnitureList", mode);
 }
 
-// ---- the piece in hand
+// ---- The held piece
 
 void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
   const std::string code = CodeInHand();
-  if (code.empty()) return;  // the last copy had no place, but the finger is still there
+  if (code.empty()) return;  // the last copy couldn't be placed, but the arrow is still pressed
   _editModeView->HideDescription(true);
   if (!_stock.Find(code)) {
     if (!_copying.Active()) _copying = Start(*this, CopyOnceKnown(code, diffX, diffY));
@@ -374,7 +375,7 @@ void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
   }
 }
 
-/// Right after it was chosen nobody knows how many of them there are.
+/// Loads the record of a piece that was selected only now, then places the copy.
 Task<> EditTools::CopyOnceKnown(std::string code, int diffX, int diffY) {
   const EditModeType* const mode = _editModeView->Type();
   const auto reply = co_await Send(ListOf(code));

@@ -9,8 +9,8 @@
 
 namespace Halvo {
 
-/// The player changes the garden: puts furniture, soil and scenery, moves and stores them, and saves it all or not. The
-/// garden itself does that; what is here asks for it, and keeps count of what can still be put.
+/// Garden editor: places, moves, removes and stores furniture, soil and scenery. The Area scene changes the garden;
+/// this class sends it the player's actions and counts what can still be placed.
 class EditTools final : public AreaUISubPresenter {
  public:
   using Item = std::shared_ptr<FurnitureData>;
@@ -34,7 +34,7 @@ class EditTools final : public AreaUISubPresenter {
   using Action = Callback<void()>;
   using Question = ActionContinueConfirmView::Question;
 
-  // ---- in and out
+  // ---- Starting and ending
   void BindMenu();
   void BindView();
   void BindList();
@@ -54,7 +54,7 @@ class EditTools final : public AreaUISubPresenter {
   void LockEditButton();
   void UnlockEditButton();
 
-  // ---- ways of changing, and what is done with the piece in hand
+  // ---- Editing modes and the held piece
   void SetMoveMode(const EditModeType& type, MethodName areaMode);
   void SetType(const EditModeType& type);
   void SetContinuousPutMode();
@@ -74,7 +74,7 @@ class EditTools final : public AreaUISubPresenter {
     return Reciprocate(ProjectScene::Area(), std::move(method)).Or(std::move(otherwise));
   }
 
-  // ---- the list of furniture: EditFurniture.cpp
+  // ---- The furniture list (EditFurniture.cpp)
   void OpenFurnitureList(const std::string& category);
   void OnFurniturePage(const UserFurnitureTargetListData& reply);
   void OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory, bool isNeedReset);
@@ -82,7 +82,7 @@ class EditTools final : public AreaUISubPresenter {
   void FavoriteFurniture(const Item& item);
   DataList<EventTaskData> QuestTasks() const;
 
-  // ---- choosing, and drawing out
+  // ---- Selecting a piece and dragging it into the garden
   void SelectFurniture(const Item& item, Action complete = {});
   void SelectScenery(const Item& item);
   void PullOutFurnitureFromItemList(const Item& item, Vec2 screen);
@@ -91,13 +91,13 @@ class EditTools final : public AreaUISubPresenter {
   Task<> LoadDescription(std::string code, Callback<void(const FurnitureDescription&)> then);
   void SelectAreaFurniture(const std::string& code, bool showBalloon);
   void RequestAreaFurniture(const std::string& code, bool showBalloon);
-  /// With this piece alone.
+  /// Returns the command that requests the record of this single piece.
   static UserFurnitureTargetListCommand ListOf(const std::string& code);
   void RecieveSelectAreaFurniture(const Item& item, bool showBalloon);
   void ShowSelectedAreaFurniture(const Item& item);
 
-  // ---- how many there are
-  /// Else the player hears why not.
+  // ---- Counts
+  /// Returns whether one more piece can be placed. Otherwise tells the player why not.
   bool CanPut(const std::string& code);
   void AskForFreeSoil();
   std::string LimitText(bool isSoil) const;
@@ -116,11 +116,11 @@ class EditTools final : public AreaUISubPresenter {
   FurnitureStock _stock;
   static constexpr int PAGE = 15;
   PagedSource<UserFurnitureTargetListData> _furniture{*this, PAGE};
-  std::string _tab, _searchWord;  // of the list that was asked for last
+  std::string _tab, _searchWord;  // of the requested list
   Throttle _areaFurnitureRequests{0.5};
-  ScopedSubscription _copying;                  // of a piece whose number the server still has to tell
-  std::string _loadingSelectFurnitureMetaCode;  // chosen, but not known well enough to be put
-  bool _isPulledOut = false;                    // all the same: it comes to the finger once it is known
+  ScopedSubscription _copying;                  // requests the record of a piece before copying it
+  std::string _loadingSelectFurnitureMetaCode;  // selected, but its description is still loading
+  bool _isPulledOut = false;  // whether that piece was dragged out meanwhile; then it is placed once loaded
 };
 
 }  // namespace Halvo

@@ -1,4 +1,5 @@
-// Changing the garden: with a finger, a garden that only notes what it is asked, and answers as the server gives them.
+// Tests editing the garden, with real touches, a mock Area scene that records all calls, and answers in the server's
+// format.
 #include <atomic>
 #include <thread>
 
@@ -19,7 +20,7 @@ using namespace Halvo;
 namespace {
 
 struct Root final : MainPresenterMock {
-  std::string heard;  // calls to the garden, toasts, and the pages that were asked for
+  std::string heard;  // calls to the Area scene, texts of toasts
   bool isFrameShown = false;
   OrderedMap<CallValue> garden;
   std::vector<std::shared_ptr<ServerRequestCommand>> asked;
@@ -55,7 +56,7 @@ class EditToolsTest : public UITest {
   static Task<> Open() { co_await Scenes::Load("AreaUI"); }
 
   std::string Heard() { return std::exchange(root->heard, ""); }
-  /// The oldest request that has none yet.
+  /// Answers the oldest open request.
   void Answer(const std::string& json) {
     ASSERT_FALSE(root->asked.empty());
     const auto command = root->asked.front();
@@ -142,7 +143,7 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
 TEST_F(EditToolsTest, ArrowsCopyWhateverIsTouchedButPortals) {
   auto& arrows = view->PositionController();
   BeginEdit();
-  view->ActionController().OnSelectContinuousPutButton();  // with nothing in hand
+  view->ActionController().OnSelectContinuousPutButton();  // nothing is held
   std::string copied;
   arrows.RequestContinuousPutFurniture = [&](int x, int) { copied += x > 0 ? "copy " : "back "; };
   for (const char* const code : {"soil_a", "furniture_portal_garden", "soil_b"}) {
@@ -159,7 +160,8 @@ TEST_F(EditToolsTest, AnArrowCopiesAPieceAsSoonAsItsNumberIsKnown) {
   BeginEdit();
   root->garden["GetCurrentSelectFurnitureCode"] = std::string("soil_a");
   Heard();
-  for (int i = 0; i < 2; ++i) view->PositionController().RequestContinuousPutFurniture(1, 0);  // a held one repeats it
+  // A held arrow repeats this call.
+  for (int i = 0; i < 2; ++i) view->PositionController().RequestContinuousPutFurniture(1, 0);
   EXPECT_EQ(Heard(), "");
   ASSERT_EQ(root->asked.size(), 1u);
   Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
@@ -183,7 +185,8 @@ TEST_F(EditToolsTest, ANumberThatComesLateIsShownOnlyForAPieceInHand) {
 TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   BeginEdit();
   Heard();
-  view->PositionController().RequestContinuousPutFurniture(1, 0);  // held, though the last copy had no place
+  // The arrow is still held, although the last copy couldn't be placed.
+  view->PositionController().RequestContinuousPutFurniture(1, 0);
   EXPECT_EQ(Heard(), "");
   EXPECT_EQ(SoilCount(), "28");
   OpenList(Soil("soil_a", 1) + "," + Soil("soil_b", 0), 2);
@@ -200,17 +203,17 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
 
   Call("OnEditFurniturePut", {"soil_a"});
   EXPECT_EQ(SoilCount(), "29");
-  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture ");  // it was the last one
+  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture ");  // none is left
   OrderedMap<int> removed;
   removed["soil_a"] = 1;
   removed["soil_b"] = 2;
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "26");
-  EXPECT_EQ(Heard(), "PrepareFurniture ");  // so that it can be put again
+  EXPECT_EQ(Heard(), "PrepareFurniture ");  // ready to be placed again
   for (const char* code : {"soil_b", "soil_b", "soil_a"}) Call("OnEditFurniturePut", {code});
   Heard();
   removed = {};
-  removed["soil_c"] = -1;  // as if another one had been put
+  removed["soil_c"] = -1;  // as if another piece had been placed
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "30");
 }
@@ -289,14 +292,14 @@ TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {
 TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
   BeginEdit();
   view->ItemList().Upper(true);
-  Wait(0.4);  // the first list was asked for when it had risen
+  Wait(0.4);  // the first list is requested once the row has risen
   Call("OnSelectFurinuteCategoryTab", {"soil", "", false});
   Call("OnSelectFurinuteCategoryTab", {"tree", "", false});
   Wait(0.3);
-  ASSERT_EQ(root->asked.size(), 2u);  // what came too soon gave way to the one after
+  ASSERT_EQ(root->asked.size(), 2u);  // the request between them was too early and was replaced by the last one
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
   RunFrames(2);
-  EXPECT_TRUE(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size() == 1);  // the one to copy
+  EXPECT_TRUE(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size() == 1);  // only the template
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_b", 1) + "]}");
   RunFrames(2);
   EXPECT_EQ(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size(), 2u);
@@ -306,7 +309,7 @@ TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {
   BeginEdit();
   Heard();
   view->SubmitButton().OnClick(Pointer());
-  EXPECT_EQ(Heard(), "EndEdit CancelEdit ");  // nothing has changed
+  EXPECT_EQ(Heard(), "EndEdit CancelEdit ");  // without changes there is no question
   EXPECT_TRUE(root->isFrameShown);
   Wait(1);
   EXPECT_FALSE(view->IsActive());
@@ -339,6 +342,6 @@ TEST_F(EditToolsTest, PlantsAreNotStoredUnasked) {
   Tap(*question.Find("checkboxAlertPlantRemove"));
   Tap(*question.Find("continueButton"));
   EXPECT_EQ(Heard(), "EditRemoveFurniture ");
-  remove();  // not asked again
+  remove();  // the checkbox prevents a second question
   EXPECT_EQ(Heard(), "EditRemoveFurniture ");
 }

@@ -16,7 +16,7 @@ void FishingInformationButton::OnClick(Callback<void()> action) {
   });
 }
 
-// ---- balloons
+// ---- Balloons
 
 YRBalloon& FishingInformationButton::MakeBalloon(bool isLock) {
   YRBalloon& balloon = YRBalloon::AttachTo(*this, "left", isLock);
@@ -48,7 +48,7 @@ void FishingInformationButton::HideLockInfoBalloon() {
   if (_lockInfoBalloon) _lockInfoBalloon->HideUIMotion(false);
 }
 
-// ---- marks
+// ---- Badges
 
 void FishingInformationButton::ShowNotification(bool isNew, bool isLimited, bool isUseChum, bool isAbundance,
                                                 const std::string& text) {
@@ -79,7 +79,7 @@ void FishingInformationButton::StopMotions() {
   }
 }
 
-/// Pops up after a moment.
+/// Scales the badge up after a short delay.
 static void PopUp(YRImage& mark) {
   mark.Host().SetScale({0.8f, 0.8f});
   Motion::Scale(mark.Host(), {1, 1}, 0.32f).With(Ease::OutBack).Delay(0.16f).OnStart({mark, [&mark] { mark.Show(); }});
@@ -123,7 +123,7 @@ void FishingInformationButton::ShowAbundance() {
   if (_isUseChum) _useChumBalloon->Show();
 }
 
-// ---- the countdown
+// ---- Countdown
 
 void FishingInformationButton::UpdateAbundanceTimer(std::string text) {
   if (!_timerDisplay->IsActive()) {

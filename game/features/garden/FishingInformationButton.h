@@ -4,19 +4,20 @@
 
 namespace Halvo {
 
-/// The pond over the gardening menu. Marks tell what is new there, and a halo that many fish bite just now.
+/// Button of the fishing screen above the gardening menu. Shows badges for new fish and a glow while an abundance of
+/// fish lasts.
 class FishingInformationButton final : public BaseUIComponent {
  public:
   void OnClick(Callback<void()> action);
   void SetLockImage(bool isLocked);
   void ShowLockInfoBalloon();
   void HideLockInfoBalloon();
-  /// Without a text the one before stays until it is tapped away.
+  /// `text`: shown in a balloon until the player taps it. If empty, an earlier balloon stays.
   void ShowNotification(bool isNew, bool isLimited, bool isUseChum, bool isAbundance, const std::string& text);
   void SetShown(bool isShown);
   void UpdateAbundanceTimer(std::string text);
   void HideAbundanceTimer();
-  /// Empty while nothing is counted down.
+  /// Returns an empty text unless a countdown runs.
   std::string GetAbundanceTimerTxt() const;
   bool IsUseChum() const { return _isUseChum; }
   bool IsAbundance() const { return _isAbundance; }

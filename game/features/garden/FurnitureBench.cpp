@@ -1,5 +1,5 @@
-// The row of all that a player owns, with pictures that come from a host while it flies by; and a full garden in which
-// one piece is moved by an arrow that is held.
+// Measures scrolling through all furniture of a player while pictures arrive from a host, and moving one piece in a
+// full garden by a held arrow.
 #include <filesystem>
 #include <thread>
 
@@ -26,7 +26,7 @@ namespace {
 constexpr int PIECES = 1000, PAGE = 15;
 constexpr float FRAME = 1 / 30.f;
 
-/// A device that is new, and a host for its pictures.
+/// A new device with a host for its pictures.
 class Host {
  public:
   Host() {
@@ -62,7 +62,7 @@ class Row {
     World::Step(FRAME);
   }
 
-  /// More than a place in each frame, to the end and back.
+  /// Scrolls to the end and back, by more than one cell each frame.
   void Fling() {
     constexpr float SPEED = 2000, LENGTH = 71 * PIECES;
     _way += SPEED * FRAME;
@@ -70,10 +70,10 @@ class Row {
     Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
     Bench::DrawFrame();
   }
-  /// Until the pieces of this page have been seen.
+  /// Scrolls until the pieces of `page` were shown.
   void GoTo(int page) {
     while (_way < float(71 * PAGE * page)) Fling();
-    for (int i = 0; i < 90; ++i) World::Step(FRAME);  // their pictures come, and the old ones go
+    for (int i = 0; i < 90; ++i) World::Step(FRAME);  // loads the new pictures and releases the old ones
   }
   double Alive() { return _pictures.PixelsInMemory(); }
 
@@ -127,7 +127,7 @@ const Bench::Row MEMORY("furniture-list-memory", [] {
   return Bench::Result{row.Alive(), before};
 });
 
-// ---- a held arrow
+// ---- Held arrow
 
 class Garden {
  public:
@@ -167,7 +167,7 @@ class Garden {
     World::Close();
   }
 
-  /// From one edge to the other and back.
+  /// Moves the piece from one edge to the other and back.
   void HoldArrows(const std::function<void()>& frame) {
     for (const char* const name : {"plusXButton", "minusXButton"}) {
       auto& arrow = *_arrows.Host().Find(name)->Get<EditModeButton>();
@@ -182,7 +182,7 @@ class Garden {
   static void Wait(const auto& done) {
     for (int i = 0; i < 3000 && !done(); ++i) {
       World::Step(FRAME);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read in other threads meanwhile
     }
     if (!done()) throw std::runtime_error("the garden doesn't come");
   }

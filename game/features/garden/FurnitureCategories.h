@@ -3,9 +3,9 @@
 
 namespace Halvo {
 
-/// What the garden treats in a way of its own.
+/// Tells apart the kinds of furniture that the garden treats specially.
 struct FurnitureCategories {
-  /// There is one of each kind, and choosing another replaces it.
+  /// Whether it is scenery: a garden has one piece of each such category, and another replaces it.
   static bool IsScenery(std::string_view category) {
     return category == "landsky" || category == "background" || category == "foreground" || category == "foundation";
   }
@@ -13,7 +13,7 @@ struct FurnitureCategories {
   static bool IsSoil(std::string_view code) { return code.starts_with("soil_"); }
   static bool IsPortal(std::string_view code) { return code.starts_with("furniture_portal_garden"); }
   static bool IsOtherPortal(std::string_view code) { return code.starts_with("furniture_otherportal_garden"); }
-  /// Some pieces belong only into other places.
+  /// Whether it may stand in a garden. Some pieces are only for other areas.
   static bool FitsGarden(const FurnitureData& item) {
     return item.PlaceAreas.empty() || std::ranges::find(item.PlaceAreas, "land") != item.PlaceAreas.end();
   }

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- a piece
+// ---- Cells
 
 void FurnitureItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -70,7 +70,7 @@ void FurnitureItemView::HideArrow() {
   _arrow->SetUseable(false);
 }
 
-// ---- its name
+// ---- Name balloon
 
 void FurnitureItemListBalloon::SetItemData(Halvo::FurnitureItemView::Data furniture) {
   FurnitureData = std::move(furniture);
@@ -80,7 +80,7 @@ void FurnitureItemListBalloon::SetItemData(Halvo::FurnitureItemView::Data furnit
 }
 
 void FurnitureItemListBalloon::PointAt(const BaseUIComponent& cell, float fromLeft, float width) {
-  constexpr float EDGE = 4, MAX = 56;  // so far the tip can go from the middle
+  constexpr float EDGE = 4, MAX = 56;  // MAX: how far the tip can move from the middle
   const float middle = cell.Width() / 2, half = Width() / 2 + EDGE;
   const float aside = std::clamp(fromLeft + middle, half, std::max(half, width - half)) - fromLeft - middle;
   SetPosition(middle + aside, Y());
@@ -99,7 +99,7 @@ void FurnitureItemListBalloon::FadeOut(Callback<void()> done) {
   _nameText->HideGradually();
 }
 
-// ---- the list
+// ---- The list
 
 void FurnitureItemListView::Initialize(WeakRef<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{
@@ -138,7 +138,7 @@ void FurnitureItemListView::SetCategory(const std::string& category, const std::
   SetVisible(*_searchBackground, category == "search");
 }
 
-// ---- up and down
+// ---- Sliding up and down
 
 void FurnitureItemListView::MoveTo(float y, bool animate, float seconds, Ease ease, Callback<void()> done) {
   Motion::Cancel(_container->Host());
@@ -161,7 +161,7 @@ void FurnitureItemListView::Upper(bool animate) {
 
 void FurnitureItemListView::Lower(bool useCompletion, bool animate) {
   YRScroll& scroll = _scrollController->Scroll();
-  scroll.SetScrollPosition(scroll.GetScrollPosition());  // what still glides would leave its cells behind
+  scroll.SetScrollPosition(scroll.GetScrollPosition());  // stops the scrolling, or cells would be missing afterwards
   _scrollController->DisableDrag();
   HideBalloon();
   MoveTo(0, animate, 0.26f, Ease::InCubic, [this, useCompletion] {
@@ -175,10 +175,10 @@ void FurnitureItemListView::HideUIMotion(bool doMotion) {
   if (!doMotion || IsActive()) Lower(false, doMotion);
 }
 
-// ---- what it shows
+// ---- Content
 
 void FurnitureItemListView::ResetScrollPageView() {
-  TakeBalloonBack();  // it would go with its cell
+  TakeBalloonBack();  // it may be a child of a cell that is destroyed now
   _pulloutFurnitureData = nullptr;
   _scrollController->Reset();
 }
@@ -231,7 +231,7 @@ void FurnitureItemListView::UpdateFurniture(const FurnitureData& item) {
   if (FurnitureItemView* const cell = CellOf(item)) cell->UpdateValues();
 }
 
-// ---- under the finger
+// ---- Pressing and dragging
 
 void FurnitureItemListView::OnDownItem(FurnitureItemView& cell, const Data& item) {
   const bool canPull =
@@ -265,12 +265,12 @@ void FurnitureItemListView::OnDragRow(const Pointer& pointer) {
   if (!_pulloutFurnitureData) return;
   const float height = pointer.Position.y / ViewConfiguration::ScreenHeight() * ViewConfiguration::CanvasHeight();
   const Vec2 way = pointer.Position - pointer.PressPosition;
-  const bool isUpwards = way.y > std::abs(way.x);  // else the player moves the row by the upper part of a cell
+  const bool isUpwards = way.y > std::abs(way.x);  // other drags that start on the upper part of a cell scroll the row
   if (!isUpwards || height < ViewConfiguration::SafeAreaBottom() + ABOVE_EDGE) return;
   OnPullOutFurniture(std::exchange(_pulloutFurnitureData, nullptr), pointer.Position);
 }
 
-// ---- the balloon goes along with its cell
+// ---- Name balloon, which moves with its cell
 
 void FurnitureItemListView::PutBalloonOver(FurnitureItemView& cell) {
   auto& balloon = *_furnitureItemListBalloon;

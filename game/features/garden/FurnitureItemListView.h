@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// One piece of the list, and another one when the list has moved on.
+/// Cell of the furniture list. Cells are reused for other pieces while the list scrolls.
 class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentScrollItem {
  public:
   using Data = std::shared_ptr<FurnitureData>;
@@ -17,9 +17,9 @@ class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentSc
 
   void Initialize(WeakRef<ITextureLoader> loader);
   const Data& Furniture() const { return _data; }
-  /// Its numbers and marks have changed.
+  /// Shows changed counts and the favourite mark of the same piece.
   void UpdateValues();
-  /// A quest asks for it.
+  /// Points an arrow at the piece, since a quest needs it.
   void SetupArrow();
   void HideArrow();
 
@@ -42,13 +42,14 @@ class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentSc
   Data _data;
 };
 
-/// The name of the piece under the finger.
+/// Balloon with the name of the pressed piece.
 class FurnitureItemListBalloon final : public BaseUIComponent {
  public:
-  Halvo::FurnitureItemView::Data FurnitureData;  // null while it goes
+  Halvo::FurnitureItemView::Data FurnitureData;  // null while fading out
 
   void SetItemData(Halvo::FurnitureItemView::Data furniture);
-  /// Over the cell, but within the screen, whose left edge is so far from the cell.
+  /// Places the balloon over `cell`, moved sideways if needed to stay within the screen. `fromLeft`: distance of the
+  /// cell from the left edge; `width`: of the screen.
   void PointAt(const BaseUIComponent& cell, float fromLeft, float width);
   void Show() override;
   void FadeOut(Callback<void()> done);
@@ -64,8 +65,8 @@ class FurnitureItemListBalloon final : public BaseUIComponent {
   WeakRef<Image> _tip;
 };
 
-/// What the player owns, by kinds, in a row that slides up from the lower edge. A tap chooses a piece, two taps make it
-/// a favourite, and an upward drag takes it out into the garden.
+/// Furniture that the player owns, as a row at the lower edge with tabs for its categories. A tap selects a piece, a
+/// double tap marks it as favourite, and dragging it upwards places it in the garden.
 class FurnitureItemListView final : public BaseUIComponent {
  public:
   using Data = FurnitureItemView::Data;
@@ -75,7 +76,7 @@ class FurnitureItemListView final : public BaseUIComponent {
   Callback<void(const std::string& tab, int page)> PreparePage;
   Callback<void()> OnCompleteLower, OnPointUp;
   Callback<void(const Data&)> OnSelectFurniture, OnFavoriteFurniture;
-  Callback<void(const Data&)> OnRefuseFurniture;  // it was tapped, but can't be put
+  Callback<void(const Data&)> OnRefuseFurniture;  // called when a piece is tapped that can't be placed
   Callback<void(const Data&, Vec2 screen)> OnPullOutFurniture;
 
   void Initialize(WeakRef<ITextureLoader> loader);
@@ -84,12 +85,12 @@ class FurnitureItemListView final : public BaseUIComponent {
   void Upper(bool animate);
   void Lower(bool useCompletion, bool animate);
   void SetCategory(const std::string& category, const std::string& subCategory);
-  /// One page. Quest tasks mark what they ask for.
+  /// Appends one page. Pieces that `tasks` ask for get an arrow.
   void SetFurniture(const DataList<FurnitureData>& list, const UserFurnitureTargetListData& reply,
                     const DataList<EventTaskData>& tasks);
-  /// The page that was asked for doesn't come; the next movement asks again.
+  /// Call this after a page has failed to load, so that scrolling requests it again.
   void ForgetRequest() { _scrollController->ForgetRequest(); }
-  /// Its numbers or its mark have changed.
+  /// Shows changed counts and the favourite mark of `item`, if it is listed.
   void UpdateFurniture(const FurnitureData& item);
   void ResetScrollPageView();
   void ResetCurrentTab();
@@ -122,7 +123,7 @@ class FurnitureItemListView final : public BaseUIComponent {
   WeakRef<FurnitureItemListBalloon> _furnitureItemListBalloon;
   WeakRef<FurnitureItemView> _furnitureItemViewTemplate;
   WeakRef<ITextureLoader> _textureLoader;
-  Data _pulloutFurnitureData;  // pressed, and may still be taken out
+  Data _pulloutFurnitureData;  // pressed, and placed if it is dragged upwards
   ScopedSubscription _singleTap;
 };
 

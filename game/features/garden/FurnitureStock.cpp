@@ -8,7 +8,7 @@ void FurnitureStock::StartEditing(int furniture, bool hasOtherPortal) {
   FurnitureCapacity = MAX_FURNITURE - furniture;
   HasOtherPortal = hasOtherPortal;
   ClearItems();
-  _scenery.clear();  // the last change may not have been saved
+  _scenery.clear();  // the scenery that it contains may belong to a change that wasn't saved
 }
 
 void FurnitureStock::Add(const DataList<FurnitureData>& page) {

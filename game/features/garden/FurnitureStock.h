@@ -7,49 +7,51 @@
 
 namespace Halvo {
 
-/// The furniture that the player owns, as far as it was asked for, and how much of it can still be put.
+/// Records of the player's furniture, as far as loaded, and how many of each piece can still be placed.
 class FurnitureStock {
  public:
   using Item = std::shared_ptr<FurnitureData>;
 
   static constexpr int MAX_FURNITURE = 500;
-  int FurnitureCapacity = 0;                           // how many pieces the garden can still take
-  std::shared_ptr<AreaSoilMixCheckData> SoilCapacity;  // none: the server hasn't said yet
-  bool HasOtherPortal = false;                         // there can be only one
+  int FurnitureCapacity = 0;  // how many more pieces of furniture the garden can take
+  /// How many more soils it can take; null until the server has answered.
+  std::shared_ptr<AreaSoilMixCheckData> SoilCapacity;
+  bool HasOtherPortal = false;  // whether the garden has its single portal to other gardens
   std::map<std::string, FurnitureDescription> Descriptions;
 
-  /// The player begins to change the garden, or has ended it.
+  /// Resets all counts. `furniture`: number of pieces in the garden.
   void StartEditing(int furniture, bool hasOtherPortal);
   void StopEditing() { _put.clear(); }
 
-  /// A page of the list.
+  /// Adds a page of the furniture list.
   void Add(const DataList<FurnitureData>& page);
-  /// One that stands in the garden.
+  /// Adds a piece that was selected in the garden.
   void Add(const Item& item) { _items[item->Code] = item; }
-  /// What was asked for so far. How much was put still counts.
+  /// Removes all records. The counts of placed pieces stay.
   void ClearItems() { _items.clear(); }
-  /// Null if nobody has asked for it.
+  /// Returns null if the record wasn't loaded.
   Item Find(const std::string& code) const;
 
-  /// The garden has it now.
+  /// Returns whether the garden uses this scenery now.
   bool IsSceneryInUse(const FurnitureData& scenery) const;
-  /// How many of them can still be put.
+  /// Returns how many of them can still be placed; 0 if the record wasn't loaded.
   int UsableCount(const std::string& code) const;
-  /// Before the server has said how much soil there may be, one can try.
+  /// Returns how many more soils, or pieces of furniture, the garden can take; 1 for soil while the limit is unknown.
   int RemainingCapacity(bool isSoil) const {
     return isSoil ? SoilCapacity ? SoilCapacity->Value : 1 : FurnitureCapacity;
   }
-  /// So many more of them stand in the garden.
+  /// Counts `count` more of them as placed. Negative if they were removed.
   void AddPlaced(const std::string& code, int count);
-  /// The garden takes it instead of what it had. What it has, chosen again, counts as unused. Returns the one before.
+  /// Uses `scenery` in place of the present one, or no longer if it was used already. Returns the record of the former
+  /// one, or null.
   Item ToggleScenery(const Item& scenery);
-  /// Brings the numbers of the record up to date.
+  /// Updates the counts in the record.
   void UpdateCounts(FurnitureData& item) const;
 
  private:
   std::map<std::string, Item> _items;
-  std::map<std::string, int> _put;              // since the player began, less what was taken away
-  std::map<std::string, std::string> _scenery;  // what the garden has, by category
+  std::map<std::string, int> _put;              // placed minus removed since editing started, by code
+  std::map<std::string, std::string> _scenery;  // scenery in use, by category
 };
 
 }  // namespace Halvo

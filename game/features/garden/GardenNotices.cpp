@@ -48,7 +48,7 @@ void GardenNotices::DidEnterArea() {
   if (Main().IsTutorial()) View().GardeningMenu().FishingInformationButton().SetLockImage(true);
 }
 
-// ---- the menu
+// ---- The menu
 
 void GardenNotices::OnOpenGardeningMenu() {
   const auto& badges = Model().NotificationGardenMenuData;
@@ -65,7 +65,7 @@ void GardenNotices::OnCloseGardeningMenu() {
     View().GardeningMenu().HideNotification(key);
 }
 
-// ---- the pond
+// ---- Fishing
 
 void GardenNotices::OnNotificationCheckFishing(std::shared_ptr<NotificationFishingDataList> badges) {
   bool isNew = false, isLimited = false, isUseChum = false, isAbundance = false;
@@ -133,7 +133,7 @@ void GardenNotices::OnClickFishing() {
                     TipsType::None, {*this, comeBack});
 }
 
-// ---- multiples
+// ---- Bonus times
 
 void GardenNotices::RequestAbundanceStatus(bool isLogin) {
   Send(AbundanceStatusCommand(), {*this, [this, isLogin](auto& reply) {
@@ -142,7 +142,7 @@ void GardenNotices::RequestAbundanceStatus(bool isLogin) {
                                   }});
 }
 
-/// After a login it comes with the first garden.
+/// `isLogin`: only stores the bonus time, since entering the garden shows it.
 void GardenNotices::UpdateAndShowMultipleTimeView(Multiple data, bool isLogin) {
   if (!data) return;
   View().MultipleTimeView().UpdateData(std::move(data));

@@ -4,7 +4,8 @@
 
 namespace Halvo {
 
-/// What is new in the garden's menu and at the pond, and times in which something comes in multiples.
+/// Shows notification badges at the gardening menu and the fishing button, and bonus times in which items are
+/// multiplied.
 class GardenNotices final : public AreaUISubPresenter {
  public:
   using AreaUISubPresenter::Initialize;
@@ -17,7 +18,7 @@ class GardenNotices final : public AreaUISubPresenter {
  private:
   using Multiple = std::shared_ptr<AbundanceEventMagnificationData>;
 
-  // ---- the pond
+  // ---- Fishing
   void OnNotificationCheckFishing(std::shared_ptr<NotificationFishingDataList> badges);
   void StartCountFishingAbundance(std::shared_ptr<TermData> term);
   void UpdateFishingAbundance();
@@ -25,7 +26,7 @@ class GardenNotices final : public AreaUISubPresenter {
   template <class... A> void TellFishing(MethodName method, A... with) const;
   void OnClickFishing();
 
-  // ---- multiples
+  // ---- Bonus times
   void RequestAbundanceStatus(bool isLogin);
   void UpdateAndShowMultipleTimeView(Multiple data, bool isLogin);
   static bool IsMultipleTimeShowable();

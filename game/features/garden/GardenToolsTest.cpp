@@ -1,4 +1,4 @@
-// The tools of a garden against a garden that only writes down what it is asked for.
+// Tests the garden's tools with a mock root that records all calls.
 #include "engine/scene/Scenes.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIPresenter.h"
@@ -13,7 +13,7 @@ namespace {
 
 struct ToolsRoot final : MainPresenterMock {
   std::string heard;
-  std::vector<std::string> errors;  // shown over plants
+  std::vector<std::string> errors;  // shown over plants or as a toast
   std::vector<std::shared_ptr<ServerRequestCommand>> asked;
   std::map<std::string, CallValue, std::less<>> answers;
 
@@ -51,7 +51,7 @@ class GardenToolsTest : public UITest {
     return tools->Call(name, PipeCommand::List(std::move(with)...));
   }
   std::string Heard() { return std::exchange(root->heard, ""); }
-  /// What the server was asked for since, and with which words.
+  /// Returns the commands sent since the last call, with their arguments.
   std::string Asked() {
     std::string all;
     for (; told < root->asked.size(); ++told) {
@@ -61,10 +61,10 @@ class GardenToolsTest : public UITest {
   }
   template <class T> void Answer(T reply) {
     root->asked.back()->OnExecute(std::make_shared<T>(std::move(reply)));
-    Wait(0.3);  // lists are asked for a little apart
+    Wait(0.3);  // requests for lists are at least 0.2 seconds apart
   }
 
-  /// What is heard when one button of the menu is touched right after the other.
+  /// Returns the calls after two buttons of the menu were tapped in quick succession.
   using MenuButton = YRRichButton& (GardeningMenuView::*)() const;
   std::string TouchFast(MenuButton first, MenuButton second) {
     auto& menu = tools->View().GardeningMenu();
@@ -224,7 +224,7 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
   const std::string second = Asked();
   EXPECT_EQ(second.substr(second.rfind("item.garden"))
                 .find("seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x"),
-            std::string::npos);  // the last six
+            std::string::npos);  // the six codes of the second page
   Answer(Plants("", 6));
   EXPECT_EQ(list.LoadedPage(), 2);
   Call("RequestPlantList", "history", 3);
@@ -232,13 +232,13 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
 
   const auto cells = [&] { return list.Host().FindAllInSubtree<PlantListItemView>().size(); };
   Call("RequestPlantList", "search", 1);
-  EXPECT_EQ(Asked(), "");  // there is no word yet
+  EXPECT_EQ(Asked(), "");  // no word was entered yet
   for (const int found : {3, 5, 0}) {
     list.RequestSearchPlant("かぶ");
     RunFrames(1);
     Answer(Plants("", found, 1, 1));
     RunFrames(2);
-    EXPECT_EQ(cells(), size_t(found) + 1);  // and the one that all are made of
+    EXPECT_EQ(cells(), size_t(found) + 1);  // the template counts, too
   }
 }
 
@@ -351,7 +351,7 @@ TEST_F(GardenToolsTest, NoWayHomeIsOfferedAtHome) {
   const auto place = [this] { return tools->View().OtherAreaMenu().Host().Find("container")->Position().x; };
   const float away = place();
   root->Model.IsSelfArea = false;
-  Call("SetShowUIMode");  // something closes while the player is already on the way home
+  Call("SetShowUIMode");  // a closing screen calls this while the player is already on the way home
   Wait(2);
   EXPECT_LT(place(), away);
   root->Model.IsSelfArea = true;
@@ -365,7 +365,7 @@ TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
   const auto* badge = menu.EditButton().Host().FindAllInSubtree<NotificationBalloon>().at(0);
   const DrawOrder own = badge->Host().Get<Canvas>()->GetDrawOrder();
   const DrawOrder next =
-      menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();  // its place is later in the tree
+      menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();  // this button is drawn later in the tree
   EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
   EXPECT_LT(own.Depth, next.Depth) << "nearer";
 }

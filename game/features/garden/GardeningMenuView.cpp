@@ -66,7 +66,7 @@ void GardeningMenuView::Initialize() {
   UIUtility::SetHeaderObject(UIUtility::HeaderTypeFishing, *_fishingInformationButton);
 }
 
-// ---- the row
+// ---- The row of tools
 
 bool GardeningMenuView::OnToggleButton() {
   const Node& button = _gardeningMenuButton->Host();
@@ -93,7 +93,7 @@ void GardeningMenuView::OpenMenu(bool doAnimation) {
       button.SetPosition(OpenX(i), button.Y());
     }
     button.FrontSkel()->ClearTrack(0);
-    // Who can't be used yet shows its lock again.
+    // A locked button shows its lock again.
     button.FrontSkel()->SetAnimation("show", false, button.IsCancelPlayMotionMode() ? "lockMode" : "waiting_0");
   }
   if (!doAnimation) Enable();
@@ -124,7 +124,7 @@ void GardeningMenuView::OnComplateCloseMenu() {
   _container->Host().SetScale({0, 0});
 }
 
-// ---- in and out
+// ---- Showing and hiding
 
 void GardeningMenuView::StopMotions() {
   for (const Node* node : {&_gardeningMenuButton->Host(), &_container->Host(), &_fishingInformationButton->Host()}) {
@@ -146,7 +146,7 @@ void GardeningMenuView::ShowUIMotion(bool isAreaEnter) {
     const auto slide = [&](Node& node, float x, float later) {
       return Motion::MoveX(node, x, seconds).With(motion.UIShowGapEase).Delay(delay + later).BindTo(*this);
     };
-    for (Node* const button : {&menu, &fishing}) button->SetScale({1, 1});  // it may have left while it still grew
+    for (Node* const button : {&menu, &fishing}) button->SetScale({1, 1});  // hiding may have interrupted its growing
     slide(menu, right + MENU.x, 0.18f);
     slide(_container->Host(), right, 0.18f);
     slide(fishing, right + FISHING.x, 0.16f).OnStart(showFishing);
@@ -182,7 +182,7 @@ void GardeningMenuView::HideUIMotion() {
       .OnStart([this] { _fishingInformationButton->SetShown(false); });
 }
 
-// ---- badges
+// ---- Badges
 
 void GardeningMenuView::SetNotification(std::string_view key, YRRichButton& button) {
   NotificationBalloon& badge = Clone(*_notificationBalloonTemplate, &button.Host());
@@ -203,7 +203,7 @@ NotificationBalloon* GardeningMenuView::Badge(std::string_view key) const {
 void GardeningMenuView::ShowNotification(std::string_view key) {
   auto* const badge = Badge(key);
   if (!badge) return;
-  badge->Host().Get<Canvas>()->InheritSorting();  // else the skeletons of all buttons would hide it
+  badge->Host().Get<Canvas>()->InheritSorting();  // draws it in front of the skeletons of all buttons
   badge->ShowUIMotion();
 }
 
@@ -211,7 +211,7 @@ void GardeningMenuView::HideNotification(std::string_view key) {
   if (auto* badge = Badge(key)) badge->HideUIMotion();
 }
 
-// ---- furniture that flies into the basket
+// ---- Received furniture that flies into a basket
 
 void GardeningMenuView::MakeCounters() {
   _basketView = UIComponentFactory::Make<Halvo::BasketView>("hud/Basket");

@@ -6,12 +6,12 @@
 
 namespace Halvo {
 
-/// The round button at the lower right of the player's own garden, and the row of tools that slides out of it.
+/// Round button at the lower right of the player's own garden, with the row of tools that slides out of it.
 class GardeningMenuView final : public BaseUIComponent {
  public:
   Callback<void()> OnOpen, OnClose;
 
-  // A round button that is all animation.
+  // Creates a round button whose picture is a skeleton animation. `key`: name of the skeleton.
   static YRRichButton& CreateSkelButton(std::string_view key);
 
   void Initialize();
@@ -27,18 +27,18 @@ class GardeningMenuView final : public BaseUIComponent {
   DropCountView& ItemDropCountView() const { return *_itemDropCountView; }
 
   bool IsMenuOpen() const { return _isMenuOpen; }
-  /// True if it has opened.
+  /// Opens or closes the row. Returns whether it is open now.
   bool OnToggleButton();
   void OpenMenu(bool doAnimation);
   void CloseMenu(bool doAnimation);
   void ShowUIMotion(bool isAreaEnter);
   void HideUIMotion();
 
-  /// "gardenmenu_menu", "gardenmenu_oniwa", "gardenmenu_edit" or "gardenmenu_animal". There are no others.
+  /// `key`: "gardenmenu_menu", "gardenmenu_oniwa", "gardenmenu_edit" or "gardenmenu_animal".
   void ShowNotification(std::string_view key);
   void HideNotification(std::string_view key);
 
-  // ---- furniture that flies into the basket
+  // ---- Received furniture that flies into a basket
   bool IsShowBasketIcon() const { return _basketView && _basketView->IsActive(); }
   void ShowBasketIcon();
   void UpdateItemFromDrop(int val, bool isLast);

@@ -53,10 +53,10 @@ void GardeningModes::Publish(MethodTable& methods) {
   methods.Add("HideGardeninguUIDiscriprion", [&bar] { bar.HideDiscription(); });
 }
 
-// ---- the end of each
+// ---- Carrying out and cancelling
 
 void GardeningModes::Decide(SelectMode mode) {
-  Pipe(Garden(), "WaitingMotionLockScreen", -1.0f);  // until the work is done
+  Pipe(Garden(), "WaitingMotionLockScreen", -1.0f);  // until the garden has finished the work
   switch (mode) {
     case SelectMode::Plant: Pipe(Garden(), "DecidePlant"); break;
     case SelectMode::Water: Pipe(Garden(), "DecideWater"); break;
@@ -78,7 +78,7 @@ void GardeningModes::End(SelectMode mode) {
   Presenter().SetNormalMode(false);
 }
 
-// ---- planting
+// ---- Planting
 
 void GardeningModes::SetPlantMode() {
   Pipe(Garden(), "StartSelectPlant");
@@ -103,7 +103,7 @@ void GardeningModes::CancelSelectPlantItem() {
   Presenter().SetNormalMode(false);
 }
 
-// ---- watering and harvesting
+// ---- Watering and harvesting
 
 void GardeningModes::SetWaterMode() {
   RequestUsableInstant();
@@ -136,7 +136,7 @@ void GardeningModes::EnterWaterMode(const PlantStatusData& plant) {
   else ShowPlantError(plant, "お水があげられません");
 }
 
-// ---- helping in somebody else's garden
+// ---- Helping in another player's garden
 
 std::shared_ptr<HelpLeftData> GardeningModes::HelpLeft() const {
   const auto left = Reciprocate(ProjectScene::GlobalUI(), "GetHelpLeftData").Or(std::shared_ptr<HelpLeftData>());
@@ -177,7 +177,7 @@ void GardeningModes::RefuseHelp(const PlantStatusData& plant, std::string why) {
   ShowPlantError(plant, std::move(why));
 }
 
-// ---- a plant was touched
+// ---- Tapping a plant
 
 void GardeningModes::SetSelectMode(const PlantStatusData& plant) {
   if (!Main().IsSelfArea()) return HelpPlant(plant);
@@ -191,7 +191,7 @@ void GardeningModes::ShowPlantError(const PlantStatusData& plant, std::string te
   Pipe(Garden(), "ShowPlantErrorStatusByCoord", plant.Coord.ToVector3(), std::move(text), nextWaterSeconds);
 }
 
-// ---- items
+// ---- Items
 
 void GardeningModes::RequestUsableInstant(Callback<void()> then) {
   const bool isEventLock = Reciprocate(ProjectScene::InformationUI(), "IsEventLock").Or(false);
@@ -207,21 +207,21 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
               {model.GridsBoostItemMergeData, model.GridsLuckItemMergeData, model.GridsShizukusanItemMergeData});
           if (then) then();
         }},
-       // The root presenter would take the refusal for one of the garden's work, and drop the plants that are chosen.
+       // Without a handler of its own, a failure would make the root presenter deselect all plants.
        {*this, [this](const VeskClientException& error) { RequestError(error, Main()).Report(); }});
 }
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
   RequestUsableInstant([this, type] {
     if (!Main().IsSelfArea() || ModeUtility::CurrentAreaMode != SelectMode::Normal)
-      return;  // there is something else to do
+      return;  // the player has started something else meanwhile
     if (type == "instant_boost") EnterItemMode(Model().GridsBoostItemMergeData);
     if (type == "instant_luck") EnterItemMode(Model().GridsLuckItemMergeData);
     if (type == "instant_shizukusan") EnterItemMode(Model().GridsShizukusanItemMergeData);
   });
 }
 
-/// Also without any of them: the player sees then what they are for.
+/// Enters the mode even if the player has none of the item, to show what it does.
 void GardeningModes::EnterItemMode(Item item) {
   if (!item) return;
   if (item->Quantity < 1) ShowErrorToast("アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
@@ -233,7 +233,7 @@ void GardeningModes::EnterItemMode(Item item) {
   Pipe(Garden(), "StartItem", std::move(item));
 }
 
-// ---- the manual
+// ---- Manual
 
 void GardeningModes::ShowItemTutorial(const std::string& code) {
   const std::string quest = Reciprocate(ProjectScene::Quest(), "GetBaseQuestId").Or(std::string());

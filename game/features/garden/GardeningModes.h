@@ -7,15 +7,15 @@
 
 namespace Halvo {
 
-/// How the player plants, waters, harvests, helps, and uses items on plants. The garden itself lets the plants be
-/// chosen and does the work; what is here brings all into the right mode before, and back after it.
+/// Modes for planting, watering, harvesting, helping and using items on plants. The Area scene selects plants and does
+/// the work; this class switches the tools into each mode and back.
 class GardeningModes final : public AreaUISubPresenter {
  public:
   using AreaUISubPresenter::Initialize;
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
 
-  /// One of the plants in the list.
+  /// Called when the player chooses `plant` in the list.
   void OnSelectedPlant(std::shared_ptr<GardeningItemData> plant);
 
  private:
@@ -48,7 +48,7 @@ class GardeningModes final : public AreaUISubPresenter {
   void ShowHelp();
   void ShowTutorial(bool& isShown);
 
-  Item _itemData;  // in use
+  Item _itemData;  // selected for SelectMode::Item
   bool _showedTutorialItemBoostFaq = false, _showedTutorialItemLuckFaq = false,
        _showedTutorialItemShizukusanFaq = false;
 };

@@ -12,7 +12,7 @@ namespace Halvo {
 using View = ViewConfiguration;
 
 static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, END_HIDDEN_Y = -28;
-/// The frame shows what the work costs at the upper right.
+/// In these modes the HUD shows a gauge at the upper right, so the help button is placed below it.
 static float HintY(SelectMode mode) {
   const bool hasGauge = mode == SelectMode::Water || mode == SelectMode::Harvest || mode == SelectMode::Help;
   return hasGauge ? -92 : -48;
@@ -33,14 +33,14 @@ void GardeningUIView::Initialize() {
   HideUIMotion(false);
 }
 
-// ---- modes
+// ---- Modes
 
 void GardeningUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData) {
   _mode = mode;
   _isInstructed = true;
   _change.Cancel();
   if (mode == SelectMode::Normal || mode == SelectMode::ShowFriendsList) return HideUIMotion(true);
-  if (IsGardenJob(mode)) _decideButton->Disable();  // until something is chosen
+  if (IsGardenJob(mode)) _decideButton->Disable();  // enabled once something is selected
   ShowPrice(0);
   if (mode == SelectMode::Plant || mode == SelectMode::Item) return ChangeModeUI(std::move(useItemData));
   if (mode == SelectMode::Select) return;
@@ -48,7 +48,7 @@ void GardeningUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> use
   ShowUIMotion();
 }
 
-/// What is up goes before the new texts come.
+/// Slides the old mode out before the texts change.
 void GardeningUIView::ChangeModeUI(std::shared_ptr<UserItemData> item) {
   const auto& motion = MotionParameter::Instance();
   const float seconds = motion.UIHideDuration - 0.04f;
@@ -131,7 +131,7 @@ void GardeningUIView::SetDescriptionTxt(std::string text) {
       .SetPosition(_descriptionContainer->X(), height);
 }
 
-// ---- in and out
+// ---- Showing and hiding
 
 float GardeningUIView::HiddenButtonY() const { return -_decideButton->Height() - View::SafeAreaBottom(); }
 

@@ -6,13 +6,13 @@
 
 namespace Halvo {
 
-/// While the player works in the garden: what to do hangs from the top, and at the bottom stand the buttons to do it
-/// and to stop.
+/// Bar for the work in the garden: the instruction at the top, and the buttons that carry it out or cancel at the
+/// bottom.
 class GardeningUIView final : public BaseUIComponent {
  public:
-  /// Of the mode that it is in. Plants are chosen in two modes, which count as one here: SelectMode::Plant.
+  /// Called with the current mode. SelectMode::ShowPlantList counts as SelectMode::Plant.
   Callback<void(SelectMode mode)> OnDecide, OnEnd;
-  std::string UseItemCategory;  // of the item in use
+  std::string UseItemCategory;  // of the selected item
 
   void Initialize();
   void SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData);
@@ -20,11 +20,11 @@ class GardeningUIView final : public BaseUIComponent {
   void HideUIMotion(bool doMotion);
   void EnableDecideButton() { _decideButton->Enable(); }
   void DisableDecideButton() { _decideButton->Disable(); }
-  /// What all that is chosen costs, on the button that does it. Nothing if it is free.
+  /// Shows the total cost on the button, or nothing if it is 0.
   void ShowPrice(int zoru);
   void ShowDiscription();
   void HideDiscription();
-  /// There are no more of the item that is in use.
+  /// Animates the item count, because no more of the item is left.
   void AlertItemMaxCount();
 
   SelectMode GardeningMode() const { return _mode; }
@@ -60,8 +60,8 @@ class GardeningUIView final : public BaseUIComponent {
   WeakRef<YRText> _itemCountText, _priceText;
   WeakRef<BaseUIComponent> _priceContainer;
   SelectMode _mode = SelectMode::Normal;
-  bool _isInstructed = true;   // else something has been chosen already
-  ScopedSubscription _change;  // the second half of a change of mode
+  bool _isInstructed = true;   // whether the instruction is shown; it hides once a plant is selected
+  ScopedSubscription _change;  // shows the new mode after the old one has slid out
 };
 
 }  // namespace Halvo

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// For a while an item comes in multiples: which one, how many times, and how long. A touch tells more.
+/// Countdown of a bonus time that multiplies an item. A tap opens its details.
 class MultipleTimeView final : public InteractiveUIComponent {
  public:
   using Event = std::shared_ptr<AbundanceEventMagnificationData>;
@@ -13,9 +13,9 @@ class MultipleTimeView final : public InteractiveUIComponent {
   void Initialize(WeakRef<ITextureLoader> textureLoader);
   void UpdateData(Event data);
   bool NeedsShow() const { return _needsShow; }
-  /// Empty unless the time runs.
+  /// Returns an empty text unless a bonus time runs.
   std::string MultipleTimeTargetCode() const { return _needsShow && _tick.Active() ? _targetCode : ""; }
-  /// One that has ended is not shown again.
+  /// Call this before the player changes areas: an ended bonus time isn't shown again.
   void CheckEndShowMultipleTimeView() { _needsShow = _needsShow && _tick.Active(); }
 
   void Describe(auto& field) {

@@ -28,7 +28,7 @@ void OtherAreaMenuView::Initialize() {
 
 void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
   const auto& motion = MotionParameter::Instance();
-  _helpButton->Host().SetActive(isGarden);  // elsewhere nothing grows that could be helped
+  _helpButton->Host().SetActive(isGarden);  // only gardens have plants
   Motion::Cancel(_container->Host());
   Show();
   const float seconds = motion.UIShowDuration + View::NotchAddDuration + (isAreaEnter ? 0.08f : 0);

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// At the lower right of all places that aren't the player's own: the way home, and help for the plants of a garden.
+/// Buttons at the lower right of other areas: the way home and, in gardens, helping.
 class OtherAreaMenuView final : public BaseUIComponent {
  public:
   void Initialize();

@@ -58,13 +58,13 @@ void PlantBalloonTracker::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2
   const Vec2 place = ViewConfiguration::ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
-  balloon.LeanAwayFrom(SelfAvatarPlace().x - place.x);  // who works there stands beside the plant
+  balloon.LeanAwayFrom(SelfAvatarPlace().x - place.x);  // the player stands beside the plant while working
   _rise = cameraZoomRate * 70;
   _tip = {place.x, _rise - place.y};
   PlaceBalloon();
 }
 
-/// At the upper edge it is pushed down, so that all of it is seen as long as its plant is.
+/// Near the upper edge the card moves down, so that it is fully visible as long as its plant is.
 void PlantBalloonTracker::PlaceBalloon() {
   auto& balloon = View().SelectedPlantInfoBalloon();
   const float plant = _tip.y - _rise;
@@ -90,10 +90,10 @@ void PlantBalloonTracker::OnMoveCamera(Vec2 centerPosition, Vec3 position, float
   if (isPlaced && _prevOrthographicSize > 0) {
     const float height = ViewConfiguration::CanvasHeight(), grown = _prevOrthographicSize / orthographicSize;
     if (grown == 1) {
-      const float units = height / (2 * orthographicSize);  // of the canvas, to one of the world
+      const float units = height / (2 * orthographicSize);  // canvas units for each world unit
       _tip += (_prevPosition - position.Flat()) * units;
     } else {
-      // The balloon's place counts down from the upper edge, the centre up from the lower one.
+      // The balloon's y is measured from the upper edge of the canvas, `touched` from the lower one.
       const Vec2 touched = ViewConfiguration::ToCanvas(centerPosition), centre{touched.x, touched.y - height};
       _tip = limitDiff + (_tip - centre) * grown + centre;
       _rise *= grown;

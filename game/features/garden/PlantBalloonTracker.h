@@ -3,12 +3,13 @@
 
 namespace Halvo {
 
-/// Keeps the balloons over the chosen plant and over the player while the camera moves, and tells how many are chosen.
-/// The garden says where they are.
+/// Keeps the balloons over the selected plant and over the player in place while the camera moves, and shows how many
+/// plants are selected. The Area scene sends the positions.
 class PlantBalloonTracker final : public AreaUISubPresenter {
  public:
   void Publish(MethodTable& methods) override;
-  /// While plants are put. Without force only until the first one is chosen.
+  /// Shows the plant to be planted over the player, in SelectMode::Plant. Unless `force`, only while no soil is
+  /// selected.
   void ShowWillPlantBalloon(bool force);
 
  private:
@@ -20,8 +21,8 @@ class PlantBalloonTracker final : public AreaUISubPresenter {
 
   Vec2 _prevPosition;  // of the camera
   float _prevOrthographicSize = 0;
-  Vec2 _tip;        // where the balloon would stand if there were no edge
-  float _rise = 0;  // from its plant to there
+  Vec2 _tip;        // where the balloon's tip would be without the edge of the screen, on the canvas
+  float _rise = 0;  // height of the tip above the plant
 };
 
 }  // namespace Halvo

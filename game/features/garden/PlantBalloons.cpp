@@ -12,10 +12,10 @@
 
 namespace Halvo {
 
-static constexpr Vec2 ASIDE{0, 150};  // over the upper edge
+static constexpr Vec2 ASIDE{0, 150};  // above the screen
 static constexpr int MAX_NAME = 10, FULL_WATER = 3;
 
-// ---- the chosen plant
+// ---- Card of the selected plant
 
 void SelectedPlantInfoBalloon::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
@@ -33,8 +33,7 @@ void SelectedPlantInfoBalloon::Hide() {
 }
 
 SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
-  constexpr float GAP = 6, HINT = 52;  // the button "?" stands at the right edge
-  // What hangs in the upper corners reaches so far: the signs and all gauges, unless somebody works.
+  constexpr float GAP = 6, HINT = 52;  // HINT: the help button at the right edge
   const bool isIdle = _mode == SelectMode::Select;
   const Vec2 signs = isIdle ? Vec2{112, -250} : Vec2{116, -56}, gauges = isIdle ? Vec2{126, -222} : Vec2{128, -88};
   const auto margin = [top = tip.y + Height()](float low, Vec2 high) {
@@ -48,7 +47,8 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   const float lean =
       std::clamp(std::max(std::min(_lean, (tip.x - _leftEdge) / width), 1 - (_rightEdge - tip.x) / width), 0.f, 1.f);
   SetPivot({lean, 0});
-  _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
+  // The tip stays clear of the round corners.
+  _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());
   BaseUIComponent::SetPosition(tip);
   PlaceError();
   return *this;
@@ -110,7 +110,7 @@ void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<PlantStatusData> pla
   if (_mode == SelectMode::Item) MarkItemQuest();
 }
 
-// ---- times
+// ---- Times
 
 void SelectedPlantInfoBalloon::ShowGrowTime(std::string text) {
   _growTimeText->SetText(std::move(text));
@@ -126,7 +126,8 @@ void SelectedPlantInfoBalloon::UpdateHarvestTime() {
   if (left <= Ticks(0)) return;
   _harvestTimer = After(*this, 1, [this] {
     UpdateHarvestTime();
-    if (VeskClock::TimeSpanFromNow(_growTime) <= Ticks(0)) ForgetError();  // it was about a plant that still grew
+    // The message was about a plant that still grew.
+    if (VeskClock::TimeSpanFromNow(_growTime) <= Ticks(0)) ForgetError();
   });
 }
 
@@ -145,7 +146,7 @@ void SelectedPlantInfoBalloon::ShowError(bool isActive) {
   _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? OVER_THE_BAND : MARK);
 }
 
-/// The band is as wide as its words, maybe wider than the balloon. Then it sticks out to where it can be read.
+/// The message's band is as wide as its text. If it is wider than the card, it is moved to where it is readable.
 void SelectedPlantInfoBalloon::PlaceError() {
   constexpr float MIN = 150, ENDS = 20;
   const float words = _errorText->Width(), width = std::max(MIN, words + ENDS);
@@ -174,7 +175,7 @@ void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<d
   PlaceError();
 }
 
-// ---- what running quests still ask for
+// ---- What running quests still need
 
 void SelectedPlantInfoBalloon::ShowQuestCount(const EventTaskData& task) {
   const int left = task.Quantity - task.Progress;
@@ -189,7 +190,7 @@ void SelectedPlantInfoBalloon::MarkQuest(const std::string& plantCode) {
   }
 }
 
-/// Tasks name the beginning of the items, with an asterisk behind it.
+/// Task codes are prefixes of item codes followed by an asterisk.
 void SelectedPlantInfoBalloon::MarkItemQuest() {
   if (!_useItemData) return;
   for (auto& task : _questProceedTaskData) {
@@ -199,7 +200,7 @@ void SelectedPlantInfoBalloon::MarkItemQuest() {
   }
 }
 
-// ---- how many are chosen
+// ---- Number of selected plants
 
 void SelectedPlantInfoCount::Initialize() {
   _modeIcon->Hide();
@@ -234,7 +235,7 @@ void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
   _count = count;
 }
 
-// ---- what is going to be planted
+// ---- Plant to be planted
 
 void WillPlantBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
   using URL = URLConfiguration;

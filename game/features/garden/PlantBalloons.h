@@ -1,5 +1,5 @@
 #pragma once
-// What is over the plants and at the player's hand while plants are chosen. Those that are hidden stand out of sight.
+// Balloons and numbers that show the selected plants. Hidden ones stay active, but are moved out of the screen.
 #include "game/area/model/PlantStatusData.h"
 #include "game/core/services/ITextureLoader.h"
 #include "game/core/services/ModeUtility.h"
@@ -11,28 +11,29 @@
 
 namespace Halvo {
 
-/// Over the chosen plant: its name, water and time, or why nothing can be done with it.
+/// Card over the selected plant: its name, water and remaining time, or why nothing can be done with it.
 class SelectedPlantInfoBalloon final : public BaseUIComponent {
  public:
   bool IsHide = true;
-  std::optional<Vec3> ShowPositionCoord;  // of the plant that it belongs to
+  std::optional<Vec3> ShowPositionCoord;  // cell of its plant
 
   void Initialize(WeakRef<ITextureLoader> textureLoader);
   void SetQuestTaskData(DataList<EventTaskData> tasks) { _questProceedTaskData = std::move(tasks); }
   void SetUserItemData(std::shared_ptr<UserItemData> item) { _useItemData = std::move(item); }
   void SetMode(SelectMode mode);
-  /// What is going to be planted.
+  /// Shows a plant that is to be planted.
   void SetPlantData(std::shared_ptr<GardeningItemData> plant);
-  /// What grows there. Only the owner sees when it can be harvested.
+  /// Shows a growing plant. Its remaining time is visible only in the player's own garden.
   void SetPlantData(std::shared_ptr<PlantStatusData> plant, bool isSelfArea);
-  /// The text, or a countdown to the next watering.
+  /// Shows `text`, or a countdown if `nextWaterSeconds` is set.
   void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
   void Hide() override;
-  /// From its tip to the top of what stands over it.
+  /// Returns the height from the tip to the top of the card's highest part.
   float HeightAboveTip() const;
-  /// To the other side of its tip than what lies so far from it, from the next place on.
+  /// Makes the card extend away from something at the horizontal distance `aside` of its tip. Takes effect with the
+  /// next SetPosition().
   void LeanAwayFrom(float aside) { _lean = aside < 0 ? CORNER : aside > 0 ? 1 - CORNER : MIDDLE; }
-  /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
+  /// Places the tip. Near an edge of the screen the card is shifted inwards, so that it stays readable.
   using BaseUIComponent::SetPosition;
   SelectedPlantInfoBalloon& SetPosition(Vec2 tip) override;
 
@@ -69,19 +70,19 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   WeakRef<BaseUIComponent> _questTaskContainer;
   WeakRef<YRText> _questTaskText;
   WeakRef<ITextureLoader> _textureLoader;
-  std::shared_ptr<BaseItemData> _plantData;  // what it shows
+  std::shared_ptr<BaseItemData> _plantData;  // shown now
   DataList<EventTaskData> _questProceedTaskData;
   std::shared_ptr<UserItemData> _useItemData;
   SelectMode _mode = SelectMode::Normal;
-  static constexpr float MIDDLE = 0.5f, CORNER = 0.12f;  // of its width
+  static constexpr float MIDDLE = 0.5f, CORNER = 0.12f;  // position of the tip on the card, in parts of its width
   float _lean = MIDDLE;
-  float _leftEdge = 0, _rightEdge = 0;  // between them it can be read
+  float _leftEdge = 0, _rightEdge = 0;  // readable range of the screen
   DateTime _growTime;
-  double _nextWaterTime = 0;  // seconds
+  double _nextWaterTime = 0;
   ScopedSubscription _harvestTimer, _waterTimer;
 };
 
-/// How many plants are chosen.
+/// Number of selected plants.
 class SelectedPlantInfoCount final : public BaseUIComponent {
  public:
   bool IsHide = true;
@@ -104,7 +105,7 @@ class SelectedPlantInfoCount final : public BaseUIComponent {
   int _count = -1;
 };
 
-/// Over the player: what is going to be planted.
+/// Balloon over the player with the plant that is to be planted.
 class WillPlantBalloon final : public BaseUIComponent {
  public:
   bool IsHide = true;

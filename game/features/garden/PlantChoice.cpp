@@ -47,10 +47,10 @@ void PlantChoice::ShowPlantList() {
                                    }});
 }
 
-// ---- the list
+// ---- The list
 
 void PlantChoice::Open(const std::string& category, const std::string& word) {
-  // A touch of the tab also ends the writing of the word that is being looked for.
+  // Tapping the search tab also submits the field, which is empty then; the shown list stays.
   const bool isShown = _category == category && (_plants.IsWaiting() || _plants.LoadedPage() > 0);
   if (category == SEARCH && word.empty() && isShown) return;
   _category = category;
@@ -61,7 +61,7 @@ void PlantChoice::Open(const std::string& category, const std::string& word) {
           .Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = std::move(some), .Search = ""}});
     });
   }
-  if (category == SEARCH && word.empty()) {  // there is nothing to look for yet
+  if (category == SEARCH && word.empty()) {  // no word was entered yet
     ResetPlantList();
     View().PlantList().SetPlantCategory(SEARCH);
     return View().PlantList().UpdateMaxPage(0);
@@ -102,7 +102,7 @@ void PlantChoice::UpdateQuestMarks() {
       Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", "plant").Or(DataList<EventTaskData>()));
 }
 
-/// What is still on its way belongs to the list that was there.
+/// Cancels pages that are still loading, too.
 void PlantChoice::ResetPlantList() {
   _plants.Reset();
   View().PlantList().ResetScrollPageView();

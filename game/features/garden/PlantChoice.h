@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Fills the list of what can be planted, page by page, from the server.
+/// Loads the list of available plants from the server, page by page.
 class PlantChoice final : public AreaUISubPresenter {
  public:
   using AreaUISubPresenter::Initialize;
@@ -19,17 +19,17 @@ class PlantChoice final : public AreaUISubPresenter {
  private:
   using Reply = std::shared_ptr<ItemListGardenItemData>;
 
-  /// Another tab, or another word. The list changes when its first page has come.
+  /// Requests a tab, or a search for `word`. The present list stays until the first page arrives.
   void Open(const std::string& category, const std::string& word = {});
   Task<Reply> Load(std::string category, std::string word, int page, int size);
   void OnPage(const ItemListGardenItemData& reply);
   void UpdateQuestMarks();
   void ResetPlantList();
 
-  std::optional<DateTime> _questUpdateTime;  // when the list was last filled
+  std::optional<DateTime> _questUpdateTime;  // quest update that the list shows
   static constexpr int PAGE = 24;
   PagedSource<ItemListGardenItemData> _plants{*this, PAGE};
-  std::string _category;  // of the list that was asked for last
+  std::string _category;  // of the requested list
 };
 
 }  // namespace Halvo

@@ -13,14 +13,15 @@ using View = ViewConfiguration;
 static constexpr Vec2 CELL{61, 80};
 static constexpr int COLUMNS = 24;
 
-// ---- one plant
+// ---- Cells
 
 YRBaseButton& PlantListItemView::UpdateData(const GardeningItemData& plant, WeakRef<ITextureLoader> loader) {
   Code = plant.Code;
   std::string name = plant.Name;
   _nameText->SetText(name);
   const size_t gap = name.rfind(' ');
-  if (gap != name.npos && _nameText->TextPreferredWidth() > _nameText->Width()) {  // else it would part within a word
+  // Prefer a line break at the space, or a word would be split.
+  if (gap != name.npos && _nameText->TextPreferredWidth() > _nameText->Width()) {
     _nameText->SetText(name.replace(gap, 1, "\n"));
   }
   _thumbnail->LoadItem(plant, std::move(loader));
@@ -55,7 +56,7 @@ void PlantListItemView::UpdateQuestTaskCount(int count) {
   _questTaskContainer->Show();
 }
 
-// ---- the list
+// ---- The list
 
 void PlantListView::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
@@ -66,7 +67,7 @@ void PlantListView::Initialize(WeakRef<ITextureLoader> textureLoader) {
       View::CanvasWidth(), 84, COLUMNS, 1, CELL, margins, {10, 0}, [this](int page) { PreparePageHandler(page); });
   _pageController->AddTo(*_background);
   _pageController->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1}).SetPosition(0, -80);
-  _pageController->DisableScrollMask();  // for marks
+  _pageController->DisableScrollMask();  // marks of quests stick out of the row
   _pageController->Scroll().OnEndDragHandler = [this] { HideBalloon(true); };
   _pageController->Scroll().OnDragHandler = [this] { PlaceBalloon(); };
 
@@ -97,7 +98,7 @@ void PlantListView::HideUIMotion(bool doMotion) {
   else SetPosition(X(), _closedY);
 }
 
-// ---- tabs
+// ---- Tabs
 
 void PlantListView::SetPlantCategory(const std::string& category) {
   const bool isSearch = category == "search";
@@ -124,9 +125,9 @@ void PlantListView::UpdateMaxPage(int maxPage, bool hasSearched) {
   _pageController->UpdateMaxPage(maxPage, text, ToUInt(YRColor::BrownCFC4A9));
 }
 
-// ---- pages
+// ---- Pages
 
-/// Until it has come no other page is asked for.
+/// The row can't be scrolled until the page has arrived.
 void PlantListView::PreparePageHandler(int page) {
   if (!PreparePage) return;
   _pageController->Scroll().Lock(true);
@@ -172,7 +173,7 @@ void PlantListView::UpdateQuestProceedTaskData(const DataList<EventTaskData>& ta
   }
 }
 
-// ---- how a plant is unlocked
+// ---- Balloon that explains how to unlock a plant
 
 void PlantListView::PlaceBalloon() {
   if (!_currentPlantItemView) return;
@@ -182,7 +183,7 @@ void PlantListView::PlaceBalloon() {
   balloon.SetPosition(_currentPlantItemView->X() - moved - (balloon.Width() - CELL.x) / 2, 14);
 }
 
-/// It lies over the row, which would clip it.
+/// While shown, the balloon is a child of `_balloonContainer`, since the row would clip it.
 void PlantListView::ShowBalloon(PlantListItemView& item) {
   HideBalloon(false);
   _currentPlantItemView = item;

@@ -9,13 +9,13 @@
 
 namespace Halvo {
 
-/// A plant that can be chosen, or that tells how it will be unlocked.
+/// Cell of the plant list. A locked plant shows how to unlock it.
 class PlantListItemView final : public BaseUIComponent {
  public:
   std::string Code;
 
   YRBaseButton& UpdateData(const GardeningItemData& plant, WeakRef<ITextureLoader> loader);
-  /// How many a quest still asks for.
+  /// Shows how many a quest still needs; nothing if 0.
   void UpdateQuestTaskCount(int count);
   YRBaseButton& UnlockHintButton() const { return *_unlockHintButton; }
   YRElasticImage& UnlockHintBalloon() const { return *_unlockHintBalloon; }
@@ -40,7 +40,7 @@ class PlantListItemView final : public BaseUIComponent {
   WeakRef<YRText> _questTaskText;
 };
 
-/// What can be planted, in a row that comes up from below, with tabs and a search.
+/// List of available plants, as a row at the lower edge with tabs and a search.
 class PlantListView final : public BaseUIComponent {
  public:
   Callback<void(std::string category)> OnSelectCategoryTab;
@@ -52,12 +52,12 @@ class PlantListView final : public BaseUIComponent {
   void ShowUIMotion(Callback<void()> complete);
   void HideUIMotion(bool doMotion);
   void SetPlantCategory(const std::string& category);
-  /// 0: a text says why there are none.
+  /// `maxPage` 0 shows a text that explains the empty list.
   void UpdateMaxPage(int maxPage, bool hasSearched = false);
   YRBaseButton& AddThumbnail(const GardeningItemData& plant);
-  /// A page has come.
+  /// Call this after the cells of a page were added.
   void Refresh();
-  /// It doesn't come. The next movement asks for it again.
+  /// Call this after a page has failed to load, so that scrolling requests it again.
   void ForgetRequest();
   void ResetScrollPageView();
   void UpdateQuestProceedTaskData(const DataList<EventTaskData>& tasks);
@@ -71,7 +71,7 @@ class PlantListView final : public BaseUIComponent {
 
  private:
   void PreparePageHandler(int page);
-  // ---- the balloon that tells how a plant is unlocked
+  // ---- Balloon that explains how to unlock a plant
   void PlaceBalloon();
   void ShowBalloon(PlantListItemView& item);
   void HideBalloon(bool doMotion);
@@ -86,7 +86,7 @@ class PlantListView final : public BaseUIComponent {
   WeakRef<YRScrollPageViewController> _pageController;
   WeakRef<ITextureLoader> _textureLoader;
   std::vector<WeakRef<PlantListItemView>> _itemViewList;
-  WeakRef<PlantListItemView> _currentPlantItemView;  // whose balloon is open
+  WeakRef<PlantListItemView> _currentPlantItemView;  // whose balloon is shown
   float _closedY = 0;
 };
 

@@ -29,7 +29,7 @@ void PositionControllerView::Initialize() {
   if (ViewConfiguration::IsNotch()) SetPosition(-32, 90);
 }
 
-// ---- steps
+// ---- Moving step by step
 
 void PositionControllerView::ResetRepeat() {
   _repeat.Cancel();
@@ -37,7 +37,7 @@ void PositionControllerView::ResetRepeat() {
   _moveZDistance = 1;
 }
 
-/// The garden may forbid the next one within the call, which begins the rhythm anew.
+/// Moving the piece may call ApplyEditMovementRestriction(), which resets the repetition.
 void PositionControllerView::Step(const Arrow& arrow) {
   if (!arrow.Button->Enabled()) return;
   if (_enableContinuousPutMode) RequestContinuousPutFurniture(arrow.X, arrow.Y);
@@ -48,7 +48,7 @@ void PositionControllerView::Step(const Arrow& arrow) {
   _moveZDistance = std::min(_moveZDistance + 1, HIGHEST_STEP);
 }
 
-// ---- which of them can be used
+// ---- Enabled and visible arrows
 
 void PositionControllerView::ApplyEditMovementRestriction(const AreaEditOperationRestriction& restriction) {
   _restriction = restriction;

@@ -4,8 +4,7 @@
 
 namespace Halvo {
 
-/// Arrows that move what is in hand, along the ground or up and down, or put copies of it beside it. Held, they repeat
-/// their step, faster and faster.
+/// Arrow buttons that move the held piece, or place copies beside it. While pressed they repeat with growing speed.
 class PositionControllerView final : public BaseUIComponent {
  public:
   Callback<void(int x, int y, int z)> RequestMoveFurniture;
@@ -14,7 +13,7 @@ class PositionControllerView final : public BaseUIComponent {
   void Initialize();
   void SetOnPointUp(Callback<void()> onUp) { _onPointUp = std::move(onUp); }
   void ApplyEditMovementRestriction(const AreaEditOperationRestriction& restriction);
-  /// Until the next piece is in hand.
+  /// Disables the arrows until another piece is held.
   void DisableContinuousPut();
   void SetContinuousPutMode() { SetMode(true); }
   void SetMoveMode() { SetMode(false); }

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// The piece that was chosen, and how many of it are left. It is drawn out of here into the garden.
+/// Balloon with the selected piece and its remaining number. Dragging it out of the balloon places it in the garden.
 class SelectedItemBalloon final : public InteractiveUIComponent {
  public:
   Callback<void()> OnEnterSelectedFurniture, OnPointerUpBalloon;
@@ -14,9 +14,9 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   std::string SelectedItemCode;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Whether it is another piece than before.
+  /// Returns whether it shows another piece than before.
   bool SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity, int enableQuantity);
-  /// How many of it there are, and how many pieces the garden can still take.
+  /// `usableQuantity`: remaining pieces of this kind; `enableQuantity`: pieces that the garden can still take.
   void UpdateUsableQuantity(int usableQuantity, int enableQuantity);
   void Reset() { SelectedItemCode.clear(); }
 

@@ -14,7 +14,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-// ---- one item
+// ---- Buttons
 
 void UsableItemButton::Initialize(WeakRef<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
@@ -61,7 +61,7 @@ void UsableItemButton::HideBalloon(bool doMotion) {
   _limitedBalloon->Hide();
 }
 
-// ---- the row
+// ---- The row
 
 void UsableItemsView::Initialize(WeakRef<ITextureLoader> textureLoader) {
   for (auto& button : Buttons()) button->Initialize(textureLoader);
@@ -82,7 +82,7 @@ void UsableItemsView::SetupArrow(const DataList<EventTaskData>& tasks) {
   const auto buttons = Buttons();
   for (size_t i = 0; i < buttons.size(); ++i) {
     const bool isWanted = std::ranges::any_of(tasks, [&](auto& task) {
-      // Whatever stands behind the asterisk.
+      // Ignores what follows the asterisk.
       return task->Progress < task->Quantity && std::ranges::count(task->Code, '*') == 1 &&
              task->Code.starts_with(WANTED[i]);
     });

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// An item that helps plants, and how many there are. A balloon tells until when one with a ribbon can be used.
+/// Button of an item for plants, with its count. Items that expire have a ribbon, and a balloon that shows the date.
 class UsableItemButton final : public YRBaseButton {
  public:
   void Initialize(WeakRef<ITextureLoader> textureLoader);
@@ -34,13 +34,13 @@ class UsableItemButton final : public YRBaseButton {
   ScopedSubscription _hideTimer;
 };
 
-/// The items that can be used while plants are watered or harvested, with arrows at those that a quest wants.
+/// Items that can be used while watering or harvesting. Arrows point at those that a quest needs.
 class UsableItemsView final : public BaseUIComponent {
  public:
   Callback<void(std::shared_ptr<UserItemData>)> DecideUseItem;
 
   void Initialize(WeakRef<ITextureLoader> textureLoader);
-  /// One of each kind: boost, luck, shizukusan.
+  /// `items`: one of each kind, in the order boost, luck, shizukusan.
   void SetUsableItemData(const DataList<UserItemData>& items);
   void SetupArrow(const DataList<EventTaskData>& tasks);
   void ShowUIMotion();
@@ -55,7 +55,7 @@ class UsableItemsView final : public BaseUIComponent {
   std::array<WeakRef<UsableItemButton>, 3> Buttons() const { return {_boostButton, _luckButton, _shizukusanButton}; }
 
   WeakRef<UsableItemButton> _boostButton, _luckButton, _shizukusanButton;
-  std::array<WeakRef<YRArrow>, 3> _arrows;  // none before it is needed
+  std::array<WeakRef<YRArrow>, 3> _arrows;  // created when first needed
 };
 
 }  // namespace Halvo

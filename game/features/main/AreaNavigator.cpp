@@ -59,7 +59,7 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
   } else {
     const bool wasAway = !IsNowhere() || IsFishing();
     RequestAreaEnter(code, true);
-    _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen lies over what is old
+    _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen covers the old area now
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
       if (wasAway) _root.SetVisitInterrupted();
@@ -68,32 +68,33 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
   if (isBack) TellToAskAnew();
 }
 
-/// The place still stands here, but what an answer told may have got lost, and after a new login nobody is in it for
-/// the server.
+/// Entering again is needed after a reconnect, because the server has no player in the area then. It also brings back
+/// what a lost answer may have changed.
 void AreaNavigator::ResumeArea() {
   const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
     TakeOver(*reply);
     EndAbsence();
-    if (Here() != code) return;  // the player is somewhere else by now
+    if (Here() != code) return;  // the player went to another area meanwhile
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
   };
   const auto fail = [this](const VeskClientException& error) {
-    if (error.IsOutcomeUnknown()) return;  // it is asked again, if need be after the next login
+    if (error.IsOutcomeUnknown()) return;  // requested again, if necessary after the next login
     Log::Error("the garden cannot be gone on with: ", error.Key);
     _root.HandleEnterError(error);
   };
   _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
 }
 
-/// The place doesn't tell all that the player has, and the server answers in turn: with this, lists that were asked for
-/// have come, too, and nobody buys again what is bought. Who waits twice in vain goes on.
+/// Requests gems and time sand, which the answer about the area lacks. The server answers in order, so lists requested
+/// before have arrived as well, and the player can't buy something twice. After two timeouts the game continues without
+/// an answer.
 void AreaNavigator::EndAbsence(bool isAgain) {
   const auto know = [this](auto& reply) {
     _root.Stamina().OnUserInformationGet(*reply);
     _root.OnReconnected();
   };
   const auto fail = [=, this](const VeskClientException& error) {
-    if (error.Key == "disconnected") return;  // the next login does it
+    if (error.Key == "disconnected") return;  // repeated after the next login
     if (error.IsOutcomeUnknown() && !isAgain) EndAbsence(true);
     else _root.OnReconnected();
   };
@@ -111,7 +112,7 @@ void AreaNavigator::Refetch() {
   const double now = World::Now(Clock::Real);
   _pause = now > _asked + IN_A_ROW ? SOON : std::clamp(2 * _pause, LATER, MAX_LENGTH);
   const auto ask = [this] {
-    if (_root.Client().IsDisconnected()) return;  // the next login does it
+    if (_root.Client().IsDisconnected()) return;  // repeated after the next login
     _asked = World::Now(Clock::Real);
     const bool isThere = _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true);
     if (isThere && !IsNowhere()) ResumeArea();
@@ -125,7 +126,7 @@ std::string AreaNavigator::Here() const {
   return _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
 }
 
-/// As before the first entry, and while the player fishes.
+/// Returns whether no area is loaded. That is so before the first one, and while fishing.
 bool AreaNavigator::IsNowhere() const {
   const std::string here = Here();
   return here.empty() || here == "mock";
@@ -136,7 +137,7 @@ bool AreaNavigator::IsFishing() const { return _root.ReciprocateScene({ProjectSc
 void AreaNavigator::ResetLogin() {
   _isKnown = false;
   _asking.Cancel();
-  if (!_entering.Active()) return;  // else it would be asked before the login
+  if (!_entering.Active()) return;  // otherwise the request would be sent before the login
   _entering.Cancel();
   OnAreaEnterError({"disconnected"});
 }
@@ -203,9 +204,9 @@ void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
   }
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
-  _root.ClearSuperShortcut();  // else the next visit would lead there after all
+  _root.ClearSuperShortcut();  // otherwise the next visit would still follow this shortcut
   const bool isStillFishing =
-      IsFishing() && !error.IsOutcomeUnknown();  // else the server may have taken the player along
+      IsFishing() && !error.IsOutcomeUnknown();  // otherwise the server may have moved the player already
   if (_root.IsReconnecting() || (IsNowhere() && !isStillFishing)) _root.HandleEnterError(error);
 }
 
@@ -216,7 +217,7 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
   MainModel& model = _root.Model;
   const AreaEnterAreaData nowhere;
   const AreaEnterAreaData& area = reply->Area ? *reply->Area : nowhere;
-  _hasLoggedIn = _isKnown = true;  // also new players
+  _hasLoggedIn = _isKnown = true;  // for a new player, this is the first answer after the login
   model.AreaEnterData = reply;
   model.IsSelfArea = !area.UserCode.empty() && area.UserCode == _root.GetSelfCode();
   model.IsUserArea = area.AreaId.starts_with(LAND);
@@ -233,8 +234,8 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     _root.SetSelfAvatarData(*own, false);
   }
   TakeOver(*reply);
-  _root.OnReconnected();                                     // what the player has was asked before
-  _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may end before the player has read its notices
+  _root.OnReconnected();  // the data about the player was requested before this answer
+  _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may change before the player has read the news
   _waiting.Detach();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
@@ -244,13 +245,14 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
 void AreaNavigator::TakeOver(const AreaEnterData& reply) {
   if (const auto status = reply.Point) {
     const auto before = _root.Model.UserStatus;
-    status->TesselCoin = before->TesselCoin;  // the place does not tell these
+    status->TesselCoin = before->TesselCoin;  // the answer lacks gems and time sand
     status->TimeSand = before->TimeSand;
     _root.Model.SetUserStatusData(status);
     if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
   }
   if (reply.Help) {
-    _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply.Help->Left);  // it may still load
+    // The scene may still be loading.
+    _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply.Help->Left);
     StartHelpStaminaTimer();
   }
 }
@@ -265,7 +267,7 @@ void AreaNavigator::RequestNotificationSetting() {
                                                }}));
 }
 
-// ---- helping
+// ---- Helping
 
 std::shared_ptr<HelpLeftData> AreaNavigator::HelpLeft() const {
   return _root.ReciprocateScene({ProjectScene::GlobalUI(), "GetHelpLeftData"}).Or(std::shared_ptr<HelpLeftData>());
@@ -297,7 +299,7 @@ void AreaNavigator::CheckHelpStamina() {
               {_root, [this](auto& reply) { _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Left); }}));
 }
 
-// ---- what the server switches on
+// ---- Settings of the server
 
 void AreaNavigator::RequestFrontSetting(const std::vector<std::string>& keys) {
   const auto use = [this](const std::shared_ptr<FrontSettingData>& setting) {

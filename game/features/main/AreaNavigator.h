@@ -7,29 +7,29 @@ namespace Halvo {
 
 class MainPresenter;
 
-/// Takes the player from one place to another, and tells all scenes of it that must know.
+/// Moves the player between areas, and tells the other scenes about it.
 class AreaNavigator {
  public:
   explicit AreaNavigator(MainPresenter& root) : _root(root) {}
 
-  /// Of a garden by its owner's code, with isLand, or of any other place by its own. Does nothing while the player is
-  /// on the way already.
+  /// Enters the garden of the player `code` if `isLand` is set, otherwise the area `code`. Does nothing while another
+  /// change is running.
   void RequestAreaEnter(const std::string& code, bool isLand);
-  /// After a login: into the player's own garden, or back to its place there if the connection was only lost for a
-  /// moment. All open scenes hear "AskAnew" then: what they have asked for may have got lost.
+  /// Call this after each login. Enters the player's garden, or resumes it if it is still shown after a short
+  /// disconnect. In that case all open scenes also receive "AskAnew", which makes them reload their data.
   void EnterAfterLogin(const std::string& code);
-  /// The same where the player is, after something has got no answer although the line is there. Several that are lost
-  /// together ask once, and a server that stays silent is asked ever more seldom.
+  /// Reloads the area and all open scenes without a new login, after a request has timed out. Several calls in a short
+  /// time are combined, and the pauses grow while the server doesn't answer.
   void Refetch();
-  /// The place becomes what the server has there.
+  /// Enters the current area again and shows its present state.
   void ResumeArea();
-  /// Whether the server knows whose connection this is. A new one begins with a login.
+  /// Returns whether this connection has logged in. Each new connection has to.
   bool IsAuthenticated() const { return _isKnown; }
   void ResetLogin();
-  /// Whether the player has come into the game since it began anew, also when the server is away now.
+  /// Returns whether the player has logged in since the last restart of the game, even if the connection is lost now.
   bool HasLoggedIn() const { return _hasLoggedIn; }
   void RequestFrontSetting(const std::vector<std::string>& keys);
-  /// The player begins anew.
+  /// Cancels everything, since the game restarts.
   void Reset();
 
  private:
@@ -41,22 +41,23 @@ class AreaNavigator {
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);
   void OnAreaEnterError(const VeskClientException& error);
-  /// What the player has and may do. What the screen shows goes on from what it has shown.
+  /// Updates the player's status and remaining helps. Counters continue from the values that they show.
   void TakeOver(const AreaEnterData& reply);
   void RequestNotificationSetting();
 
-  // ---- how often the player may still help: that begins anew at five in the afternoon
+  // ---- Remaining helps, which are refilled at 17:00
   void StartHelpStaminaTimer();
   void CheckHelpStamina();
   std::shared_ptr<HelpLeftData> HelpLeft() const;
 
   MainPresenter& _root;
   ScopedSubscription _entering, _helpStaminaTimer, _asking;
-  LoadingScreenLock _waiting;  // for the answer. Then the place stands behind the loading screen until it is built
+  /// Loading screen until the answer; the Area scene then keeps it up until the area is built.
+  LoadingScreenLock _waiting;
   bool _hasLoggedIn = false;
   bool _isKnown = false;
   double _asked = -INFINITY, _pause = 0;  // seconds
-  int _beforeHour = -1;                   // in Japan, when the timer last looked
+  int _beforeHour = -1;
 };
 
 }  // namespace Halvo

@@ -8,13 +8,14 @@
 namespace Halvo {
 namespace {
 
-/// In layouts these buttons have the same names everywhere. A page is left before its window is closed.
+/// Names of the buttons that leave or close something, in the order in which the back key looks for them: it leaves a
+/// page before it closes the window.
 constexpr std::string_view NAMES[]{"back", "backButton", "close", "closeButton", "cancelButton", "endButton"};
 
-/// Whether a finger would press it, and not what lies over it.
+/// Returns whether a finger could press the button: visible, enabled and not covered.
 bool IsInReach(const YRBaseButton& button) {
   const Vec2 place = Ui::ToScreen(button.Host(), button.UIRect().Area().Centre());
-  if (!Box{0, 0, Screen::Size().x, Screen::Size().y}.Has(place)) return false;  // put away beside the screen
+  if (!Box{0, 0, Screen::Size().x, Screen::Size().y}.Has(place)) return false;  // hidden beside the screen
   const auto touched = Ui::GraphicsAt(place);
   const Node* node = touched.empty() ? nullptr : touched.front();
   while (node && node != &button.Host()) node = node->Parent();
@@ -52,7 +53,8 @@ bool BackKey::GoBack() {
 
 bool BackKey::IsGardenCovered() {
   constexpr std::string_view TOOLS[]{"AreaUI", "GlobalUI"};
-  constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};  // the title, and what tells that the game loads
+  // These may cover the garden without blocking the back key: title and loading screens.
+  constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};
   const auto& locks = SceneCanvasManager::Instance();
   if (std::ranges::any_of(TOOLS, [&](auto scene) { return locks.IsLocked(scene); })) return true;
   const auto touched = Ui::GraphicsAt(Screen::Size() / 2);

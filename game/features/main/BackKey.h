@@ -2,13 +2,13 @@
 
 namespace Halvo {
 
-/// The back key of a phone, and Escape.
+/// Handles the back key of a phone, and Escape.
 class BackKey {
  public:
-  /// Does what the player would do to get back: presses the button that leaves a page, closes what lies in front, says
-  /// no to a question, or that a message has been read. It never decides anything. False if no finger could reach one.
+  /// Presses the button that leaves the current page, closes the front window, declines a question or confirms a
+  /// message. It never accepts anything. Returns false if there is no such button.
   static bool GoBack();
-  /// Something lies over the garden that can't be left just now, or only by a choice.
+  /// Returns whether something covers the garden that can't be closed now, or only by a decision.
   static bool IsGardenCovered();
 };
 

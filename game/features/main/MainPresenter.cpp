@@ -29,7 +29,7 @@ static void LeaveMark(std::string_view place) {
   Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter." + std::string(place)}});
 }
 
-// ---- the beginning
+// ---- Initialisation
 
 void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
@@ -80,7 +80,7 @@ void MainPresenter::OnInitialize() {
   });
 }
 
-/// Small devices begin with what they can bear.
+/// Devices with little memory start with reduced quality.
 void MainPresenter::SetDefaultSettings() {
   using Local = LocalPreferences;
   if (!Local::LowMemoryMode.Exists()) {
@@ -120,8 +120,8 @@ void MainPresenter::SetContentLoader() {
   _contentLoader->FailedConnection =
       fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
   _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
-  DownloadFailed.Subscribe(*this, [this] {  // the line may be good: then nothing else brings what is missing
-    constexpr double PAUSE = 15;            // a host may be away for hours
+  DownloadFailed.Subscribe(*this, [this] {  // if the connection is good, nothing else would load the missing files
+    constexpr double PAUSE = 15;            // the content host may be unavailable for hours
     if (_missing.Active()) return;
     _missing = After(
         *this, PAUSE, [] { Refetch(); }, Clock::Real);
@@ -148,16 +148,17 @@ void MainPresenter::OpenResidentScenes() {
   }
 }
 
-// ---- commands
+// ---- Commands
 
 void MainPresenter::SetClientObserver() {
   _client->OnSocketOpen.Subscribe(_observers, [this] {
     _farewell.Cancel();
-    if (_startUp.IsRestarting()) return;  // it connects anew at its end
+    if (_startUp.IsRestarting()) return;  // the restart connects again at its end
     _nextTry.Cancel();
     _areas.ResetLogin();
     const bool isNewDay = _awaySince && MayBeginDay();
-    if (isNewDay || !_awaySince) OnReconnected();  // else who sees an old purse would buy again what is bought
+    // Otherwise the window stays until the player's data is up to date, so that nothing is bought twice.
+    if (isNewDay || !_awaySince) OnReconnected();
     if (isNewDay) return Restart(true);
     _startUp.StartLoginAuth();
   });
@@ -188,7 +189,8 @@ void MainPresenter::SetClientObserver() {
   });
 }
 
-/// Whose garden has moved is told so at the title: no better reception would bring it back, nor end a maintenance.
+/// Restarts the game if the garden was moved to another device, or if a maintenance runs. In other cases the player can
+/// reload.
 Task<> MainPresenter::TellOfFarewell() {
   const bool hasMoved = co_await StartUpChain::HasGardenMoved();
   if (_startUp.IsRestarting()) co_return;
@@ -200,8 +202,8 @@ Task<> MainPresenter::TellOfFarewell() {
   Restart(true);
 }
 
-/// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network
-/// again. Who was elsewhere, or on the way, comes home then.
+/// Reconnects in short intervals while the garden stays open, since unsaved changes would be lost otherwise. If the
+/// player was in another area, or still entering one, the login leads home.
 void MainPresenter::WaitForNetwork() {
   constexpr double PAUSE = 3;  // seconds
   ShowReloadView();
@@ -212,7 +214,7 @@ void MainPresenter::WaitForNetwork() {
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
 }
 
-/// Who slept as it began hasn't heard of it, and would only read of a bad line.
+/// Restarts the game if a maintenance runs. Its announcement may have been missed while the device was asleep.
 Task<> MainPresenter::LookForMaintenance() {
   const bool isClosed = co_await StartUpChain::IsServerInMaintenance();
   if (!isClosed || (!_awaySince && !IsOnTheWayIn())) co_return;
@@ -245,7 +247,8 @@ bool MainPresenter::KeepsGarden() {
 void MainPresenter::ExecuteCommand(CommandRef command) {
   const uint32_t id = _client->Send(command);
   if (id == 0) return;
-  const bool isInGarden = command->CommandName().starts_with("grids.");  // which closes the plants that it is about
+  // For these, only the plants concerned are blocked.
+  const bool isInGarden = command->CommandName().starts_with("grids.");
   if (command->IsOnce() && !isInGarden) Pipe(ProjectScene::CommonUI(), "CloseScreen", id);
   if (command->EnableLoader()) Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", id, command);
 }
@@ -301,12 +304,13 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
   if (isSilence || (isAsked && isCutOff)) _lost = std::max(_lost, Lost::Question);
   if ((isSilence || isCutOff) && command->IsOnce()) _lost = Lost::Deed;
-  const auto isAwaited = [&] {  // nobody misses the list of a page that has closed
+  const auto isAwaited = [&] {  // if the page that asked for data is closed, the player isn't told about the failure
     return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
   };
-  const bool isHeard = command && (error.IsOutcomeUnknown() || isAwaited());  // a lost line has its own window
+  // For a lost connection there is a window of its own.
+  const bool isHeard = command && (error.IsOutcomeUnknown() || isAwaited());
   if (command) CatchAndLog([&] { command->Fail(error); });
-  if (isSilence) _areas.Refetch();  // which tells the player
+  if (isSilence) _areas.Refetch();  // shows the player a message
   if (!isHeard) {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
@@ -314,7 +318,7 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   if (command) Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
 }
 
-/// Before the server says what is new there: a film that the player has seen is not.
+/// Resends unsent commands first, so that the server knows about a film that the player has seen.
 void MainPresenter::EnterAfterLogin(const std::string& code) {
   for (auto& command : std::exchange(_unheard, {})) ExecuteCommand(command);
   _areas.EnterAfterLogin(code);
@@ -324,7 +328,7 @@ void MainPresenter::RequestSelfAreaEnter() {
   if (!IsSelfArea()) RequestAreaEnter(GetSelfCode(), true);
 }
 
-// ---- the program sleeps, wakes, is short of memory, ends
+// ---- Pausing, low memory and quitting
 
 void MainPresenter::HideCountDowns() {
   Pipe(ProjectScene::CommonUI(), "HideMaintenanceCountDown");
@@ -332,7 +336,7 @@ void MainPresenter::HideCountDowns() {
 }
 
 void MainPresenter::OnPause(bool isPaused) {
-  if (!_contentLoader) return;  // it hasn't begun
+  if (!_contentLoader) return;  // not initialised yet
   if (isPaused) {
     _stamina.UpdateStaminaRecoveryNotification();
     Pipe(ProjectScene::Area(), "UpdatePlantGrewupNotification");
@@ -342,7 +346,7 @@ void MainPresenter::OnPause(bool isPaused) {
     HideCountDowns();
     _startUp.GetVersion(false);
   } else if (_client->IsDisconnected() && !_startUp.IsAtTitle()) {
-    if (!KeepsGarden()) HideCountDowns();  // else the garden stays, and its day with it
+    if (!KeepsGarden()) HideCountDowns();  // otherwise the garden and its countdowns stay
     Restart(true);
     _startUp.CheckEnoughStorage();
   } else {
@@ -372,14 +376,14 @@ void MainPresenter::Close() {
   _observers.CancelOwned();
 }
 
-// ---- reloading
+// ---- Restarting
 
 void MainPresenter::Restart(bool autoLogin) {
-  _nextTry.Cancel();  // it would cut this one off
+  _nextTry.Cancel();  // it would replace the connection that is opened below
   if (autoLogin && KeepsGarden()) {
-    ShowReloadView();  // whose button hides it, but what lies below is still old
+    ShowReloadView();  // pressing its button has hidden the window, but the data is still outdated
     const bool isAlmostBack = _areas.IsAuthenticated() && !_client->IsDisconnected() && !MayBeginDay();
-    if (!isAlmostBack) _client->Open();  // on a slow line who is impatient would never be back
+    if (!isAlmostBack) _client->Open();  // opening it again each time would never succeed on a slow connection
     return;
   }
   if (autoLogin && !_startUp.BeginRestart()) return;
@@ -411,7 +415,7 @@ Task<> MainPresenter::BeginAnew(bool autoLogin) {
   PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", "restartSelfAreaDownload");
 }
 
-// ---- what others may call
+// ---- Methods for other scenes
 
 void MainPresenter::Publish(MethodTable& methods) {
   RootPresenter::Publish(methods);

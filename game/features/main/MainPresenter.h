@@ -9,8 +9,8 @@
 
 namespace Halvo {
 
-/// The root of the game. It is there before all other scenes and stays: it opens them, talks to the server for them,
-/// and carries what the server says to those whom it concerns.
+/// Root of the game, loaded before all other scenes and never closed. It opens the scenes, sends their commands to the
+/// server, and forwards answers and pushes.
 class MainPresenter : public RootPresenter {
  public:
   using RootPresenter::Pipe;
@@ -28,7 +28,7 @@ class MainPresenter : public RootPresenter {
   void EnterAfterLogin(const std::string& code);
   void RequestSelfAreaEnter() override;
 
-  // ---- what its parts need
+  // ---- For its parts
   IClient& Client() const { return *_client; }
   void CloseSocketClient() { _client->Close(); }
   void RequestUserInformationGet() { _stamina.RequestUserInformationGet(); }
@@ -36,33 +36,34 @@ class MainPresenter : public RootPresenter {
   StaminaCounter& Stamina() { return _stamina; }
   void SetCanvasSize() { _view->SetCanvasSize(); }
   void ShowReloadCover() { _view->ShowCover(); }
-  /// The same for who waits in vain, unless the end of the connection has brought the window already. Who was refused
-  /// begins anew there. Who was on the way back needs no touch.
+  /// Handles a failed login or area change. Reconnects if the outcome is unknown; if the server has refused, the reload
+  /// window offers a restart. "disconnected" is ignored, since OnSocketLost shows the window already.
   void HandleEnterError(const VeskClientException& why) {
     if (why.Key == "disconnected") return;
     if (why.IsOutcomeUnknown()) return WaitForNetwork();
     _awaySince.reset();
     ShowReloadView();
   }
-  /// Whether the connection was lost, and what lies below is still as it was then.
+  /// Returns whether the connection was lost and the visible data may still be outdated.
   bool IsReconnecting() const { return _awaySince.has_value(); }
-  /// The player is back, and all that can be touched is as the server has it.
+  /// Hides the reload window, once all visible data is up to date again.
   void OnReconnected();
   void HideReloadCover() { _view->HideCover(); }
-  /// Once, if an answer has not reached the player: it may have happened all the same. Also why a visit has ended.
+  /// Tells the player once if an answer was lost, since its command may have been carried out, or why a visit has
+  /// ended.
   void ShowLostAnswerToast();
   void SetVisitInterrupted() { _hasVisitEnded = true; }
-  /// Another one plays now.
+  /// Discards commands of the previous player.
   void ClearUnsentCommands() { _unheard.clear(); }
-  /// The window from which players load the game anew.
+  /// Opens the window with the reload button.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
-  /// To the maintenance and to the daily reset.
+  /// Hides the countdowns to a maintenance and to the end of the day.
   void HideCountDowns();
 
-  /// Closes all but the title and what lies over everything, and begins anew. With autoLogin the player is in the
-  /// garden again without a touch.
+  /// Closes all scenes except the title and the overlays, and starts again. `autoLogin`: enters the garden without a
+  /// touch at the title.
   void Restart(bool autoLogin);
-  /// Deletes what can be downloaded again.
+  /// Deletes the content that can be downloaded again.
   void ClearContentCache();
 
   void OnWake() override;
@@ -83,13 +84,13 @@ class MainPresenter : public RootPresenter {
 
  private:
   void SetClientObserver();
-  /// The server is away. The garden stays while the game looks for it.
+  /// Shows the reload window and keeps reconnecting. The garden stays open meanwhile.
   void WaitForNetwork();
   void NoteAbsence();
-  /// From the title, for the first time since the player began anew.
+  /// Returns whether the player has left the title, but hasn't logged in yet since the last restart.
   bool IsOnTheWayIn() const;
   Task<> LookForMaintenance();
-  /// Whether the player is soon back without beginning anew. After a night it is another day there.
+  /// Returns whether a reconnect can resume the open garden. After ten minutes the game restarts instead.
   bool KeepsGarden();
   bool MayBeginDay();
   Task<> TellOfFarewell();
@@ -106,13 +107,14 @@ class MainPresenter : public RootPresenter {
   PushRouter _pushes{*this};
   AreaNavigator _areas{*this};
   StaminaCounter _stamina{*this};
-  bool _allowMemoryPurge = true;                                      // not while avatars are made
-  enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
-  bool _hasVisitEnded = false;                                        // the same, as the line was cut
-  std::vector<CommandRef> _unheard;                                   // of what must arrive, for the next login
-  std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
+  bool _allowMemoryPurge = true;  // false while avatars are being created
+  /// The most serious lost answer that the player doesn't know about yet: a query or a change.
+  enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;
+  bool _hasVisitEnded = false;       // whether the lost connection has ended a visit, and the player doesn't know yet
+  std::vector<CommandRef> _unheard;  // commands that must not be lost, to be sent after the next login
+  std::optional<double> _awaySince;  // when the connection was lost; empty if the garden can't be resumed
   ScopedSubscription _nextTry, _farewell, _look, _missing;
-  Owner _observers;  // of the client
+  Owner _observers;  // subscriptions to the client's events
 };
 
 }  // namespace Halvo

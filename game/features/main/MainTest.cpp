@@ -1,4 +1,3 @@
-// What the server says reaches those whom it concerns, and the way to the garden ends well or says why not.
 #include "engine/motion/Skeleton.h"
 #include "engine/render/Render.h"
 #include "engine/scene/Layout.h"
@@ -24,7 +23,7 @@
 
 namespace Halvo {
 
-/// Keeps what is sent to it.
+/// Records the commands sent to it.
 struct FakeClient final : Component, IClient {
   std::vector<CommandRef> Sent;
   std::vector<std::string> Urls;
@@ -45,7 +44,7 @@ struct FakeClient final : Component, IClient {
   void StopHeartbeatTimer() override {}
 };
 
-/// Writes down what it tells other scenes: "CommonUI.ShowErrorToast(...)".
+/// Records calls to other scenes as "CommonUI.ShowErrorToast(...)" and opened ones as "+Area".
 struct ListeningRoot final : MainPresenter {
   std::string Told;
   std::map<std::string, CallValue> Answers;
@@ -63,7 +62,7 @@ struct ListeningRoot final : MainPresenter {
   void Describe(auto& field) { MainPresenter::Describe(field); }
 };
 
-/// The phone's account service.
+/// Mock of the phone's account service.
 struct FakeAccount final : PlatformService {
   std::string Refusal;
   bool IsPurged = false, IsSilent = false;
@@ -123,7 +122,7 @@ class MainTest : public ContentTest {
     Begin();
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
     const auto isThere = [] { return World::FindComponent<StartUIPresenter>() && World::FindComponent<TitleView>(); };
-    for (int i = 0; i < 2000 && !isThere(); ++i) {  // its pictures are large, and other tests may run beside this one
+    for (int i = 0; i < 2000 && !isThere(); ++i) {  // loading the large pictures takes longer while other tests run
       RunFrames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
@@ -131,7 +130,7 @@ class MainTest : public ContentTest {
     return World::FindComponent<StartUIPresenter>();
   }
 
-  /// Begins the game and waits until it has told this.
+  /// Starts the game and waits for this call.
   void Begin(const std::string& until = "+InformationUI ") {
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Root"); });
     PlayUntilTold(until);
@@ -139,11 +138,11 @@ class MainTest : public ContentTest {
   }
   void PlayUntilTold(const std::string& what) {
     RunUntil([&] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the game gives up who is silent for 333 frames
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the client reports a timeout after 333 frames
       return (Root = World::FindComponent<ListeningRoot>()) && Tells(what);
     });
   }
-  /// As after the touch at the title.
+  /// Opens the connection as a touch at the title does.
   void Connect() {
     Begin("StartUI.StartDownLoad(False)");
     Root->OpenClient();
@@ -158,7 +157,7 @@ class MainTest : public ContentTest {
   }
   bool Tells(const std::string& what) const { return Root->Told.find(what) != std::string::npos; }
 
-  /// What was sent last of this kind, answered.
+  /// Returns the latest command of this type.
   template <class T> std::shared_ptr<ServerRequest<T>> Asked() const {
     for (auto command = Client->Sent.rbegin(); command != Client->Sent.rend(); ++command) {
       if (auto asked = std::dynamic_pointer_cast<ServerRequest<T>>(*command)) return asked;
@@ -230,7 +229,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
       {[&] { Account->Refusal = "user.notFound"; },
        "CommonUI.ShowErrorToast(認証エラー:お庭は ほかの端末に うつりました)", S::OtherError},
       {[&] {
-         Trust::SetExtraCertificates(tomorrow.Certificate());  // in place of the usual host's
+         Trust::SetExtraCertificates(tomorrow.Certificate());  // replaces the certificate of the usual host
          Settings::Set("apiHost", "localhost:" + std::to_string(tomorrow.Port()));
        },
        "CommonUI.ShowErrorToast(端末の日付と時刻が正しいか確認して、\n再度お試しください)", S::OtherError},
@@ -377,7 +376,7 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Client->OnSocketLost();
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
   Client->OnSocketError({"disconnected"});
-  Root->Restart(true);  // the window's button
+  Root->Restart(true);  // as the button of the reload window does
   EXPECT_EQ(Client->Tries, 1);
   const auto wait = [] {
     World::Step(4);
@@ -431,7 +430,7 @@ TEST_F(MainTest, WhoWasElsewhereDoesNothingThereBeforeTheWayHome) {
   Client->OnSocketOpen();
   Root->EnterAfterLogin("me");
   Client->Sent.clear();
-  Client->OnSocketOpen();  // the first new connection has died at once
+  Client->OnSocketOpen();  // the first new connection was lost at once
   World::Step(1);
   World::Step(0.03);
   EXPECT_FALSE(HasAsked("area.enter")) << "before the login that would be refused";
@@ -444,14 +443,14 @@ TEST_F(MainTest, WhoWasElsewhereDoesNothingThereBeforeTheWayHome) {
     Client->Sent.clear();
   }
   Root->Restart(true);
-  RunUntil([&] { return Tells("+Area"); });  // else the window's button would do nothing
+  RunUntil([&] { return Tells("+Area"); });  // otherwise the button of the reload window would do nothing
 }
 
 TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
   ComeHome();
   Client->Cut = true;
   Client->OnSocketError({"disconnected"});
-  Root->Restart(true);  // at five
+  Root->Restart(true);  // as at the end of the day
   EXPECT_EQ(Client->Tries, 1);
   Root->Answers["CommonUI.MayBeginDay"] = true;
   Client->OnSocketOpen();
@@ -499,7 +498,7 @@ TEST_F(MainTest, ADayThatFindsNoServerBeginsOnceItAnswers) {
 TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
   ComeHome();
   Root->RequestAreaEnter("friend", true);
-  Root->Answers["Area.GetAreaId"] = std::string("land-friend");  // which still loads
+  Root->Answers["Area.GetAreaId"] = std::string("land-friend");  // the area is still loading
   Client->OnSocketLost();
   Client->OnSocketError({"disconnected"});
   RunUntil([&] { return Client->Tries > 0; });
@@ -531,14 +530,14 @@ TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
   Answer("version", {.Status = 500});
   Begin("StartUI.ShowUIMotion(error)");
   Client->Cut = true;
-  World::Pause(false);  // the player has looked for a network
+  World::Pause(false);  // the player returns to the game
   EXPECT_FALSE(Tells("再起動中")) << "a new player would be past the terms then";
   Client->Cut = false;
   SetUp();
   Root->StartUp().GetVersion(false);
   RunUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
   Root->Told.clear();
-  Root->Restart(false);  // the content is to be loaded anew
+  Root->Restart(false);  // as after deleting the content in the settings
   RunUntil([&] { return Tells("StartUI.ShowUIMotion(restartSelfAreaDownload)"); });
   EXPECT_TRUE(Client->Cut) << "once it was lost and is there again, a login would lead into the garden";
   EXPECT_TRUE(Tells("CommonUI.HideAM5CountDown()")) << "and so would five o'clock";
@@ -578,7 +577,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Root->Told.clear();
   Root->ExecuteCommand(Request(ShopItemCommand(), [](auto&) {}));
   Refuse<ShopItemCommand>("disconnected");
-  Client->OnSocketOpen();  // it was lost for a moment
+  Client->OnSocketOpen();  // after a short disconnect
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(R"({"code":"me","body":{"color":{},"part":{},"position":{}}})");
   RunUntil([&] { return HasAsked("area.enter"); });
@@ -614,7 +613,7 @@ TEST_F(MainTest, NewPlayersMakeAnAvatarFirst) {
 
   UserSettings::UserStatus = "new";
   Reply<UserLoginCommand>("{}");
-  UserSettings::UserStatus = "tessel";  // the avatar was made before the answer came
+  UserSettings::UserStatus = "tessel";  // the avatar was created before the answer arrived
   Reply<UserTobuCheckCommand>(R"({"code":"me","isTutorial":true,"body":{"color":{},"part":{},"position":{}}})");
   EXPECT_TRUE(Root->IsNew() && Root->IsTutorial());
   const auto later = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
@@ -639,7 +638,7 @@ TEST_F(MainTest, RoutesWhatRepliesCarry) {
   EXPECT_TRUE(Tells("HideCallbackCommandLoader")) << Root->Told;
 
   EXPECT_FALSE(Tells("CloseScreen"));
-  Root->ExecuteCommand(Request(UserItemRemoveCommand(), [] {}));  // twice would throw two things away
+  Root->ExecuteCommand(Request(UserItemRemoveCommand(), [] {}));  // sending it twice would remove two items
   EXPECT_TRUE(Tells("CommonUI.CloseScreen(")) << Root->Told;
 
   Root->Told.clear();
@@ -711,7 +710,7 @@ TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
     return StringUtility::join(has.DisplayCoin, "/", has.Coin, " ", has.DisplayGem, "/", has.TesselCoin->Balance, " ",
                                has.Garden->DisplayValue, "/", has.Garden->Exp);
   };
-  DataList<DropData> harvest;  // what lets them fly holds them
+  DataList<DropData> harvest;  // held by the code that animates the drops
   const auto reap = [&](const char* answer) {
     Root->ExecuteCommand(Request(GridsHarvestCommand(), [&](auto& reply) { harvest = reply->Drops; }));
     Reply<GridsHarvestCommand>(answer);
@@ -720,7 +719,7 @@ TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
   reap(R"({"drops":[{"type":"coin","value":10},{"type":"garden","value":5}],
       "quest.complete":[{"questId":"q","label":"spot","drops":[{"type":"tesselCoin","value":3}]}]})");
   EXPECT_EQ(counters(), "100/110 3/3 0/5") << "nobody lets the gems fly";
-  Push("area.updateCoin", R"({"coin":90})");  // the player has paid 20 since
+  Push("area.updateCoin", R"({"coin":90})");  // the player has spent 20 meanwhile
   EXPECT_EQ(counters(), "80/90 3/3 0/5");
   Root->OnEndDropItem(harvest);
   EXPECT_EQ(counters(), "90/90 3/3 5/5");
@@ -729,7 +728,7 @@ TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
 
   reap(R"({"drops":[{"type":"coin","value":7}]})");
   EXPECT_EQ(counters(), "90/97 3/3 5/5");
-  harvest.clear();  // the garden has gone
+  harvest.clear();  // the drops can't fly any more
   Push("area.updateCoin", R"({"coin":97})");
   EXPECT_EQ(counters(), "97/97 3/3 5/5");
 
@@ -754,13 +753,13 @@ TEST_F(MainTest, CountsStaminaToTheSecond) {
   EXPECT_EQ(stamina->RecoveryTimeSec, 6);
   EXPECT_EQ(stamina->AllRecoveryTimeSec, 186);
   const size_t sent = Client->Sent.size();
-  stamina->Time = now - int64_t(30) * 86'400'000;  // away for a month
+  stamina->Time = now - int64_t(30) * 86'400'000;  // 30 days without playing
   Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
   Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
   EXPECT_EQ(stamina->RecoveryTimeSec, 0);
   EXPECT_EQ(Client->Sent.size(), sent + 1);
 
-  // A refill by a level is counted when it lands.
+  // A refill by a level-up is displayed once it has flown to the gauge.
   Root->GetUserStatus()->Stamina = stamina;
   const auto update = std::make_shared<UserStaminaUpdateData>();
   update->Type = "level";
@@ -881,7 +880,8 @@ TEST_F(MainTest, PicturesThatAloneWereLostAreAskedForAgain) {
 TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {
   ShowTitle();
   auto& order = SceneCanvasManager::Instance();
-  for (const char* behind : {"Area", "AreaUI"}) order.ManageSortingOrder(behind);  // they come later on slow phones
+  // These scenes load later on slow devices.
+  for (const char* behind : {"Area", "AreaUI"}) order.ManageSortingOrder(behind);
   const auto* const title = World::FindComponent<TitleView>()->Host().FindAllInSubtree<Skeleton>().front();
   EXPECT_GT(title->Order, order.GetSortingOrder("StartUI", int(SceneCanvas::StartUI::Title)));
 }

@@ -14,7 +14,7 @@ class MainView final : public BaseView {
   }
 
  private:
-  WeakRef<BaseUIComponent> _cover;  // hides the game while it reloads by itself
+  WeakRef<BaseUIComponent> _cover;  // hides the screen during an automatic reload
 };
 
 }  // namespace Halvo

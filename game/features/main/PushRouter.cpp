@@ -22,7 +22,7 @@ using Receivers = std::unordered_map<std::string_view, PipeCommandList>;
 template <class T> PipeCommandList To(const ProjectScene& scene, MethodName method) {
   return PipeCommandList::Of<T>({{scene, std::move(method)}});
 }
-/// To the garden, which shows what others do there.
+/// For what other players do in the area.
 template <class T> PipeCommandList ToArea(MethodName method) { return To<T>(ProjectScene::Area(), std::move(method)); }
 
 const Receivers& Table() {
@@ -63,7 +63,7 @@ const Receivers& Table() {
   return table;
 }
 
-/// Errors about which a scene does something.
+/// Errors to which a scene reacts.
 struct ErrorReceiver {
   std::string_view Key;
   const ProjectScene& Scene;
@@ -115,7 +115,7 @@ void PushRouter::Receive(const std::string& push, const Json& content) {
       command.Args.emplace_back(data);
       _root.PipeScene(std::move(command), true);
     }
-    if (push == "pcmigrate.complete") _root.RequestUserInformationGet();  // it has brought money too
+    if (push == "pcmigrate.complete") _root.RequestUserInformationGet();  // the transfer includes money
   } else if (push == "error") {
     ReceiveError(content);
   } else if (push == "area.updateCoin") {
@@ -141,7 +141,8 @@ void PushRouter::ReceiveError(const Json& content) {
   for (auto& receiver : ErrorTable()) {
     if (receiver.Key == error.Key) _root.PipeScene({receiver.Scene, receiver.Method, {error}}, false);
   }
-  _root.Pipe(ProjectScene::GlobalUI(), "GiveBackTalk");  // it may have been refused for any reason
+  // The refused command may have been a chat message; this puts it back into the field.
+  _root.Pipe(ProjectScene::GlobalUI(), "GiveBackTalk");
   _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", error.Message());
 }
 
@@ -163,7 +164,7 @@ void PushRouter::ReceiveRequest(const Json& content) {
   }
 }
 
-/// A new day has begun, and may have brought something. Nothing else on the screen changes for it.
+/// Logs in and reloads the player's data at the start of a new day. Scenes stay as they are.
 void PushRouter::LogInAgain() {
   const auto fails = [this](std::string step) {
     return Callback<void(const VeskClientException&)>(_root, [step](const VeskClientException& error) {

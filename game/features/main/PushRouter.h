@@ -5,18 +5,18 @@ namespace Halvo {
 
 class MainPresenter;
 
-/// Carries what the server tells without being asked to the scenes that it concerns. They are opened for it.
+/// Forwards the server's pushes to the scenes concerned, and opens these if necessary.
 class PushRouter {
  public:
   explicit PushRouter(MainPresenter& root) : _root(root) {}
 
   void Receive(const std::string& push, const Json& content);
-  /// How the push is read and who hears of it, if it is one of those that go on as they are.
+  /// Returns how a push is parsed and which scenes receive it. Null if it is unknown or handled in Receive().
   static const PipeCommandList* GetResponseDataName(std::string_view push);
 
  private:
   void ReceiveError(const Json& content);
-  /// The server asks the client to ask it something.
+  /// Handles "call.request": the server asks the client to send a certain command.
   void ReceiveRequest(const Json& content);
   void LogInAgain();
 

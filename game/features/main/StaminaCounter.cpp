@@ -79,8 +79,8 @@ void StaminaCounter::UpdateStamina(const DataList<UserStaminaUpdateData>& update
   if (isChanged) AnalyticsManager::Instance().SetUserProfile("ユーザー情報_スタミナ数", status.Stamina->Value);
 }
 
-/// They fly when the window of the new level has been closed, or the player has eaten. Whatever becomes of that, they
-/// don't stay away for long.
+/// Displays these points only when they have flown to the gauge: after the level-up window was closed, or the player
+/// has eaten. If that doesn't happen within 15 seconds, they are shown anyway.
 void StaminaCounter::HoldBack(int32_t points) {
   constexpr double MAX_LENGTH = 15;
   if (points < 1) return;
@@ -112,7 +112,7 @@ void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
   _levelUp = Start(_root, Celebrate(level));
 }
 
-/// Who hears of it on the way into the garden sees it there.
+/// Waits until the player has entered an area and the loading screen has closed.
 Task<> StaminaCounter::Celebrate(std::shared_ptr<UserLevelupData> level) {
   const auto isThere = [this] {
     return _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true) &&
@@ -147,7 +147,7 @@ void StaminaCounter::AddEarnings(const ResponseData& reply) {
   if (drops.empty()) return;
   Count(drops);
   _root.Model.Pending.Add(drops);
-  // By then whoever lets them fly holds them, and all else is counted.
+  // a frame later, drops that will fly are registered as such, and all others are displayed at once
   _told = AfterFrames(_root, 1, [this] { _root.Model.SetUserStatusData(_root.Model.UserStatus); });
 }
 
@@ -180,7 +180,7 @@ void StaminaCounter::RecoveryStaminaWithDrop(int healValue, int waitMs) {
   drop->Divide = 1;
   const std::vector drops{drop};
   const auto from = _root.ReciprocateScene({ProjectScene::Area(), "SelfAvatarUIPosition"});
-  if (from.IsNull()) return OnEndDropItem(drops);  // there is nobody from whom it could fly
+  if (from.IsNull()) return OnEndDropItem(drops);  // without an avatar the points can't fly
   const Vec3 place = from.As<Vec3>();
   _root.Pipe(ProjectScene::Area(), "WaitingMotionLockScreen", 3.0);
   _root.Pipe(ProjectScene::GlobalUI(), "ShowDropItem", drops, int(place.x), int(place.y), waitMs, false);

@@ -7,30 +7,30 @@ namespace Halvo {
 class MainPresenter;
 struct UserInformationGetData;
 
-/// Keeps stamina exact to the second, and counts what the player earns and pays. What an answer brings is the player's
-/// at once; the screen counts it when it has landed.
+/// Keeps the player's stamina, money and level up to date. Gains from answers count at once; the display follows when
+/// the drops have flown to their counters.
 class StaminaCounter {
  public:
   explicit StaminaCounter(MainPresenter& root) : _root(root) {}
 
-  /// Publishes it with its countdown, which goes on by itself.
+  /// Publishes the stamina with its remaining recovery times and updates these every second.
   void SetUserStaminaDataAndCheckTimer(std::shared_ptr<StaminaData> stamina);
-  /// Asks the server for a point that must have grown, at most every 2.2 seconds.
+  /// Asks the server about recovered points, at most every 2.2 seconds.
   void RequestStaminaCheck();
   void UpdateStamina(const DataList<UserStaminaUpdateData>& updates);
   void UpdateLevel(const DataList<UserLevelupData>& levels);
-  /// The player begins anew: the window of a new level would lie over the title.
+  /// Prevents the level-up window from opening over the title.
   void CancelLevelUp() { _levelUp.Cancel(); }
-  /// What an answer has brought. It comes before totals in the same answer, which hold it already.
+  /// Adds the gains of an answer. Call this before handling the rest of the answer, whose totals include them already.
   void AddEarnings(const ResponseData& reply);
   void OnEndDropItem(const DataList<DropData>& drops);
 
   void OnBuy(std::shared_ptr<ShopItemData> bought);
-  /// So many points fly from the player to the counter.
+  /// Lets `healValue` points fly from the player to the gauge after `waitMs`.
   void RecoveryStaminaWithDrop(int healValue, int waitMs);
   void RequestUserInformationGet();
   void OnUserInformationGet(const UserInformationGetData& reply);
-  /// The game goes to sleep: the device tells when it is full.
+  /// Schedules the device's notification for full stamina. Call this when the game is paused.
   void UpdateStaminaRecoveryNotification();
 
  private:
@@ -40,9 +40,9 @@ class StaminaCounter {
 
   MainPresenter& _root;
   ScopedSubscription _timer, _check, _told, _levelUp;
-  std::shared_ptr<DropData> _refill;  // stamina that the server has given, and that will fly to its counter
+  std::shared_ptr<DropData> _refill;  // points from the server that haven't flown to the gauge yet
   ScopedSubscription _refillEnds;
-  std::optional<double> _lastCheck;  // on the real clock
+  std::optional<double> _lastCheck;  // on Clock::Real
 };
 
 }  // namespace Halvo

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試しください";
 constexpr const char* WRONG_CLOCK = "端末の日付と時刻が正しいか確認して、\n再度お試しください";
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
-constexpr const char* MOVED = "user.notFound";                  // so the account service says it
+constexpr const char* MOVED = "user.notFound";                  // error of the account service
 constexpr const char* CLOSED = "server.maintenance";
 constexpr double MOVED_SECONDS = 2, VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3,
                  FIRST_TITLE_SECONDS = 2.2;
@@ -72,7 +72,7 @@ void StartUpChain::ShowTitle(std::string motion) {
   _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", std::move(motion));
 }
 
-// ---- the device
+// ---- Device requirements
 
 std::optional<int64_t> StartUpChain::CheckEnoughStorage() {
   const auto free = NativePlatformManager::Instance().GetDiscFreeSpaceMB();
@@ -91,7 +91,7 @@ void StartUpChain::CheckSystemRequirements() {
   Note("--------");
 }
 
-// ---- the way
+// ---- Start-up steps
 
 void StartUpChain::GetVersion(bool autoLogin) {
   _chain.Cancel();
@@ -104,7 +104,7 @@ void StartUpChain::EnterTitle() {
   _isAtTitle = true;
 }
 
-/// Whatever goes wrong on the way, the player must not wait for its end.
+/// Whatever fails here, the loading screen must end.
 Task<> StartUpChain::Run(bool autoLogin) {
   const auto gone = co_await Try(Go(autoLogin));
   if (gone) co_return;
@@ -121,7 +121,7 @@ Task<> StartUpChain::Go(bool autoLogin) {
   Note("[QNBase] Complete init.");
   Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter.CompleteQNBaseInit"}});
   _root.SetCanvasSize();
-  if (UICamera::Get()) UICamera::Get()->ClearColour.reset();  // from now on there is always something behind the UI
+  if (UICamera::Get()) UICamera::Get()->ClearColour.reset();  // from now on some scene always covers the whole screen
   if (autoLogin) co_return co_await Reload();
   const bool isUpToDate = co_await CheckResources();
   if (isUpToDate) co_await ShowTitleOrDownload();
@@ -131,7 +131,7 @@ void StartUpChain::Stop(bool showsError) {
   if (showsError) {
     _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ErrorAppOpen");
     ShowTitle("error");
-    if (_restartAutoLogin) _root.ShowReloadView();  // who has tried it may try again
+    if (_restartAutoLogin) _root.ShowReloadView();  // the player can retry here
   }
   _root.HideReloadCover();
   _root.HideCountDowns();
@@ -163,12 +163,13 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceTitle, false);
     _root.PipeWakeIfNotRunning(common, "ShowMaintenance");
     Stop(false);
-    // Not everybody leaves the game and comes back to it.
+    // Polls, since most players keep the game open and so cause no OnPause().
     _nextLook = After(
         _root, MAINTENANCE_SECONDS, [this] { GetVersion(false); }, Clock::Real);
     co_return false;
   }
-  _root.PipeWakeIfNotRunning(common, "HideMaintenance");  // also if the server isn't up again yet: a touch looks for it
+  // Also if the next request fails: then a touch at the title retries.
+  _root.PipeWakeIfNotRunning(common, "HideMaintenance");
   if (!version) {
     const bool isLate = IsTimeout(version.Error);
     if (const char* why = isLate ? BAD_NETWORK : IsClockWrong(version.Error) ? WRONG_CLOCK : nullptr) {
@@ -194,7 +195,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   co_return false;
 }
 
-/// The window stays until there is an answer. All else has been closed already.
+/// Retries while the reload window is open; all other scenes are closed already.
 Task<> StartUpChain::AwaitServer() {
   for (bool hasAnswered = false; !hasAnswered;) {
     co_await Seconds(RETRY_SECONDS, Clock::Real);
@@ -237,8 +238,8 @@ Task<bool> StartUpChain::CheckUser() {
     const bool hasMoved = why == MOVED;
     ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : why));
     if (hasMoved) {
-      QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
-      _restartAutoLogin = false;      // so nobody is offered to come back
+      QNB::QNBase::PurgeUserToken();
+      _restartAutoLogin = false;
       EnterTitle();
     }
     SetStatus(StartUpStatus::OtherError);
@@ -302,14 +303,15 @@ Task<> StartUpChain::Reload() {
   SetLoadingText("リロード準備中・・・");
   ShowTitle("restart");
   co_await NextFrame(3, Phase::LateUpdate);
-  LoadingScreenLock(_root, TipsType::Reload, false).Detach();  // to the garden, or to the window that says why not
+  // Until the garden, or the window with the error, hides it.
+  LoadingScreenLock(_root, TipsType::Reload, false).Detach();
   _root.Pipe(common, "HideReloadView");
   _root.HideReloadCover();
   OpenClient();
   _restartAutoLogin = _isInitChecking = false;
 }
 
-// ---- connection and login
+// ---- Connection and login
 
 void StartUpChain::OpenClient() {
   _isAtTitle = false;
@@ -318,7 +320,7 @@ void StartUpChain::OpenClient() {
 
 void StartUpChain::StartLoginAuth() {
   _nextLook.Cancel();
-  _homecoming.Cancel();  // of the last connection
+  _homecoming.Cancel();  // of the previous connection
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
@@ -333,10 +335,10 @@ void StartUpChain::StartLoginAuth() {
 
 void StartUpChain::FailureLogin(const VeskClientException& error) {
   Log::Error(error.Message());
-  // Whose start was answered by nobody isn't refused, but known by a code that is new here.
+  // If the answer to the registration was lost, the server knows the player, but this device doesn't: no failure.
   const bool hasStarted = UserSettings::UserStatus == "new" && error.Key == "user.mismatch";
   if (!error.IsOutcomeUnknown() && !hasStarted) ShowErrorToast("認証に失敗しました");
-  _root.HandleEnterError(error);  // else the loading screen would stay for good
+  _root.HandleEnterError(error);  // otherwise the loading screen would never end
 }
 
 void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
@@ -345,7 +347,7 @@ void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
   else _root.HandleEnterError(error);
 }
 
-/// On a slow line the player may have begun meanwhile, and is on the way to where the story begins.
+/// `hasBegun`: the player has registered while this request was running, and is already entering the first area.
 void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply, bool hasBegun) {
   if (const std::string link = UniversalLinksUtility::GetLocalUniversalLink(); !link.empty()) {
     Note("universal_link: " + link);
@@ -376,7 +378,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
       UserSettings::UserStatus = "tessel";
       UserSettings::UserCode = reply->Code;
     }
-    // Not before, since the phone's own clock may be wrong. Who has no garden yet must not be cut off.
+    // Only after a login, because that corrects the clock; and not for new players, whom it would interrupt.
     _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
     _homecoming = Start(_root, EnterFirstArea(reply));
     return;
@@ -387,10 +389,10 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
   else _root.Pipe(ProjectScene::StartUI(), "ShowStartView");
 }
 
-/// The player's own garden. Who has just made an avatar goes to where the story begins.
+/// Enters the player's garden. A player whose registration was interrupted enters the first area of the story.
 Task<> StartUpChain::EnterFirstArea(std::shared_ptr<UserTobuCheckData> player) {
   const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(player->Skinset));
-  if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens in the old skin
+  if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens with the old skin
   if (_root.ReciprocateScene({ProjectScene::StartUI(), "ResumeUserStart", {player}}).Or(false)) co_return;
   _root.EnterAfterLogin(player->Code);
   OnLoggedIn();
@@ -402,7 +404,7 @@ void StartUpChain::OnLoggedIn() {
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }
 
-// ---- the end of the first steps
+// ---- End of the tutorial
 
 void StartUpChain::RequestUserTutorialEnd() {
   const auto end = [this](auto& reply) {

@@ -8,61 +8,61 @@ namespace Halvo {
 
 class MainPresenter;
 
-/// The way from the start of the program to the player's garden: which server there is, who plays, what has changed on
-/// the content host, the title, the connection and the login. A reload goes the same way without the title.
-///
-/// Each step leaves a mark on the device, so that the next support mail tells where the game stopped.
+/// Start-up from the launch of the program to the player's garden: finds the server, checks the account and the
+/// content, shows the title, connects and logs in. A reload does the same without the title. Each step is recorded on
+/// the device, so that support mails contain where the start has failed.
 class StartUpChain {
  public:
   explicit StartUpChain(MainPresenter& root) : _root(root) {}
 
-  /// Nothing has been decided yet, so players hear of each lost connection.
+  /// While true, players are told about every failed connection.
   bool IsInitChecking() const { return _isInitChecking; }
   bool IsMaintenance() const { return _isMaintenance; }
   bool IsRestarting() const { return _restartAutoLogin; }
-  /// False if a reload is on its way already.
+  /// Returns false if a restart is already running.
   bool BeginRestart() { return !std::exchange(_restartAutoLogin, true); }
-  /// Or on the first way to it. Nobody gets from there into a garden, nor past the terms, without a touch.
+  /// Returns whether the game waits at the title, or hasn't reached it yet. A login, or the acceptance of the terms,
+  /// needs a touch there.
   bool IsAtTitle() const { return _isAtTitle; }
   void EnterTitle();
   static void SetStatus(StartUpStatus status);
-  /// To another device. If that can't be learnt soon, it counts as being here.
+  /// Returns whether the garden was moved to another device; false if the account service doesn't answer soon.
   static Task<bool> HasGardenMoved();
-  /// Whether the server is away on purpose.
+  /// Returns whether a maintenance is running.
   static Task<bool> IsServerInMaintenance();
 
   void CheckSystemRequirements();
   std::optional<int64_t> CheckEnoughStorage();
-  /// Begins the way anew. One that has not come to its end is left.
+  /// Starts all steps anew and cancels those still running.
   void GetVersion(bool autoLogin);
   void OpenClient();
 
-  // ---- the login
+  // ---- Login
   void StartLoginAuth();
   void FailureLogin(const VeskClientException& error);
   void SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply, bool hasBegun);
-  /// Asks what the player has. New ones get here as well, once they have an avatar.
+  /// Requests the player's money and bonus times. Also called for new players once they are registered.
   void OnLoggedIn();
 
-  // ---- the end of the first steps
+  // ---- End of the tutorial
   void RequestUserTutorialEnd();
   void CompleteTutorial();
 
  private:
   Task<> Run(bool autoLogin);
   Task<> Go(bool autoLogin);
-  // These tell whether to go on.
+  // The steps return whether to continue.
   Task<bool> CheckVersion(bool autoLogin);
   Task<> AwaitServer();
   Task<bool> CheckUser();
   Task<bool> CheckResources();
-  /// The list of that name, which the task brings up to date. False if the game cannot start without it.
+  /// Awaits `update`, which downloads the list `name`. Returns false if the game can't start without it.
   Task<bool> CheckList(Task<> update, std::string name);
 
   Task<> Reload();
   Task<> ShowTitleOrDownload();
   Task<> CheckAndShowSystemRequirements();
-  /// Nothing goes on by itself from here.
+  /// Ends the start-up. The player has to touch the title to retry.
   void Stop(bool showsError = true);
   void FailureCheckTobu(const VeskClientException& error);
   Task<> EnterFirstArea(std::shared_ptr<UserTobuCheckData> player);

@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* OUTER_FURNITURE = "bundlefurniture";
 constexpr int64_t LITTLE_SPACE = 512;  // MB
-/// The player's own avatar, which is not downloaded but drawn.
+/// Pictures of the player's avatar. They can't be downloaded, only drawn again.
 const std::vector<std::string> OWN_AVATAR{"self_cloth.key", "self_front.png", "self_front.meta", "self_back.png",
                                           "self_back.meta"};
 
@@ -29,7 +29,7 @@ std::string Public() { return PersistentDataPathUtility::GetPersistentDataPath()
 std::string Private() { return PersistentDataPathUtility::GetSecretPersistentDataPath(); }
 std::string Temporary() { return Device::Current().PathOf(Device::Folder::Cache); }
 
-/// A step that must not keep the game from starting.
+/// Runs a step whose failure must not prevent the game from starting.
 template <class F> bool Attempt(std::string_view failure, F step) {
   try {
     step();
@@ -40,7 +40,7 @@ template <class F> bool Attempt(std::string_view failure, F step) {
   }
 }
 
-/// What was moved halfway is not worth keeping: all of it can be made anew.
+/// The source is deleted even if copying has failed, because all of it can be created again.
 void Move(const std::string& name, const std::string& from, const std::string& to, std::string_view direction) {
   const std::string source = from + "/" + name, target = to + "/" + name;
   if (!fs::exists(source)) return;
@@ -112,7 +112,7 @@ void Vesk::AutoCacheClear() {
   DirectoryUtility::DeleteContentFileStartsWith(Public() + "/ab/area", "thumb_area_thumbnail_");
   const std::string temporary = Temporary();
   DirectoryUtility::Delete(temporary + "/tex", false);
-  DirectoryUtility::Delete(temporary + "/logs", false);  // what mails to the support desk have taken along
+  DirectoryUtility::Delete(temporary + "/logs", false);  // copies for mails to the support desk
   std::vector<fs::path> numbered;
   for (auto& entry : fs::directory_iterator(temporary)) {
     if (entry.is_directory() && IsNumber(entry.path().filename().string())) numbered.push_back(entry.path());

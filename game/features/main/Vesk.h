@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// Makes ready what the root presenter needs from outside the scenes: fonts, logs, the way to the web, and caches that
-/// lie in the right place and leave the device some room.
+/// Prepares fonts, logs and services for the root presenter, moves cached files to their folders, and deletes some of
+/// them if the disk is almost full.
 class Vesk final : public Component {
  public:
   void OnStart() override;
   static void AutoCacheClear();
-  /// Digits, perhaps behind a minus.
+  /// Whether the text has only digits, optionally after a minus sign.
   static bool IsNumber(std::string_view text);
 
   void Describe(auto& field) {

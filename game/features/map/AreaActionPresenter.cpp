@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A scene without content. It can be opened like any other.
+/// Empty scene. It opens and closes like any other.
 class AreaActionPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "AreaAction"; }

@@ -67,7 +67,7 @@ void AreaListInteractiveContainer::MoveTo(float offset) {
   }
 }
 
-/// To the right and downwards.
+/// Returns whether the movement `way` is forwards: to the right or downwards.
 bool AreaListInteractiveContainer::GoesOn(Vec2 way, Vec2) const {
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   return angle >= -135 && angle <= 45;
@@ -92,9 +92,9 @@ void AreaListInteractiveContainer::HideAreaOutSideButton() {
   }
 }
 
-// ---- the two lines
+// ---- The two lines
 
-/// The story's line bends: below the middle of the screen it goes the other way.
+/// The line of the story areas bends, so in the lower half of the screen the directions are reversed.
 bool BaseQuestAreaListInteractiveContainer::GoesOn(Vec2 way, Vec2 from) const {
   if (from.y > ViewConfiguration::ScreenHeight() / 2) return AreaListInteractiveContainer::GoesOn(way, from);
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;

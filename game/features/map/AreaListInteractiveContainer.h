@@ -3,18 +3,18 @@
 
 namespace Halvo {
 
-/// Small places strung on a curve, along which they can be dragged, and a large one that stays. Those beyond the ends
-/// are hidden.
+/// Draggable area icons along a curve, with a large icon that doesn't move. Icons beyond the ends of the curve are
+/// hidden.
 class AreaListInteractiveContainer : public InteractiveUIComponent {
  public:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
   AreaListMapIconView& AddAreaIcon(Area area, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
-  /// The large one.
+  /// Sets up the large icon.
   AreaListMapIconView& AddMainIcon(Area area, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
-  /// Measures the line, whose x is a curve of its way down.
+  /// Measures the curve. `curve` gives x for y, both in parts of the container's size.
   void CalLineData(const Curve& curve);
-  /// With the first place where a quest waits in view.
+  /// Places the icons so that the first area with an open quest is in view.
   void SetInitialButtonPosition();
   virtual void MinizouJump();
   void HideAreaOutSideButton();
@@ -28,14 +28,14 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   }
 
  protected:
-  /// In parts of the line's length.
+  /// All in parts of the curve's length, except `Height`.
   struct Shape {
-    float First, Gap;       // where the first place hangs, and how far the next one is
-    float Height;           // of the line, in that of the container
-    float StartOffset = 0;  // added when a place is brought into view
+    float First, Gap;       // position of the first icon, and the distance between icons
+    float Height;           // of the curve, in parts of the container's height
+    float StartOffset = 0;  // added when an icon is scrolled into view
   };
   explicit AreaListInteractiveContainer(Shape shape) : _shape(shape) {}
-  /// How far up the places may be dragged, but for what they take themselves.
+  /// Position to which the last icon can be dragged at most, in parts of the curve's length.
   virtual float LowestPart() const = 0;
   virtual bool GoesOn(Vec2 way, Vec2 from) const;
 

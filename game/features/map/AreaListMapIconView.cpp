@@ -12,7 +12,7 @@
 
 namespace Halvo {
 
-static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // where it rests
+static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // its position at rest
 static constexpr uint32_t DIMMED = 0x898989;
 
 void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader,
@@ -28,7 +28,7 @@ void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, Weak
   Start(*this, LoadPicture(std::move(loader), std::move(imageFinished)));
 }
 
-/// Without one the place stays invisible, but for its name.
+/// If the picture can't be loaded, only the name is visible.
 Task<> AreaListMapIconView::LoadPicture(WeakRef<ContentLoader> loader, Callback<void()> finished) {
   if (loader) {
     const auto picture = co_await Try(loader->LoadAreaListSprite("icon_area_icon_" + _data->Code));
@@ -40,7 +40,7 @@ Task<> AreaListMapIconView::LoadPicture(WeakRef<ContentLoader> loader, Callback<
   finished();
 }
 
-// ---- its look
+// ---- Appearance
 
 void AreaListMapIconView::ShowKind() {
   const bool isNow = _data->Type == "onTimeEvent", isEvent = _data->Type == "event",
@@ -68,7 +68,7 @@ void AreaListMapIconView::ShowProgress() {
   SetVisible(*_clearLabel, isCleared);
   SetVisible(*_questNumberImage, isCleared || isOn);
   SetVisible(*_questNumberText, isOn);
-  _questNumberImage->ImageComponent().SetEnabled(isOn);  // the mascot on it is seen all the same
+  _questNumberImage->ImageComponent().SetEnabled(isOn);  // hides only the plate, not the mascot on it
   if (isOn) _questNumberText->SetText(StringUtility::join(quest->Step, "/", quest->Total));
 }
 
@@ -80,15 +80,15 @@ void AreaListMapIconView::ShowLock() {
   SetVisible(*_lockIcon, isLocked);
 }
 
-// ---- its motions
+// ---- Animations
 
 void AreaListMapIconView::SetupBaseIconArrow(Vec2 position) {
   if (!_questArrow) {
     _questArrow = UIComponentFactory::Instance().CreateArrow();
     _questArrow->Initialize("left");
     _questArrow->AddTo(*this);
-    _questArrow->Host().Rectangle().SetAnchors({0.5f, 0.5f},
-                                               {0.5f, 0.5f});  // at the right, or it points at a neighbour
+    _questArrow->Host().Rectangle().SetAnchors(
+        {0.5f, 0.5f}, {0.5f, 0.5f});  // anchored at the right side, since elsewhere it would point at another icon
     _questArrow->SetPosition(position);
   }
   _questArrow->ShowUIMotion();
@@ -109,7 +109,7 @@ void AreaListMapIconView::MotionOver() {
   if (_isQuestTarget) MinizouJump();
 }
 
-/// The picture swells, and what is written on it makes room.
+/// Enlarges the pressed icon and moves its labels aside, or reverts that.
 void AreaListMapIconView::Press(bool over) {
   constexpr float SECONDS = 0.26f;
   const auto& motion = MotionParameter::Instance();

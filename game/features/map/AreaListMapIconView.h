@@ -7,16 +7,17 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// A place on the map. Where a quest waits a mascot hops.
+/// Icon of an area on the map. A mascot hops on it if the area has an open quest.
 class AreaListMapIconView final : public BaseUIComponent {
  public:
   bool IsLargeIcon = false;
-  float LinePositionlength = 0, DefaultLinePositionLength = 0;  // on the line that the icons are strung on
+  /// Position along the curve of AreaListInteractiveContainer, and the one before any dragging.
+  float LinePositionlength = 0, DefaultLinePositionLength = 0;
 
   YRBaseButton& Button() const { return *_button; }
   Halvo::NotificationBalloon& NotificationBalloon() const { return *_notificationBalloon; }
   bool IsQuestTarget() const { return _isQuestTarget; }
-  /// Tells when its picture has come, or won't come.
+  /// Calls `imageFinished` once the picture was loaded or has failed to load.
   void Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
   void SetupBaseIconArrow(Vec2 position);
   void MotionOver();

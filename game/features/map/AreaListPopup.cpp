@@ -40,9 +40,9 @@ void AreaListPopup::UpdateAndShow(const AreaMapInfoData& area, bool isEventLock,
   Motion::Fade(CanvasGroup(), 1, 0.32f).With(Ease::OutCubic);
 }
 
-// ---- what it tells
+// ---- Content
 
-/// "ストーリー" and its number in two lines, without the words that follow.
+/// Returns the word "ストーリー" and its number in two lines, without the rest of the title.
 static std::string StoryLabel(const std::string& title) {
   const std::string word = "ストーリー";
   size_t end = title.find(' ');
@@ -100,7 +100,7 @@ void AreaListPopup::ShowLabel(const Kind* kind, std::string text) {
   _labelBack->SetImage(kind->LabelBack);
 }
 
-/// Without progress, name and time take its place.
+/// Shows the quest's progress and term. Without progress, the label and the term move into its place.
 void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermData* term, bool isEventLock) {
   const bool isOn = quest && quest->Step > 0 && quest->Total > 0 && !isEventLock, hasTerm = term && term->End > 0;
   SetVisible(*_questNumberImage, isOn);

@@ -8,7 +8,7 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// Tells of a place before the player goes there.
+/// Window with details of an area, from which the player travels there.
 class AreaListPopup final : public BaseUIComponent {
  public:
   YRThickButton& SubmitButton() const { return *_submitButton; }
@@ -26,7 +26,7 @@ class AreaListPopup final : public BaseUIComponent {
   }
 
  private:
-  /// How a kind of place is told apart.
+  /// Pictures for one type of area.
   struct Kind {
     SpriteRef Minizou, LabelFront, LabelBack;
     void Describe(auto& field) { FIELDS(field, Minizou, LabelFront, LabelBack); }

@@ -26,7 +26,7 @@ void AreaListPresenter::OnInitialize() {
   _view->Popup().CancelButton().OnClick([this] { HidePopup(); });
 }
 
-// ---- opening
+// ---- Opening
 
 void AreaListPresenter::OpenAreaList() {
   HidePopup();
@@ -44,12 +44,12 @@ void AreaListPresenter::SetDataUpdate() {
   else CloseAreaListScene();
 }
 
-/// The map rises when all pictures have come.
+/// Shows the map once all pictures have been loaded.
 Task<> AreaListPresenter::LoadList() {
   LoadingScreenLock waiting(Main());
   const auto reply = co_await Try(Send(AreaMapCommand()));
   const bool hasMap = reply && (*reply.Value)->Base && (*reply.Value)->Base->Main;
-  if (!hasMap) {  // there is nothing to be shown
+  if (!hasMap) {  // nothing can be shown without the list
     OnTappedCloseSceneButton();
     if (reply.Error) std::rethrow_exception(reply.Error);
     co_return ShowErrorToast(ErrorMessages::getMessage("area.notFound"));
@@ -83,7 +83,8 @@ void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
   view.ShowNonEventIcon(!now);
   if (now) Prepare(events.AddMainIcon(add(now, "onTimeEvent"), loader, loaded), now);
   if (map.Event) {
-    for (auto area = map.Event->List.rbegin(); area != map.Event->List.rend(); ++area) {  // the newest comes last
+    // The newest event is last in the list, but first on the map.
+    for (auto area = map.Event->List.rbegin(); area != map.Event->List.rend(); ++area) {
       Prepare(events.AddAreaIcon(add(*area, "event"), loader, loaded), *area);
     }
   }
@@ -97,7 +98,7 @@ void AreaListPresenter::ShowLoadingCount() {
        StringUtility::join("おでかけ準備中 [", _loadedCount, " / ", _iconNum, "]"));
 }
 
-/// At the very beginning of the game an arrow shows where the story goes on.
+/// During the first quests of the story, an arrow points at the area with the next one.
 void AreaListPresenter::Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow) {
   if (arrow && icon.IsQuestTarget()) {
     const int series = Ask(ProjectScene::Quest(), "GetBaseQuestSeriesNo", -1);
@@ -121,7 +122,7 @@ void AreaListPresenter::Prepare(AreaListMapIconView& icon, const Area& area, std
   icon.Button().OnClick({*this, [this, area] { ShowPopup(area); }});
 }
 
-// ---- choosing a place
+// ---- Selecting an area
 
 void AreaListPresenter::ShowPopup(const Area& area) {
   _view->LockLayer().Show();
@@ -138,7 +139,7 @@ void AreaListPresenter::HidePopup() {
 
 void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
   if (Ask(ProjectScene::Area(), "GetAreaId", std::string()) == area.Code) return OnTappedCloseSceneButton();
-  _view->Popup().SubmitButton().OnClick(Callback<void()>());  // the way is chosen
+  _view->Popup().SubmitButton().OnClick(Callback<void()>());  // ignores further taps
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _travelling = Start(*this, Travel(area.Code, area.Type == "story"         ? TipsType::MoveAreaToStory
                                                : area.Type == "event"       ? TipsType::MoveAreaToEvent
@@ -147,29 +148,29 @@ void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
 }
 
 Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
-  const LoadingScreenLock waiting(Main(), tips);  // then the way itself waits
+  const LoadingScreenLock waiting(Main(), tips);  // until the area change shows its own loading screen
   _view->HideUIMotion(true);
   co_await Seconds(0.76);
   if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
     Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   }
-  HidePopup();  // who can't get there is in the garden again
+  HidePopup();  // if entering fails, the player is in the garden again
   Main().RequestAreaEnter(code, false);
-  if (_isUpdate) CloseAreaListScene();  // who can't get there would see the old map
+  if (_isUpdate) CloseAreaListScene();  // if entering fails, the next opening loads a new map
 }
 
-// ---- closing
+// ---- Closing
 
 void AreaListPresenter::OnTappedCloseSceneButton() {
   _view->AreaMap().CloseButton().OnClick(Callback<void()>());
   HideUIMotion();
-  // Even if news closes the scene before.
+  // Runs even if the scene is closed before.
   After(World::GlobalOwner(), 0.14, [main = WeakRef<IMainPresenter>(Main())] {
     if (main) main->PipeScene({ProjectScene::AreaUI(), "EndAreaList"}, false);
   });
 }
 
-/// Where memory is short, or when there is news, the scene goes.
+/// Also closes the scene if its data is outdated or memory is low.
 void AreaListPresenter::HideUIMotion() {
   HidePopup();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);

@@ -4,16 +4,16 @@
 
 namespace Halvo {
 
-/// The map of all places that the player can travel to.
+/// Map of all areas to which the player can travel.
 class AreaListPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "AreaList"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  // ---- what others call
+  // ---- Called by other scenes
   void OpenAreaList();
-  /// There is something new. The next opening asks for it.
+  /// Marks the data as outdated, so that the next opening reloads it.
   void SetDataUpdate();
   void CloseAreaListScene() { Main().CloseScene(ProjectScene::AreaList()); }
 

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-static constexpr float RISE = 48;  // of the clouds
+static constexpr float RISE = 48;  // how far the clouds rise
 
 void AreaListMapView::Initialize() {
   _closeButton->SetPosition(_closeButton->X() - ViewConfiguration::SafeAreaFeelingRight(), _closeButton->Y());
@@ -27,7 +27,7 @@ void AreaListMapView::SetInitialButtonPosition() {
   _baseContainer->SetInitialButtonPosition();
 }
 
-/// How far it has to sink to be out of sight.
+/// Returns how far the map has to move down to be invisible.
 float AreaListMapView::Below() const {
   return (ViewConfiguration::CanvasHeight() + ViewConfiguration::SafeAreaBottom() + _background->Height()) / 2;
 }

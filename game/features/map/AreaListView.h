@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// The map. It rises from below, with clouds over its upper edge.
+/// The map itself. It rises from below, with clouds over its upper edge.
 class AreaListMapView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -31,14 +31,14 @@ class AreaListMapView final : public BaseUIComponent {
   WeakRef<YRThickButton> _closeButton;
   WeakRef<EventAreaListInteractiveContainer> _eventContainer;
   WeakRef<BaseQuestAreaListInteractiveContainer> _baseContainer;
-  std::vector<WeakRef<YRImage>> _clouds;  // in the middle first
-  std::vector<Vec2> _cloudPlaces;         // once they have risen
+  std::vector<WeakRef<YRImage>> _clouds;  // the middle cloud first
+  std::vector<Vec2> _cloudPlaces;         // after rising
 };
 
 class AreaListView final : public BaseView {
  public:
-  bool IsOpen = false;   // the map is seen, or on its way
-  bool HasData = false;  // the server has told what is on it
+  bool IsOpen = false;
+  bool HasData = false;  // whether the areas were loaded
 
   AreaListMapView& AreaMap() const { return *_areaMap; }
   AreaListPopup& Popup() const { return *_popup; }

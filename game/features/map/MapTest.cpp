@@ -1,4 +1,4 @@
-// The map of all places, with answers as the server gives them.
+// Tests the map, with answers in the server's format.
 #include "engine/render/Window.h"
 #include "game/features/map/AreaListPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -22,7 +22,7 @@ class MapTest : public SceneTest {
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
   static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
-  /// The small places that are seen, in their order.
+  /// Returns the names of the visible small icons, in their order.
   static std::string Seen(const AreaListInteractiveContainer& line) {
     std::string names;
     for (auto* icon : line.Host().FindAllInSubtree<AreaListMapIconView>(false)) {

@@ -15,7 +15,7 @@ void CreateAvatarStep::Select(bool isSelected) {
   _label->SetColor(isSelected ? 0xFFFFFF : 0xC68EFF);
 }
 
-// ---- an avatar
+// ---- Selectable avatar
 
 void AvatarViewButton::Initialize() {
   _button->OnClick([this] { OnTapped(); });
@@ -70,7 +70,7 @@ Task<std::string> AvatarViewButton::CaptureToBase64(int direction) {
   return UIAvatarView::CapturePortrait(*_avatarView, direction);
 }
 
-// ---- the steps
+// ---- Steps
 
 std::string AvatarCreateView::TruncateName(const std::string& typed) {
   std::u16string units = Utf16::From(typed);
@@ -78,7 +78,7 @@ std::string AvatarCreateView::TruncateName(const std::string& typed) {
   return units.size() > MAX_NAME_LENGTH ? Utf16::ToUtf8(units.substr(0, MAX_NAME_LENGTH)) : typed;
 }
 
-/// Nobody can be called by what can't be seen.
+/// The name needs at least one visible character.
 static void CheckName(const YRInputField& input, YRThickButton& next) {
   Unicode::IsBlank(AvatarCreateView::TruncateName(input.GetInputText())) ? next.Disable() : next.Enable();
 }
@@ -144,7 +144,7 @@ void AvatarCreateView::ShowTop() {
   _backButton->Hide();
 }
 
-/// Each step has a button where the one before had it: a second click would answer what nobody has read.
+/// Ignores taps for a moment, since each step has a button at the place of the previous one.
 void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::string notice) {
   if (auto* const canvas = Host().FindUpwards<Canvas>()) canvas->BlockInputBriefly();
   _currentStep = step;
@@ -183,7 +183,7 @@ void AvatarCreateView::ShowSelectStep() {
   _stepButton1->Enable();
 }
 
-/// One after the other.
+/// The avatars wave one after the other.
 void AvatarCreateView::Greet() {
   constexpr double BETWEEN = 0.35;  // seconds
   double wait = BETWEEN;
@@ -221,7 +221,7 @@ void AvatarCreateView::GoBack() {
   else if (_currentStep == Step::Confirm) ShowNicknameStep();
 }
 
-// ---- those who have played on a computer
+// ---- Players of the older service
 
 void AvatarCreateView::ShowZamuStep() {
   _topView->Hide();

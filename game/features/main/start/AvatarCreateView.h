@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// A number on the way from one step to the next.
+/// Number in the row of steps.
 class CreateAvatarStep final : public BaseUIComponent {
  public:
   void Select(bool isSelected);
@@ -20,7 +20,7 @@ class CreateAvatarStep final : public BaseUIComponent {
   WeakRef<YRText> _label;
 };
 
-/// Somebody whom a new player can be. Greets when touched.
+/// Selectable avatar. It waves when tapped.
 class AvatarViewButton final : public BaseUIComponent {
  public:
   Callback<void(std::string code)> OnTappedHandler;
@@ -34,9 +34,9 @@ class AvatarViewButton final : public BaseUIComponent {
   void Disable() { _isEnabled = false; }
   Task<> CreateAvatar(std::shared_ptr<AvatarData> data);
   void PlayAction(const std::string& code);
-  /// A picture for others: 0 looks to the left, 1 to the right.
+  /// Returns a PNG for other players. `direction`: 0 faces left, 1 right.
   Task<std::string> CaptureToBase64(int direction);
-  /// Above the canvas that it stands on.
+  /// Draws the avatar in front of the canvas that contains it.
   void Refresh();
 
   void Describe(auto& field) {
@@ -50,22 +50,22 @@ class AvatarViewButton final : public BaseUIComponent {
 
   WeakRef<YRBaseButton> _button;
   WeakRef<BaseUIComponent> _avatarContainer;
-  WeakRef<YRText> _selectedMarkText;  // seen while it is selected
+  WeakRef<YRText> _selectedMarkText;  // visible while it is selected
   float _avatarSize = 100;
   WeakRef<AvatarView> _avatarView;
   std::string _avatarCode;
   bool _isEnabled = true;
 };
 
-/// A player comes to be: one of three avatars, a name, and yes. Those who have played on a computer bring their own and
-/// only confirm its name.
+/// Creation of the player: choose one of three avatars, enter a name, confirm. Players of the older service keep their
+/// avatar and only confirm its name.
 class AvatarCreateView final : public BaseUIComponent {
  public:
   static constexpr size_t MAX_NAME_LENGTH = 10;
   Callback<void(std::string code)> OnTappedAvatar;
 
   void Initialize();
-  /// Does nothing for a code that is none of the three.
+  /// Does nothing unless the code is "avatar1", "avatar2" or "avatar3".
   Task<> LoadAvatarViewButton(std::shared_ptr<AvatarData> data);
   Task<> SetZamuData(std::shared_ptr<AvatarData> data);
   void Show() override;
@@ -74,7 +74,7 @@ class AvatarCreateView final : public BaseUIComponent {
   void ShowNicknameStep();
   void ShowConfirmStep();
   void ShowZamuStep();
-  /// Nobody begins without a name.
+  /// Enables the start button if the name isn't blank.
   void CheckZamuName();
 
   std::vector<AvatarViewButton*> Avatars() const { return {_avatar1.Get(), _avatar2.Get(), _avatar3.Get()}; }
@@ -85,7 +85,7 @@ class AvatarCreateView final : public BaseUIComponent {
   YRThickButton& SubmitButton() const { return *_submitButton; }
   YRThickButton& StartButton() const { return *_startButton; }
 
-  /// A name that is too long loses its emoji and what goes beyond ten characters.
+  /// Removes emoji from a name that is too long and cuts it to ten characters.
   static std::string TruncateName(const std::string& typed);
 
   void Describe(auto& field) {
@@ -105,7 +105,7 @@ class AvatarCreateView final : public BaseUIComponent {
   void PutAvatar(const BaseUIComponent& page, Vec2 position);
   void GoOn();
   void GoBack();
-  /// Tells at once who writes too much.
+  /// Shows `tooLong` while the typed name has to be shortened, and enables `next` while it isn't blank.
   static void WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next);
 
   WeakRef<YRThickButton> _makeButton, _stepButton1, _backButton, _submitButton, _startButton;
@@ -117,7 +117,7 @@ class AvatarCreateView final : public BaseUIComponent {
   WeakRef<YRImage> _stepTitle;
   std::vector<SpriteRef> _stepTitles;
   Step _currentStep = Step::Top;
-  Vec2 _selectedAvatarPosition;  // where it was chosen
+  Vec2 _selectedAvatarPosition;  // in the selection step
 };
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@
 namespace Halvo {
 
 constexpr const char *OWN = "tessel", *COMPUTER = "zamu";
-/// The server may have a new player of whom nobody knows here.
+/// Set while a registration is running, whose answer may be lost.
 constexpr LocalPreferences::Key<bool> IS_STARTING{"IsStartingUser"};
 
 AvatarCreateView& AvatarCreation::View() {
@@ -44,7 +44,7 @@ Task<> AvatarCreation::LoadPresets() {
     _loading = Start(_presenter, [this, &view]() -> Task<> {
       for (const char* code : {"avatar1", "avatar2", "avatar3"}) {
         const auto loaded = co_await Try(view.LoadAvatarViewButton(PresetAvatars::ReadSelfUserData(code)));
-        if (loaded.Error) Log::Exception(loaded.Error, &_presenter);  // the others can still be chosen
+        if (loaded.Error) Log::Exception(loaded.Error, &_presenter);  // the other avatars are still available
       }
     });
   }
@@ -82,27 +82,29 @@ void AvatarCreation::ShowZamuStep(std::shared_ptr<UserTobuCheckData> data) {
 
 int AvatarCreation::ConvertBeard(int beard) { return beard < 15 ? beard : beard < 27 ? beard + 1 : 0; }
 
-// ---- registering
+// ---- Registration
 
-/// A second touch would be a second player.
+/// Prevents a second registration by another tap.
 void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
   AvatarCreateView& view = View();
   for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
   if (isEnabled) view.CheckZamuName();
 }
 
-/// With the pictures that others see: sent later, they would be missing for good if the game ended in between.
+/// Sends the pictures for other players in the same command. Otherwise they would be missing for good if the game ended
+/// in between.
 Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std::string name, std::string platform) {
   SetButtonsEnabled(false);
   const BodyData& body = *avatar->Body;
   UserStartCommand command{
       .Name = name, .Body = {body.Color, body.Position, body.Part}, .ThumbnailL = {}, .ThumbnailR = {}};
   const auto drawn = co_await Try(DrawThumbnails(command, platform == COMPUTER));
-  if (drawn.Error) Log::Exception(drawn.Error, &_presenter);  // others see a plain picture until the next one
+  // Other players see a default picture until the next change of clothes.
+  if (drawn.Error) Log::Exception(drawn.Error, &_presenter);
 
   const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) { OnUserStart(*reply, platform); };
   const auto fail = [this](const VeskClientException& error) {
-    if (error.IsOutcomeUnknown()) {  // only a new login can tell whether there is a player now
+    if (error.IsOutcomeUnknown()) {  // a new login tells whether the player was registered
       return _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);
     }
     IS_STARTING.Set(false);

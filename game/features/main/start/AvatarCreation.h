@@ -8,23 +8,23 @@ namespace Halvo {
 class AvatarCreateView;
 class StartUIPresenter;
 
-/// Lets a new player choose an avatar, tells the server, and leads to the first place of the story.
+/// Lets a new player choose an avatar, registers the player, and enters the first area of the story.
 class AvatarCreation {
  public:
   explicit AvatarCreation(StartUIPresenter& presenter) : _presenter(presenter) {}
 
-  /// The three who greet. Once for each new player.
+  /// Loads the three avatars, once for each AvatarCreateView.
   Task<> LoadPresets();
   void ShowAvatarCreateView();
-  /// For who has played on a computer.
+  /// Shows the avatar and name from the older service.
   void ShowZamuStep(std::shared_ptr<UserTobuCheckData> data);
-  /// Goes on with a player whose start the server has, but not this device. False if there is none.
+  /// Continues if the server has registered the player, but the answer was lost. Returns false if that isn't so.
   bool Resume(const std::shared_ptr<UserTobuCheckData>& player);
-  /// Computers had other beards.
+  /// Converts the number of a beard from the older service.
   static int ConvertBeard(int beard);
 
  private:
-  /// The one that there is, or a new one.
+  /// Returns the present view or creates one.
   AvatarCreateView& View();
   Task<> ShowLoaded();
   Task<> RequestUserStart(std::shared_ptr<AvatarData> avatar, std::string name, std::string platform);
@@ -35,7 +35,7 @@ class AvatarCreation {
 
   StartUIPresenter& _presenter;
   std::shared_ptr<AvatarData> _zamuAvatarData;
-  WeakRef<AvatarCreateView> _loaded;  // where the three are, or will be soon
+  WeakRef<AvatarCreateView> _loaded;  // the view that contains the three avatars, or is loading them
   TaskHandle _loading, _showing;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The terms of use. Who begins agrees to them; others only read them.
+/// Terms of use. New players can accept them; others can only read them.
 class GameStartView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -27,7 +27,7 @@ class GameStartView final : public BaseUIComponent {
   WeakRef<YRScroll> _scroll;
 };
 
-/// For players whose phone has a hard time: the game asks less of it, or loads its content anew.
+/// Settings for devices on which the game runs badly: reduced quality, or downloading all content again.
 class FailGameStartView final : public BaseUIComponent {
  public:
   Callback<void()> UpdateResolution;
@@ -36,7 +36,7 @@ class FailGameStartView final : public BaseUIComponent {
   YRThickButton& CloseButton() const { return *_closeButton; }
   void Initialize();
   void ShowTop();
-  /// Tells nobody.
+  /// Selects an entry without calling a handler.
   void SetConfortRadio(const std::string& key) { _confortRadioButtonsController->SelectRadioButton(key); }
 
   void Describe(auto& field) {
@@ -48,7 +48,7 @@ class FailGameStartView final : public BaseUIComponent {
 
  private:
   void OnSelectConfortRadio(const std::string& key);
-  /// All six at once.
+  /// Sets all six quality settings.
   void ControlConfort(const std::string& mode, bool saves);
   void ControlLowMemory(bool isOn);
   void ShowConfortSetting();

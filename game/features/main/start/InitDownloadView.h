@@ -4,11 +4,11 @@
 
 namespace Halvo {
 
-/// How far a download is: a turnip rolls along a bar.
+/// Progress of a download, as a turnip that rolls along a bar.
 class InitDownloadView final : public BaseUIComponent {
  public:
   void Initialize();
-  /// For those who have played before: on paper of its own.
+  /// Shows the bar on its own background, for downloads outside the prologue.
   void SetExtendDownload();
   void UpdateProgress(float progress);
   void UpdateProgressText(std::string text) { _progressText->SetText(std::move(text)); }

@@ -15,7 +15,7 @@ constexpr float MEGABYTE = 1 << 20;
 std::string InMegabytes(double bytes) { return Format::N2(bytes / MEGABYTE) + "MB"; }
 void Note(const char* line) { AppLogger::Instance().Debug(line); }
 
-/// Of a full disk players hear from where it was found.
+/// For these the ContentLoader has told the player about the full disk already.
 bool IsFileError(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
@@ -42,7 +42,7 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
   if (asked && *asked) {
     const int64_t size = _presenter.Content().GetInitDownLoadSize();
     _presenter.Title().Content().HideFooterButton();
-    // Named first: g++ 12 ends a task twice that a condition chooses within co_await.
+    // g++ 12 destroys the task twice if the conditional operator stands within co_await.
     Task<> download = isNew ? DownloadWithPrologue(size) : DownloadAgain(size);
     done = co_await Try(std::move(download));
   }
@@ -52,7 +52,7 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
     if (!IsFileError(error)) {
       _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");
     }
-    _continueDownload = false;  // so the next touch begins it anew
+    _continueDownload = false;  // the next touch at the title starts again
     view.Prologue().Stop();
     if (LocalPreferences::CurrentStartUpStatus.Get() == StartUpStatus::NetworkError) {
       _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");
@@ -108,7 +108,7 @@ Task<> InitialDownload::DownloadAgain(int64_t size) {
 }
 
 Task<> InitialDownload::Download(int64_t size) {
-  /// Until it is over the screen stays bright and the progress is counted.
+  /// Keeps the screen on and counts the progress as long as it exists.
   struct Counting {
     ContentLoader& Content;
     Owner Listens;

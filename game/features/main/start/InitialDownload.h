@@ -6,22 +6,22 @@ namespace Halvo {
 
 class StartUIPresenter;
 
-/// Fetches what every garden needs, once the player has agreed. New players see the story meanwhile. What is
-/// interrupted begins again with the next touch.
+/// Downloads what every garden needs, after asking the player. New players watch the prologue meanwhile. After an
+/// interruption, the next touch at the title starts it again.
 class InitialDownload {
  public:
   explicit InitialDownload(StartUIPresenter& presenter) : _presenter(presenter) {}
 
-  /// With doCheck it first looks whether there is anything new.
+  /// `doCheck`: first updates the lists of files.
   void Begin(bool doCheck, bool isNew);
-  /// The player's answer.
+  /// Sets the player's answer to the question.
   void SetContinue(bool isContinued) { _continueDownload = isContinued; }
-  /// The player has declined, or it has failed.
+  /// Returns whether the player has declined, or the download has failed.
   bool IsCancelled() const { return _continueDownload == false; }
 
  private:
   Task<> Run(bool doCheck, bool isNew);
-  /// Whether the game can go on with what there is then.
+  /// Asks the player unless the download is small. Returns whether to download.
   Task<bool> Ask(bool doCheck);
   Task<> DownloadWithPrologue(int64_t size);
   Task<> DownloadAgain(int64_t size);

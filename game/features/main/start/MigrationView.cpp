@@ -25,7 +25,7 @@ void MigrationView::ValidateIdAndPass() {
 }
 
 void MigrationView::ApplyAccountMigration() {
-  _executeButton->Disable();  // until there is an answer
+  _executeButton->Disable();  // until the answer arrives
   const auto complete = [this] {
     ValidateIdAndPass();
     OnCompleteMigration();
@@ -63,7 +63,7 @@ void MigrationView::ShowTokenMigrationView() {
   _window->ShowBackButton();
   _window->SetTitle("機種変更ID/パスワードで移行");
   _migrationWayView->Hide();
-  _otherWays->Hide();  // they stand where the button is now
+  _otherWays->Hide();  // the execute button is at the same place
 }
 
 REGISTER_COMPONENT(MigrationView);

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Brings a garden from another phone to this one.
+/// Moves a garden from another phone to this one.
 class MigrationView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> ZamuButton;
@@ -34,7 +34,7 @@ class MigrationView final : public BaseUIComponent {
   WeakRef<Halvo::MigrationWayView> _migrationWayView;
 };
 
-/// Before the phone itself asks about its advertising number.
+/// Explains the question that the phone itself will ask about advertising.
 class ATTConfirmView final : public BaseUIComponent {
  public:
   YRBaseButton& SubmitButton() const { return *_submitButton; }

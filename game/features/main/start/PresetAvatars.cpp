@@ -18,8 +18,8 @@ static const Look* Find(std::string_view code) {
     made.Part.Describe(fill);
     return made;
   };
-  // beard, cheek, eye, eyebrow, eyeshadow, hair, lip, skin
-  // beard, eye, eyebrow, face, hairBack, hairFront, mole1, mole2, mouth, nose, skin, option
+  // Colours: beard, cheek, eye, eyebrow, eyeshadow, hair, lip, skin.
+  // Parts: beard, eye, eyebrow, face, hairBack, hairFront, mole1, mole2, mouth, nose, skin, option.
   static const Look LOOKS[]{
       look("avatar1", {-1, 6, 25, 14, -1, 14, -1, 0}, {-1, 88, 30, 0, 37, 39, -1, -1, 51, 47, 0, -1}),
       look("avatar2", {-1, 8, 19, 24, 4, 24, 11, 0}, {-1, 87, 30, 0, 40, 28, -1, -1, 51, 46, 0, -1}),

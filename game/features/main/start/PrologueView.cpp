@@ -18,7 +18,7 @@ void PrologueImageItem::SetImage(SpriteRef sprite) {
 
 void PrologueView::Initialize() {
   _slideController->Initialize(ViewConfiguration::CanvasWidth(), ViewConfiguration::CanvasHeight(), false);
-  // Who touches it turns the pages from then on.
+  // The first touch ends the automatic page turns.
   _slideController->OnDownHandler = [this] { _slideController->IsAutoSlide = false; };
   _slideController->OnTappedHandler = [this] { _slideController->IsAllReaded ? End(false) : _slideController->Next(); };
   _slideController->OnComplete = [this] { End(false); };

@@ -5,10 +5,10 @@
 
 namespace Halvo {
 
-/// One picture of the story.
+/// One picture of the prologue.
 class PrologueImageItem final : public YRSlideItem {
  public:
-  /// At its own size, in the middle.
+  /// Shows the picture in its original size, centred.
   void SetImage(SpriteRef sprite);
 
   void Describe(auto& field) {
@@ -20,7 +20,8 @@ class PrologueImageItem final : public YRSlideItem {
   WeakRef<YRImage> _image;
 };
 
-/// Tells how one comes to the hill, while the first download runs. It ends when all has come and was read, or skipped.
+/// Story of how the player comes to the hill, shown during the first download. It ends once the download is complete
+/// and all pictures were seen or skipped.
 class PrologueView final : public BaseUIComponent {
  public:
   Callback<void()> OnPrologueEnd;
@@ -29,7 +30,7 @@ class PrologueView final : public BaseUIComponent {
   void Play();
   void InitDownloadEnd();
   void End(bool force);
-  /// As if it had never begun.
+  /// Hides the prologue and resets it.
   void Stop();
 
   void Describe(auto& field) {
@@ -39,12 +40,12 @@ class PrologueView final : public BaseUIComponent {
 
  private:
   void DrawCurtain(float from, float to, Callback<void()> complete);
-  /// Its pictures are large, and only new players see them: they come when it begins.
+  /// Loads the pictures only now, because they are large and only new players see them.
   Task<> Tell();
   void Clear();
 
   WeakRef<YRSlideController> _slideController;
-  WeakRef<BaseUIComponent> _edges;  // where the screen is higher than the pictures
+  WeakRef<BaseUIComponent> _edges;  // shown if the screen is higher than the pictures
   WeakRef<YRImage> _curtain;
   WeakRef<YRThickButton> _skipButton;
   std::vector<std::string> _slideSpriteList;

@@ -17,7 +17,7 @@ constexpr int FRONT = int(SceneCanvas::StartUI::TitleFront);
 constexpr float DIM = 0.5f;
 
 static NativePlatformManager& Platform() { return NativePlatformManager::Instance(); }
-/// Belongs to an account of the web.
+/// Returns whether the player has linked an account of the older service.
 static bool IsZamu() { return UserSettings::UserStatus.empty() || UserSettings::UserStatus == "zamu"; }
 
 void StartUIPresenter::OnInitialize() {
@@ -28,7 +28,7 @@ void StartUIPresenter::OnInitialize() {
   CreateTitle();
 }
 
-// ---- the title
+// ---- Title
 
 TitleView& StartUIPresenter::CreateTitle() {
   if (TitleView* const title = _view->StartView()) return *title;
@@ -39,11 +39,11 @@ TitleView& StartUIPresenter::CreateTitle() {
       _starting = Start(*this, OnClickStartButton());
       return;
     }
-    Title().HideUIMotion(true);  // else they would shine through the words of who looks
+    Title().HideUIMotion(true);  // they would be visible behind the loading text
     Pipe(ProjectScene::Main(), "GetVersion", false);
   });
   front.FailGameStartButton().OnClick([this] {
-    _view->FailGameStart().ShowTop();  // it may have been closed on its second page
+    _view->FailGameStart().ShowTop();  // it may have been closed while its second page was open
     _view->FailGameStart().SetConfortRadio(LocalPreferences::ConfortSetting.Get());
     Open(_view->FailGameStart());
   });
@@ -64,13 +64,13 @@ void StartUIPresenter::ShowUIMotion(std::string key) {
   CreateTitle().ShowUIMotion(key);
 }
 
-/// The player is in a garden.
+/// Called when the player has entered a garden.
 void StartUIPresenter::HideTitleView() {
   _view->DestroyTitleView();
   CloseFirstSteps();
 }
 
-/// A broken connection or a maintenance has left them open.
+/// Closes windows that a lost connection or a maintenance has left open.
 void StartUIPresenter::CloseFirstSteps() {
   for (BaseUIComponent* window : std::initializer_list<BaseUIComponent*>{&_view->GameStart(), _view->AvatarCreate()}) {
     if (window && window->IsActive()) CloseWindow(*window);
@@ -85,7 +85,7 @@ void StartUIPresenter::MorningSE() {
   _morningSeObserver = After(*this, LATER, [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceBird); });
 }
 
-// ---- the touch that begins the game
+// ---- The touch that starts the game
 
 Task<> StartUIPresenter::OnClickStartButton() {
   Title().HideUIMotion(true);
@@ -102,7 +102,7 @@ Task<> StartUIPresenter::BeginGame() {
   if (Platform().SocialAccountLinkState() == LinkState::FAILED) co_await Platform().UpdateSocialAccountLinkState();
   AccountLinkPopup& popup = _view->AccountLink();
   const std::string status = UserSettings::UserStatus;
-  if (LocalAccount::IS_LOST.Get()) {  // also where new players are given a garden at once
+  if (LocalAccount::IS_LOST.Get()) {  // checked first, since the server may give new players a garden at once
     Open(_view->LostGardenPanel());
   } else if (status == "new") {
     const auto showTerms = [this] {
@@ -128,11 +128,12 @@ void StartUIPresenter::Login(std::string userStatus) {
   const auto succeed = [this] { Pipe(ProjectScene::Main(), "SuccessPlatformLogin"); };
   if (userStatus == "zamu") return succeed();
   if (userStatus != "tessel") return;
-  LoadingScreenLock(Main(), TipsType::TesselLogin).Detach();  // to the garden, or to the window that says why not
+  // Until the garden, or the window with the error, hides it.
+  LoadingScreenLock(Main(), TipsType::TesselLogin).Detach();
   After(*this, BEFORE_LOGIN, succeed);
 }
 
-// ---- windows over the title
+// ---- Windows over the title
 
 void StartUIPresenter::Open(BaseUIComponent& window) {
   LockLocalScreen(FRONT, DIM);
@@ -189,12 +190,12 @@ void StartUIPresenter::ShowTermsOfServiceView() {
 }
 
 void StartUIPresenter::SubmitTerms() {
-  if (_download.IsCancelled()) {  // nobody gets past the question, nor past the story
+  if (_download.IsCancelled()) {  // the game can't start without the download, so ask again
     _hasAgreed = true;
     CloseWindow(_view->GameStart());
     return _download.Begin(true, true);
   }
-  LoadingScreenLock(Main()).Detach();  // until the avatars are there
+  LoadingScreenLock(Main()).Detach();  // until the avatars are loaded
   _view->GameStart().Hide();
   _view->GameStart().SubmitButton().Disable();
   Main().OpenClient();
@@ -202,13 +203,13 @@ void StartUIPresenter::SubmitTerms() {
   _creation.ShowAvatarCreateView();
 }
 
-/// The server knows no avatar of this player yet. Who comes again after a broken connection is still without one.
+/// Called when the server knows no avatar of this player, also again after a reconnect.
 void StartUIPresenter::ShowStartView() {
   _view->GameStart().ShowStart();
   _creation.ShowAvatarCreateView();
 }
 
-// ---- taking a garden along
+// ---- Moving a garden to this phone
 
 void StartUIPresenter::ShowMigration() {
   MigrationView& migration = _view->Migration();
@@ -256,7 +257,7 @@ void StartUIPresenter::ConnectMigration() {
     else popup.ShowNeedPrepare(true);
   };
 
-  // A notice that lies over the migration, which has locked the title already.
+  // This window opens over the migration window, which has locked the title already.
   YRConfirmWindow& notice = _view->UnInstallAlertPanel();
   migration.UnInstallAlertButton->OnClick([&notice] { notice.Show(); });
   notice.Initialize();
@@ -309,7 +310,7 @@ void StartUIPresenter::SuccessMolnAuth(bool isStart) {
   else Pipe(ProjectScene::Main(), "Restart", true);
 }
 
-// ---- what others may call
+// ---- Methods for other scenes
 
 void StartUIPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);

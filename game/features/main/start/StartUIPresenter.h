@@ -6,15 +6,15 @@
 
 namespace Halvo {
 
-/// The title and the first steps: download, story, terms, avatar and migration. The root presenter says what has come
-/// about, and hears what the player decides.
+/// Title and first start: download, prologue, terms, avatar and migration. The root presenter calls it, and receives
+/// the player's decisions.
 class StartUIPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::StartUI().ToString(); }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  // ---- what its parts need
+  // ---- For its parts
   using BasePresenter::Pipe;
   using BasePresenter::PipeWakeIfNotRunning;
   IMainPresenter& Root() const { return Main(); }
@@ -23,7 +23,7 @@ class StartUIPresenter final : public BasePresenter {
   StartUIView& View() const { return *_view; }
   TitleView& Title() { return CreateTitle(); }
   AvatarCreation& Creation() { return _creation; }
-  /// With its buttons, as it was.
+  /// Shows the title's buttons again without its opening animation.
   void ReShowTitle() { Title().ShowUIMotion("reShow"); }
 
   void Publish(MethodTable& methods) override;
@@ -41,13 +41,13 @@ class StartUIPresenter final : public BasePresenter {
   void ShowZamuLoginPage(bool isStart);
   void SuccessMolnAuth(bool isStart);
 
-  // ---- the touch that begins the game
+  // ---- The touch that starts the game
   Task<> OnClickStartButton();
   Task<> BeginGame();
   void Login(std::string userStatus);
   void MorningSE();
 
-  // ---- windows over the title; each keeps touches from it
+  // ---- Windows that lock the title
   void Open(BaseUIComponent& window);
   void CloseWindow(BaseUIComponent& window);
   void ShowTermsOfServiceView();
@@ -64,12 +64,12 @@ class StartUIPresenter final : public BasePresenter {
   WeakRef<StartUIView> _view;
   InitialDownload _download{*this};
   AvatarCreation _creation{*this};
-  bool _isErrorAppOpen = false;  // the next touch looks for the server again
-  bool _hasAgreed = false;       // to the terms, before anything was loaded
+  bool _isErrorAppOpen = false;  // the next touch repeats the start-up
+  bool _hasAgreed = false;       // to the terms, before the download was complete
   ScopedSubscription _starting, _morningSeObserver;
 };
 
-/// The older scene of the start. Nothing opens it.
+/// Former start scene. Nothing opens it.
 class StartPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Start().ToString(); }

@@ -12,28 +12,28 @@
 
 namespace Halvo {
 
-/// All that a player meets before the first garden.
+/// All windows before the first garden.
 class StartUIView final : public BaseView {
  public:
   void Initialize(const std::string& sceneName) override;
-  /// The one that there is, or a new one.
+  /// Returns the present title or creates one.
   TitleView& CreateTitleView();
-  /// In the garden nobody needs it.
+  /// Frees the title's memory once the player is in a garden.
   void DestroyTitleView();
   TitleView* StartView() const { return _startView.Get(); }
   void ShowInitDownload();
-  /// With the download's bar at the foot of the pictures.
+  /// Shows the download bar below the pictures.
   void PlayPrologue();
-  /// Hidden at first. Who has an avatar needs it no more; who begins anew gets another one.
+  /// Creates a new hidden view. AvatarCreation destroys it once the player is registered.
   AvatarCreateView& CreateAvatarCreateView();
 
-  // ---- made when somebody asks for them; each there is one of
+  // ---- Single instances, created when first needed
   SelectAccountLinkView& CreateSelectAccountLinkView();
   void HideSelectAccountLinkView();
   TutorialGuidanceView& CreateTutorialGuidanceView();
   void ShowTutorialGuidanceView(std::string text);
   void HideTutorialGuidanceView();
-  /// Takes every touch, and shows nothing.
+  /// Covers the screen with an invisible button.
   void ShowTouchScreen();
   void HideTouchScreen();
   Callback<void(const Pointer&)> TouchScreenEventHandler;
@@ -41,7 +41,8 @@ class StartUIView final : public BaseView {
   PrologueView& Prologue() const { return *_prologueView; }
   GameStartView& GameStart() const { return *_gameStartView; }
   FailGameStartView& FailGameStart() const { return *_failGameStartView; }
-  AvatarCreateView* AvatarCreate() const { return _avatarCreateView.Get(); }  // null while nobody needs it
+  /// Null before it is created and after the registration.
+  AvatarCreateView* AvatarCreate() const { return _avatarCreateView.Get(); }
   InitDownloadView& InitDownload() const { return *_initDownloadView; }
   MigrationView& Migration() const { return *_migration; }
   YRConfirmWindow& UnInstallAlertPanel() const { return *_unInstallAlertPanel; }
@@ -69,7 +70,7 @@ class StartUIView final : public BaseView {
   WeakRef<SelectAccountLinkView> _selectAccountLinkView;
   WeakRef<TutorialGuidanceView> _tutorialGuidanceView;
   WeakRef<YRBaseButton> _touchScreen;
-  float _downloadY = 0;  // where the bar lies without the prologue
+  float _downloadY = 0;  // position of the download bar outside the prologue
 };
 
 }  // namespace Halvo

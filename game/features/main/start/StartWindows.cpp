@@ -8,7 +8,7 @@
 namespace Halvo {
 namespace {
 
-// With a page in the middle, on which one can read.
+// Sprites of windows: WOOD has a sheet of paper for texts in its middle.
 constexpr std::string_view WOOD = "window-wood", CLOTH = "window-cloth";
 
 UIComponentFactory& Factory() { return UIComponentFactory::Instance(); }
@@ -49,7 +49,7 @@ YRWindow& AddWindow(BaseUIComponent& to, std::string_view look, Vec2 size, std::
 
 }  // namespace
 
-// ---- the account to begin with
+// ---- Choice of the account
 
 void SelectAccountLinkView::Initialize() {
   const Vec2 size{Width(), Height()};
@@ -90,7 +90,7 @@ void SelectAccountLinkView::CreateConfirmTesselLinkWindow() {
       *this, [this] { OnClickTesselButton(); }};
 }
 
-// ---- the terms
+// ---- Terms
 
 void TermsOfServiceView::Initialize() {
   YRWindow& window = AddWindow(*this, WOOD, {Width(), Height()}, "利用規約/プライバシーポリシー");
@@ -101,7 +101,7 @@ void TermsOfServiceView::Initialize() {
   window.OnCloseAction = {*this, close};
 }
 
-// ---- help on the way
+// ---- Help button
 
 void TutorialGuidanceView::Initialize() {
   SetSize(224, 100);

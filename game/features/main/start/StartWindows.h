@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// To begin with the account of the web, or as somebody new, who is asked once more.
+/// Offers to start with an account of the older service or as a new player. The latter is confirmed once more.
 class SelectAccountLinkView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickZamuButton, OnClickTesselButton, OnClickCloseButton;
@@ -19,7 +19,7 @@ class SelectAccountLinkView final : public BaseUIComponent {
   WeakRef<YRWindow> _window, _confirmTesselLinkWindow;
 };
 
-/// Asks for agreement to the terms.
+/// Asks the player to accept the terms.
 class TermsOfServiceView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickAgreeButton, OnClickCloseButton;
@@ -27,7 +27,7 @@ class TermsOfServiceView final : public BaseUIComponent {
   void Initialize();
 };
 
-/// A help button with a balloon over it.
+/// Help button with a text in a balloon.
 class TutorialGuidanceView final : public BaseUIComponent {
  public:
   YRBaseButton& HelpButton() const { return *_helpButton; }

@@ -13,10 +13,10 @@ namespace Halvo {
 constexpr float FADE_SECONDS = 0.2f, LABEL_SECONDS = 0.15f, BEFORE_BUTTONS_SECONDS = 0.8f;
 constexpr float START_LABEL_Y = 52, FOOTER_Y = 15;
 
-/// How much of the lower inset the buttons keep away from the edge.
+/// Returns by how much the buttons are raised because of the safe area.
 static float Lift() { return 0.75f * ViewConfiguration::SafeAreaBottom(); }
 
-// ---- the buttons at the foot
+// ---- Buttons at the bottom
 
 std::vector<TitleViewFrontContent::Footer> TitleViewFrontContent::Footers() const {
   return {{*_termsButton, *_termsGroup},
@@ -44,12 +44,12 @@ void TitleViewFrontContent::HideFooterButton() {
   }
 }
 
-// ---- coming and going
+// ---- Showing and hiding
 
 void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
   _showing.Cancel();
   Show();
-  if (type == "restart") HideUIMotion(false, [] {});  // a try that failed may have left them
+  if (type == "restart") HideUIMotion(false, [] {});  // a failed start may have left them visible
   _appVersionText->Show();
   if (type == "error" || type == "reShow" || type == "restartSelfAreaDownload") return ShowUIMotionExe();
   if (type == "firstDownload" || type == "updateDownload" || type == "restart") return;
@@ -88,7 +88,7 @@ void TitleViewFrontContent::HideUIMotion(bool doMotion, Callback<void()> onCompl
   hide();
 }
 
-// ---- the start label
+// ---- Start label
 
 GraphicGroup& TitleViewFrontContent::StartBackground() const {
   return *_startBackgroundImage->Host().Get<GraphicGroup>();
@@ -129,7 +129,7 @@ void TitleViewFrontContent::StartButtonLoopMotion() {
   _startLabelText->ShowGradually(1, {*this, sink}, _showDuration);
 }
 
-// ---- the picture
+// ---- Background
 
 void TitleView::Initialize() {
   _title->Initialize("title", 1.5f, 0, 0, false);
@@ -165,12 +165,12 @@ void TitleView::ShowUIMotion(const std::string& type) {
 }
 
 void TitleView::OnLateUpdate(float) {
-  constexpr float WIDTH = 718, MIN = 1.03f, MAX = 1.16f;  // then the letters reach the upper edge
+  constexpr float WIDTH = 718, MIN = 1.03f, MAX = 1.16f;  // in this range the title's letters reach the upper edge
   const float scale = std::clamp(Host().Parent()->Rectangle().Size().x / WIDTH, MIN, MAX);
   if (scale != Host().Scale().x) Host().SetScale({scale, scale});
 }
 
-/// The front lies on another canvas and would stay.
+/// `_content` has been moved to another canvas, so it isn't destroyed with this node.
 void TitleView::OnDestroy() {
   if (_content) _content->Host().Destroy();
 }

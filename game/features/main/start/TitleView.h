@@ -7,10 +7,10 @@
 
 namespace Halvo {
 
-/// All of the title that can be touched. It lies on a canvas of its own, above the letters.
+/// Buttons of the title, on a canvas in front of its letters.
 class TitleViewFrontContent final : public BaseUIComponent {
  public:
-  // ---- what can be touched
+  // ---- Buttons
   YRBaseButton& StartButton() const { return *_startButton; }
   YRThickButton& TermsButton() const { return *_termsButton; }
   YRThickButton& SystemRequirementsAlertButton() const { return *_systemRequirementsAlertButton; }
@@ -19,7 +19,7 @@ class TitleViewFrontContent final : public BaseUIComponent {
   YRBaseButton& FailGameStartButton() const { return *_failGameStartButton; }
   void SetVersion(const std::string& version) { _appVersionText->SetText("Ver." + version); }
 
-  /// By name what has come about: "normal", "reShow", "error" and others.
+  /// `type`: "normal", "restart", "reShow", "error", "firstDownload", "updateDownload" or "restartSelfAreaDownload".
   void ShowUIMotion(const std::string& type);
   void HideUIMotion(bool doMotion, Callback<void()> onComplete = {});
   void HideFooterButton();
@@ -51,11 +51,11 @@ class TitleViewFrontContent final : public BaseUIComponent {
   WeakRef<YRBaseButton> _startButton, _failGameStartButton;
   WeakRef<YRThickButton> _termsButton, _systemRequirementsAlertButton, _migrationButton, _inquiryButton;
   WeakRef<GraphicGroup> _termsGroup, _systemRequirementsAlertGroup, _migrationGroup, _inquiryGroup, _failGameStartGroup;
-  float _showDuration = 0.8f, _hideDuration = 0.8f, _hideDelay = 1;  // how the label breathes
+  float _showDuration = 0.8f, _hideDuration = 0.8f, _hideDelay = 1;  // fading of the label, in seconds
   ScopedSubscription _showing;
 };
 
-/// The first picture of the game: a hill with a house, and the name that rolls in before it. It fills every screen.
+/// Title screen: a hill with a house, and the animated name of the game. Scaled to fill the screen.
 class TitleView final : public BaseUIComponent {
  public:
   Callback<void()> ShowTerms, ShowSystemRequirements, ShowMigration, ShowInquiry;
@@ -64,7 +64,7 @@ class TitleView final : public BaseUIComponent {
   void Initialize();
   void ShowUIMotion(const std::string& type);
   void HideUIMotion(bool doMotion) { _content->HideUIMotion(doMotion); }
-  /// Just above its own canvas.
+  /// Draws the letters just in front of the background's canvas.
   void SetTitleSkelSortingOrder();
 
   void OnLateUpdate(float) override;
@@ -78,7 +78,7 @@ class TitleView final : public BaseUIComponent {
   WeakRef<TitleViewFrontContent> _content;
   WeakRef<YRImage> _titleBackground;
   WeakRef<YRSkel> _title;
-  WeakRef<Particles> _petals;  // in the wind
+  WeakRef<Particles> _petals;
 };
 
 }  // namespace Halvo
