@@ -1,4 +1,4 @@
-// Which action fits what an avatar is told to do, and the tools that it holds meanwhile.
+// Actions of AvatarView, and the tools that are held during them.
 #include "engine/data/Resources.h"
 #include "game/avatar/AvatarView.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
@@ -31,9 +31,9 @@ bool AvatarView::HasFixAction(std::string_view actionCode) {
   return std::ranges::find(CODES, actionCode) != std::end(CODES);
 }
 
-// ---- which action
+// ---- Choosing the animation
 
-/// The face of what it did before ends with that, even if it was cut short.
+/// Resets the face, even if the former action was cancelled.
 void AvatarView::BeginAction() {
   ForAllViews([](AvatarBaseView& view) { view.BeginAction(); });
 }
@@ -44,12 +44,12 @@ std::string AvatarView::WithHandFixes(std::string clip) const {
   return clip;
 }
 
-/// Nothing if it goes on foot.
+/// Returns an empty string if the avatar is on foot.
 std::string AvatarView::RideClip() const {
   return IsRunRideBalloon() ? "ride_balloon" : IsRunRideWitch() ? "ride_witch" : IsRunRideAir() ? RIDE_AIR : "";
 }
 
-/// Nothing if it is not gardening.
+/// Returns an empty string if the avatar is not gardening.
 std::string AvatarView::GardeningClip(const std::string& onFoot) const {
   if (!_data) return {};
   const std::string ride = RideClip(), how = ride.empty() ? onFoot : ride;
@@ -116,7 +116,7 @@ void AvatarView::Sit() {
   TimelineActionPlayer::Instance().Stop(_code, true);
   UnsetOptionItems();
   _isSit = true;
-  ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // it may turn on its chair
+  ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // even if it sits already, since it may have turned
   PlayClip(WithHandFixes(_flag && (_flag->RunSuriashi || _flag->SitSeiza) ? "sit_seiza" : "sit"), false);
   if (_avatarEffectManager) _avatarEffectManager->SetWait();
   _currentAtionCode.clear();
@@ -192,17 +192,17 @@ void AvatarView::PlayActionSound(const std::string& actionCode) {
     if (action != actionCode) continue;
     const auto play = [code = code] { SoundManager::Instance().PlaySe(code); };
     if (delay == 0) play();
-    else After(World::GlobalOwner(), delay, play);  // it is heard even if the avatar has gone
+    else After(World::GlobalOwner(), delay, play);  // also plays if the avatar is removed meanwhile
   }
   if (actionCode == "instant_shizukusan") PlayRemainEffect(EffectType::CommonAvatarshizukusan);
   if (actionCode == "instant_abundance") PlayRemainEffect(EffectType::AreaAbundance);
 }
 
-// ---- tools
+// ---- Tools
 
 namespace {
 
-/// The parts of a tool, ready to be held. They stay on their sheet.
+/// Creates the sprites of a tool from its sheet.
 AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& sheet) {
   AvatarView::OptionItems items;
   const auto* const meta = dynamic_cast<const AvatarTextureMetadata*>(sheet.Metadata.get());
@@ -224,7 +224,7 @@ AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& shee
   return items;
 }
 
-/// The tools that ship with the game, by the action that they are for.
+/// Tools that ship with the game, by the action that uses them.
 constexpr std::string_view BUILT_IN[]{"craft_hammer",
                                       "instant_stamina_s",
                                       "instant_stamina_m",
@@ -275,7 +275,7 @@ const AvatarView::OptionItems* AvatarView::FindOption(const std::string& actionC
   const std::string code = std::string(OPTION) + actionCode;
   if (const auto known = _optionDic.find(code); known != _optionDic.end()) return &known->second;
   if (std::ranges::find(BUILT_IN, actionCode) == std::end(BUILT_IN)) return nullptr;
-  // Loaded when it is first held. Who holds the same tool shares its picture.
+  // Loaded on first use. Avatars share the texture.
   const bool isLow = LocalPreferences::LowAvatarQuality.Get();
   const auto texture = Resources::Get<Texture>((isLow ? "Content/Option/2x/" : "Content/Option/") + code);
   if (!texture) return &(_optionDic[code] = {});
@@ -286,7 +286,7 @@ const AvatarView::OptionItems* AvatarView::FindOption(const std::string& actionC
 void AvatarView::UnsetOptionItems() {
   ForAllViews([this](AvatarBaseView& view) {
     view.UnsetOptionItem();
-    if (_currentAtionCode == HARVEST) view.SetOrdinaryParts();  // that needs free hands, but no tool
+    if (_currentAtionCode == HARVEST) view.SetOrdinaryParts();  // harvesting changes the hands without using a tool
   });
 }
 

@@ -1,4 +1,4 @@
-// What an avatar says, and what is shown above its head.
+// Speech, balloons and icons of AvatarView.
 #include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 #include "game/avatar/AvatarView.h"
@@ -7,11 +7,11 @@
 
 namespace Halvo {
 
-// ---- talking
+// ---- Speech
 
 AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::string& talkExpressionCode,
                                            double displayMS) {
-  constexpr size_t LINE = 17;  // letters
+  constexpr size_t LINE = 17;  // characters
   if (!_balloon) return ActionCompletion::Completed(ActionResult::Unsupported);
   _isTalking = true;
   if (message.find('\n') == std::string::npos && Utf8::Length(message) > LINE) {
@@ -79,7 +79,7 @@ void AvatarView::SetBalloonName(const std::string& displayName) {
   if (_balloon) _balloon->SetName(displayName);
 }
 
-// ---- what others see of its business
+// ---- Status
 
 void AvatarView::ShowChatTypingBalloon() {
   if (_chatTypingBalloon) _chatTypingBalloon->ShowBalloon(Host().Active());
@@ -92,7 +92,8 @@ void AvatarView::HideChatTypingBalloon() {
 void AvatarView::SetAreaAvatarStatus(AreaAvatarStatus status) {
   _areaAvatarStatus = status;
   if (!_statusBalloonView) return;
-  const bool isOwnRest = IsSelf() && status == AreaAvatarStatus::Quiet;  // one knows that oneself
+  const bool isOwnRest =
+      IsSelf() && status == AreaAvatarStatus::Quiet;  // the player's own avatar shows no icon for this status
   const bool hasIcon = _statusBalloonView->UpdateStatus(status) && !isOwnRest;
   hasIcon ? _statusBalloonView->ShowBalloon(Host().Active()) : _statusBalloonView->HideBalloon();
 }
@@ -124,7 +125,7 @@ void AvatarView::HideInformationIcon() {
   if (_informationIcon) _informationIcon->Image = nullptr;
 }
 
-// ---- in the area, where balloons lie beside the avatar
+// ---- In areas, where the balloons are not children of the avatar
 
 void AvatarView::SetAreaAvatarMode() {
   if (std::exchange(_isAreaAvatar, true)) return;

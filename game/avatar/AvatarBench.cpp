@@ -1,4 +1,4 @@
-// Dressing an avatar, and moving twenty.
+// Measures loading an avatar and animating twenty.
 #include "engine/async/Background.h"
 #include "engine/data/CompressedPicture.h"
 #include "engine/motion/Motion.h"
@@ -14,12 +14,12 @@ namespace Halvo {
 namespace {
 
 constexpr float FRAME = 1 / 30.f;
-constexpr int LAYER = 21;  // whatever else there is stays out of sight
+constexpr int LAYER = 21;  // hides everything else from the camera
 
-/// Gives the files that it has read before from memory.
+/// Caches all files in memory.
 class KeptSheets final : public IAvatarLoader {
  public:
-  std::map<std::string, Bytes> Files;  // pictures
+  std::map<std::string, Bytes> Files;  // encoded pictures
 
   Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool isLow) override {
     auto& file = _bins[id];
@@ -61,7 +61,7 @@ void SetLayer(Node& node) {
   for (Node* child = node.FirstChild(); child; child = child->NextSibling()) SetLayer(*child);
 }
 
-/// People in front of a camera, and what they are made of.
+/// Avatars in front of a camera.
 class Stage {
  public:
   KeptSheets Sheets;
@@ -86,7 +86,7 @@ class Stage {
     _painter.Clear();
     DrawList::Paint(*_camera, nullptr, {1136, 640}, _painter);
   }
-  /// Gives each frame meanwhile to the listener.
+  /// Loads an avatar and passes each frame that it takes to `frame`.
   AvatarView& Dress(const std::function<void()>& frame) {
     auto data = std::make_shared<AvatarData>();
     data->Code = "bench" + std::to_string(++_count);
@@ -117,7 +117,7 @@ class Stage {
   int _count = 0;
 };
 
-/// Against decoding the same sheets and packing their pixels once, as everything is that rests in memory.
+/// Composing an avatar, compared to decoding the same sheets and packing their pixels once.
 const Bench::Row BUILD("avatar-build", [] {
   Stage stage;
   const auto frame = [] { World::Step(FRAME); };
@@ -130,14 +130,14 @@ const Bench::Row BUILD("avatar-build", [] {
                         });
 });
 
-/// One more is dressed beside ten people who move.
+/// Longest frame while an avatar is loaded beside ten moving ones.
 const Bench::Row STALL("avatar-stall", [] {
   Stage stage;
   for (int i = 0; i < 10; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
   return Bench::MeasureLongestFrame([&](auto& frame) { stage.Dress(frame).Host().Destroy(); });
 });
 
-/// What a frame of an action is at least: a matrix for each part that moves, in the view that is seen.
+/// The minimal work per frame of an action: a matrix for each moving part of the visible view.
 class Bare {
  public:
   static constexpr size_t PEOPLE = 20, PARTS = 21;
@@ -161,7 +161,7 @@ class Bare {
 
 void Crowd(Stage& stage) {
   for (size_t i = 0; i < Bare::PEOPLE; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
-  for (int i = 0; i < 40; ++i) stage.Frame();  // all frames have been played once
+  for (int i = 0; i < 40; ++i) stage.Frame();  // until every animation frame was calculated
 }
 
 const Bench::Row STEP("avatar-step", [] {

@@ -1,4 +1,4 @@
-// What sparkles around an avatar.
+// Effects of AvatarView.
 #include "game/avatar/AvatarView.h"
 #include "game/core/names/Constant.h"
 #include "game/ui/effects/YREffectManager.h"
@@ -10,7 +10,7 @@ static int OrderOf(const Node& avatar) {
   return group ? group->Order : 0;
 }
 
-/// It stays where the avatar stood when the avatar walks on.
+/// The effect is a child of the area, so it stays when the avatar moves on.
 void AvatarView::PlayRemainEffect(EffectType type, std::optional<Vec3> adjustPosition) {
   Node* const parent = Host().Parent();
   if (!parent) return;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What avatars and their worn effects are copied from, read once.
+/// Node templates of all characters and worn effects, loaded once.
 class AvatarTemplates final : public QNKit::ComponentSingleton<AvatarTemplates> {
  public:
   const std::shared_ptr<const Engine::Template> Avatar = Engine::Template::Load("avatar/AvatarView"),

@@ -1,4 +1,4 @@
-// People put together from sheets, and what they show.
+// Tests of composed avatars, NPCs, farm animals and their balloons.
 #include <gmock/gmock.h>
 
 #include <ranges>
@@ -26,7 +26,7 @@ namespace {
 
 constexpr Colour32 RED{255, 0, 0, 255}, BLUE{0, 0, 255, 255};
 
-/// A part on a sheet of 8 x 8 pixels. The upper half is red, the lower one blue.
+/// A part on a sheet of 8 x 8 pixels, whose upper half is red and whose lower half is blue.
 TextureCoordinate Part(std::string name, float left, float top, int y = 0, std::string skin = {}) {
   TextureCoordinate part;
   part.Name = std::move(name), part.Skin = std::move(skin);
@@ -45,7 +45,7 @@ std::shared_ptr<PartSheet> Sheet(std::string name, std::vector<TextureCoordinate
   return sheet;
 }
 
-/// Has one sheet of a body, one of a hat, and notes what it is asked for.
+/// Loader with one body and one hat. Records all requests.
 struct Sheets final : IAvatarLoader {
   std::vector<std::string> Asked;
   std::set<std::string> Missing;
@@ -83,7 +83,7 @@ struct Sheets final : IAvatarLoader {
   }
 };
 
-/// Plays until an action has ended.
+/// Waits for the results of actions.
 struct ActionTest : UITest {
   static ActionResult EndOf(const AsyncResult<ActionResult>& action) {
     RunUntil([&] { return action.Ready(); });
@@ -105,7 +105,7 @@ class Avatars : public ActionTest {
     data->Body->Item = std::move(wears);
     return data;
   }
-  /// Dressed, and it stands somewhere.
+  /// Returns a loaded avatar.
   AvatarView& Make(std::shared_ptr<AvatarData> data, bool isUpdate = false) {
     AvatarCreator creator;
     Node& place = Node::Create("place");
@@ -215,7 +215,7 @@ TEST_F(Avatars, PutTheirToolsAwayWhateverComesNext) {
   const Sprite* const held = hand();
   view.PlayAction("harvest", false);
   EXPECT_NE(hand(), held) << "it needs free hands";
-  view.Move();  // before it has ended
+  view.Move();  // interrupts the action
   EXPECT_EQ(hand(), held);
 }
 
@@ -324,7 +324,7 @@ TEST_F(Avatars, TellWhenTheyHaveTalked) {
   const auto first = talk();
   RunFrames(5);
   EXPECT_TRUE(view.IsTalking());
-  const auto second = talk();  // and forgets what it was saying
+  const auto second = talk();  // replaces the first talk
   RunFrames(8);
   EXPECT_EQ(EndOf(first), ActionResult::Replaced);
   EXPECT_FALSE(second.Ready());
@@ -351,7 +351,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   AvatarView& beside = Make(Somebody());
   beside.SetAreaAvatarMode();
   for (AvatarView* const one : {&view, &beside}) {
-    one->UpdateScale(50);  // lower on the screen
+    one->UpdateScale(50);  // scales it, so that its head is lower on the screen
     one->ChatTalk("かぶ！");
   }
   RunFrames(1);
@@ -368,7 +368,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   AreaCamera::Set(nullptr);
 }
 
-// ---- what the build has made for the content host
+// ---- With the content of the game
 
 namespace {
 
@@ -433,7 +433,7 @@ TEST_F(Neighbours, PeopleSitOnTheirCloudsAlsoAfterAGesture) {
 TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->AnimalCode = "farmanimal_lamb_child";
-  data->Color = std::make_shared<FarmAnimalColorData>();  // without a name, as films have it
+  data->Color = std::make_shared<FarmAnimalColorData>();  // like in films, which specify no colour
   data->Item = {"farmcloth_ribbon"};
   AnimalAvatarCreator creator;
   AnimalAvatarView& lamb = *Wait(creator.Create(AnimalAvatarView::Make(), data));
@@ -534,7 +534,7 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   const auto hello = rabbit.PlayAction("hello", false);
   EXPECT_EQ(EndOf(rabbit.PlayAction("unheard_of", false)), ActionResult::Unsupported);
   EXPECT_EQ(EndOf(hello), ActionResult::Played);
-  // Whatever comes in between, nobody waits for ever.
+  // All results are set, even if an action is interrupted.
   const auto cut = rabbit.PlayAction("hello", false);
   RunFrames(3);
   rabbit.Stand(false, true);
@@ -543,7 +543,7 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   rabbit.Leave();
   EXPECT_EQ(EndOf(lost), ActionResult::Removed);
 
-  // He talks with all of him, and waits on afterwards.
+  // This NPC talks with its whole body and returns to its idle animation afterwards.
   SkelNPCView& grandpa = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_grandpa", ""));
   const Skeleton& body = *grandpa.Host().FindAllInSubtree<Skeleton>()[0];
   const auto does = [&](std::string_view what) { return body.Current(SkelNPCFrontView::Body).Name.starts_with(what); };
@@ -565,13 +565,13 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   EXPECT_NEAR(balloon.Position().y - grandpa.Host().Position().y, 2.2f, 0.001f);
 }
 
-// ---- what others see of them
+// ---- Portraits
 
 namespace {
 
 class Portraits : public Neighbours {
  protected:
-  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  // Never closed: drivers don't free everything, which the leak check would report.
   static void SetUpTestSuite() { Window::Open({.Width = 64, .Height = 64, .Hidden = true}); }
 
   static AvatarView& Make(std::vector<std::string> items) {
@@ -587,13 +587,13 @@ class Portraits : public Neighbours {
     RunFrames(5);
     return view;
   }
-  /// The first row of the picture in which somebody is seen who wears this.
+  /// Returns the top row with visible pixels in the portrait of an avatar with these items.
   static int Top(std::vector<std::string> items) {
     AvatarView& view = Make(std::move(items));
     const auto text = Wait(UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {0, 90}, 180));
     view.Host().Destroy();
     const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
-    const auto rows = picture.Pixels | std::views::reverse;  // the first one is the lowest
+    const auto rows = picture.Pixels | std::views::reverse;  // the first row is at the bottom
     const auto seen = std::ranges::find_if(rows, [](Colour32 pixel) { return pixel.a > 128; });
     return int(seen - rows.begin()) / picture.Width;
   }
@@ -613,7 +613,7 @@ TEST_F(Portraits, ShowTheWholePlayerWhereverHeStands) {
   AvatarView& view = Make({"cloth_foot_standard-boots_kh_1711"});
   view.Host().SetPosition({150, -40, 0});
   view.PlayAction("joy", true);
-  for (int i = 0; i < 10; ++i) World::Step(0.03);  // he hops
+  for (int i = 0; i < 10; ++i) World::Step(0.03);  // while the avatar hops
   const auto text = Wait(UIAvatarView::CapturePortrait(view, 0));
   const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
   const auto isSeen = [](Colour32 pixel) { return pixel.a > 0; };

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-// ---- how it comes and goes
+// ---- Creation
 
 Node& AvatarView::Make(Node* parent) { return AvatarTemplates::Instance().Avatar->Clone(parent); }
 
@@ -42,14 +42,14 @@ void AvatarView::Initialize(uint32_t serialKey, std::shared_ptr<AvatarData> data
 
 void AvatarView::OnDestroy() {
   if (_isAreaAvatar) {
-    // They lie beside it by now.
+    // In areas the balloons are not children of the avatar.
     if (_balloon) _balloon->Host().Destroy();
     ForFloatingBalloons([](FloatingBalloon& balloon) { balloon.Host().Destroy(); });
   }
   Component::OnDestroy();
 }
 
-// ---- where and how it is shown
+// ---- Position and visibility
 
 SortingGroup& AvatarView::Group() const {
   auto* const group = Host().Get<SortingGroup>();
@@ -82,7 +82,7 @@ void AvatarView::HideCurrentView() {
 }
 
 void AvatarView::ShowLoading() {
-  constexpr float SIZE = 1 / 180.f;  // it is as large as things in the garden are, and the avatar is scaled
+  constexpr float SIZE = 1 / 180.f;  // compensates the avatar's scale, since the icon is made for areas
   if (!_loading) {
     _loading = LoadingIndicatorBehaviour::Create();
     _loading->Host().SetParent(&Host());
@@ -113,7 +113,7 @@ void AvatarView::TintAll(Colour colour) {
   for (SpriteRenderer* const renderer : Host().FindAllInSubtree<SpriteRenderer>()) renderer->Tint = colour;
 }
 
-// ---- turning and moving
+// ---- Direction and poses
 
 void AvatarView::ChangeDirection(int dir) {
   if (dir == _directionNum) return;

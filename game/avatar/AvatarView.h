@@ -12,30 +12,30 @@
 
 namespace Halvo {
 
-/// All layers of an avatar, with the flags of what it wears.
+/// Sprites of all layers of an avatar, and the combined flags of its clothes.
 struct AvatarSpriteData {
   SpriteList FrontSpriteList, BackSpriteList;
   AvatarFlag Flag;
 };
 
-/// A human avatar, in the garden and on screens. It shows one of four views, and turns what it is told to do into
-/// actions that fit what it wears and is busy with.
+/// View of a human avatar, in areas and in the UI. It shows one of four views, depending on its direction, and chooses
+/// animations that suit its clothes and status.
 ///
-/// Make() one and let an AvatarCreator dress it; on screens UIAvatarView does that.
+/// Create one with Make() and load it with AvatarCreator, or with UIAvatarView in the UI.
 class AvatarView : public Component, public IAvatarView, public ITimelineActionListener {
  public:
-  /// A copy of the template.
+  /// Returns a new copy of the template.
   static Node& Make(Node* parent = nullptr);
   using OptionItems = std::vector<std::shared_ptr<OptionSpriteData>>;
 
-  // ---- as the creator makes it
+  // ---- Called by AvatarCreator
   virtual void Create(bool showIndicator);
   virtual void Initialize(uint32_t serialKey, std::shared_ptr<AvatarData> data, SpriteList sprites,
                           SpriteList backSprites, AvatarFlag flag);
   virtual const AvatarBaseView::Config& GetFrontConfigration() const { return _frontConfig; }
   virtual const AvatarBaseView::Config& GetBackConfigration() const { return _backConfig; }
 
-  // ---- where and how it is shown
+  // ---- Position and visibility
   Node& RootNode() const override { return Host(); }
   void AddTo(Node& parent, bool worldPositionStays) { Host().SetParent(&parent, worldPositionStays); }
   void UpdateScale(float size);
@@ -51,36 +51,36 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void HideLoading();
   virtual void ShowShadow();
   virtual void HideShadow();
-  /// A black silhouette.
+  /// Shows a black silhouette.
   virtual void ApplyShadowMode() { TintAll(Colour::Rgb(0)); }
   virtual void ApplyNormalMode() { TintAll({}); }
 
-  // ---- who it is
+  // ---- Identity and properties
   const std::string& GetCode() const override { return _code; }
   const std::string& Code() const { return _code; }
   uint32_t SerialKey() const override { return _serialKey; }
   bool IsSelf() const override { return _data && _data->IsSelf; }
   bool IsPrepared() const override { return _isPrepared; }
   void IsPrepared(bool isPrepared) override { _isPrepared = isPrepared; }
-  /// In percent: 90, or what it wears says.
+  /// Returns the scale in percent: 90 unless its clothes specify another one.
   int AvatarScale() const { return _flag && _flag->Scale ? *_flag->Scale : 90; }
   bool IsRunSuriashi() const override { return _flag && _flag->RunSuriashi; }
   bool IsRunKakeashi() const override { return _flag && _flag->RunKakeashi; }
   bool IsRunRideAir() const override { return _flag && _flag->RunRideAir; }
   bool IsRunRideBalloon() const override { return _flag && _flag->RunRideBalloon; }
   bool IsRunRideWitch() const override { return _flag && _flag->RunRideWitch; }
-  /// False if a part of what it wears, or of its face, has not arrived.
+  /// False if a sheet of the body, face or clothes could not be loaded.
   bool HasAllParts = true;
-  /// What it is made of. Null until it is dressed.
+  /// Null until the avatar is loaded.
   const std::shared_ptr<const Halvo::AvatarSpriteData>& AvatarSpriteData() const { return _avatarSpriteData; }
-  // Its views. One that it has not is null.
+  // Views by direction. Null if this kind of avatar lacks one.
   AvatarBaseView* FrontLeft() const { return _views[0].Get(); }
   AvatarBaseView* FrontRight() const { return _views[1].Get(); }
   AvatarBaseView* BackRight() const { return _views[2].Get(); }
   AvatarBaseView* BackLeft() const { return _views[3].Get(); }
 
-  // ---- what it does
-  Callback<void()> OnIdle;  // after each action and talk. Where nobody minds, it stands
+  // ---- Actions
+  Callback<void()> OnIdle;  // called after each action and each talk; if it is not set, the avatar stands
   void Move() override;
   void Sit() override;
   void Stand(bool immediate, bool isWait) override;
@@ -101,15 +101,15 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void SetOrdinaryParts();
   static bool HasFixAction(std::string_view actionCode);
   void BeginAction() override;
-  /// Some actions also turn it.
+  /// Some actions also turn the avatar.
   void UpdatePartsPosition(const ITimelineActionInformation& action) override;
   void EndAction(const std::string& code) override;
 
-  // ---- what it says and shows above its head
+  // ---- Speech and icons above the head
   bool IsTalking() const { return _isTalking; }
   AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopTalk();
-  /// Only people of the town have some.
+  /// Only NPCs have faces to change.
   AsyncResult<ActionResult> ChangeFace(const std::string&, double) override {
     return ActionCompletion::Completed(ActionResult::Unsupported);
   }
@@ -126,16 +126,16 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void UpdateAreaAvatarBalloonPosition() override;
   void UpdateAreaAvatarBalloonScale(bool adjustPosition);
   void HideAreaAvatarBalloon() override;
-  /// The area's camera has moved.
+  /// Updates balloons after the area's camera has moved.
   virtual void OnMoveCamera();
   void ShowSurpriseIcon(bool isAutoHide) { ShowInformationIcon("SurprisedMarkIcon", 1.5f, isAutoHide); }
   void ShowNoStaminaIcon(bool isAutoHide) { ShowInformationIcon("StaminaEmptyIcon", 1.2f, isAutoHide); }
   void HideInformationIcon();
 
-  // ---- effects
+  // ---- Effects
   void PlayRemainEffect(EffectType type, std::optional<Vec3> adjustPosition = {}) override;
   void PlayEffect(EffectType type, float scale, Vec3 position) override;
-  /// The one that it wears, if it does.
+  /// Loads the effect among these worn items, if there is one.
   Task<> LoadEffectSkel(std::vector<std::string> items);
   void ClearAvatarEffect();
   Halvo::AvatarEffectManager* AvatarEffectManager() const { return _avatarEffectManager.Get(); }
@@ -148,7 +148,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   }
 
  protected:
-  /// What each kind may have above its head and around itself.
+  /// Optional balloons and effects of all kinds of avatars.
   void DescribeBalloons(auto& field) {
     field("balloon", _balloon, Optional);
     field("chatBalloonListView", _chatBalloonListView, Optional);
@@ -174,7 +174,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   std::shared_ptr<AvatarData> _data;
   std::string _code;
   uint32_t _serialKey = 0;
-  std::optional<AvatarFlag> _flag;  // of all that it wears
+  std::optional<AvatarFlag> _flag;  // combined flags of its clothes
   int _directionNum = -1;
   bool _isSit = false, _isWalk = false, _isPrepared = false, _isAreaAvatar = false, _isTalking = false;
 

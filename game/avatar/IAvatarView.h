@@ -10,52 +10,52 @@ enum class EffectType : int32_t;
 struct BalloonProperty;
 struct OptionSpriteData;
 
-/// Any character of the area: a player, somebody of the town, or an animal.
+/// Interface of all characters in an area: players, NPCs and farm animals.
 class IAvatarView {
  public:
   virtual ~IAvatarView() = default;
-  /// Who shows it places this node, and destroys it.
+  /// Returns the node to place, and to destroy with the character.
   virtual Node& RootNode() const = 0;
 
   virtual void Move() = 0;
   virtual void Sit() = 0;
-  /// Waits for what comes, or just stops what it does: after the frames that are left, or now.
+  /// Plays the idle animation if `isWait` is set, otherwise only ends the current action: after its last frame, or now
+  /// if `immediate` is set.
   virtual void Stand(bool immediate, bool isWait) = 0;
   virtual AsyncResult<ActionResult> PlayAction(const std::string& actionCode, bool isLoop) = 0;
-  /// Plays it once, and calls when nothing else has come in between.
+  /// Plays an action once and then calls `next`, unless another action has replaced it.
   void PlayActionAndThen(const std::string& actionCode, Callback<void()> next);
-  /// What it holds during the action of this code.
+  /// Sets the item that is held during this action.
   virtual void AddTemporaryItem(const std::string& itemCode, TextureRef texture) = 0;
   virtual AsyncResult<ActionResult> PlayActionWithTempItem(
       const std::string& actionCode, const std::vector<std::shared_ptr<OptionSpriteData>>& items) = 0;
-  /// Ends all that it does.
+  /// Ends all actions and talks, before the character is removed.
   virtual void Leave() = 0;
   virtual void SetMoveWalk() = 0;
   virtual void SetMoveRun() = 0;
 
-  // ---- faces and words
+  // ---- Faces and speech
   virtual AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode,
                                          double displayMS) = 0;
-  /// The face stays until somebody changes it. It has been played after so many milliseconds, also one that there
-  /// isn't.
+  /// Shows a face until another one is set. The result is available after `displayMs`, even if the face does not exist.
   virtual AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) = 0;
-  /// After it has shown this one.
+  /// Returns to the normal face after this one was shown.
   virtual void EndExpression(const std::string& expressionCode) = 0;
   virtual void SetBalloonFont(std::string_view font) = 0;
   virtual void SetCustomBalloon(const BalloonProperty* property) = 0;
   virtual void SetBalloonName(const std::string& displayName) = 0;
 
-  // 0 front left, 1 front right, 2 back right, 3 back left
+  // 0: front left, 1: front right, 2: back right, 3: back left
   virtual void ChangeDirection(int dir) = 0;
   virtual int GetDirection() const = 0;
 
   virtual const std::string& GetCode() const = 0;
   virtual bool IsSelf() const = 0;
-  virtual void IsPrepared(bool isPrepared) = 0;  // its pictures are there
+  virtual void IsPrepared(bool isPrepared) = 0;  // whether its pictures are loaded
   virtual bool IsPrepared() const = 0;
   virtual bool IsWalk() const = 0;
   virtual bool IsSit() const = 0;
-  // how it moves because of what it wears
+  // Ways of moving that its clothes cause
   virtual bool IsRunSuriashi() const = 0;
   virtual bool IsRunKakeashi() const = 0;
   virtual bool IsRunRideAir() const = 0;
@@ -66,12 +66,13 @@ class IAvatarView {
   virtual void Hide() = 0;
   virtual void UpdateSortingGroupOrder(int order) = 0;
 
-  /// Stays where the avatar is now.
+  /// Plays an effect that stays at the current position when the avatar moves on.
   virtual void PlayRemainEffect(EffectType type, std::optional<Vec3> adjustPosition = {}) = 0;
-  /// Goes along with it.
+  /// Plays an effect that follows the avatar.
   virtual void PlayEffect(EffectType type, float scale, Vec3 position) = 0;
 
-  /// From now on its balloons lie beside it, above everything in the area. There is no way back.
+  /// Moves the balloons out of the avatar's node, so that they are drawn above everything in the area. This can't be
+  /// undone.
   virtual void SetAreaAvatarMode() = 0;
   virtual void UpdateAreaAvatarBalloonPosition() = 0;
   virtual void HideAreaAvatarBalloon() = 0;

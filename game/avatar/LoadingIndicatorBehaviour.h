@@ -5,17 +5,17 @@
 
 namespace Halvo {
 
-/// How fast it turns, in turns per second.
+/// Rotations per second.
 using LoadingIndicatorSpeedRpsReactiveProperty = ObservableValue<float>;
 
-/// A small picture that turns where something in the area still loads.
+/// Rotating icon for objects in the area that are still loading.
 class LoadingIndicatorBehaviour final : public Component {
  public:
   static constexpr float DefaultRotationRps = 1.7f;
 
   LoadingIndicatorSpeedRpsReactiveProperty RotationSpeedRps{DefaultRotationRps};
 
-  /// Who asks for one places it and destroys it.
+  /// The caller places and destroys it.
   static LoadingIndicatorBehaviour& Create();
   void StartLoading();
   void KillLoading();

@@ -1,4 +1,4 @@
-// Places: who may come in, what stands there, and how owners change it.
+// Commands of areas: entering, saving gardens and the map.
 #include "game/protocol/commands/Area.h"
 
 #include "game/protocol/commands/AreaMap.h"
@@ -22,7 +22,8 @@ constexpr const char* BEEN_THERE = "been there";
 void CheckEntry(Transaction& transaction, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
   if (owner == transaction.Code) return;
-  if (transaction.Client.Area == area) {  // who is there may stay, though the owner lets nobody else in by now
+  if (transaction.Client.Area ==
+      area) {  // users who are already inside may stay, even if the owner has closed the garden
     if (!owner.empty() && Relation(transaction, owner).IsBlockedEitherWay()) throw Refused("area.banned");
     return;
   }
@@ -47,18 +48,19 @@ void CheckEntry(Transaction& transaction, const std::string& area) {
   std::vector<ConnectedClient*> there = transaction.World.ClientsIn(area);
   std::erase(there, &transaction.Client);
   if (there.size() < Game::MAX_GUESTS) return;
-  // Neighbours make room for players.
+  // Bots make room for players.
   const auto polite = std::ranges::find(there, true, &ConnectedClient::IsBot);
   if (polite == there.end() || transaction.Client.IsBot) throw Refused("area.fullPeople");
   transaction.World.TakeOut(**polite);
 }
 
-// ---- saving
+// ---- Saving
 
 std::string CellOf(const auto& at) { return Coordinate(at.X, at.Y, at.Z).ToString(); }
 std::string OldCellOf(const AreaSaveCommandMoveData& at) { return Coordinate(at.FromX, at.FromY, at.FromZ).ToString(); }
 
-/// The piece as the player has seen it. By now it may stand elsewhere, so its number counts.
+/// Removes a piece from the garden. It is identified by its number, since it may have been moved since the client has
+/// loaded the garden.
 Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequence) {
   if (sequence) {
     const auto same = std::ranges::find(garden.Pieces, *sequence, [](auto& entry) { return entry.second.Sequence; });
@@ -71,7 +73,7 @@ Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequ
   return piece;
 }
 
-/// Higher up nobody would see it again.
+/// Refuses objects above the visible height.
 void MustBeInSight(const AreaSaveCommandCategoryData& command) {
   constexpr int32_t SKY = 896;
   const auto isAbove = [](auto& piece) { return piece.Z > SKY; };
@@ -97,7 +99,7 @@ void Furnish(Garden& garden, const AreaSaveCommandCategoryData& command) {
   for (const auto& put : command.Place) {
     const FurnitureRow* const row = Tables::Find(tables.Furniture, put.Code);
     if (!row) throw Refused("furniture.unavailable");
-    if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // none of them is at home
+    if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // these pieces belong to other areas
     if (row->Unique && garden.CountOf(put.Code) > 0) throw Refused("area.alreadyPlaced");
     garden.Put({put.X, put.Y, put.Z}, put.Code, Known<Direction>(put.Direction.value_or(0)));
   }
@@ -129,7 +131,7 @@ void Till(GardenSoils& field, const AreaSaveCommandCategoryData& command, int32_
     throw Refused("soil.maxOver");
 }
 
-/// Gardens can also do without one.
+/// Gardens may lack any kind of scenery, so an empty code is valid.
 void Replace(Transaction& transaction, std::string& scenery, const char* kind,
              const std::optional<std::string>& command) {
   if (!command) return;
@@ -138,7 +140,7 @@ void Replace(Transaction& transaction, std::string& scenery, const char* kind,
   scenery = *command;
 }
 
-/// Nobody puts down more than he has.
+/// Refuses gardens with more pieces than the player owns.
 void CheckStock(Transaction& transaction, const AreaSaveCommandCategoryData& furniture,
                 const AreaSaveCommandCategoryData& soils) {
   const Stock& stock = transaction.Read<Stock>();
@@ -150,9 +152,10 @@ void CheckStock(Transaction& transaction, const AreaSaveCommandCategoryData& fur
   }
 }
 
-// ---- the map
+// ---- Map
 
-/// How far the player is with the quests that lead there, or was with the last ones. Null if there were none yet.
+/// Returns the player's progress in the quests of this place, or in the last ones if there are none now. Null if there
+/// were none yet.
 std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Transaction& transaction, const PlaceRow& place) {
   const bool isPast = place.Map == "past";
   const QuestRow *now = nullptr, *last = nullptr;
@@ -196,10 +199,10 @@ std::shared_ptr<AreaMapInfoData> ToMap(Transaction& transaction, const PlaceRow&
   }
   info->Quest = QuestsAt(transaction, place);
   info->IsCleared = info->Quest && info->Quest->Step == info->Quest->Total;
-  // Clients write the name of the chapter that runs beside its steps: one that is over has none.
+  // Clients show the current chapter beside its steps. Completed chapters have none.
   if (info->IsCleared && (place.Map == "main" || place.Map == "story")) info->Quest->Step = 0;
   if (place.Map != "past") return info;
-  // Past events can be opened again for a season, and then played for the longest time that one can have.
+  // Past events can be reopened for four weeks and then last for up to three days.
   constexpr int32_t SEASON = 28, MAX_LENGTH = 3;
   info->IsArchive = true;
   info->IsCleared |= event->Cleared;
@@ -215,7 +218,7 @@ COMMANDS(Area) {
     AreaEnterData reply;
     reply.Time = double(transaction.Now);
     reply.Server = "sandbox";
-    const auto arrive = [&] {  // what coming here brings is in the totals
+    const auto arrive = [&] {  // comes last, so that the totals include rewards for entering
       AddTaskProgress(transaction, "areaEnter", code);
       reply.Point = transaction.Read<Purse>().Status(transaction.Read<Player>().IsTutorial, transaction.Now,
                                                      game.StaminaInterval());
@@ -237,7 +240,7 @@ COMMANDS(Area) {
       reply.PcFarmAnimal = AnimalOf(transaction, owner);
     }
 
-    const bool isThere = transaction.Client.Area == code;  // and only asks how things are
+    const bool isThere = transaction.Client.Area == code;  // the client only refreshes the area
     if (!isThere) game.TakeOut(transaction.Client);
     transaction.Client.Area = code;
     reply.Help = std::make_shared<AreaEnterHelpData>();

@@ -1,4 +1,4 @@
-// What players do with plants, and the harvest boost.
+// Commands of gardening and the harvest boost.
 #include "game/protocol/commands/Gardening.h"
 
 #include "game/protocol/commands/GardenItems.h"
@@ -25,8 +25,8 @@ bool Has(const std::vector<GridData>& grids, const GridData& one) {
       grids, [&](const GridData& grid) { return grid.X == one.X && grid.Y == one.Y && grid.Z == one.Z; });
 }
 
-/// The cells that it can be done with. Somebody else may have been faster with some of them, so it is refused only if
-/// none is left, for the reason of the last one.
+/// Returns the cells to which the command can be applied. Throws Refused with the last reason if there are none: others
+/// may have been faster with some of the cells.
 template <class F> std::vector<GridData> Possible(const std::vector<GridData>& grids, F why) {
   constexpr size_t MAX = 28 * 28;
   if (grids.empty() || grids.size() > MAX) throw Refused("grids.badInput");
@@ -62,9 +62,9 @@ const char* WhyNotWater(const PlantData* plant, int64_t now) {
   return now - plant->Time->Water.value_or(0) < wait ? "grids.failedWater" : nullptr;
 }
 
-// ---- harvest
+// ---- Harvest
 
-/// What there is twice as much of for a while.
+/// Crop that the event doubles.
 constexpr std::string_view DOUBLED = "material_harvest_turnip";
 
 struct Boost {
@@ -75,13 +75,13 @@ struct Boost {
   int32_t Times(std::string_view code) const { return (IsActive ? 2 : 1) * (IsDouble && code == DOUBLED ? 2 : 1); }
 };
 
-/// Full water brings one rare thing. With luck there is one for certain, and one more for each watering.
+/// Returns the number of rare items. Full water adds one. Luck adds one, and one more for each watering.
 int32_t RareOf(const PlantRow& row, const PlantData& plant, const Boost& boost) {
   const int32_t water = std::clamp(plant.Water.value_or(0), 0, FULL_WATER);
   return row.RareAlways + boost.IsActive + (plant.IsLuck() ? 1 + water : water / FULL_WATER);
 }
 
-/// How much has grown there.
+/// Gives the harvest of a plant to the player. Returns the number of crops.
 int32_t Gather(Transaction& transaction, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
   if (!row) return 0;
@@ -98,7 +98,7 @@ int32_t Gather(Transaction& transaction, const PlantData& plant, const Boost& bo
   return all;
 }
 
-// ---- what players do in a garden
+// ---- Gardening
 
 SoilPlantData PlantSeeds(Transaction& transaction, const SoilPlantCommand& command) {
   RequireHome(transaction);
@@ -147,7 +147,7 @@ GridsWaterData WaterPlants(Transaction& transaction, const GridsWaterCommand& co
   return reply;
 }
 
-/// For the player, who may help so many plants in half a day, and for the owner, who reads of it.
+/// Counts towards the player's limit per half day, and adds to the owner's list of helpers.
 void CountHelp(Transaction& transaction, const std::string& owner, int32_t count) {
   Diary& diary = transaction.Change<Diary>();
   const int64_t before = std::exchange(diary.HelpHalfDay, HalfDayOf(transaction.Now));
@@ -289,7 +289,7 @@ GridsItemUseData UseItem(Transaction& transaction, const GridsItemUseCommand& co
     Use(transaction, kind, *item, plant);
     show(grid, plant, false);
   }
-  // The player hears that some had enough water.
+  // Also lists plants that already had enough water.
   for (const GridData& grid : command.Grids) {
     const PlantData* const plant = kind == "shizukusan" ? field.PlantAt(CellOf(grid)) : nullptr;
     if (plant && !Has(grids, grid)) show(grid, *plant, true);
@@ -299,7 +299,7 @@ GridsItemUseData UseItem(Transaction& transaction, const GridsItemUseCommand& co
   return reply;
 }
 
-// ---- what can be planted
+// ---- Seeds
 
 std::shared_ptr<GardeningItemData> ToItem(Transaction& transaction, const PlantRow& row) {
   auto item = MakeItem<GardeningItemData>(row.Code);
@@ -366,7 +366,7 @@ COMMANDS(Gardening) {
   game.Add(HarvestPlants);
   game.Add(UseItem);
 
-  // ---- the harvest boost
+  // ---- Harvest boost
 
   game.Add([](Transaction& transaction, const AbundanceStatusCommand&) {
     return GaugeOf<AbundanceStatusData>(transaction);
@@ -389,7 +389,7 @@ COMMANDS(Gardening) {
     return GaugeOf<AbundanceStartData>(transaction);
   });
 
-  // ---- what can be planted
+  // ---- Seeds
 
   game.Add([](Transaction& transaction, const ItemListGardenItemCommand& command) {
     const std::string type = command.Type.value_or("");
@@ -399,7 +399,7 @@ COMMANDS(Gardening) {
   game.Add([](Transaction& transaction, const ItemGardenRecommendListCommand& command) {
     constexpr int32_t BEGINNER = 5;
     const bool isBeginner = transaction.Read<Purse>().Level() < BEGINNER;
-    const QuestDemand found(transaction, "get");  // also for the crystal that comes beside the harvest
+    const QuestDemand found(transaction, "get");  // includes rare items of the harvest
     return ListPlants(transaction, command.Type.value_or(""), command.Page, command.Size, [&](const PlantRow& row) {
       const bool isFound = !row.Rare.empty() && found.For(row.Rare) > 0;
       return (row.Fair && IsFairOpen(transaction.World)) || (isBeginner && (row.Recommended || isFound));
@@ -411,7 +411,7 @@ COMMANDS(Gardening) {
       const bool isListed = codes.empty() || std::ranges::find(codes, row.Code) != codes.end();
       return isListed && row.Name.find(word) != row.Name.npos;
     });
-    // As they were asked for: the latest first.
+    // In the requested order, newest first.
     std::ranges::stable_sort(reply.List, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
     return reply;
   });

@@ -1,4 +1,4 @@
-// Those who are in a place together: how they walk, act and talk.
+// Commands of users in the same place: moving, actions and chat.
 #include "game/protocol/commands/Visitors.h"
 
 #include "engine/base/Strings.h"
@@ -21,7 +21,7 @@ std::string CheckCode(const std::optional<std::string>& code) {
   return code.value_or("");
 }
 
-/// All three ways to move go the same way.
+/// Handles walking, stopping and warping.
 AreaUserMoveData Move(Transaction& transaction, std::string_view name, const auto& command,
                       const std::string& action = {}) {
   MustBeSomewhere(transaction);
@@ -52,13 +52,14 @@ bool MayTalkIn(Transaction& transaction, std::string_view area) {
 
 constexpr int64_t SILENCE = 10 * MINUTE;
 
-/// Until when the player may not talk, or 0.
+/// Returns until when the player is muted, or 0.
 int64_t SilentUntil(Transaction& transaction) {
   const int64_t end = transaction.Read<Preferences>().SilentUntil;
   return transaction.Now < end && end - transaction.Now <= SILENCE ? end : 0;
 }
 
-/// A refused line is counted, though nothing else is kept of it.
+/// Counts a refused chat message and mutes the player after the third one. Uses its own transaction, since the refused
+/// one is discarded.
 void RefuseBadLine(const Transaction& transaction) {
   constexpr int32_t MAX = 3;
   Transaction count(transaction.World, transaction.Client);
@@ -71,7 +72,7 @@ void RefuseBadLine(const Transaction& transaction) {
   throw Refused("area.badword");
 }
 
-/// To all who are there, the player too, but not across a block.
+/// Sends to all users in the place, including the player, except those who have blocked each other.
 template <class T> void Say(Transaction& transaction, std::string_view name, const T& news) {
   for (const ConnectedClient* const client : transaction.World.ClientsIn(transaction.Client.Area)) {
     if (!Relation(transaction, client->Player).IsBlockedEitherWay()) transaction.PushTo(client->Player, name, news);
@@ -131,7 +132,7 @@ COMMANDS(Visitors) {
     if (SilentUntil(transaction)) throw Refused("area.talkSuspended");
     if (std::abs(transaction.Now - transaction.Client.LastTalk) < SECOND) throw Refused("request.frequency");
     AreaUserTalkData news;
-    // Some neighbours say what players may not, so that there is something to report.
+    // Some bots use words that players may not use, so that there is something to report.
     if (transaction.Client.IsBot) news.Message = command.Message.value_or("");
     else if (HasBadWord(command.Message.value_or(""))) RefuseBadLine(transaction);
     else news.Message = CheckText(command.Message, MAX_LINE_LENGTH, "area.badword");

@@ -6,20 +6,20 @@
 
 namespace Halvo {
 
-/// The measures of the garden. Heights are units of the area's z.
+/// Sizes, colours and camera limits of areas. Heights are in units of an area's z axis.
 struct AreaConstant {
   static constexpr float AvatarHeight = 96, AvatarMaxJump = 50;
   static constexpr uint32_t MaxAreaWidth = 28, MaxAreaDepth = 28, MaxAreaHeight = 896;
   static constexpr float MaxAreaWidthF = MaxAreaWidth, MaxAreaDepthF = MaxAreaDepth, MaxAreaHeightF = MaxAreaHeight;
-  static constexpr float PixelRatio = 2;  // from the size of a cell to that in the world
+  static constexpr float PixelRatio = 2;  // world units per unit of a cell's size
   static constexpr int LightPillarHeight = 800;
   static constexpr int MaxAvatar = 8;
   static constexpr Vec2 IsometricGridSize{64, 32};
-  static constexpr float PlantHeight = 1;  // of the cell that a plot or a plant fills
+  static constexpr float PlantHeight = 1;  // height of the cell that a soil or plant fills
   static constexpr int PlantMaxLevel = 4, PlantMinLevel = 1;
   static constexpr Vec2 Pivot{0, 1};
 
-  // Places in the world. The scenery reaches 96 cells to each side.
+  // World positions. The scenery reaches 96 cells to the left and right.
   static inline const Vec3 IsometricCellUnitWidthVector{64, -32}, IsometricCellUnitDepthVector{-64, -32};
   static inline const Vec3 OuterAreaOriginVector, ForegroundOriginVector, SkyOriginVector;
   static inline const Vec3 OuterAreaLeftOuterEdgeVector{-64 * 96, -32 * 96},
@@ -27,33 +27,33 @@ struct AreaConstant {
   static inline const Vec3 SkyLeftEdgeVector{-64 * 96, -32 * 96}, SkyRightEdgeVector{64 * 96, -32 * 96};
   static inline const Vec3 SkyHeightVector{0, 5332};
 
-  // Marks while furnishing
+  // Colours of markers in edit mode
   enum class ColorType { Normal, Error, Info, InfoFloor };
   static constexpr Colour FurnituerSelectedGroundColor{1, 1, 1, 0.5f};
   static constexpr Colour FurnitureCanNotPutGroundColor{1, 0, 0, 0.25f};
   static constexpr Colour ObjectTopCellErrorRed{1, 0, 0, 0.45f};
-  using LightWallColors = std::array<Colour, 2>;  // at the top and at the bottom
+  using LightWallColors = std::array<Colour, 2>;  // top, bottom
   static constexpr LightWallColors LightWallNormalColors{Colour{1, 1, 1, 0.3f}, Colour{0.8f, 0.8f, 0.8f, 0.6f}};
   static constexpr LightWallColors LightWallNormalHardColors{Colour{1, 1, 1, 0.12f}, Colour{0.8f, 0.8f, 0.8f, 0.45f}};
   static constexpr LightWallColors LightWallErrorColors{Colour{1, 0, 0, 0.16f}, Colour{0.8f, 0, 0, 0.5f}};
   static constexpr LightWallColors LightWallErrorHardColors{Colour{1, 0, 0, 0.28f}, Colour{1, 0, 0, 0.5f}};
 
-  // How avatars walk
+  // Avatar movement
   static constexpr float MoveSpeedWalk = 240, MoveSpeedRun = 440;
   static constexpr float MoveRatio = IsometricGridSize.y / IsometricGridSize.x;
   static constexpr float MovementEpsilon = 0.001f;
 
-  // The camera. A zoom is its half height: smaller ones are nearer.
+  // Camera. Its zoom is half the visible height, so smaller values are closer.
   static inline const Vec3 InitialCamraPosition{0, -700};
   static constexpr float InitialFirstZoom = 1780, InitialZoom = 383;
   static constexpr float MinZoom = 200, MaxZoom = 2500;
-  static constexpr float SymbolZoomIn = 215, SymbolZoomOut = 295;  // close to something
+  static constexpr float SymbolZoomIn = 215, SymbolZoomOut = 295;  // for close-ups
   static constexpr float ZoomThreshold = 50, CameraZoomBound = 50;
   static constexpr float MovableCameraPositionMinXAtMaxZoom = 0, MovableCameraPositionMaxXAtMaxZoom = 0,
                          MovableCameraPositionMinYAtMaxZoom = -700, MovableCameraPositionMaxYAtMaxZoom = -700;
   static constexpr float MovableCameraPositionMinXAtMinZoom = -3350, MovableCameraPositionMaxXAtMinZoom = 3550,
                          MovableCameraPositionMinYAtMinZoom = -3000, MovableCameraPositionMaxYAtMinZoom = 1600;
-  static constexpr float CameraPositionBound = 150;  // so far a drag may pull it beyond
+  static constexpr float CameraPositionBound = 150;  // how far a drag may pull the camera beyond its limits
   static constexpr float MovableCameraPositionMinXRange =
       MovableCameraPositionMinXAtMaxZoom - MovableCameraPositionMinXAtMinZoom;
   static constexpr float MovableCameraPositionMaxXRange =

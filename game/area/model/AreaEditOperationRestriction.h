@@ -5,9 +5,9 @@
 
 namespace Halvo {
 
-/// What the player may do next with the piece that is being moved. The buttons around it follow.
+/// Which edits are possible for the object being moved. The buttons around that object are enabled accordingly.
 struct AreaEditOperationRestriction {
-  bool PositiveX = true, NegativeX = true, PositiveY = true, NegativeY = true;  // steps on the ground
+  bool PositiveX = true, NegativeX = true, PositiveY = true, NegativeY = true;  // by one cell on the ground
   bool PositiveZ = true, NegativeZ = true;                                      // up and down
   bool VerticalMove = true, ContinuousPut = true, Rotation = true, Remove = true;
 

@@ -15,53 +15,53 @@ struct SoilModel {
 struct FurnitureModel {
   const uint64_t Id;
   std::string Code;
-  int32_t Sequence = 0;  // by which the server knows this piece
+  int32_t Sequence = 0;  // number by which the server identifies this piece
   Isometric::DirectionReactiveProperty Direction;
 
   explicit FurnitureModel(uint64_t id, std::string code = {}) : Id(id), Code(std::move(code)) {}
 };
 
-/// The area where the player is: what stands on which cell, and the scenery around it.
+/// Model of the current area: soils, plants and furniture by cell, and the scenery around them.
 class AreaModel {
  public:
   template <class T> using Cells = OrderedMap<std::shared_ptr<T>, Coordinate>;
-  /// One picture around the garden. Its code is empty where there is none.
+  /// One layer of scenery. `Code` is empty if there is none.
   struct Scenery {
     std::string Code;
-    Event<std::string> Changed;  // also when it is set to the same again
+    Event<std::string> Changed;  // also emitted if the code stays the same
   };
 
-  std::optional<DateTime> PlantGrewupNotificationTime;  // when the last crop is ripe
+  std::optional<DateTime> PlantGrewupNotificationTime;  // when the last of all crops is ripe
   std::shared_ptr<AvatarData> OwnerData;
   std::string OwnerCode;
   bool IsShowedCookingTutorial = false;
 
-  Event<std::shared_ptr<SoilModel>, Coordinate, bool> OnSoilAdded;    // the last: with its motion
-  Event<Coordinate, std::shared_ptr<PlantModel>, bool> OnPlantAdded;  // the same
+  Event<std::shared_ptr<SoilModel>, Coordinate, bool> OnSoilAdded;    // arguments: soil, cell, whether to animate it
+  Event<Coordinate, std::shared_ptr<PlantModel>, bool> OnPlantAdded;  // arguments: cell, plant, whether to animate it
   Event<uint64_t> OnPlantRemoved;
   const Event<std::string>& OnSkyChanged() const { return _sky.Changed; }
   const Event<std::string>& OnBackgroundChanged() const { return _background.Changed; }
   const Event<std::string>& OnForegroundChanged() const { return _foreground.Changed; }
   const Event<std::string>& OnFoundationChanged() const { return _foundation.Changed; }
 
-  /// Of all soils, plants and pieces of furniture.
+  /// Returns the ids of all soils, plants and furniture.
   std::vector<uint64_t> Ids() const;
   bool HasId(uint64_t id) const { return _ids.contains(id); }
   const Cells<SoilModel>& Soils() const { return _soils; }
   const Cells<PlantModel>& Plants() const { return _plants; }
   const Cells<FurnitureModel>& Furnitures() const { return _furnitures; }
-  /// Null if nothing grows there.
+  /// Returns null if there is no plant at this cell.
   PlantModel* PlantAt(Coordinate coord) const;
 
-  // Whatever is at the cell already stays.
+  // These do nothing if the cell is occupied by an object of the same kind.
   void PutSoil(Coordinate coord, std::shared_ptr<SoilModel> soil, bool doMotion, bool notifier);
   void PutPlant(Coordinate coord, std::shared_ptr<PlantModel> plant, bool doMotion, bool notifier);
   void RemovePlant(Coordinate coord);
-  /// Ends at the first cell that is taken.
+  /// Adds furniture in this order and stops at the first cell that is occupied already.
   void PutFurnituresData(const std::vector<std::pair<std::shared_ptr<FurnitureModel>, Coordinate>>& furnitures);
 
   void UpdatePlantGrewupNotification();
-  /// Whether an item of this category does something for the plant there.
+  /// Returns whether an item of this category would have an effect on the plant at this cell.
   bool IsItemUsable(Coordinate coord, std::string_view itemCategory) const;
 
   const std::string& SkyCode() const { return _sky.Code; }
@@ -72,14 +72,14 @@ class AreaModel {
   void PutBackground(std::string code) { Put(_background, std::move(code)); }
   void PutForeground(std::string code) { Put(_foreground, std::move(code)); }
   void PutFoundation(std::string code) { Put(_foundation, std::move(code)); }
-  // Choosing what is there already takes it away.
+  // Setting the current code again removes that layer.
   void ChangeSky(std::string code) { Change(_sky, std::move(code)); }
   void ChangeBackground(std::string code) { Change(_background, std::move(code)); }
   void ChangeForeground(std::string code) { Change(_foreground, std::move(code)); }
   void ChangeFoundation(std::string code) { Change(_foundation, std::move(code)); }
 
   void ResetSoilsAndPlants();
-  /// The scenery too.
+  /// Removes all furniture and scenery.
   void ResetFurnitures();
 
  private:

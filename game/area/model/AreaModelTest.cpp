@@ -25,14 +25,14 @@ class AreaModelTest : public testing::Test {
     World::Close();
     Time::SetClock(nullptr);
   }
-  /// Growing for 9 s, from now on.
+  /// Returns a plant that was planted now and is ripe in 9 s.
   std::shared_ptr<PlantModel> Plant() {
     const auto plant = std::make_shared<PlantModel>(UniqueId::Next());
     plant->SetTime({Now, Now + 20000, Now + 9000});
     return plant;
   }
 
-  int64_t Now = 20'000 * DAY + HOUR;  // 10 o'clock in Japan
+  int64_t Now = 20'000 * DAY + HOUR;  // 10:00 in Japan
   Owner Listener;
 };
 
@@ -49,7 +49,7 @@ TEST_F(AreaModelTest, CellsHaveKeys) {
 
 TEST_F(AreaModelTest, VolumesMeetWhereTheyShareRoom) {
   const auto meet = [](VolumeUnit a, VolumeUnit b) { return a.Intersects(b); };
-  EXPECT_FALSE(meet({{1, 1, 0}, 1}, {{1, 1, 1}, 1}));  // one on the other
+  EXPECT_FALSE(meet({{1, 1, 0}, 1}, {{1, 1, 1}, 1}));  // one stands on top of the other
   EXPECT_TRUE(meet({{1, 1, 0}, 1.5f}, {{1, 1, 1}, 1.5f}));
   EXPECT_TRUE(meet({{1, 1, 0}, 0}, {{1, 1, 0}, 0}));
   EXPECT_FALSE(meet({{1, 1, 0}, 9}, {{2, 1, 0}, 9}));
@@ -98,7 +98,7 @@ TEST_F(AreaModelTest, PlantsGrowByTheirTimes) {
   Now += 4000;
   const double start = World::Now(Clock::Real);
   plant->SetTime({Now - 8950, Now + 20000, Now + 50});
-  EXPECT_EQ(plant->GrowthDisplayLevel.Get(), 3);  // at once
+  EXPECT_EQ(plant->GrowthDisplayLevel.Get(), 3);  // updated immediately
   while (World::Now(Clock::Real) < start + 0.2) World::Step(0.033);
   EXPECT_EQ(levels, (std::vector{1, 3, 4}));
   EXPECT_TRUE(plant->IsHarvestable());
@@ -106,7 +106,7 @@ TEST_F(AreaModelTest, PlantsGrowByTheirTimes) {
 
 TEST_F(AreaModelTest, WaterAndHelpHaveTheirTimes) {
   const auto plant = Plant();
-  EXPECT_TRUE(plant->IsWaterable());  // never had any
+  EXPECT_TRUE(plant->IsWaterable());  // never watered
   plant->UpdateWaterInfo(1, Now - 2999, false);
   EXPECT_FALSE(plant->IsWaterable());
   EXPECT_DOUBLE_EQ(plant->GetNextWaterableTime(), 1);
@@ -115,7 +115,7 @@ TEST_F(AreaModelTest, WaterAndHelpHaveTheirTimes) {
   plant->UpdateWaterInfo(3, {}, false);
   EXPECT_FALSE(plant->IsWaterable());
 
-  // The day begins at 5 in Japan. It is 10 there, and later 3 in the night.
+  // A day starts at 5:00 in Japan. It is 10:00 there, and 3:00 at night further below.
   const auto helpable = [&](int64_t helped) {
     plant->UpdateHelp(0, {{"friend", helped}}, false);
     return plant->IsHelpable("friend");
@@ -172,7 +172,7 @@ TEST_F(AreaModelTest, ReadsAnArea) {
   area.Portal->Direction = Direction::BackRight;
   const auto soil = area.Soils["3_4"] = std::make_shared<AreaEnterSoilData>();
   soil->Plant = std::make_shared<PlantData>();
-  EXPECT_THROW(AreaResponse{area}, std::invalid_argument);  // it has no times
+  EXPECT_THROW(AreaResponse{area}, std::invalid_argument);  // the plant has no times
   soil->Plant->Time = std::make_shared<PlantTimeData>();
   soil->Plant->Time->Water = 5;
   area.Furnitures["1_2"] = std::make_shared<FurnitureData>();

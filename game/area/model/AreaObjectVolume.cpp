@@ -16,7 +16,7 @@ std::string VolumeUnit::ToString() const {
 }
 
 void AreaObjectVolume::Merge(const AreaObjectVolume& other) {
-  const size_t count = other.Units.size();  // it may be this one
+  const size_t count = other.Units.size();  // `other` may be *this
   Units.reserve(Units.size() + count);
   std::copy_n(other.Units.begin(), count, std::back_inserter(Units));
 }

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// One cell that an object fills, from its height upwards.
+/// Column above one cell: `Height` units, starting at the cell's z.
 struct VolumeUnit {
   Vec3 Coord;
   float Height = 0;
@@ -18,7 +18,7 @@ struct VolumeUnit {
   std::string ToString() const;
 };
 
-/// The room that an object takes.
+/// Space that an object occupies.
 class AreaObjectVolume {
  public:
   std::vector<VolumeUnit> Units;
@@ -30,7 +30,8 @@ class AreaObjectVolume {
   void Add(Vec3 coord, float height) { Units.push_back({coord, height}); }
   void Merge(const AreaObjectVolume& other);
 
-  /// The first of its own units that another one overlaps, when all of each side are so much higher.
+  /// Returns the cell of the first own unit that overlaps a unit of `other`, or nullopt. The offsets are added to the
+  /// heights of all units on that side.
   std::optional<Vec3> GetIntersection(const AreaObjectVolume& other, float ownOffset = 0, float otherOffset = 0) const;
   bool Intersects(const AreaObjectVolume& other, float ownOffset = 0, float otherOffset = 0) const {
     return GetIntersection(other, ownOffset, otherOffset).has_value();

@@ -38,7 +38,7 @@ AreaResponse::AreaResponse(const AreaEnterAreaData& area)
   Size = {size.Width, size.Depth};
   const AreaPortalData& portal = Need(area.Portal, "a portal");
   Portal.Direction = portal.Direction;
-  if (AreaUtility::PlaceAt(portal.X, portal.Y, portal.Z)) {  // else at the first cell: everybody comes in somewhere
+  if (AreaUtility::PlaceAt(portal.X, portal.Y, portal.Z)) {  // otherwise avatars enter at cell 0, 0
     std::tie(Portal.X, Portal.Y, Portal.Z) = std::tie(portal.X, portal.Y, portal.Z);
   }
   for (auto& [key, soil] : area.Soils) {

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// An area as the server describes it, by cell.
+/// Parsed form of the server's description of an area, with soils and furniture by cell.
 struct AreaResponse {
   struct AreaSizeData {
     int32_t Width = 0, Depth = 0;
@@ -29,7 +29,7 @@ struct AreaResponse {
     int32_t Sequence = 0;
   };
 
-  /// Throws an invalid_argument if its times are missing.
+  /// Throws std::invalid_argument if the plant has no times.
   static PlantData ReadPlant(const Halvo::PlantData& plant);
 
   AreaSizeData Size;
@@ -42,7 +42,8 @@ struct AreaResponse {
   OrderedMap<FurnitureData, Coordinate> Furnitures;
 
   AreaResponse() = default;
-  /// Throws an invalid_argument if size, portal or a plant's times are missing, or a cell is none or comes twice.
+  /// Throws std::invalid_argument if the size, the portal or the times of a plant are missing, or if a cell's key is
+  /// malformed or occurs twice.
   explicit AreaResponse(const AreaEnterAreaData& area);
 };
 

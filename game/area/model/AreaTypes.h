@@ -1,5 +1,5 @@
 #pragma once
-// The small values of an area: what stands there, where, and what was done to it.
+// Small value types of areas: cell types, portals, postures, edit operations and object ids.
 #include "game/core/records/Coordinate.h"
 
 namespace Halvo {
@@ -7,9 +7,9 @@ namespace Halvo {
 using Isometric::InnerOrder;
 
 enum class CellType { Empty, Soil, Plant, FurniturePart };
-enum class AreaObjectType { Empty, Plant, Soil, Furniture };  // in another order
+enum class AreaObjectType { Empty, Plant, Soil, Furniture };  // The order differs from CellType.
 
-/// Where avatars come in, and which way they look then.
+/// Cell where avatars enter the area, and the direction they then face.
 struct Portal {
   int32_t X = 0, Y = 0, Z = 0;
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
@@ -17,7 +17,7 @@ struct Portal {
   Vec3 ToVector3() const { return {float(X), float(Y), float(Z)}; }
 };
 
-/// Where an object stands, and which way it looks.
+/// Cell and direction of an object.
 struct AreaObjectPosture {
   Vec3 Coord;
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
@@ -25,10 +25,10 @@ struct AreaObjectPosture {
 
 enum class EditOperationType { Noop, Add, Remove, Change };
 
-/// What the player did to one object while furnishing.
+/// Change that the player made to one object in edit mode.
 struct EditOperation {
   EditOperationType OperationType = EditOperationType::Noop;
-  std::optional<AreaObjectPosture> Current;  // after it; none if the object was removed
+  std::optional<AreaObjectPosture> Current;  // posture after the change; nullopt if the object was removed
 
   static EditOperation CreateNoopOperation(AreaObjectPosture current) { return {EditOperationType::Noop, current}; }
   static EditOperation CreateAddOperation(AreaObjectPosture current) { return {EditOperationType::Add, current}; }
@@ -36,7 +36,7 @@ struct EditOperation {
   static EditOperation CreateChangeOperation(AreaObjectPosture next) { return {EditOperationType::Change, next}; }
 };
 
-/// Numbers for objects, from 1. None comes twice in a run.
+/// Generates unique object ids, starting at 1.
 struct UniqueId {
   static constexpr uint64_t NONE = ~uint64_t(0);
 

@@ -6,18 +6,18 @@
 
 namespace Halvo {
 
-/// Reckons with cells, facings and the zoom of the area's camera, and takes pictures of the area.
+/// Helpers for cells, directions, camera zoom and pictures of the area.
 class AreaUtility {
  public:
   static Vec3 IsometricToDisplayUnit(Vec3 v);
-  /// What a plot and its plant stand on: free ground, one unit high.
+  /// Returns the cell that a soil with its plant occupies: walkable, one unit high.
   static Isometric::Cell CellForPlant();
-  /// Whether two columns of these heights share some room, or begin at the same place.
+  /// Returns whether two columns are above the same cell and either overlap or start at the same height.
   static bool IsVolumeIntersected(Vec3 coordA, Vec3 coordB, float heightA, float heightB);
-  /// The sides of a cell drawn for FrontLeft, when its object looks elsewhere.
+  /// Rotates the walls of a cell, given for an object facing FrontLeft, to another direction.
   static Isometric::Wall RotateWall(Isometric::Wall baseWall, Direction direction);
 
-  /// None if no area reaches so far. Where somebody stands, others tell.
+  /// Returns nullopt if the cell is outside the largest possible area. Use it for cells that the server sends.
   static std::optional<Vec3> PlaceAt(int32_t x, int32_t y, int32_t z);
   static Direction DirectionToward(Vec3 from, Vec3 to);
   static Direction DirectionToward(Coordinate from, Coordinate to) {
@@ -28,21 +28,21 @@ class AreaUtility {
   static float ManhattanDistance(Vec3 a, Vec3 b);
 
   static float Mean(float a, float b);
-  /// Of the box around all of them; the origin if there are none. Rounded, halves go to the even neighbour.
+  /// Returns the centre of the bounding box, or the origin if `list` is empty. Rounding halves to even.
   static Vec3 GetCenterOfBounding(std::span<const Vec3> list, bool round);
   static Coordinate GetCenterOfBounding(std::span<const Coordinate> list);
 
-  // 0 or 1 at the closest zoom.
+  // 0 at the closest zoom, 1 at the farthest.
   static float GetCameraNormalizedZoomRatio(const Camera& cam);
-  static float GetCameraZoomRatio(const Camera& cam);          // 1 to 12.5
-  static float GetCameraInvertedZoomRatio(const Camera& cam);  // 12.5 to 1
+  static float GetCameraZoomRatio(const Camera& cam);          // 1 to 12.5, largest at the farthest zoom
+  static float GetCameraInvertedZoomRatio(const Camera& cam);  // 12.5 to 1, largest at the closest zoom
 
-  /// The whole garden, as designs are stored, which takes longer than a frame. The camera is as before afterwards.
+  /// Renders the whole garden as a picture for a saved design. Slow: takes longer than a frame.
   static TextureRef CaptureAreaDesign(Camera& camera);
-  static Picture DrawAreaDesign(Camera& camera);  // the same, for who doesn't show it
-  /// What the screen shows after this frame. The texture keeps what it had if there is no picture.
+  static Picture DrawAreaDesign(Camera& camera);  // the same without creating a texture
+  /// Copies the screen into `texture` after this frame. Leaves the texture unchanged if there is no picture.
   static Task<> CaptureAreaRawForLocalSave(TextureRef texture);
-  /// Fills the texture with the middle of a larger one.
+  /// Copies the centre of `raw` into the smaller `texture`.
   static void ClipAreaForLocalSave(const Texture& raw, Texture& texture);
 };
 

@@ -8,10 +8,10 @@
 
 namespace Halvo {
 
-/// For long work on the main thread, so that no frame is held for long.
+/// Limits how long work on the main thread may take per frame, so that the frame rate stays stable.
 class FrameBudget {
  public:
-  /// The work has had its part of this frame.
+  /// Returns whether 5 ms of this frame have been used.
   bool IsExhausted() {
     constexpr std::chrono::milliseconds PART(5);
     const double frame = World::Now(Clock::Game);
@@ -20,12 +20,12 @@ class FrameBudget {
     return now - _begin > PART;
   }
 
-  /// Waits until it can be shown at no cost.
+  /// Waits until the texture is loaded and can be drawn without delay.
   static Task<> WaitForUpload(TextureRef texture) {
     while (texture && texture->IsUploading()) co_await NextFrame();
   }
 
-  /// Begins the tasks in their order, some at once and a few in each frame. Ends when all have ended.
+  /// Runs all tasks, up to 32 at a time, starting them in order and within the frame budget.
   static Task<> Run(std::vector<Task<>> tasks) {
     constexpr int AT_ONCE = 32;
     size_t next = 0;

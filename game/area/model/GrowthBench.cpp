@@ -1,4 +1,4 @@
-// What a garden full of plants costs while none of them grows.
+// Measures what plants cost per frame while none of them reaches a new state.
 #include "engine/scene/World.h"
 #include "game/area/model/GrowthModel.h"
 #include "game/core/services/VeskClock.h"
@@ -6,7 +6,7 @@
 
 using namespace Halvo;
 
-/// A frame with so many plants, beside one without any.
+/// Frame time with 784 plants, compared to a frame without any.
 static const Bench::Row CLOCKS("growth-clocks", [] {
   constexpr int PLANTS = 784;
   const auto frame = [] { World::Step(1e-6); };

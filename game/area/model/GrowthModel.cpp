@@ -59,7 +59,7 @@ bool GrowthModel::IsHelpable(std::string_view userCode) const {
   if (IsFullWater()) return false;
   const int64_t* const helped = _helped.Find(userCode);
   if (!helped) return true;
-  // Those who come by night find five o'clock still ahead of them, and may help again before it.
+  // Between midnight and 5:00 this is later than now. A help given yesterday evening then no longer counts.
   const auto newDay = std::chrono::floor<std::chrono::days>(DateTimeUtility::JSTNow()) + std::chrono::hours(5);
   return DateTimeUtility::ToJSTDateTimeFromUTCMillisec(*helped) < newDay;
 }

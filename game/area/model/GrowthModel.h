@@ -4,22 +4,22 @@
 
 namespace Halvo {
 
-/// Something that grows by the server's clock and needs care. It costs nothing between two steps of its growth.
+/// Model of something that grows by the server's clock and needs water. It uses timers, so it costs nothing per frame.
 class GrowthModel {
  public:
   static constexpr int32_t MinPreciousLevel = 0, MaxPreciousLevel = 5;
 
   std::string Code;
-  ObservableValue<int> GrowthDisplayLevel{0};  // which of its pictures is right; 0 until it has its times
+  ObservableValue<int> GrowthDisplayLevel{0};  // picture to show, from 1; 0 until SetTime() is called
   Event<> OnWaterLevelUpdated;
   Event<bool> OnLuckUpdated;
   Event<int32_t> OnPreciousLevelUpdated;
 
   virtual ~GrowthModel() { _timers.CancelOwned(); }
 
-  /// None until it is set.
+  /// nullopt until SetTime() is called.
   const std::optional<GrowthTimestamps>& Time() const { return _time; }
-  /// Takes the state of this moment and waits for those to come.
+  /// Sets the growth state for the current time and starts timers for the following states.
   void SetTime(GrowthTimestamps time);
   void DisposeGrowthTimers() { _timers.CancelOwned(); }
   GrowthState State() const { return _state; }
@@ -27,21 +27,22 @@ class GrowthModel {
 
   int32_t WaterLevel() const { return _waterLevel; }
   bool IsFullWater() const { return _waterLevel > 2; }
-  /// Again a third of its growing time after the last water.
+  /// Returns whether it is neither ripe nor full of water, and a third of its growing time has passed since the last
+  /// watering.
   bool IsWaterable() const;
-  double GetNextWaterableTime() const;  // in milliseconds from now; 0 or less once it may be
-  /// Without a time the last one stays.
+  double GetNextWaterableTime() const;  // in milliseconds from now; 0 or less if it can be watered now
+  /// Keeps the time of the last watering if `lastWaterTime` is nullopt.
   void UpdateWaterInfo(int32_t waterLevel, std::optional<int64_t> lastWaterTime, bool notify);
 
-  /// Once a day, which begins at 5 o'clock in Japan.
+  /// Returns whether this user may water it as a helper: once a day, which starts at 5:00 in Japan.
   bool IsHelpable(std::string_view userCode) const;
-  /// Who has helped, and when.
+  /// `helpedList`: time of the last help by user code.
   void UpdateHelp(int32_t waterLevel, OrderedMap<int64_t> helpedList, bool notify);
 
   bool IsLuck() const { return _isLuck; }
   bool IsLuckItemUsable() const { return !_isLuck; }
   void UpdateLuck(bool luck, bool notify);
-  /// Takes the mark of luck from a crop that is being harvested.
+  /// Hides the luck effect of a crop that is being harvested.
   void ApplyMotionHarvest() { OnLuckUpdated(false); }
 
   int32_t PreciousLevel() const { return _preciousLevel; }

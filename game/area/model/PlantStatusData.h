@@ -5,15 +5,15 @@
 
 namespace Halvo {
 
-/// A plant as it was when the player chose it.
+/// Snapshot of a plant, taken when the player selects it.
 struct PlantStatusData : BaseItemData {
   Coordinate Coord;
   DateTime StartTime, GrowTime, ExpireTime;
   bool IsHarvestable = false, IsWaterable = false;
-  double NextWaterableTime = 0;  // milliseconds
+  double NextWaterableTime = 0;  // milliseconds from now
   int32_t WaterLevel = 0, PreciousLevel = 0;
   bool IsLuck = false;
-  bool IsHelpable = false;  // by the player
+  bool IsHelpable = false;  // whether the player may water it as a helper
 
   PlantStatusData() = default;
   PlantStatusData(Coordinate coord, const PlantModel& plant, std::string_view ownUserCode);

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- how it comes
+// ---- Creation
 
 AreaAvatarView::Kind AreaAvatarView::KindOf(std::string_view code) {
   if (code.starts_with("spine_npc")) return Kind::SkelNpc;
@@ -35,7 +35,7 @@ static Node& Make(AreaAvatarView::Kind kind, Node& layer) {
 Task<WeakRef<AreaAvatarView>> AreaAvatarView::Create(Node& layer, std::shared_ptr<AvatarData> data,
                                                      const Isometric::Grid& grid, bool isUpdate, bool isSave,
                                                      bool useUpdateAddByte) {
-  /// Nothing half-made stays, whether the load fails or the area goes meanwhile.
+  /// Destroys the node if loading fails or is cancelled.
   struct Attempt {
     WeakRef<Node> node;
     ~Attempt() {
@@ -89,7 +89,7 @@ Task<> AreaAvatarView::Dress(std::shared_ptr<AvatarData> data, bool isUpdate, bo
   else Host().Add<HitShape>().Box({0.5f, 0.95f}, {0, 0.47f});
 }
 
-// ---- where it is
+// ---- Position and direction
 
 void AreaAvatarView::SetCoord(Vec3 coord) {
   _coord = coord;
@@ -112,7 +112,7 @@ void AreaAvatarView::WalkToward(Halvo::Direction direction) {
   _avatar->Move();
 }
 
-// ---- how fast it is
+// ---- Speed
 
 float AreaAvatarView::GetSpeedRatio() const {
   float ratio = 1;

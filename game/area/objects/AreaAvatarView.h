@@ -7,16 +7,17 @@ namespace Halvo {
 
 struct AvatarData;
 
-/// A character that stands on the grid of an area: a player, somebody of the town, or an animal. It lies beside the
-/// view of the character and gives it its place, its order among all things there, and its way of walking.
+/// Places a character on the grid of an area: player, NPC or farm animal. It is a component beside the character's own
+/// view (IAvatarView) and handles cell, draw order and walking speed.
 class AreaAvatarView final : public Component {
  public:
   enum class Kind { Player, Npc, SkelNpc, FarmAnimal };
   static Kind KindOf(std::string_view code);
-  /// Under this it is known in the area: its code, with its skin if it has one.
+  /// Returns the key by which the area knows the character: its code, followed by its skin if it has one.
   static std::string KeyOf(const AvatarData& data);
 
-  /// Makes the character of that kind under a node and loads it. If that fails nothing is left, and it throws.
+  /// Creates the character that `data.Code` asks for below `layer` and loads it. Throws if loading fails; nothing is
+  /// left in the scene then.
   static Task<WeakRef<AreaAvatarView>> Create(Node& layer, std::shared_ptr<AvatarData> data,
                                               const Isometric::Grid& grid, bool isUpdate, bool isSave,
                                               bool useUpdateAddByte);
@@ -29,12 +30,12 @@ class AreaAvatarView final : public Component {
   bool IsSkelNpc() const { return KindOf(_code) == Kind::SkelNpc; }
   bool IsFarmAnimal() const { return KindOf(_code) == Kind::FarmAnimal; }
 
-  /// The cell where it stands, or from which it walks.
+  /// Cell on which the character stands, or which it last reached while walking.
   Vec3 Coord() const { return _coord; }
   void SetCoord(Vec3 coord);
   Halvo::Direction Direction() const;
   void ChangeDirection(Halvo::Direction direction);
-  /// Turns, and goes on walking.
+  /// Turns the character and restarts its walking animation if the direction has changed.
   void WalkToward(Halvo::Direction direction);
   void HideBalloon() { _avatar->HideAreaAvatarBalloon(); }
   void StopMove(bool isExecuteComplete) { _moving->Stop(isExecuteComplete); }

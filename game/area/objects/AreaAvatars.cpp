@@ -1,4 +1,4 @@
-// The characters of AreaGardenView.
+// The avatar functions of AreaGardenView.
 #include "game/area/objects/AreaAvatarView.h"
 #include "game/area/objects/AreaGardenView.h"
 #include "game/area/objects/FurnitureBehaviour.h"
@@ -10,10 +10,10 @@
 namespace Halvo {
 namespace {
 
-/// They come and go often, and take long to build.
+/// NPCs that are cached, since they appear often and are expensive to build.
 constexpr std::array KEPT{"spine_npc_non", "spine_npc_pixy_dividud"};
 
-/// Where they wait, inactive, in whichever area is open.
+/// Inactive parent of the cached avatars, in the current area.
 WeakRef<Node> parked;
 std::map<std::string, WeakRef<AreaAvatarView>> kept;
 

@@ -11,7 +11,7 @@ AreaGardenView::AreaGardenView(Isometric::World& world, Node& soilLayer, Node& o
     : _world(world), _soilLayer(soilLayer), _objectsLayer(objectsLayer) {}
 AreaGardenView::~AreaGardenView() = default;
 
-// ---- what comes and goes
+// ---- Adding and removing
 
 static Coordinate Ground(Vec3 coord) { return {int32_t(coord.x), int32_t(coord.y)}; }
 
@@ -41,7 +41,7 @@ bool AreaGardenView::Add(Vec3 coord, IPlaceChangableObject& object) {
     const Occupant own{&entry, cell, int32_t(at.z)};
     fits &= std::ranges::none_of(column, [&](auto& o) { return o.Z == own.Z && o.Owner->IsSoil == isSoil; });
     column.push_back(own);
-    if (object.Kind() == CellType::Plant) continue;  // avatars meet its plot
+    if (object.Kind() == CellType::Plant) continue;  // avatars walk on the cell of its soil
     if (_world.ContainsKey(at)) fits = false;
     else _world.Add(at, cell);
   }
@@ -62,7 +62,7 @@ void AreaGardenView::RemoveObjectById(uint64_t id) {
   _objects.erase(found);
 }
 
-/// What had found its cell taken gets it when the other one leaves.
+/// Puts an object whose cell was occupied into the world, now that the cell is free.
 void AreaGardenView::ShowHidden(Vec3 coord) {
   if (_world.ContainsKey(coord)) return;
   for (const Occupant& occupant : Column(coord)) {
@@ -83,7 +83,7 @@ void AreaGardenView::ResetObjects(bool isResetAvatar) {
   if (isResetAvatar) ResetAvatars();
 }
 
-// ---- what is where
+// ---- Looking up objects
 
 IPlaceChangableObject* AreaGardenView::GetObjectById(uint64_t id) const {
   const auto found = _objects.find(id);
@@ -142,7 +142,8 @@ std::vector<std::pair<Vec3, IPlaceChangableObject*>> AreaGardenView::All() const
   return all;
 }
 
-/// Who tends what grows stands above it, and who comes in above the entrance, or on what lies there.
+/// Returns the extra space that must stay free above `object`: room for an avatar above soils and plants, and above the
+/// entrance unless `other` can be walked on.
 static float RoomAbove(const IPlaceChangableObject& object, const Isometric::Cell& other) {
   const bool isNeeded = object.IsSoilOrPlant() || (object.Code() == PORTAL && !other.Walkable);
   return isNeeded ? AreaConstant::AvatarHeight + 1 : 0;
@@ -166,7 +167,7 @@ std::pair<Vec3, IPlaceChangableObject*> AreaGardenView::GetObjectIntersection(co
   return {};
 }
 
-// ---- ways
+// ---- Paths
 
 std::optional<AreaGardenView::Path> AreaGardenView::FindAvaterMovablePath(Vec3 from, Vec3 to) const {
   auto start = _world.FindZDestinationableCoord(from);

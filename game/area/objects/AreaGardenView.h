@@ -10,11 +10,11 @@ namespace Halvo {
 class AreaAvatarView;
 class PathLineRenderer;
 
-/// All that stands in one world of an area: furniture, plots, plants and characters, by id and by cell. It keeps the
-/// cells of the world like those of the furniture and plots here. The area has two of them: one for what stands there,
-/// and one for what is being moved.
+/// Index of all views in one Isometric::World of an area (furniture, soils, plants, avatars), by id and by cell. Adding
+/// and removing objects also updates the cells of that world. An area has two of these: one for its contents, one for
+/// the objects being moved in edit mode.
 ///
-/// A plant stands on the cell of its plot. Where only one of them is asked for, it is the plant.
+/// A plant stands on the cell of its soil. Functions that return one object per cell return the plant.
 class AreaGardenView {
  public:
   using Objects = boost::container::static_vector<IPlaceChangableObject*, 2>;
@@ -24,19 +24,19 @@ class AreaGardenView {
   ~AreaGardenView();
   Isometric::World& World() const { return _world; }
 
-  // ---- what comes and goes. The walkable world follows with its next Connect.
-  /// False, and a line in the log, if one of its cells is taken. It is there all the same and hides behind what came
-  /// first, so that nothing that a player owns gets lost.
+  // ---- Adding and removing. Avatars find paths over new objects after the world's next Connect().
+  /// Returns false and logs an error if one of the cells is occupied. The object is added anyway, behind the one that
+  /// was there first, so that players never lose anything they own.
   bool Add(Vec3 coord, IPlaceChangableObject& object);
-  /// Takes away just the cells that it had when it came. It stays alive.
+  /// Frees exactly the cells that the object had when it was added. Does not destroy the object.
   void RemoveObjectById(uint64_t id);
-  /// Destroys all things.
+  /// Destroys all objects, and the avatars too if `isResetAvatar` is set.
   void ResetObjects(bool isResetAvatar);
 
-  // ---- what is where
+  // ---- Looking up objects
   IPlaceChangableObject* GetObjectById(uint64_t id) const;
   template <class T> T* GetObjectById(uint64_t id) const { return dynamic_cast<T*>(GetObjectById(id)); }
-  /// The plant or the furniture of the cell, then the plot.
+  /// Returns the plant or furniture of this cell, followed by its soil.
   Objects GetObjectsByCoord(Vec3 coord) const;
   IPlaceChangableObject* GetObjectByCoord(Vec3 coord) const;
   template <class T> T* GetObjectByCoord(Vec3 coord) const {
@@ -45,24 +45,26 @@ class AreaGardenView {
     }
     return nullptr;
   }
-  /// The front-most thing whose picture is seen at this point of the world, or null.
+  /// Returns the frontmost object whose picture covers this world position, or null.
   IPlaceChangableObject* GetObjectByPosition(Vec3 position) const;
   CellType GetCellType(Vec3 coord) const;
-  /// With the cells where they stand. Plots come last.
+  /// Returns all objects with their cells, soils last.
   std::vector<std::pair<Vec3, IPlaceChangableObject*>> All() const;
-  /// The first thing that shares some room with the group, and the group's cell there. Null if there is none.
+  /// Returns the first object that overlaps the group, with the cell of the group where it does. The object is null if
+  /// there is none.
   std::pair<Vec3, IPlaceChangableObject*> GetObjectIntersection(const AreaObjectGroup& target) const;
 
-  // ---- the ground
+  // ---- Ground
   bool IsInAvailableArea(Vec3 coord) const { return _world.IsValid(coord); }
   Isometric::Wall EdgeForFootprint(Vec2 footprint) const { return _world.EdgeForFootprint(footprint); }
   Vec2 GetNearestValidFootprint(float x, float y) const { return _world.GetNearestValidFootprint(x, y); }
 
-  // ---- characters
+  // ---- Avatars
   void AddAvatar(const std::string& id, AreaAvatarView& avatar, Vec3 coord);
-  /// Some are kept for the next time. False if nobody has this id.
+  /// Destroys the avatar, or keeps it in a cache if it is the player's own or expensive to build. `isForceRemove`
+  /// always destroys it. Returns false if no avatar has this id.
   bool RemoveAvatar(const std::string& id, bool isForceRemove);
-  /// One that was kept, or null. It is no longer kept then.
+  /// Removes an avatar from the cache and returns it. Null if it is not there.
   AreaAvatarView* TakeCacheAvatar(const std::string& code);
   AreaAvatarView* GetAvatar(const std::string& id) const;
   bool IsSomebodyAt(Vec3 coord) const;
@@ -71,25 +73,25 @@ class AreaGardenView {
   void HideAllNpcNameLabel() { SetNameLabels(false); }
   void OnMoveCamera();
 
-  // ---- their ways
-  /// Empty if it is there, none if it can't get there.
+  // ---- Paths
+  /// Returns an empty path if `from` and `to` are the same cell, nullopt if there is no way.
   std::optional<Path> FindAvaterMovablePath(Vec3 from, Vec3 to) const;
-  /// To the first of the cells that it can get to.
+  /// Returns the path to the first of the candidates that can be reached.
   std::optional<Path> FindReachablePath(Vec3 from, const std::vector<Vec3>& toCandidates) const;
-  /// For developers: shows the last ways that were drawn.
+  /// Debugging: draws the latest paths of avatars.
   void EnablePathLineRendering();
   void DisablePathLineRendering();
   void DrawPath(const Path& path);
 
  private:
-  /// A thing with the cells that it had when it came.
+  /// An object with the cells it had when it was added.
   struct Entry {
     WeakRef<IPlaceChangableObject> Object;
     std::vector<Isometric::CellRef> Cells;
     Vec3 Coord;
     bool IsSoil;
   };
-  /// What an entry has above one cell of the ground.
+  /// One cell of an entry, in the column above its ground cell.
   struct Occupant {
     const Entry* Owner;
     Isometric::CellRef Cell;
@@ -105,7 +107,7 @@ class AreaGardenView {
   Isometric::World& _world;
   Node &_soilLayer, &_objectsLayer;
   std::map<uint64_t, Entry> _objects;
-  std::unordered_map<Coordinate, std::vector<Occupant>> _columns;  // by the cell on the ground
+  std::unordered_map<Coordinate, std::vector<Occupant>> _columns;  // by ground cell
   std::map<std::string, WeakRef<AreaAvatarView>> _avatars;
   std::unique_ptr<PathLineRenderer> _pathRenderer;
 };

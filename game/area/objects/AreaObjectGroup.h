@@ -3,14 +3,14 @@
 
 namespace Halvo {
 
-/// Things that move, turn and end together while the player furnishes: a new piece, or a plot with its plant. They all
-/// stand at the cell of the group. No layer knows it.
+/// Objects that are moved, turned and removed together in edit mode: one piece of furniture, or a soil with its plant.
+/// All of them stand on the same cell. The group does not add them to an AreaGardenView.
 class AreaObjectGroup {
  public:
   explicit AreaObjectGroup(Vec3 coord) : _localCoord(coord) {}
 
   void Add(IPlaceChangableObject& object);
-  /// Those that have ended have left it.
+  /// Destroyed objects remove themselves.
   const std::vector<IPlaceChangableObject*>& Members() const { return _members; }
   std::vector<uint64_t> PlaceChangableIds() const;
   AreaObjectVolume Volume() const;
@@ -19,14 +19,14 @@ class AreaObjectGroup {
   void SetLocalCoord(Vec3 coord);
   Halvo::Direction Direction() const { return _direction; }
   void SetDirection(Halvo::Direction direction);
-  /// To the next facing that all of them can have.
+  /// Turns to the next direction that all members support.
   void RotateRight();
   void SetDisplayState(DisplayState state);
   void SetHeld(bool held);
 
-  /// They stay where they are.
+  /// Empties the group without moving or destroying its objects.
   void Clear();
-  /// With all of them.
+  /// Destroys all members.
   void Destroy();
 
  private:

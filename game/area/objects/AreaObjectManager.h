@@ -5,11 +5,11 @@
 
 namespace Halvo {
 
-/// Cuts the sprites of area objects out of their pictures. Who asks for the same one gets the same, so that a field of
-/// a hundred tulips has one picture. Rectangles that reach out of the picture are cut back to it.
+/// Creates the sprites of area objects from their textures. Equal calls share one sprite. Rectangles that exceed the
+/// texture are clipped.
 struct AreaObjectManager {
   static SpriteRef CreatePartSprite(const TextureRef& texture, const FurnitureImageMetadata::PartImageMetadata& meta);
-  /// Stands on its lower middle.
+  /// The pivot is the bottom centre.
   static SpriteRef CreatePlantSprite(const TextureRef& texture, const PlantMetadata::PlantImageMetadata& meta);
   static SpriteRef CreateSoilSprite(const TextureRef& texture);
 };

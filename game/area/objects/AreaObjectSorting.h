@@ -4,16 +4,16 @@
 
 namespace Halvo {
 
-/// Decides what is drawn over what in an area. Cells count row by row of the screen, from the back to the front; within
-/// a cell first the inner order decides, then the height.
+/// Draw order of objects in an area. Cells are ordered row by row from the back to the front of the screen, then by
+/// inner order within a cell, then by height.
 struct AreaObjectSorting {
   struct CameraConfig {
     static constexpr float PreferedNearClipPlane = 0, PreferedFarClipPlane = 3000;
   };
 
-  /// Cells outside the area count as the one at the back.
+  /// Cells outside the area count as the rearmost cell.
   static int SortingOrder(Vec3 coord, InnerOrder innerOrder);
-  /// The depth of what is drawn at a height: higher things are nearer to the camera.
+  /// Returns the z position for an object at this height: higher objects are closer to the camera.
   static constexpr float CalcPositionZ(float coordZ) { return AreaConstant::MaxAreaHeightF - coordZ; }
 };
 

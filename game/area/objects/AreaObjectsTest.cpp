@@ -1,4 +1,4 @@
-// What stands in a garden: its cells, its pictures, and the layers that know it.
+// Tests of the objects in an area: cells, pictures and AreaGardenView.
 #include "engine/base/Log.h"
 #include "engine/ui/HitShape.h"
 #include "game/area/objects/AreaObjectSorting.h"
@@ -100,7 +100,7 @@ TEST_F(AreaObjects, TurnWithTheirCells) {
   AreaObjectGroup group({3, 3});
   group.Add(bench);
   group.SetDirection(Direction::BackRight);
-  group.RotateRight();  // over the one that it can't have
+  group.RotateRight();  // skips FrontRight, which this bench does not support
   EXPECT_EQ(bench.Direction(), Direction::FrontLeft);
   group.SetLocalCoord({4, 5, 6});
   EXPECT_EQ(bench.LocalCoord(), Vec3(4, 5, 6));
@@ -165,12 +165,12 @@ TEST_F(AreaObjects, AreFoundByTheirCells) {
   EXPECT_EQ(Garden.GetObjectByCoord({6, 5, 1}), nullptr);
   EXPECT_EQ(bench.Host().Position(), Vec3(0, -320));
 
-  // One that overlaps is there all the same, and goes without harm to the first.
+  // An object that overlaps is added anyway, and can be removed without affecting the first one.
   EXPECT_FALSE(Garden.Add({6, 5}, later));
   EXPECT_EQ(Garden.GetObjectById(later.Id()), &later);
   EXPECT_EQ(Garden.GetObjectByCoord({6, 5}), &bench);
   EXPECT_EQ(Ground.Count(), 3u);
-  bench.SetDirection(Direction::FrontRight);  // while it stands there
+  bench.SetDirection(Direction::FrontRight);  // changing cells while it is in the garden
   Garden.RemoveObjectById(later.Id());
   EXPECT_EQ(Ground.Count(), 2u);
   Garden.RemoveObjectById(bench.Id());
@@ -201,13 +201,13 @@ TEST_F(AreaObjects, NeedRoom) {
   plot.SetLocalCoord({4, 4});
   EXPECT_EQ(Garden.GetObjectIntersection(bench).second, nullptr);
   EXPECT_EQ(Garden.GetObjectIntersection(plot).second, nullptr);
-  plot.SetLocalCoord({5, 4, 3});  // a plant needs as much room as somebody who stands
+  plot.SetLocalCoord({5, 4, 3});  // a soil needs space for an avatar above it
   EXPECT_EQ(Garden.GetObjectIntersection(plot).first, Vec3(5, 4, 3));
   bench.SetLocalCoord({5, 4, 90});
   EXPECT_NE(Garden.GetObjectIntersection(bench).second, nullptr);
 }
 
-/// The server takes no garden where one would come in and be stuck.
+/// The server refuses gardens in which avatars would enter a blocked cell.
 TEST_F(AreaObjects, LeaveRoomAboveTheEntrance) {
   constexpr const char* FLAT = R"({"properties": {"direction": [1], "parts": [{"wall": [0, 0, 0, 0], "walk": true}]}})";
   Garden.Add({4, 4},
@@ -276,7 +276,7 @@ TEST_F(AreaObjects, HaveLightAlongTheirFront) {
   EXPECT_TRUE(wall.Host().Get<MeshRenderer>()->Get().Points.empty());
 }
 
-// ---- with a content host
+// ---- With a content host
 
 TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
   Put("content/item/furniture/json/furniture_goods_a.json", BENCH);
@@ -301,7 +301,7 @@ TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
   ASSERT_EQ(Sprites(good).size(), 1u);
   EXPECT_TRUE(Sprites(good)[0]->Image) << "it shows its other side at once";
 
-  // What is unknown or damaged is missing, and the log tells it once.
+  // A description that is missing or invalid leaves no furniture and logs one error.
   for (const char* code : {"furniture_goods_b", "furniture_goods_unknown"}) {
     auto& bad = FurnitureBehaviour::Create(2, code, Direction::FrontLeft, Grid(), loader);
     EXPECT_EQ(Wait(bad.LoadMetadataAndCreateParts(false)).Value, false);
@@ -337,7 +337,7 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
 
 TEST_F(AreaObjects, OfPlantsAreTouchedWhereTheyAreSeen) {
   Put("content/item/plant/json/plant_flower_b.json", R"({"level3": {"y": -80, "width": 60, "height": 80}})");
-  Picture flower(60, 80);  // its stalk is thin
+  Picture flower(60, 80);  // a flower with a thin stalk
   flower.Paste(25, 0, Picture(10, 80, {0, 255, 0, 255}));
   flower.Paste(0, 60, Picture(60, 20, {255, 0, 0, 255}));
   Put("content/item/plant/object/2x/plant_flower_b_level3.png", flower.ToPng());
@@ -363,13 +363,13 @@ TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
   ground.OnFrontSetupComplete = [&] { ++front; };
   Owner owner;
   Start(owner, ground.UpdateFoundationTexture("furniture_foundation_missing", false));
-  Wait(ground.UpdateFoundationTexture("furniture_foundation_a", false));  // overtakes it
+  Wait(ground.UpdateFoundationTexture("furniture_foundation_a", false));  // replaces the update above
   RunUntil([&] { return base + front == 2; });
   const auto shown = Sprites(ground);
   ASSERT_EQ(shown.size(), 1u) << "the front can't be had";
   EXPECT_EQ(shown[0]->Host().Position(), Vec3(10, -890));
   EXPECT_EQ(shown[0]->Image->Size(), Vec2(16, 6));
-  Wait(ground.UpdateFoundationTexture("", false));  // the usual one isn't there either
+  Wait(ground.UpdateFoundationTexture("", false));  // the default ground does not exist here either
   RunUntil([&] { return base == 2 && front == 2; });
   EXPECT_TRUE(Sprites(ground).empty());
 }
@@ -381,7 +381,7 @@ TEST_F(AreaObjects, LieUnderASkyWithColours) {
   auto& sky = SkyBehaviour::Create(loader);
   Wait(sky.UpdateSky("furniture_landsky_a", false));
   sky.UpdateTimeSlot(TimeSlot::Am);
-  sky.UpdateTimeSlot(TimeSlot::Pm);  // it has none: what is there stays
+  sky.UpdateTimeSlot(TimeSlot::Pm);  // this sky has no night picture, so the current one stays
   const Mesh& band = sky.Host().Get<MeshRenderer>()->Get();
   ASSERT_EQ(band.Points.size(), 6u) << "of three colours";
   EXPECT_EQ(band.Points[0], Vec3(-6144, 1956));

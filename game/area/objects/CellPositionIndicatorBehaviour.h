@@ -5,12 +5,12 @@
 
 namespace Halvo {
 
-/// Tells developers which cell is under the finger.
+/// Debugging: shows the coordinates of the cell under the pointer.
 class CellPositionIndicatorBehaviour final : public Component {
  public:
   static constexpr int FontSize = 140;
 
-  /// Hidden.
+  /// Creates it inactive.
   static CellPositionIndicatorBehaviour& Create(Camera& camera);
   void UpdateInfo(Vec3 worldPoint, Vec3 worldCoord);
   void OnWake() override;

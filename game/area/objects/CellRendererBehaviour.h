@@ -4,18 +4,18 @@
 
 namespace Halvo {
 
-/// A flat diamond on a cell, at any height.
+/// Flat diamond that marks one cell, at any height.
 class CellRendererBehaviour final : public Component {
  public:
-  /// With isSort it lies among the things of the area, just behind those of its cell.
+  /// `isSort`: draws it among the objects of the area, just behind those on its own cell, and ignores `sortingOrder`.
   static CellRendererBehaviour& Create(const std::string& name, const LayerName& sortingLayerName, int sortingOrder,
                                        bool isSort);
-  /// Shows it there.
+  /// Shows the diamond on this cell.
   void UpdateParam(Vec2 cellSize, Vec3 coord, Colour color);
   void Hide() { Host().SetActive(false); }
 
  private:
-  MeshRenderer* _renderer = nullptr;  // beside it
+  MeshRenderer* _renderer = nullptr;  // on the same node
   bool _isSort = false;
   Vec2 _cellSize;
   Colour _color;

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-constexpr float DIM = 0.5f;  // of the garden below a counter that fills the screen
+constexpr float DIM = 0.5f;  // opacity of the shade over the garden below a full-screen counter
 
 static void HoldArea(const WeakRef<IMainPresenter>& main, MethodName method, float time) {
   if (main) main->PipeScene({ProjectScene::Area(), std::move(method), {time}}, false);
@@ -23,7 +23,7 @@ void CounterPresenter::Close() {
   _motion.Cancel();
 }
 
-// ---- coming
+// ---- Opening
 
 void CounterPresenter::OpenCounter(WeakRef<AreaAvatarView> npc, bool isFromArea) {
   _isOpen = true;
@@ -51,7 +51,7 @@ Task<> CounterPresenter::Uncover() {
   ShowView();
 }
 
-// ---- getting something
+// ---- Receiving goods
 
 void CounterPresenter::ReserveDrops(const DataList<DropData>& drops) {
   if (_targetNpc) {
@@ -62,19 +62,19 @@ void CounterPresenter::ReserveDrops(const DataList<DropData>& drops) {
   PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, drops);
 }
 
-// ---- leaving
+// ---- Leaving
 
 void CounterPresenter::LeaveCounter(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
-  if (!_curtain.Active()) {  // it was still getting dark
+  if (!_curtain.Active()) {  // the screen was still fading to dark
     _motion.Cancel();
     UnlockLocalFadeScreen(LOCK, true);
   } else if (!_isFromArea) {
     LockLocalFadeScreen(LOCK, 0, DIM, 0);
     UnlockLocalFadeScreen(LOCK);
   }
-  _curtain = ScreenLock(At(BASE));  // until it is gone
+  _curtain = ScreenLock(At(BASE));  // blocks touches until it is hidden
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");
   if (_isFromArea) {
@@ -84,7 +84,8 @@ void CounterPresenter::LeaveCounter(bool hasDrops) {
   _motion = Start(*this, GoAway());
 }
 
-/// A quest that is cleared by buying closes the counter just before the goods are handed over.
+/// Hides the counter after its closing animation. Buying something may have completed a quest, which closes the counter
+/// just before the goods arrive, so the drops are checked only now.
 Task<> CounterPresenter::GoAway() {
   co_await Seconds(0.42);
   if (HasDrops()) {

@@ -5,15 +5,15 @@
 
 namespace Halvo {
 
-/// A counter with somebody behind it: how one comes, pays, gets something and leaves again, whatever is traded there.
+/// Base of all shops and exchange counters with an NPC behind them: opening, receiving goods and leaving.
 class CounterPresenter : public BasePresenter {
  public:
   void Close() override;
 
  protected:
-  enum Layer { LOCK, BASE, POPUP, FRONT };  // the canvases of each counter, from the back
+  enum Layer { LOCK, BASE, POPUP, FRONT };  // canvases of every counter, back to front
 
-  /// The garden below stands still while somebody pays.
+  /// Blocks touches on the garden while it exists, for example during a payment.
   class AreaTouchLock {
    public:
     explicit AreaTouchLock(IMainPresenter& main);
@@ -24,18 +24,19 @@ class CounterPresenter : public BasePresenter {
     WeakRef<IMainPresenter> _main;
   };
 
-  // ---- what differs
+  // ---- Parts that differ between counters
   virtual void ShowView() = 0;
-  virtual void HideView() = 0;  // with all windows over it
+  virtual void HideView() = 0;  // with all windows above it
 
   CanvasId At(Layer layer) const { return {SceneName(), layer}; }
-  /// Without anybody behind it, or from a menu, the counter fills the screen.
+  /// Opens the counter. It fills the screen unless `isFromArea` is set, that is, unless an NPC in the garden has opened
+  /// it.
   void OpenCounter(WeakRef<AreaAvatarView> npc, bool isFromArea);
-  /// The garden is seen a little beside its middle while something flies into the bag.
+  /// Closes the counter. With `hasDrops` the camera makes room for the items that fly into the bag.
   void LeaveCounter(bool hasDrops = false);
-  /// On a device with little memory a counter doesn't wait for the next visit.
+  /// Closes the scene in low-memory mode instead of keeping it for the next visit.
   virtual void CloseOnLowMemory();
-  /// It flies into the bag when the player leaves.
+  /// Registers received items. They fly into the bag when the player leaves the counter.
   void ReserveDrops(const DataList<DropData>& drops);
 
   WeakRef<AreaAvatarView> _targetNpc;

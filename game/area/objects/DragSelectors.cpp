@@ -7,7 +7,7 @@ template <class Item> void DragSelector<Item>::Start(std::optional<int> limit, C
   _callbacks = std::move(callbacks);
 }
 
-// ---- a drag
+// ---- Dragging
 
 template <class Item> void DragSelector<Item>::BeginSequence(Vec3 cell) {
   if (!Accepts(cell)) return;
@@ -38,7 +38,7 @@ template <class Item> void DragSelector<Item>::CancelSequence() {
   for (const Vec3 cell : changed) adds ? Remove(cell) : Add(cell);
 }
 
-// ---- what is chosen
+// ---- Selection
 
 template <class Item> void DragSelector<Item>::Add(Vec3 cell) {
   const std::optional<Item> item = ItemAt(cell);
@@ -69,7 +69,7 @@ template <class Item> void DragSelector<Item>::Reset() {
 template class DragSelector<Vec3>;
 template class DragSelector<WeakRef<IPlaceChangableObject>>;
 
-// ---- cells, and what stands there
+// ---- Cells and objects
 
 std::optional<Vec3> MultiCellSelector::GetLastSelectedCode() const {
   if (GetSelected().empty()) return std::nullopt;

@@ -3,46 +3,46 @@
 
 namespace Halvo {
 
-/// A finger chooses what it passes over. The first cell decides the whole drag: if it isn't chosen yet, the drag adds,
-/// else it takes away. What that looks like is up to the callbacks.
+/// Selects items by dragging over cells. The first cell decides what the drag does: if its item is not selected yet,
+/// the drag selects items, otherwise it deselects them. Callbacks show the result.
 template <class Item> class DragSelector {
  public:
   enum class State { Stop, Detecting, Adding, Removing };
   struct Callbacks {
-    Callback<bool(Vec3)> Predicate;  // which cells may take part
+    Callback<bool(Vec3)> Predicate;  // whether the item on this cell can be selected
     Callback<void(Vec3)> OnSelected, OnDeselected;
     Callback<void(int)> OnSelectingCountChanged;
-    Callback<void(const std::vector<Item>&)> OnReset;  // what was chosen until then
-    Callback<void(Vec3)> OnLimitOver;                  // this cell was one too many
+    Callback<void(const std::vector<Item>&)> OnReset;  // argument: the former selection
+    Callback<void(Vec3)> OnLimitOver;                  // called instead of selecting the cell if the limit is reached
   };
-  static inline const Vec3 Unselected{0, 0, -50000};  // no cell
+  static inline const Vec3 Unselected{0, 0, -50000};  // "no cell"
 
   Event<int> ObserveSelectingCountChanged;
 
-  // ---- a drag
+  // ---- Dragging
   void BeginSequence(Vec3 cell);
-  /// False if no drag has begun.
+  /// Returns false if no drag has begun.
   bool OnPointerMove(Vec3 cell);
   void EndSequence();
-  /// It was no drag: two fingers zoom. What it has chosen so far is as before.
+  /// Restores the selection from before the drag, for example if it turns out to be a pinch.
   void CancelSequence();
   State GetState() const { return _state; }
 
-  // ---- what is chosen
+  // ---- Selection
   void Add(Vec3 cell);
   void Remove(Vec3 cell);
   const std::vector<Item>& GetSelected() const { return _selecting; }
   int GetSelectedCount() const { return int(_selecting.size()); }
   bool IsFull() const { return _limit && GetSelectedCount() >= *_limit; }
   void UpdateLimit(int limit) { _limit = limit; }
-  /// Nothing is chosen any more.
+  /// Deselects everything.
   void Reset();
 
  protected:
   ~DragSelector() = default;
-  /// What a finger chooses there.
+  /// Returns what a drag over this cell selects, or nullopt.
   virtual std::optional<Item> ItemAt(Vec3 cell) const = 0;
-  /// What is chosen stays.
+  /// Keeps the current selection.
   void Start(std::optional<int> limit, Callbacks callbacks);
 
  private:
@@ -53,14 +53,14 @@ template <class Item> class DragSelector {
   Callbacks _callbacks;
   std::optional<int> _limit;
   State _state = State::Stop;
-  std::vector<Item> _selecting;  // in the order in which they were chosen
+  std::vector<Item> _selecting;  // in the order of selection
   Vec3 _current = Unselected;
-  std::vector<Vec3> _changed;  // by this drag
+  std::vector<Vec3> _changed;  // cells that the current drag has selected or deselected
 };
 
 class MultiCellSelector final : public DragSelector<Vec3> {
  public:
-  /// No limit: as many as there are.
+  /// nullopt: no limit.
   void StartMultiSelect(std::optional<int> limit, Callbacks callbacks) { Start(limit, std::move(callbacks)); }
   std::optional<Vec3> GetLastSelectedCode() const;
 
@@ -68,7 +68,7 @@ class MultiCellSelector final : public DragSelector<Vec3> {
   std::optional<Vec3> ItemAt(Vec3 cell) const override { return cell; }
 };
 
-/// A thing of several cells is chosen once, whichever of them the finger passes.
+/// Selects objects. One that covers several cells is selected once.
 class MultiAreaObjectSelector final : public DragSelector<WeakRef<IPlaceChangableObject>> {
  public:
   void StartMultiSelect(const AreaGardenView& area, int limit, Callbacks callbacks);

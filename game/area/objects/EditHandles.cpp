@@ -10,14 +10,14 @@
 
 namespace Halvo {
 
-/// The larger part of the garden is seen, the larger is what lies beside a piece.
+/// Places a handle beside an object. It grows as the camera zooms out, so that it keeps its size on the screen.
 static void PutBeside(Node& node, Vec3 base, Vec3 offset, float cameraZoomRate) {
   const float size = cameraZoomRate * 0.5f;
   node.SetScale({size, size});
   node.SetPosition(base + offset * (size * 0.8f));
 }
 
-// ---- the handle
+// ---- Handle
 
 MoveHandleBehaviour& MoveHandleBehaviour::Create() {
   constexpr float SIZE = 84;
@@ -50,7 +50,7 @@ void MoveHandleBehaviour::SetMode() {
                                                                                 : "edit-free");
 }
 
-// ---- the height
+// ---- Height label
 
 ZTextBehaviour& ZTextBehaviour::Create() {
   Node& node = Node::Create("ZText");
@@ -91,7 +91,7 @@ void ZTextBehaviour::HideText() {
   Host().SetActive(false);
 }
 
-// ---- the sign of a work
+// ---- Tool above furniture
 
 ProductionFurnitureOptionBehaviour& ProductionFurnitureOptionBehaviour::Create(Node& furniture) {
   Node& node = Node::Create("ProductionFurnitureOption", &furniture);

@@ -5,50 +5,50 @@
 
 namespace Halvo {
 
-/// Lies beside the piece that is being moved, for fingers that would hide the piece itself. It shows which ways it
-/// goes.
+/// Handle beside the object being moved, so that the finger does not hide the object. Its picture shows the possible
+/// directions.
 class MoveHandleBehaviour final : public Component {
  public:
   static MoveHandleBehaviour& Create();
   void ShowHandle(Vec3 baseHandlePosition, float cameraZoomRate);
   void UpdateHandleSize(float cameraZoomRate);
-  /// Follows the select mode.
+  /// Updates the picture for the current select mode.
   void SetMode();
   void HideHandle() { Host().SetActive(false); }
 
  private:
-  SpriteRenderer* _renderer = nullptr;  // beside it
+  SpriteRenderer* _renderer = nullptr;  // on the same node
   Vec3 _baseHandlePosition;
 };
 
-/// The height of the piece that is being moved. On the ground there is none to see.
+/// Label with the height of the object being moved. Hidden at height 0.
 class ZTextBehaviour final : public Component {
  public:
-  /// Hidden.
+  /// Creates it hidden.
   static ZTextBehaviour& Create();
-  /// Back on the ground it tells so for a second.
+  /// Shows this height. The label disappears one second after the height has returned to 0.
   void UpdateCoordZ(int z);
-  /// As if it had told this height.
+  /// Sets the height without showing the label.
   void InitCoordZ(int z) { _dispVal = z; }
   void SetBasePosition(Vec3 baseHandlePosition, float cameraZoomRate);
   void UpdateSize(float cameraZoomRate);
   void HideText();
 
  private:
-  WorldText* _text = nullptr;  // beside it
+  WorldText* _text = nullptr;  // on the same node
   Vec3 _basePosition;
   int _dispVal = 0;
   ScopedSubscription _hide;
 };
 
-/// The sign of a work over the furniture where it is done.
+/// Tool shown above the furniture at which the player cooks or crafts.
 class ProductionFurnitureOptionBehaviour final : public Component {
  public:
   static ProductionFurnitureOptionBehaviour& Create(Node& furniture);
   void ShowOption(std::string_view code, int order, bool isFront, bool isReverse);
 
  private:
-  Skeleton* _skeleton = nullptr;  // below it
+  Skeleton* _skeleton = nullptr;  // on a child node
 };
 
 }  // namespace Halvo

@@ -3,16 +3,16 @@
 
 namespace Halvo {
 
-/// The ground that the garden stands on, and blades or puffs before its lower edges.
+/// Ground below the garden, with an optional second picture in front of its lower edges.
 class FoundationBehaviour final : public SceneryBehaviour {
  public:
   static constexpr const char* DEFAULT_CODE = "furniture_foundation_1908_standard";
 
-  // Each comes once for each update, unless a newer one overtakes it.
+  // Called once per update, even if there is no picture. A newer update replaces pending calls.
   Callback<void()> OnBaseSetupComplete, OnFrontSetupComplete;
 
   static FoundationBehaviour& Create(WeakRef<ContentLoader> loader);
-  /// Ends when it is known what to show. Without a code it is the usual ground.
+  /// Returns when the pictures are known; they may still be loading. An empty code shows the default ground.
   Task<> UpdateFoundationTexture(std::string code, bool useUpdateAddByte) {
     return Update(code.empty() ? DEFAULT_CODE : std::move(code), useUpdateAddByte);
   }

@@ -15,7 +15,7 @@ namespace Halvo {
 
 using Facing = Halvo::Direction;
 
-// ---- how it comes
+// ---- Creation
 
 FurnitureBehaviour& FurnitureBehaviour::Create(uint64_t id, std::string code, Facing direction,
                                                const Isometric::Grid& grid, WeakRef<ContentLoader> loader,
@@ -59,7 +59,7 @@ void FurnitureBehaviour::SetDescription(FurnitureDescription description) {
   CreateFurnitureParts();
 }
 
-// ---- its cells and sprites
+// ---- Cells and sprites
 
 void FurnitureBehaviour::CreateFurnitureParts() {
   for (const Part& part : _parts) part.Sprite->Host().Destroy();
@@ -69,7 +69,7 @@ void FurnitureBehaviour::CreateFurnitureParts() {
   const auto& cells = _description.Meta->Properties.Parts;
   const auto& pictures = _description.ImageMeta->ImageMetadata;
   for (size_t i = 0; i < cells.size(); ++i) {
-    // Mirrored, the cell two places further on is where the picture of this one is.
+    // In mirrored furniture, the cell two places further on has this cell's picture.
     const size_t from = Flipped() ? (i + 2) % cells.size() : i;
     const Isometric::Cell& cell = AddCell(cells[from]);
     if (from >= pictures[size_t(_direction)].size()) continue;
@@ -109,7 +109,9 @@ void FurnitureBehaviour::AddPart(const Isometric::Cell& cell, const FurnitureIma
 }
 
 bool FurnitureBehaviour::LiesFlat() const {
-  constexpr float THICK = 1, EDGE = 6;  // of a floor; and of its picture, with the air around it
+  constexpr float
+      THICK = 1,
+      EDGE = 6;  // height of a floor; highest extent of its picture above the ground, including transparent edges
   if (std::ranges::any_of(_cells, [](auto& cell) { return cell->Height > THICK; })) return false;
   float ground = -INFINITY, top = -INFINITY;
   const auto middle = [&](const Isometric::Cell& cell) { return Grid().CoordToPosition(cell.Coord).y; };
@@ -128,7 +130,8 @@ void FurnitureBehaviour::AdjustPosition() {
 void FurnitureBehaviour::Place(const Part& part) {
   const auto& layer = *part.PositionLayer;
   const Vec3 middle = Grid().CoordToPosition(part.Cell->Coord), cell = DisplayCoord(*part.Cell);
-  Vec2 corner{part.Sprite->FlipX ? -part.DisplayLayer->X : layer.X, -(layer.Height + layer.Y)};  // the lower outer one
+  Vec2 corner{part.Sprite->FlipX ? -part.DisplayLayer->X : layer.X,
+              -(layer.Height + layer.Y)};  // lower left corner, or lower right corner if flipped
   if (const SpriteRef& image = part.Sprite->Image) {
     const Vec2 pivot = image->Pivot * image->Size();
     corner += {part.Sprite->FlipX ? -pivot.x : pivot.x, pivot.y};
@@ -159,7 +162,7 @@ void FurnitureBehaviour::ShowState(const Part& part) {
       DisplayState() == Halvo::DisplayState::Selected || DisplayState() == Halvo::DisplayState::CanNotPut;
   SpriteEffects::ApplyEffect(*part.Sprite, isChosen ? ShaderType::SoftLightWhite : ShaderType::Normal);
   if (part.Pieces.empty()) return;
-  const bool isStill = isChosen && part.Sprite->Image;  // who has no picture goes on moving
+  const bool isStill = isChosen && part.Sprite->Image;  // without a picture the animation continues
   part.Sprite->SetEnabled(isStill);
   for (auto& piece : part.Pieces) piece->SetEnabled(!isStill);
 }
@@ -181,17 +184,17 @@ void FurnitureBehaviour::ApplySelectEffect() {
   PlayHop(Host(), 1.2f, 0);
 }
 
-// ---- its pictures
+// ---- Pictures
 
 Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte) {
   if (!_loader) co_return;
-  const AsyncResult<bool> shown;  // shared, as whoever has asked may go first
+  const AsyncResult<bool> shown;  // outlives this task, which the caller may cancel
   Start(*this, [=, this]() -> Task<> { shown(co_await LoadImage(useUpdateAddByte)); });
   if (showIndicator && !shown.Ready()) ShowLoading();
   const bool hasPictures = co_await shown;
   if (hasPictures) OnShown(doMotion);
   co_await LoadSkeleton(useUpdateAddByte);
-  // What turns on goes on turning until something is seen: nothing else shows where the furniture stands.
+  // If only the animation has loaded, the furniture is set up as well.
   if (!hasPictures && _skeleton) OnShown(doMotion);
 }
 
@@ -213,7 +216,7 @@ Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
     } catch (const std::exception& e) {
       const std::string why = std::string(isPicture ? "家具Pngが見つかりません:" : "家具Atlasが見つかりません:") +
                               Code() + " : " + e.what();
-      // Many have only one of both.
+      // Many pieces exist in only one of the two forms.
       if (isPicture == prefersPicture) Log::Info(why);
       else Log::Error(why);
     }
@@ -237,7 +240,7 @@ Task<> FurnitureBehaviour::ApplyPicture(bool useUpdateAddByte) {
   ApplyImage();
 }
 
-/// False if one is missing.
+/// Returns false if a picture is missing.
 bool FurnitureBehaviour::ApplyImage() {
   if (!_atlas && !_picture) return false;
   const bool isTouched = Code().starts_with("furniture_bbs_") || (Metadata() && Metadata()->Properties.IsProduction());
@@ -254,7 +257,7 @@ bool FurnitureBehaviour::ApplyImage() {
   return true;
 }
 
-// ---- how it moves
+// ---- Animation
 
 Task<> FurnitureBehaviour::LoadSkeleton(bool useUpdateAddByte) {
   if (!_loader) co_return;
@@ -269,7 +272,8 @@ Task<> FurnitureBehaviour::LoadSkeleton(bool useUpdateAddByte) {
   }
 }
 
-/// Each slot lies with the sprite whose place begins its name: "p0_f_lamp" or "p0_f" with "mc1.p0.front".
+/// Attaches each slot of the skeleton to the sprite with the same part and layer: "p0_f_lamp" and "p0_f" belong to
+/// "mc1.p0.front".
 void FurnitureBehaviour::ShowSkeleton(SkeletonRef data) {
   if (_skeleton) _skeleton->Host().Destroy();
   Node& node = Node::Create("animation", &Host());
@@ -300,7 +304,7 @@ void FurnitureBehaviour::SetSkelTapAnimation() {
   _skeleton->Queue(0, "animation", true, 0);
 }
 
-// ---- what is over it
+// ---- Overlays
 
 void FurnitureBehaviour::ShowLoading() {
   if (!_loading) {

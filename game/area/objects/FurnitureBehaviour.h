@@ -7,54 +7,56 @@
 
 namespace Halvo {
 
-/// A piece of furniture. Each layer of each of its parts is a sprite of its own, so that avatars can walk behind and
-/// before it. When it turns, its cells and sprites are made anew.
+/// A piece of furniture. Every layer of every part is a sprite of its own, so that avatars can walk in front of and
+/// behind it. Turning it rebuilds its cells and sprites.
 class FurnitureBehaviour final : public IFurniture {
  public:
-  /// Without a loader it never has pictures. The callback comes each time that it got its pictures.
+  /// Without a loader the furniture never has pictures. `onSetupComplete` is called each time that its pictures were
+  /// loaded.
   static FurnitureBehaviour& Create(uint64_t id, std::string code, Halvo::Direction direction,
                                     const Isometric::Grid& grid, WeakRef<ContentLoader> loader = {},
                                     Callback<void()> onSetupComplete = {});
-  /// Its cells are there at once.
+  /// Creates it from a loaded description, so its cells exist immediately.
   static FurnitureBehaviour& Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
                                      WeakRef<ContentLoader> loader);
-  /// Nobody sees it, and nobody gets past.
+  /// Creates an invisible obstacle.
   static FurnitureBehaviour& CreateTransparent(uint64_t id, std::string code, Halvo::Direction direction,
                                                const Isometric::Grid& grid);
 
   CellType Kind() const override { return CellType::FurniturePart; }
-  /// Null until it is loaded.
+  /// Null until the description is loaded.
   const FurnitureMetadata* Metadata() const { return _description.Meta.get(); }
   const FurnitureDescription& Description() const { return _description; }
 
-  /// False, and a line in the log, if its description can't be had.
+  /// Returns false and logs an error if the description can't be loaded.
   Task<bool> LoadMetadataAndCreateParts(bool useUpdateAddByte);
-  /// Ends when they are shown or, with a line in the log, can't be had.
+  /// Returns when the pictures are shown. Logs an error if they can't be loaded.
   Task<> LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte);
 
   void AdjustPosition() override;
   Vec3 GetHandlePosition() const override;
   void ApplySelectEffect() override;
 
-  // ---- what is over it
+  // ---- Overlays
   void ShowLoading();
   void HideLoading();
-  /// The sign of a work: "knife", "squeeze", "simmer", "whip" or "craft_hammer".
+  /// Shows the tool in use: "knife", "squeeze", "simmer", "whip" or "craft_hammer".
   void ShowProductionFurnitureOption(std::string_view code);
   void HideProductionFurnitureOption();
   void SetNameLabel(TextureRef picture, Vec3 position);
   void ShowNameLabel();
   void HideNameLabel();
-  /// If it has such a move.
+  /// Plays the animation for a tap, if the furniture is animated.
   void SetSkelTapAnimation();
 
  private:
-  /// One picture. Its layers belong to the description.
+  /// One sprite. The layers point into `_description`.
   struct Part {
-    SpriteRenderer* Sprite;  // on a node below, which goes with the furniture
+    SpriteRenderer* Sprite;  // on a child node
     const Isometric::Cell* Cell;
     const FurnitureImageMetadata::PartImageMetadata *PositionLayer, *DisplayLayer;
-    std::vector<WeakRef<SkeletonPiece>> Pieces;  // shown instead of the sprite, except while it is chosen
+    std::vector<WeakRef<SkeletonPiece>>
+        Pieces;  // pieces of the animation, shown instead of the sprite unless the furniture is selected
   };
 
   void SetDescription(FurnitureDescription description);
@@ -63,7 +65,7 @@ class FurnitureBehaviour final : public IFurniture {
   void AddPart(const Isometric::Cell& cell, const FurnitureImageMetadata::PartImageMetadata& position,
                const FurnitureImageMetadata::PartImageMetadata& display);
   void Place(const Part& part);
-  /// Floors do: nothing of them rises above the ground that they cover.
+  /// Returns whether the furniture is a floor: no picture rises above the cells that it covers.
   bool LiesFlat() const;
   void OnDirectionChanged() override;
   void OnDisplayStateChanged() override;
@@ -71,7 +73,7 @@ class FurnitureBehaviour final : public IFurniture {
   bool Flipped() const { return _description.Meta->Properties.Mirrored && _direction != Halvo::Direction::FrontLeft; }
 
   void OnShown(bool doMotion);
-  /// False if it can't be had.
+  /// Returns false if no picture can be loaded.
   Task<bool> LoadImage(bool useUpdateAddByte);
   Task<> ApplyAtlas(bool useUpdateAddByte);
   Task<> ApplyPicture(bool useUpdateAddByte);
@@ -84,8 +86,8 @@ class FurnitureBehaviour final : public IFurniture {
   FurnitureDescription _description;
   std::vector<Part> _parts;
   bool _isFlat = false;
-  AtlasRef _atlas;      // its pictures, if they came from a bundle,
-  TextureRef _picture;  // else all on one
+  AtlasRef _atlas;      // pictures from a bundle,
+  TextureRef _picture;  // or one texture with all of them
   Callback<void()> _onSetupComplete;
   WeakRef<Skeleton> _skeleton;
   WeakRef<SpriteRenderer> _nameLabel;

@@ -1,4 +1,5 @@
-// A garden that is full to its last cell, made of what players have there, beside a plain program that draws the same.
+// Measures drawing and loading of a garden that is completely full of real furniture and plants. Drawing is compared to
+// a plain OpenGL program that draws the same quads.
 #include <filesystem>
 
 #include "engine/base/Files.h"
@@ -38,7 +39,7 @@ constexpr int WIDTH = 1136, HEIGHT = 640, SIDE = 28, FURNITURE = 500;
 constexpr double FRAME = 1 / 30.0;
 
 constexpr std::array PLANTS{"plant_vegetable_tomato", "plant_flower_tulip", "plant_vegetable_turnip"};
-// Each stands on one cell.
+// Pieces that cover one cell each.
 constexpr std::array PIECES{"furniture_goods_post-_-1908_standard",
                             "furniture_goods_lamp_pk_2010",
                             "furniture_goods_lamp_yw_2010",
@@ -61,7 +62,7 @@ constexpr std::array PIECES{"furniture_goods_post-_-1908_standard",
                             "furniture_doll_lamb-_-2010_hill",
                             "furniture_admin_stump-_-1908_grandpa"};
 
-/// An area that gets all its content from a host, as in the game.
+/// An area that loads its content from a host, like in the game.
 class ServedArea {
  public:
   ServedArea() {
@@ -89,7 +90,7 @@ class ServedArea {
 
   Node& Stage() const { return _stage; }
 
-  /// Nothing is there any more, neither in the area nor in memory. The device keeps what was downloaded.
+  /// Destroys all objects and clears the memory cache. Downloaded files are kept.
   void Empty() {
     _loads.CancelOwned();
     _loading = 0;
@@ -102,7 +103,7 @@ class ServedArea {
     _loader = std::make_unique<ContentLoader>();
   }
 
-  /// Only the pictures, each once.
+  /// Loads only the pictures, each once.
   void LoadPictures() {
     Empty();
     for (const char* const code : PIECES) Load(Picture(_loader->LoadFurnitureAtlas(code, GradeIndetifier::High)));
@@ -192,12 +193,12 @@ class FullGarden {
     Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
     SortingLayers::Set({SortingLayerDefine::ALL.begin(), SortingLayerDefine::ALL.end()});
     _camera = &Node::Create("eye", &_area.Stage()).Add<Camera>();
-    _camera->HalfHeight = 952;  // all of it can be seen
+    _camera->HalfHeight = 952;  // shows the complete garden
     _camera->Far = 3000;
     _camera->Mask = 1;
     _camera->Host().SetPosition({0, -896});
     _area.Fill();
-    for (int i = 0; i < 60; ++i) Frame();  // until all is on the card, with the smaller copies of what is far away
+    for (int i = 0; i < 60; ++i) Frame();  // until all textures and their mipmaps are uploaded
     Collect();
   }
   ~FullGarden() { Window::Close(); }
@@ -220,7 +221,7 @@ class FullGarden {
     bool operator==(const Source&) const = default;
   };
 
-  /// What the sprites show, in the order in which they are drawn.
+  /// Collects the quads of all sprites in their draw order.
   void Collect() {
     auto sprites = _area.Stage().FindAllInSubtree<SpriteRenderer>(false);
     const auto behind = [](const SpriteRenderer* a, const SpriteRenderer* b) {
@@ -256,7 +257,7 @@ class FullGarden {
     if (still) {
       const Vec2 shown = way.TransformVector(area.Size());
       spot = still->EnsureUploaded(sheet, pixels.w * pixels.h / std::abs(shown.x * shown.y));
-      if (!spot.Array) return;  // there is nothing to see
+      if (!spot.Array) return;  // it is completely transparent
     }
     const Source source{spot.Array, spot.Layer};
     auto page = std::ranges::find(_pages, source);
@@ -281,7 +282,7 @@ const Bench::Row DRAW("garden-real", [] {
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
 });
 
-/// From what the device has of it, beside the loading of its pictures alone.
+/// Filling the area from downloaded files, compared to loading its pictures alone.
 const Bench::Row FILL("area-fill", [] {
   ServedArea area;
   area.Fill();
@@ -293,7 +294,7 @@ const Bench::Row STALL("area-fill-stall", [] {
   return Bench::MeasureLongestFrame([&](auto& frame) { garden.Fill(frame); }, 5);
 });
 
-/// Ten animals come into it at once.
+/// Longest frame while ten animals are added.
 const Bench::Row ANIMALS("animals-stall", [] {
   constexpr std::array KINDS{"blackcat2", "duck", "horse", "husky", "lamb", "loprabbit", "munchkin", "peacock"};
   FullGarden garden;

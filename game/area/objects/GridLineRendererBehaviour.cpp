@@ -30,7 +30,7 @@ void GridLineRendererBehaviour::AddLine(const char* name, std::vector<Vec3> poin
 
 void GridLineRendererBehaviour::Draw(const Isometric::World& world) {
   Clean();
-  // Each strip runs to and fro, along the edge of the area from one line to the next.
+  // Each strip is a single zigzag line that follows the border from one grid line to the next.
   const auto strip = [&](float count, auto from, auto to) {
     std::vector<Vec3> points;
     for (int i = 0; i <= int(count); ++i) {

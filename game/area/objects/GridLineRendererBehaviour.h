@@ -5,12 +5,12 @@
 
 namespace Halvo {
 
-/// The lines between all cells of the ground, light ones on wider green ones.
+/// Draws the lines between all cells of the area.
 class GridLineRendererBehaviour final : public Component {
  public:
   static GridLineRendererBehaviour& Create();
   void Draw(const Isometric::World& world);
-  /// Only around the area.
+  /// Draws only the border of the area.
   void DrawFrame(const Isometric::World& world);
   void Clean();
 

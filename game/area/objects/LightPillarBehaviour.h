@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Light that rises from the front edges of some cells and fades up to one height.
+/// Column of light above some cells that fades out towards the top.
 class LightPillarBehaviour final : public Component {
  public:
   static LightPillarBehaviour& Create(std::span<const Vec3> footprint, int height, const Isometric::Grid& grid,
@@ -15,7 +15,7 @@ class LightPillarBehaviour final : public Component {
   void SetSortingOrder(int order) { _renderer->Order = order; }
 
  private:
-  MeshRenderer* _renderer = nullptr;  // beside it
+  MeshRenderer* _renderer = nullptr;  // on the same node
 };
 
 }  // namespace Halvo

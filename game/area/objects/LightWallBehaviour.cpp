@@ -34,7 +34,7 @@ std::vector<Vec3> LightWallBehaviour::FrontEdge(std::span<const Vec3> footprint,
 void LightWallBehaviour::UpdateMesh(std::span<const Vec3> footprint, float bottom) {
   const Vec3 first = footprint.empty() ? Vec3() : footprint.front();
   Host().SetPosition(_grid->CoordToPosition(first.x, first.y) - _grid->CoordToPosition(0, 0) + Vec3(0, bottom));
-  // Mostly it only goes along with what it shows.
+  // The mesh is relative to the first cell, so moving the same footprint needs no new mesh.
   const auto isSame = [&](Vec3 a, Vec3 b) { return a == (b - first).Flat(); };
   const bool hasChanged = std::exchange(_hasChanged, false);
   if (!hasChanged && std::ranges::equal(_footprint, footprint, isSame)) return;
@@ -44,7 +44,7 @@ void LightWallBehaviour::UpdateMesh(std::span<const Vec3> footprint, float botto
 }
 
 void LightWallBehaviour::BuildMesh() {
-  constexpr float SHADE = 0.7f;  // of each face, at its right end, so that one sees the edges between them
+  constexpr float SHADE = 0.7f;  // opacity at the right end of each face, so that edges between faces are visible
   Mesh mesh;
   const std::vector<Vec3> edge = FrontEdge(_footprint, *_grid);
   if (edge.empty()) return _renderer->Set({});

@@ -8,31 +8,31 @@
 
 namespace Halvo {
 
-/// A curtain of light that stands on the front edges of some cells, to show where something is or can't be.
+/// Wall of light along the front edges of some cells. Marks the object being moved, or where it doesn't fit.
 class LightWallBehaviour final : public Component {
  public:
-  /// It stands nowhere until its mesh is updated.
+  /// Invisible until UpdateMesh() is called.
   static LightWallBehaviour& Create(const std::string& name, const Isometric::Grid& grid,
                                     const LayerName& sortingLayerName, int sortingOrder);
-  // Both count from the next update on.
+  // Height and colours take effect with the next UpdateMesh().
   void SetHeight(int height) { _hasChanged |= height != std::exchange(_height, height); }
   void UpdateColors(AreaConstant::LightWallColors colors) { _hasChanged |= colors != std::exchange(_colors, colors); }
-  /// It begins so far above the ground.
+  /// Shows the wall around `footprint`, starting `bottom` above the ground.
   void UpdateMesh(std::span<const Vec3> footprint, float bottom = 0);
   void Clear() { UpdateMesh({}); }
 
-  /// The lowest corner in each column of the screen, from left to right.
+  /// Returns the lowest corner in each screen column, from left to right.
   static std::vector<Vec3> FrontEdge(std::span<const Vec3> footprint, const Isometric::Grid& grid);
 
  private:
   void BuildMesh();
 
-  MeshRenderer* _renderer = nullptr;  // beside it
+  MeshRenderer* _renderer = nullptr;  // on the same node
   const Isometric::Grid* _grid = nullptr;
   int _height = AreaConstant::LightPillarHeight;
   AreaConstant::LightWallColors _colors = AreaConstant::LightWallNormalColors;
-  std::vector<Vec3> _footprint;  // that the mesh is for, from its first cell
-  bool _hasChanged = true;       // something else of it
+  std::vector<Vec3> _footprint;  // cells of the current mesh, relative to the first one
+  bool _hasChanged = true;       // whether height or colours have changed since then
 };
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace Halvo {
 
 void MovingBehaviour::OnWake() {
   _avatar = Host().Get<AreaAvatarView>();
-  SetEnabled(false);  // it costs nothing while it stands
+  SetEnabled(false);  // no updates while the avatar stands
 }
 
 AsyncResult<bool> MovingBehaviour::Move(Path path) {
@@ -22,14 +22,14 @@ AsyncResult<bool> MovingBehaviour::Move(Path path) {
 
 void MovingBehaviour::Stop(bool isExecuteComplete) {
   if (!IsMoving()) return;
-  _avatar->SetCoord(_avatar->Coord());  // back from between two cells
+  _avatar->SetCoord(_avatar->Coord());  // it may be between two cells
   End(isExecuteComplete);
 }
 
 void MovingBehaviour::End(bool arrived) {
   _path.clear();
   SetEnabled(false);
-  const auto walk = _walk;  // who hears of it may send it on
+  const auto walk = _walk;  // a copy, since listeners may start the next walk
   walk(arrived);
 }
 
@@ -55,7 +55,7 @@ void MovingBehaviour::OnUpdate(float dt) {
   const Vec2 way = (place - node.Position()).Flat();
 
   if (from != to) _avatar->WalkToward(AreaUtility::DirectionToward(from, to));
-  // Up and down the screen the ground is seen from the side, so half the speed looks right there.
+  // The ground is seen at an angle: vertical movement on the screen covers more ground per pixel, so it is slower.
   const float speed = (_path.size() == 1 ? AreaConstant::MoveSpeedWalk : AreaConstant::MoveSpeedRun) * *_speedRatio;
   const float length = way.Length();
   const Vec2 ahead = length > 0 ? way / length : Vec2();

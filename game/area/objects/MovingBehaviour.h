@@ -8,22 +8,22 @@ namespace Halvo {
 
 class AreaAvatarView;
 
-/// Walks an area's character along a path of cells, a little in each frame. Paths begin with their goal and end with
-/// the first step.
+/// Moves an avatar along a path of cells. Paths are in reverse order: the destination comes first, the next step last.
 class MovingBehaviour final : public Component {
  public:
   using Path = Isometric::World::Path;
 
-  /// Another walk ends the one before. True if it arrives, false if it ends earlier.
+  /// Starts to walk and cancels the previous walk. The result is true on arrival and false if the walk was cancelled.
   AsyncResult<bool> Move(Path path);
-  /// Ends at the next cell and then does this instead.
+  /// Ends the walk at the next cell and calls `action` there.
   void OnMoveStart(Callback<void()> action) { _moveStartAction = std::move(action); }
-  /// Where it stands. As if it had arrived, if that is asked for.
+  /// Stops the walk and returns the avatar to the last cell it reached. `isExecuteComplete` reports the walk as
+  /// completed.
   void Stop(bool isExecuteComplete);
-  /// What it wears or is busy with makes it faster or slower from now on.
+  /// Recalculates the speed after a change of clothes or status.
   void UpdateSpeedRatio();
 
-  std::optional<Vec3> CurrentTo() const;  // the goal
+  std::optional<Vec3> CurrentTo() const;  // the destination
   std::optional<Vec3> NextCoord() const;
   bool IsMoving() const { return !_path.empty(); }
 

@@ -6,14 +6,14 @@
 
 namespace Halvo {
 
-/// Marks cells: a light tile at the height of the cell, its shadow on the ground, and a red one on top of what can't
-/// stand there. There is one of each for a cell of the ground. They are kept for the next time.
+/// Marks cells while objects are moved: a light tile at the height of the cell, its shadow on the ground, and a red
+/// tile on top of objects that don't fit. Tiles are reused.
 class ObjectSelectedIndicator final : public Component {
  public:
   static ObjectSelectedIndicator& Create(Vec2 cellSize);
 
   void Select(Vec3 coord, AreaConstant::ColorType color);
-  /// Only where it is an error.
+  /// Does nothing unless `color` is Error.
   void ShowObjectTopCell(Vec3 coord, float height, AreaConstant::ColorType color);
   void Deselect(Vec3 coord);
   void HideObjectTopCell(Vec3 coord);
@@ -29,7 +29,7 @@ class ObjectSelectedIndicator final : public Component {
                               bool isSort);
 
   Vec2 _cellSize;
-  std::map<std::pair<int, int>, Tiles> _tiles;  // by the cell of the ground
+  std::map<std::pair<int, int>, Tiles> _tiles;  // by x and y of the cell
   std::vector<const Tiles*> _shown;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What lies behind the garden or before it: a picture, and animals that live there.
+/// Picture behind or in front of the garden, with animals in it.
 class SurroundingsBehaviour : public SceneryBehaviour {
  public:
   Callback<void()> OnSetupComplete;
@@ -12,7 +12,7 @@ class SurroundingsBehaviour : public SceneryBehaviour {
   void Reset() override;
   void PauseAnimation();
   void ResumeAnimation();
-  /// Later ones lie over earlier ones.
+  /// Adds an animal in front of those added before.
   void SetAnimal(std::string key, std::string skin, int scale, Vec2 place, bool flipX);
 
  protected:
@@ -27,13 +27,13 @@ class SurroundingsBehaviour : public SceneryBehaviour {
 
   Picture _picture;
   std::vector<WeakRef<AreaSkelAnimalView>> _skelList;
-  Owner _animals;  // those on their way
+  Owner _animals;  // animals that are still loading
 };
 
 class OuterAreaBehaviour final : public SurroundingsBehaviour {
  public:
   OuterAreaBehaviour() : SurroundingsBehaviour("background", SortingLayerDefine::OuterAreaTrees, "背景") {}
-  /// Ends when it is known what to show. Without a code there is nothing.
+  /// Returns when the picture is known; it may still be loading. An empty code shows nothing.
   Task<> UpdateOuterAreaTexture(std::string code, bool useUpdateAddByte) {
     return Update(std::move(code), useUpdateAddByte);
   }

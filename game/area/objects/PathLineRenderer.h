@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Draws the last few ways that avatars took, for developers.
+/// Debugging: draws the latest paths of avatars.
 class PathLineRenderer {
  public:
   static constexpr size_t HistorySize = 3;

@@ -29,8 +29,8 @@ void IPlaceChangableObject::SetHeld(bool held) {
 void IPlaceChangableObject::Sort(Visual& picture, Vec3 cell, InnerOrder innerOrder, bool isFlat) const {
   static const LayerName HELD = SortingLayerDefine::Avatar, GROUND = SortingLayerDefine::Soil,
                          STANDING = SortingLayerDefine::Object;
-  constexpr float FLOORS = 2;    // that lie over each other
-  constexpr int STOREY = 10000;  // a mat lies over all of the paving, not only over that of the same cell
+  constexpr float FLOORS = 2;    // highest z at which a flat object counts as part of the ground
+  constexpr int STOREY = 10000;  // larger than all orders of cells, so that a mat is drawn over the paving of all cells
   const bool isGround = isFlat && !_isHeld && cell.z <= FLOORS;
   picture.SortingLayer = _isHeld ? HELD : isGround ? GROUND : STANDING;
   picture.Order = AreaObjectSorting::SortingOrder(cell, innerOrder) + (isGround ? int(cell.z) * STOREY : 0);

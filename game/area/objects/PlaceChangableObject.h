@@ -8,17 +8,17 @@
 
 namespace Halvo {
 
-/// Where the owner comes in, and where guests do.
+/// Codes of the entrances for the garden's owner and for visitors.
 inline constexpr const char *PORTAL = "furniture_portal_garden", *OTHER_PORTAL = "furniture_otherportal_garden";
 
-/// How a thing looks while the player chooses among things or moves one.
+/// Highlight of an object while the player selects or moves objects.
 enum class DisplayState { Normal, Selectable, Selected, CanNotPut };
 
-/// A thing that stands on the grid of an area: furniture, a plot or a plant. It fills one or more cells, and its
-/// pictures go where these are drawn. It is in the walkable world only while a layer has it there.
+/// Base of all objects on the grid of an area: furniture, soils and plants. An object covers one or more cells. Its
+/// cells only block avatars while an AreaGardenView contains it.
 class IPlaceChangableObject : public Component {
  public:
-  /// Where its layer has it. While a finger drags it, it is drawn elsewhere.
+  /// Cell in its AreaGardenView. While the object is dragged, it is drawn at LocalCoord() instead.
   Vec3 LogicalCoord;
 
   uint64_t Id() const { return _id; }
@@ -26,46 +26,47 @@ class IPlaceChangableObject : public Component {
   virtual CellType Kind() const = 0;
   bool IsSoilOrPlant() const { return Kind() != CellType::FurniturePart; }
 
-  // ---- where it is drawn
+  // ---- Position
   Vec3 LocalCoord() const { return _localCoord; }
   void SetLocalCoord(Vec3 coord);
-  /// Their coordinates count from that of the thing.
+  /// Cells relative to the object's own cell.
   const std::vector<Isometric::CellRef>& Cells() const { return _cells; }
   Vec3 DisplayCoord(const Isometric::Cell& cell) const { return _localCoord + cell.Coord; }
   AreaObjectVolume Volume() const;
-  /// Its pictures go to their places. What moved them ends.
+  /// Moves the sprites to their places and cancels running animations of the object.
   virtual void AdjustPosition() = 0;
-  /// In the player's hand: nothing that stands in the garden covers it.
+  /// Draws the object in front of everything in the garden while the player drags it.
   void SetHeld(bool held);
 
-  // ---- where it looks
-  std::bitset<4> Directions{0b1111};  // the facings that it can have
+  // ---- Direction
+  std::bitset<4> Directions{0b1111};  // directions that it can face
   Halvo::Direction Direction() const { return _direction; }
   void SetDirection(Halvo::Direction direction);
   bool HasDirection(Halvo::Direction direction) const { return Directions[size_t(direction)]; }
 
-  // ---- how it looks
+  // ---- Appearance
   Halvo::DisplayState DisplayState() const { return _displayState; }
   void SetDisplayState(Halvo::DisplayState state);
-  /// It leaps up a little.
+  /// Plays the short hop for a selected object.
   virtual void ApplySelectEffect() = 0;
   void Show() { Host().SetActive(true); }
   void Hide() { Host().SetActive(false); }
-  /// With its node.
+  /// Destroys the node of the object.
   void Destroy() { Host().Destroy(); }
 
  protected:
   void Initialize(uint64_t id, std::string code, const Isometric::Grid& grid);
   const Isometric::Grid& Grid() const { return *_grid; }
-  /// What its picture on a cell covers. What is flat and on the ground never covers what stands beside it.
+  /// Sets layer and order of a sprite on this cell. Flat sprites on the ground (`isFlat`) are drawn below everything
+  /// that stands.
   void Sort(Visual& picture, Vec3 cell, InnerOrder innerOrder, bool isFlat = false) const;
   virtual void OnDirectionChanged() {}
   virtual void OnDisplayStateChanged() = 0;
-  /// While the player rearranges the garden, what can be chosen looks calmer.
+  /// Returns whether the player is in edit mode, where selectable objects are highlighted less.
   static bool IsFurnishing();
-  /// The node swells for a moment, and rises by so much. It begins at rest.
+  /// Scales the node up to `size`, lifts it by `rise` units, and lets it return. The node must be at rest.
   static void PlayHop(Node& node, float size, float rise);
-  void PlaySparkles(Vec3 place) const;  // beside its node
+  void PlaySparkles(Vec3 place) const;  // `place` is relative to the object's node
 
   std::vector<Isometric::CellRef> _cells;
   Halvo::Direction _direction = Halvo::Direction::FrontLeft;
@@ -73,16 +74,16 @@ class IPlaceChangableObject : public Component {
  private:
   uint64_t _id = 0;
   std::string _code;
-  const Isometric::Grid* _grid = nullptr;  // of the world, which outlives what stands in it
+  const Isometric::Grid* _grid = nullptr;  // of the Isometric::World, which outlives its objects
   Vec3 _localCoord;
   bool _isHeld = false;
   Halvo::DisplayState _displayState = Halvo::DisplayState::Normal;
 };
 
-/// What players furnish with: furniture and plots.
+/// Objects that players can place in edit mode: furniture and soils.
 class IFurniture : public IPlaceChangableObject {
  public:
-  /// Its front corner, from its node, for what is shown beside it.
+  /// Returns the front corner of the object, relative to its node. Edit handles are placed there.
   virtual Vec3 GetHandlePosition() const = 0;
 };
 

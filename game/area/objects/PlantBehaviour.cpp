@@ -32,7 +32,7 @@ void PlantBehaviour::SetGrowthLevel(int level) {
   _growthLevel = std::clamp(level, AreaConstant::PlantMinLevel, AreaConstant::PlantMaxLevel);
 }
 
-// ---- its picture
+// ---- Picture
 
 Task<> PlantBehaviour::LoadAndApplyImage(bool doMotion) {
   if (!_loader) co_return;
@@ -53,9 +53,10 @@ void PlantBehaviour::ApplyImage(const PlantMetadata::PlantImageMetadata& place, 
   _sprite->Image = AreaObjectManager::CreatePlantSprite(texture, place);
   _offset = -(place.Height + place.Y) - Grid().HalfCellSize().y;
   HitShape* const touched = Host().Get<HitShape>();
-  (touched ? *touched : Host().Add<HitShape>()).Outline(*_sprite);  // free fields are seen beside it
+  (touched ? *touched : Host().Add<HitShape>())
+      .Outline(*_sprite);  // a touch beside the stalk reaches the soil behind it
   AdjustPosition();
-  ShowState();  // how far it sways depends on its height
+  ShowState();  // the amount of swaying depends on the height of the picture
 }
 
 void PlantBehaviour::AdjustPosition() {
@@ -82,7 +83,7 @@ void PlantBehaviour::ShowState() {
 }
 
 void PlantBehaviour::ApplyShakeEffect(ShaderType type) {
-  constexpr float HIGH = 128, MIN = 0.8f, JITTER = 30, CELL = 12;  // units, and degrees of a wave through the field
+  constexpr float HIGH = 128, MIN = 0.8f, JITTER = 30, CELL = 12;  // sway: heights in units; phases in degrees
   constexpr float RADIANS = std::numbers::pi_v<float> / 180;
   SpriteEffects::ApplyEffect(*_sprite, type);
   if (LocalPreferences::StopEffect.Get() || !_sprite->Image) return;
@@ -91,7 +92,7 @@ void PlantBehaviour::ApplyShakeEffect(ShaderType type) {
   _sprite->Overrides.Set(MaterialProperties::Phase, phase * RADIANS);
 }
 
-// ---- what is done to it
+// ---- Effects
 
 void PlantBehaviour::ApplySelectEffect() {
   AdjustPosition();

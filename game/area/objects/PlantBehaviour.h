@@ -8,7 +8,7 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// A plant on a plot. It sways, and has another picture at each of its four levels.
+/// View of a plant. It sways and has a different picture for each of its four growth levels.
 class PlantBehaviour final : public IPlaceChangableObject {
  public:
   static PlantBehaviour& Create(uint64_t id, std::string code, int level, const Isometric::Grid& grid,
@@ -17,7 +17,8 @@ class PlantBehaviour final : public IPlaceChangableObject {
   CellType Kind() const override { return CellType::Plant; }
   int GrowthLevel() const { return _growthLevel; }
   void SetGrowthLevel(int level);
-  /// Ends when the picture is shown or, with a line in the log, can't be had. Of several only the latest shows its one.
+  /// Returns when the picture of the current level is shown. Logs an error if it can't be loaded. A newer call replaces
+  /// an older one.
   Task<> LoadAndApplyImage(bool doMotion);
 
   void AdjustPosition() override;
@@ -33,11 +34,11 @@ class PlantBehaviour final : public IPlaceChangableObject {
   void ApplyShakeEffect(ShaderType type);
   void Play(EffectType type) const;
 
-  SpriteRenderer* _sprite = nullptr;  // beside it
+  SpriteRenderer* _sprite = nullptr;  // on the same node
   WeakRef<ContentLoader> _loader;
   int _growthLevel = 1;
   unsigned _loads = 0;
-  float _offset = 0;  // of its foot from the upper corner of the cell
+  float _offset = 0;  // from the upper corner of the cell down to the foot of the plant
 };
 
 }  // namespace Halvo

@@ -6,23 +6,24 @@
 
 namespace Halvo {
 
-/// How the pictures of a plant stand on its cell. From its description on the content host:
+/// Sizes and offsets of the pictures of a plant, from its description on the content host:
 ///
 ///   {"level2": {"x": 0, "y": -90, "width": 60, "height": 80}, "level3": {...}}
 ///
-/// "level2" belongs to the picture of that name, which the plant shows at its third level, and "level3" to its fourth.
+/// Keys are named after the pictures, which start at level 0: "level2" is shown at growth level 3, "level3" at level 4.
 struct PlantMetadata {
   struct PlantImageMetadata {
     float X = 0;
-    float Y = 0;                  // of its upper edge, down from the middle of the cell
-    float Width = 0, Height = 0;  // from the lower left corner of the picture
+    float Y = 0;                  // upper edge, measured down from the centre of the cell
+    float Width = 0, Height = 0;  // of the rectangle at the lower left corner of the picture
   };
   std::map<int, PlantImageMetadata> ImageMetadata;
 
   PlantMetadata() = default;
-  /// Throws a JsonError if it makes no sense.
+  /// Throws JsonError if a value is invalid.
   explicit PlantMetadata(const Json& document);
-  /// Of a growth level. The sprouts of the first two are the same for all plants. Throws if it is missing.
+  /// Returns the data for a growth level, from 1. Levels 1 and 2 are the same for all plants. Throws JsonError if the
+  /// level is missing.
   const PlantImageMetadata& GetImageMetadataForLevel(int level) const;
 };
 

@@ -50,7 +50,8 @@ Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFu
   picture.OnSetupComplete();
 }
 
-/// From its bundle, else as a loose picture. Null, and a line in the log for each, if it can't be had.
+/// Loads a picture from its bundle, or as a PNG file if there is no bundle. Logs an error for each failure and returns
+/// null if both fail.
 Task<SpriteRef> SceneryBehaviour::LoadSprite(std::string_view what, std::string id) {
   for (const bool isPng : {false, true}) {
     if (!_loader || (!isPng && LocalDebugPreferences::PngFurnitureMode.Get())) continue;

@@ -8,32 +8,32 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// Part of what surrounds the garden. It has a code, which players can exchange, and one picture or two, which come
-/// when they are loaded. A newer code ends what the one before was still waiting for.
+/// Base of the scenery around the garden: sky, ground, background and foreground. Each has a code that players can
+/// change, and one or two pictures. Setting a new code cancels loading of the former one.
 class SceneryBehaviour : public Component {
  public:
   void SetLoader(WeakRef<ContentLoader> loader) { _loader = std::move(loader); }
   const std::string& Code() const { return _code; }
-  /// Shows nothing any more.
+  /// Removes the pictures.
   virtual void Reset() = 0;
 
  protected:
   struct Picture {
     const char *Name, *SortingLayer;
     int Order;
-    float Top;                                // its rectangle counts from there
-    std::string_view What;                    // in the log
-    const Callback<void()>& OnSetupComplete;  // it stands, or can't be had
+    float Top;                                // y of the pictures' origin
+    std::string_view What;                    // name for the log
+    const Callback<void()>& OnSetupComplete;  // called when the picture is shown or has failed to load
     ScopedSubscription Load = {};
     WeakRef<SpriteRenderer> Renderer = {};
   };
   static constexpr float GROUND_TOP = -448, SKY_TOP = -540;
 
-  /// Ends when it is known what to show.
+  /// Returns when the pictures are known; they may still be loading.
   Task<> Update(std::string code, bool useUpdateAddByte);
-  /// Begins to load the pictures. What makes no sense throws.
+  /// Starts to load the pictures. Throws if `description` is invalid.
   virtual void Show(const Json& description) = 0;
-  /// There will be no pictures.
+  /// Called when there are no pictures to load.
   virtual void Complete() = 0;
 
   void Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place);

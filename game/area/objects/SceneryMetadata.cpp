@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// None if the member is missing.
+/// Returns nullopt if the member is missing.
 template <class T> static std::optional<T> Part(const Json& document, std::string_view key) {
   const Json& part = document[key];
   return part.IsNull() ? std::nullopt : std::optional<T>(part);

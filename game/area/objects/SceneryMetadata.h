@@ -7,8 +7,8 @@
 
 namespace Halvo {
 
-/// Where a picture of the scenery lies: {"x": 0, "y": -302}, in half units of the world from the upper corner of the
-/// lawn's middle.
+/// Position of a scenery picture, for example {"x": 0, "y": -302}: in half world units from the upper corner of the
+/// area.
 struct ReplaceFurnitureImageMetadata {
   int32_t X = 0, Y = 0;
 
@@ -16,21 +16,21 @@ struct ReplaceFurnitureImageMetadata {
   explicit ReplaceFurnitureImageMetadata(const Json& rectangle);
 };
 
-/// {"base": {"x": 0, "y": -132}, "front": {"x": 0, "y": -212}}
+/// For example {"base": {"x": 0, "y": -132}, "front": {"x": 0, "y": -212}}
 struct FoundationMetadata {
   std::optional<ReplaceFurnitureImageMetadata> Base, Front;
 
   explicit FoundationMetadata(const Json& document);
 };
 
-/// The picture of a sky by day and by night, and the colours behind it, which run from stop to stop up to the top:
+/// Pictures of a sky by day ("am") and by night ("pm"), and the colour gradient behind them:
 ///
 ///   {"am": {"x": 0, "y": 955, "color": [{"r": 87, "g": 180, "b": 230, "rampPoint": 100}, {..., "rampPoint": 40},
 ///                                       {..., "rampPoint": 0}]}, "pm": {...}}
 struct SkyMetadata {
   struct SkyColor {
     float R = 0, G = 0, B = 0;  // 0 to 255
-    float RampPoint = 0;        // per cent of the height
+    float RampPoint = 0;        // percentage of the sky's height
   };
   struct SkyTimeMetadata : ReplaceFurnitureImageMetadata {
     std::vector<SkyColor> ColorList;

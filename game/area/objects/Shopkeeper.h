@@ -3,14 +3,14 @@
 
 namespace Halvo {
 
-/// Somebody behind a counter. Nobody there, nothing happens.
+/// Gestures of the NPC behind a counter. They do nothing if `npc` is null.
 class Shopkeeper {
  public:
   static void Nod(const WeakRef<AreaAvatarView>& npc) { Play(npc, "nod", "action_commu_nod"); }
   static void Thank(const WeakRef<AreaAvatarView>& npc) { Play(npc, "thanks", "action_thanks"); }
 
  private:
-  /// Then they wait for what comes.
+  /// Plays one of the two actions, depending on how the NPC is drawn, and then its idle animation.
   static void Play(const WeakRef<AreaAvatarView>& npc, const char* skeletal, const char* layered);
 };
 

@@ -10,7 +10,7 @@ SkyBehaviour& SkyBehaviour::Create(WeakRef<ContentLoader> loader) {
   sky.SetLoader(std::move(loader));
   sky._band = &node.Add<MeshRenderer>();
   sky._band->SortingLayer = SortingLayerDefine::Sky;
-  sky._band->Order = -1;  // behind its picture
+  sky._band->Order = -1;  // behind the picture
   return sky;
 }
 
@@ -30,7 +30,7 @@ void SkyBehaviour::UpdateTimeSlot(TimeSlot timeSlot) {
   UpdateColor(slot->ColorList);
 }
 
-/// From the top, over the second colour at its height, to the bottom.
+/// Draws the gradient between up to three colours, stretched to the full height.
 void SkyBehaviour::UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors) {
   if (colors.empty()) return;
   auto stops = colors;

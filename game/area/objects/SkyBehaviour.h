@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The sky: a picture for the day or for the night, before a band of colours that reaches far beyond the garden.
+/// Sky: a picture for the day or the night in front of a colour gradient that extends far beyond the garden.
 class SkyBehaviour final : public SceneryBehaviour {
  public:
   static constexpr const char* DEFAULT_CODE = "furniture_landsky_1908_standard";
@@ -12,7 +12,7 @@ class SkyBehaviour final : public SceneryBehaviour {
   Callback<void()> OnSetupComplete;
 
   static SkyBehaviour& Create(WeakRef<ContentLoader> loader);
-  /// Ends when it is known what to show. Without a code it is the usual sky.
+  /// Returns when the picture is known; it may still be loading. An empty code shows the default sky.
   Task<> UpdateSky(std::string code, bool useUpdateAddByte) {
     return Update(code.empty() ? DEFAULT_CODE : std::move(code), useUpdateAddByte);
   }
@@ -25,9 +25,9 @@ class SkyBehaviour final : public SceneryBehaviour {
   void UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors);
 
   std::optional<SkyMetadata> _meta;
-  std::string _shown;  // what the picture is called
+  std::string _shown;  // id of the current picture
   Picture _picture{"sky", SortingLayerDefine::Sky, 0, SKY_TOP, "空", OnSetupComplete};
-  MeshRenderer* _band = nullptr;  // beside it
+  MeshRenderer* _band = nullptr;  // colour gradient, on the same node
 };
 
 }  // namespace Halvo

@@ -23,7 +23,7 @@ SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, W
   return soil;
 }
 
-// ---- its picture
+// ---- Picture
 
 Task<> SoilBehaviour::LoadAndApplyImage(bool animate) {
   for (const std::string& code : {Code(), std::string(DEFAULT_CODE)}) {
@@ -43,7 +43,7 @@ void SoilBehaviour::ApplyImage(const TextureRef& texture, bool animate) {
   if (animate) ApplySelectEffect();
 }
 
-/// At the front corner of its cell.
+/// The pivot is the front corner of the cell.
 void SoilBehaviour::AdjustPosition() {
   Motion::Cancel(Host());
   Host().SetScale({1, 1});
@@ -57,7 +57,7 @@ Vec3 SoilBehaviour::GetHandlePosition() const {
   return {AreaConstant::IsometricGridSize.x * 1.5f, -AreaConstant::IsometricGridSize.y};
 }
 
-// ---- what is done to it
+// ---- Effects
 
 void SoilBehaviour::OnDisplayStateChanged() {
   CleanSelectedLoopEffect();
@@ -85,7 +85,7 @@ void SoilBehaviour::ShowPillar(bool on) {
   _lightPillar->Host().SetActive(on);
 }
 
-/// Of what is over it and behind its plant.
+/// Returns the draw order for effects between the soil and its plant.
 int SoilBehaviour::OrderAbove() const { return AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Middle); }
 Vec3 SoilBehaviour::Middle() const { return {0, Grid().HalfCellSize().y}; }
 

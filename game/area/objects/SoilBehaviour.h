@@ -9,17 +9,17 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// A plot, on which one plant can grow. It also shows what is done to that plant.
+/// View of a soil, the plot on which one plant can grow. It also plays the effects of gardening.
 class SoilBehaviour final : public IFurniture {
  public:
   static constexpr const char* DEFAULT_CODE = "soil_normal_br_1905";
 
-  /// Without a code it is the soil that everybody has.
+  /// An empty code stands for the default soil.
   static SoilBehaviour& Create(uint64_t id, const Isometric::Grid& grid, WeakRef<ContentLoader> loader,
                                std::string code);
 
   CellType Kind() const override { return CellType::Soil; }
-  /// Shows the usual soil if its own can't be had. Ends in any case.
+  /// Shows the default soil if its own picture can't be loaded. Never throws.
   Task<> LoadAndApplyImage(bool animate);
   void ApplyImage(const TextureRef& texture, bool animate);
 
@@ -42,9 +42,9 @@ class SoilBehaviour final : public IFurniture {
   Vec3 Middle() const;
   void ShowPillar(bool on);
 
-  SpriteRenderer* _sprite = nullptr;  // beside it
+  SpriteRenderer* _sprite = nullptr;  // on the same node
   WeakRef<ContentLoader> _loader;
-  WeakRef<LightPillarBehaviour> _lightPillar;  // made when it is first chosen
+  WeakRef<LightPillarBehaviour> _lightPillar;  // created when the soil is first selected
   WeakRef<EffectBase> _selectedLoopEffect;
 };
 

@@ -3,7 +3,7 @@
 namespace Halvo {
 namespace {
 
-/// A colour over the sprite, how much of it, and how much of that comes and goes in its pulse.
+/// Overlay colour with its opacity. `FlashingOpacity` is the part of the opacity that pulses.
 struct Preset {
   Colour Cover;
   float Opacity, FlashingOpacity, FlashingSpeed;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What a sprite of the area is covered with to show its state.
+/// Colour overlays that show the state of a sprite in the area.
 enum class ShaderType {
   Normal,
   Selectable,
@@ -21,10 +21,10 @@ enum class ShaderType {
 };
 
 struct SpriteEffects {
-  /// Shared by all sprites that stand in an area. Plants sway.
+  /// Materials that all sprites of the area share. Plants sway.
   static const MaterialRef& AreaMaterial();
   static const MaterialRef& PlantMaterial();
-  /// Replaces all values that the sprite has of its own.
+  /// Replaces all material overrides of the sprite.
   static void ApplyEffect(SpriteRenderer& renderer, ShaderType type);
 };
 

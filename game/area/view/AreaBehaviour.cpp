@@ -39,7 +39,7 @@ void AreaBehaviour::Initialize(const std::string& sceneName, WeakRef<Halvo::Cont
   CameraWork.InitCameraPosition();
 }
 
-// ---- the worlds
+// ---- Worlds
 
 Isometric::World AreaBehaviour::InitWorld(int height, Vec3 offset) {
   const Isometric::Grid grid(AreaConstant::IsometricGridSize, AreaConstant::PixelRatio, offset);
@@ -76,7 +76,7 @@ void AreaBehaviour::ResetArea(bool isResetAvatar) {
 
 int AreaBehaviour::CanvasOrder() const { return SceneCanvasManager::Instance().GetSortingOrder(_sceneName, 0); }
 
-// ---- scenery
+// ---- Scenery
 
 void AreaBehaviour::ReplaceFurnitureReset() {
   _outerAreaObject->Reset();
@@ -118,7 +118,7 @@ void AreaBehaviour::ResumeAreaEffect() {
   if (auto* const loop = dynamic_cast<ParticleLoopEffect*>(_currentAreaEffect.Get())) loop->Resume();
 }
 
-// ---- for developers
+// ---- Debugging
 
 void AreaBehaviour::IsAvatarRouteLinesActive(bool on) {
   _isAvatarRouteLinesActive = on;
@@ -126,7 +126,7 @@ void AreaBehaviour::IsAvatarRouteLinesActive(bool on) {
   else _gardenView->DisablePathLineRendering();
 }
 
-// ---- for scripts
+// ---- Functions for scripts
 
 void AreaBehaviour::Publish(MethodTable& methods) {
   BaseView::Publish(methods);

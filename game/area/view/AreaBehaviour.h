@@ -21,23 +21,22 @@
 
 namespace Halvo {
 
-/// What the player sees of an area: its camera, two worlds of cells, and all that stands in them. The committed world
-/// is what the area holds; the selection world has only what is being moved. Each topic has its own class, which stands
-/// here with the others.
+/// View of an area: its camera, two worlds of cells, and everything in them. World() holds the contents of the area,
+/// SelectionWorld() only the objects being moved in edit mode. The members below each handle one part of the view.
 ///
-/// It sends nothing to the server. What a finger does leaves it as an event.
+/// This class sends nothing to the server; it reports user input as events.
 class AreaBehaviour final : public BaseView {
  public:
   AreaBehaviour();
-  /// The one of the open area scene, or null.
+  /// Returns the instance in the open area scene, or null.
   static AreaBehaviour* Instance() { return _instance.Get(); }
 
   void Initialize(const std::string& sceneName, WeakRef<Halvo::ContentLoader> loader);
   void Close() { Host().SetActive(false); }
-  /// Null in a scene that runs without the game.
+  /// Null if the scene runs without the game, for example in tests.
   Halvo::ContentLoader* ContentLoader() const { return _contentLoader.Get(); }
 
-  // ---- topics
+  // ---- Parts of the view
   AreaCameraWork CameraWork{*this};
   AreaGestures Gestures{*this};
   TapSelection Taps{*this};
@@ -52,25 +51,25 @@ class AreaBehaviour final : public BaseView {
   AvatarDirector GardenAvatarDirector{*this};
   SyncAreaAvatarManager GardenSyncAreaAvatarManager{GardenAvatarDirector};
 
-  // ---- what fingers mean for the game. Cells are those of the thing that was touched.
+  // ---- User input. Cells are those of the touched object.
   Event<Vec3> OnSoilSelected;
-  Event<Vec3, std::string> OnPlantTapped;  // with its code
-  Event<> OnClearSingleSelect;             // the ground
+  Event<Vec3, std::string> OnPlantTapped;  // second argument: code of the plant
+  Event<> OnClearSingleSelect;             // the ground was tapped
   Event<Vec3, const ProductionType*> OnProductionFurnitureSelected, OnOpenProductionWindow;
   Event<> OnBbsFurnitureSelected, OnOpenFishing;
   Event<std::string> OnGachaFurnitureSelected;
   Event<std::string, WeakRef<AreaAvatarView>> OnSelectExchangeNpc, OnSelectShopNpc, OnSelectGiveNpc, OnSelectSellNpc;
-  Event<> OnHideAreaUI;                                               // something comes close
-  Event<Vec3> OnWorkedPlantTapped, OnUpdateSelectedPlantInfoBalloon;  // while plants are looked after
+  Event<> OnHideAreaUI;                                               // a close-up begins
+  Event<Vec3> OnWorkedPlantTapped, OnUpdateSelectedPlantInfoBalloon;  // in gardening modes only
   Event<> OnHideSelectedPlantInfoBalloon;
   Event<> OnCloseMenuUI, OnCloseInfoUI, OnEndShowPlantList, OnEndShowFurnitureList, OnEndShowFriendsList, OnEndPullUpUI;
-  Event<bool> OnEditViewRaycast;  // whether the tools beside a piece take touches
+  Event<bool> OnEditViewRaycast;  // whether the buttons around the object being moved accept touches
   Event<> OnHideEditDescription;
   Event<std::string> OnEditFurniturePut;
   Event<CameraMove> OnMoveCamera;
-  Event<std::string> RequestAvatarAction;  // the own avatar does something that others should see
+  Event<std::string> RequestAvatarAction;  // an action of the own avatar that other players should see
 
-  // ---- the worlds
+  // ---- Worlds
   static Isometric::World InitWorld(int height, Vec3 offset);
   static void UpdateWorldSize(Isometric::World& world, int width = AreaConstant::MaxAreaWidth,
                               int depth = AreaConstant::MaxAreaDepth);
@@ -79,20 +78,20 @@ class AreaBehaviour final : public BaseView {
   AreaGardenView& Garden() { return *_gardenView; }
   AreaGardenView& SelectionGarden() { return *_selectionGardenView; }
   const Isometric::Grid& Grid() const { return _world.Grid(); }
-  /// Before an area is filled. It always has all its cells.
+  /// Call before filling the area. Sets the size of both worlds and draws the grid.
   void Prepare();
-  /// After something has been put or taken away, so that avatars find their ways. From the first time on fingers count.
+  /// Call after adding or removing objects, so that avatars find their paths. The first call also enables gestures.
   void ConnectWorld();
   void ResetArea(bool isResetAvatar);
 
-  // ---- its nodes, all at the origin
+  // ---- Nodes, all at the origin
   Camera& MainCamera() const { return *_mainCamera; }
-  Node& Background() const { return *_background; }      // grid lines, walls of light, marks and labels
+  Node& Background() const { return *_background; }      // grid lines, light walls, markers and labels
   Node& ObjectsLayer() const { return *_objectsLayer; }  // furniture, plants and avatars of both worlds
-  /// Where effects over everything in the area lie.
+  /// Returns the draw order for effects in front of the whole area.
   int CanvasOrder() const;
 
-  // ---- scenery
+  // ---- Scenery
   SkyBehaviour& SkyView() const { return *_skyObject; }
   OuterAreaBehaviour& OuterBackgroundView() const { return *_outerAreaObject; }
   ForegroundBehaviour& OuterForegroundView() const { return *_foregroundObject; }
@@ -105,14 +104,14 @@ class AreaBehaviour final : public BaseView {
   void PauseAreaEffect();
   void ResumeAreaEffect();
 
-  // ---- the area that is shown
+  // ---- Current area
   std::string AreaId, OwnerUserCode;
   Halvo::Portal Portal;
   std::optional<Halvo::Portal> OtherPortal;
-  OrderedMap<std::shared_ptr<AreaBridgeData>> BridgeDic;  // by the code of the furniture
+  OrderedMap<std::shared_ptr<AreaBridgeData>> BridgeDic;  // by furniture code
   WeakRef<AreaAvatarView> SelfAvatarView;
 
-  // ---- for developers
+  // ---- Debugging
   bool IsAvatarRouteLinesActive() const { return _isAvatarRouteLinesActive; }
   void IsAvatarRouteLinesActive(bool on);
   CellPositionIndicatorBehaviour& CellPositionIndicator() const { return *_cellPositionIndicator; }
@@ -120,7 +119,7 @@ class AreaBehaviour final : public BaseView {
   void IsCellPositionIndicatorActive(bool on) { _cellPositionIndicator->Host().SetActive(on); }
 
   void OnWake() override;
-  /// What steps of scripts may call. The names stand in the scripts.
+  /// Publishes the functions that film scripts call by name.
   void Publish(MethodTable& methods) override;
   void Describe(auto& field) {
     BaseView::Describe(field);

@@ -22,13 +22,13 @@ void AreaCameraWork::ReportWithHandles() const {
   Report();
 }
 
-// ---- coming in
+// ---- Arrival
 
 void AreaCameraWork::InitCameraPosition() {
   _cameraZoomPositionTween.Cancel();
   _cameraZoomOrthographicSizeTween.Cancel();
   _beforeLandscape.reset();
-  _remembered.reset();  // in the garden that was left
+  _remembered.reset();  // it belongs to the former area
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
@@ -57,12 +57,12 @@ CameraFraming AreaCameraWork::TargetFraming() const {
           _cameraZoomOrthographicSizeTween.Playing() ? Area::InitialZoom : Eye().HalfHeight};
 }
 
-// ---- under fingers
+// ---- Gestures
 
 Vec3 AreaCameraWork::ToLimitedCameraPosition(Vec3 position, bool allowBoundArea) const {
   const float far = AreaUtility::GetCameraNormalizedZoomRatio(Eye());
   const float edge = allowBoundArea ? Area::CameraPositionBound : 0;
-  // Beyond the farthest zoom nothing is left between the two sides. There the upper one counts.
+  // Beyond the farthest zoom the lower limit exceeds the upper one. The upper one is used then.
   const auto limit = [&](float value, float min, float minRange, float max, float maxRange) {
     return std::min(edge + max - far * maxRange, std::max(min - edge + far * minRange, value));
   };
@@ -90,7 +90,7 @@ void AreaCameraWork::Pinch(const GestureInformation& pinch) {
   const float size = Eye().HalfHeight * (1 - pinch.DistanceDelta / pinch.DistanceBetweenFingers);
   Eye().HalfHeight = std::clamp(size, Area::MinZoom - Area::CameraZoomBound, Area::MaxZoom + Area::CameraZoomBound);
 
-  // What lies under the fingers stays there.
+  // Keeps the position under the fingers fixed.
   const Vec3 wanted = Eye().Host().Position() - (Eye().ToWorld(pinch.Current) - before).Flat();
   const Vec3 position = ToLimitedCameraPosition(wanted, true);
   SetPosition(position);
@@ -106,7 +106,7 @@ void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
   if (size != Eye().HalfHeight) ZoomCamera(size, {}, 0.4f, Ease::OutQuart, 0);
   _hasPinched = false;
   const Vec2 way = last.Delta.Flat();
-  // After a long frame the next one may come at once, but no finger is that fast.
+  // After a long frame the next one can be very short, which would result in an unrealistic speed.
   constexpr float SHORTEST = 1 / 60.f;
   const float time = last.DeltaTime > 0 ? std::max(last.DeltaTime, SHORTEST) : 0;
   if (!mayFling || time <= 0 || (way.x * way.x + way.y * way.y) / time <= 10) return;
@@ -115,9 +115,9 @@ void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
   _cameraReverberationTweener.With(Ease::OutCubic).OnStep([this] { ReportWithHandles(); });
 }
 
-// ---- by scripts and other scenes
+// ---- Scripted movements
 
-// Beyond these a film shows nothing, and what is reckoned with them would stay wrong after it.
+// Limits for values from scripts. Nothing is visible beyond them, and extreme values would cause rounding errors.
 constexpr float NEAREST = 1, FARTHEST = 100'000;
 static Vec3 InReach(Vec3 place) {
   return {std::clamp(place.x, -FARTHEST, FARTHEST), std::clamp(place.y, -FARTHEST, FARTHEST)};
@@ -189,13 +189,13 @@ void AreaCameraWork::Approach(Vec3 cameraPos, float zoom, float duration) {
 }
 
 float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const {
-  const float pixels = ViewConfiguration::ScreenHeight() * 0.5f / Eye().HalfHeight;  // of a unit of the world
+  const float pixels = ViewConfiguration::ScreenHeight() * 0.5f / Eye().HalfHeight;  // pixels per world unit
   const Vec2 way = (Eye().Host().Position() - cameraPos).Flat() * pixels;
   const float distance = std::hypot(way.x, way.y, 2 * (Eye().HalfHeight - zoomVal));
   return std::clamp(distance / 320 * 0.6f, 0.4f, 0.8f);
 }
 
-// ---- close-ups of the player
+// ---- Close-ups of the own avatar
 
 void AreaCameraWork::SaveFraming() { _remembered = TargetFraming(); }
 
@@ -210,7 +210,7 @@ void AreaCameraWork::Jump(Vec3 position, float size) {
   ReportWithHandles();
 }
 
-// ---- while the land is chosen
+// ---- Choosing scenery
 
 constexpr float LANDSCAPE_SECONDS = 0.5f;
 
@@ -228,7 +228,7 @@ void AreaCameraWork::LeaveLandscape() {
   MoveCamera(before->Position, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
 }
 
-// ---- places on the screen
+// ---- Screen positions
 
 Vec3 AreaCameraWork::CoordToPosition(Vec3 cell) const { return Eye().ToScreen(_area.Grid().CoordToPosition(cell)); }
 
@@ -239,7 +239,7 @@ Vec3 AreaCameraWork::CoordToUIPosition(Vec3 cell) const {
 
 float AreaCameraWork::CurrentCameraZoomRatio() const { return 1 / AreaUtility::GetCameraZoomRatio(Eye()); }
 
-// ---- for first steps that scripts guide
+// ---- Tutorial scripts
 
 void AreaCameraWork::StartCameraPosition() { Jump(_area.Grid().CoordToPosition(5, 10) + Vec3(0, 2500), 500); }
 void AreaCameraWork::DefaultCameraPosition() { Jump({}, Area::InitialZoom); }

@@ -11,83 +11,83 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// Where the camera looks now, for all that goes with it over the area.
+/// State of the camera, for UI elements that follow objects in the area.
 struct CameraMove {
-  Vec2 CenterPosition;  // of the zoom: pixels from the lower left
+  Vec2 CenterPosition;  // centre of the zoom, in pixels from the lower left
   Vec3 Position;
   float OrthographicSize = 0;
-  Vec2 LimitDiff;  // canvas units by which a pinch wanted to go beyond the limits
+  Vec2 LimitDiff;  // by how much a pinch exceeded the limits, in canvas units
 };
 
-/// What is seen: the middle, and half of the height.
+/// Visible part of the area: its centre and half its height.
 struct CameraFraming {
   Vec3 Position;
   float Size = 0;
 };
 
-/// Moves the area's camera: under fingers, by scripts, and when the player comes in. A size is half of the height that
-/// is seen, so smaller ones are nearer.
+/// Controls the area's camera: gestures, scripted movements and the motion on arrival. Zooms are half the visible
+/// height, so smaller values are closer.
 class AreaCameraWork {
  public:
   explicit AreaCameraWork(AreaBehaviour& area) : _area(area) {}
 
-  // ---- coming in
+  // ---- Arrival
   void InitCameraPosition();
-  /// Glides down beside the portal, to where the own avatar looks.
+  /// Moves and zooms from the initial overview to the entrance, on the side to which the own avatar looks.
   void ZoomInToInitialZoom(bool isOtherArea);
-  /// Where it is, or will be once it has come in: for all who bring it back later.
+  /// Returns what the camera shows now, or at the end of the arrival motion if that is still running.
   CameraFraming TargetFraming() const;
 
-  // ---- under fingers
+  // ---- Gestures
   void MoveCamera(const GestureInformation& swipe);
   void OnPinchInGesture(const GestureInformation& pinch);
   void OnPinchOutGesture(const GestureInformation& pinch);
-  /// Brings back what was pulled beyond the limits, and lets the camera slide on where that is wanted.
+  /// Ends a gesture: returns the camera from beyond its limits, and lets it slide on if `mayFling` is set.
   void Release(const GestureInformation& last, bool mayFling);
   void StopFling() { _cameraReverberationTweener.Cancel(); }
-  /// The nearest place where the camera may be, or with a soft edge around it.
+  /// Returns the closest allowed position. With `allowBoundArea` the limits are a little wider, as during a drag.
   Vec3 ToLimitedCameraPosition(Vec3 position, bool allowBoundArea) const;
 
-  // ---- by scripts and other scenes
+  // ---- Scripted movements
   Tween ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay);
   Tween MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing, float delay);
-  /// Stays where it is, whatever was to move it.
+  /// Cancels all running movements.
   void Halt();
   void MoveCameraByGrid(int gridX, int gridY, float diffX, float diffY, Callback<void()> onComplete, float duration,
                         Easing easing, float delay);
   void ZoomOutMoveCamera(float adjustOrthographicSize, float duration, Easing easing, float delay);
   void SymblZoomOutMotion(Vec3 addCameraPos, float addDuration, const std::string& playingCinemaCode);
-  /// Whether a place of the world can be seen, within this share of the screen from its middle.
+  /// Returns whether this world position is visible, within `share` of the screen around its centre.
   bool IsInView(Vec3 place, float share = 1) const;
-  /// For all who move what the player looks at: follows it no farther than needed.
+  /// Moves the camera as little as needed to satisfy IsInView().
   void KeepInView(Vec3 place, float share = 0.6f);
-  /// Both at once, as a close-up wants it.
+  /// Moves and zooms at the same time.
   void Approach(Vec3 cameraPos, float zoom, float duration);
-  /// How long a close-up takes so that none feels rushed.
+  /// Returns a duration for Approach() that suits the distance.
   float GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const;
 
-  // ---- close-ups of the player
+  // ---- Close-ups of the own avatar
   void SaveFraming();
-  /// To what was seen before them.
+  /// Returns to what SaveFraming() has saved.
   void BackToZoomOutAvatar();
-  /// It stays where they have led it.
+  /// Keeps the current position after a close-up.
   void ClearSavedFraming() { _remembered.reset(); }
   void Jump(Vec3 position, float size);
 
-  // ---- while the land is chosen
-  /// From so far off that sky and hills can be seen.
+  // ---- Choosing scenery
+  /// Zooms out until sky and hills are visible.
   void ShowLandscape();
-  /// To what was seen before, unless fingers have zoomed since.
+  /// Returns to the former position, unless the player has zoomed since.
   void LeaveLandscape();
 
-  // ---- places on the screen
-  Vec3 CoordToPosition(Vec3 cell) const;  // pixels
-  /// As overlays count: to the right and down from the upper left.
+  // ---- Screen positions
+  Vec3 CoordToPosition(Vec3 cell) const;  // in pixels
+  /// In pixels from the upper left.
   Vec3 CoordToUIPosition(Vec3 cell) const;
   float CurrentCameraZoomRatio() const;
   Vec3 GetCurrentCameraPosition() const { return Eye().Host().Position(); }
 
-  // ---- for first steps that scripts guide
+  // ---- Tutorial scripts
   void StartCameraPosition();
   void DefaultCameraPosition();
   void UpdateCameraPosition();
@@ -99,18 +99,18 @@ class AreaCameraWork {
   Camera& Eye() const;
   void SetPosition(Vec3 position) { Eye().Host().SetPosition(position); }
   void Report() const;
-  /// With the marks whose size goes with the zoom.
+  /// Also updates edit handles, whose size depends on the zoom.
   void ReportWithHandles() const;
   void Pinch(const GestureInformation& pinch);
-  /// How far it lies beyond that share of the screen.
+  /// Returns how far a position lies outside the area that IsInView() accepts.
   Vec2 Beyond(Vec3 place, float share) const;
 
   AreaBehaviour& _area;
-  Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // of coming in
-  Tween _cameraReverberationTweener;                                 // slides on after a swipe
-  Vec2 _arrival;                                                     // where they end
+  Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // motion on arrival
+  Tween _cameraReverberationTweener;                                 // sliding after a swipe
+  Vec2 _arrival;                                                     // camera position at the end of the arrival motion
   std::optional<CameraFraming> _remembered, _beforeLandscape;
-  bool _hasPinched = false;  // since the last release
+  bool _hasPinched = false;  // since the last Release()
 };
 
 }  // namespace Halvo

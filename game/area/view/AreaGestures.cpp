@@ -6,9 +6,9 @@
 
 namespace Halvo {
 
-constexpr double DOUBLE_TOUCH = 0.35;  // seconds
+constexpr double DOUBLE_TOUCH = 0.35;  // in seconds
 
-/// A touch beside it closes it.
+/// Returns whether a list is open that closes on a tap beside it.
 static bool IsOpenList(SelectMode mode) {
   return IsPullUp(mode) || mode == SelectMode::ShowPlantList || mode == SelectMode::SelectFurniture ||
          mode == SelectMode::ShowFriendsList || mode == SelectMode::Information;
@@ -54,7 +54,7 @@ void AreaGestures::ChangeSelectMode() {
   }
 }
 
-// ---- what keeps fingers out
+// ---- Locks
 
 void AreaGestures::WaitingMotionLockScreen(float autoUnlockTime) {
   _waitingMotionLockScreen = true;
@@ -69,7 +69,7 @@ void AreaGestures::WaitingMotionUnLockScreen(float delay) {
   else _waitingMotionUnLockObserver = After(_area, delay, unlock);
 }
 
-// ---- gestures
+// ---- Gestures
 
 Vec3 AreaGestures::WorldPoint(Vec3 screen) const { return _area.MainCamera().ToWorld(screen); }
 
@@ -90,8 +90,8 @@ void AreaGestures::BeginChoice(Vec3 point, Vec3 cell) {
   _area.MultiSelect.Cells.BeginSequence(meant);
 }
 
-/// Who touches a field twice means it once: the second touch would take back what the first did, also if that has only
-/// begun to choose fields. Beside the first touch it may mean a plant that the first one covers.
+/// Returns whether this is the second press of a double tap on one cell. It is ignored, since it would undo the first
+/// one, even if that has only started the selection. If it is aimed at a plant that the first one covers, it counts.
 bool AreaGestures::IsSecondTouch(Vec3 point, Vec3 cell) {
   const double now = World::Now(), before = std::exchange(_touchedAt, now);
   const Vec3 last = std::exchange(_touchedPoint, point);
@@ -136,7 +136,7 @@ void AreaGestures::OnPointerUp() {
 
 void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
   if (_questmotionLockScreen || _waitingMotionLockScreen) {
-    // What the press began must not go on with the next one.
+    // Otherwise the next press would continue this drag.
     _area.MultiSelect.EndSequences();
     return;
   }
@@ -151,7 +151,7 @@ void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
     _area.EditGestures.OnTapGestureEditMove(gesture);
     _area.OnEditViewRaycast(true);
   } else if (IsOpenList(mode) && World::Now() - _changedAt < DOUBLE_TOUCH) {
-    // The second click on the button that has opened it must not close it.
+    // This is the second click on the button that has opened the list.
   } else if (IsPullUp(mode)) {
     _area.OnEndPullUpUI();
   } else {
@@ -183,7 +183,7 @@ void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
   const Vec3 point = WorldPoint(gesture.Current);
   auto& cells = _area.MultiSelect.Cells;
   if (std::exchange(_isBeside, false) && cells.GetState() == MultiCellSelector::State::Adding) {
-    cells.CancelSequence();  // it is no touch: a drag begins with what is in front
+    cells.CancelSequence();  // this is a drag, which starts at the frontmost plant instead
     cells.BeginSequence(_touched);
   }
   const bool selects = ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove
@@ -193,15 +193,15 @@ void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
 }
 
 void AreaGestures::UpdatePositionIndicator(const GestureInformation& gesture) {
-  if (!_area.IsCellPositionIndicatorActive()) return;  // it asks all cells
+  if (!_area.IsCellPositionIndicatorActive()) return;  // looking up the cell is expensive
   const Vec3 point = WorldPoint(gesture.Current);
   _area.CellPositionIndicator().UpdateInfo(point, _area.World().FindCeilingCoordByPosition(point));
 }
 
-// ---- cells
+// ---- Cells
 
 Vec3 AreaGestures::ToCellCoord(Vec3 point) const {
-  // Plants are higher than their cells.
+  // Plants extend beyond their cells.
   const auto touched = Ui::ShapesAt(point.Flat());
   const auto* const plant = touched.empty() ? nullptr : touched.front()->Get<PlantBehaviour>();
   return plant ? plant->LogicalCoord : ToGroundCoord(point);
@@ -212,8 +212,8 @@ Vec3 AreaGestures::ToGroundCoord(Vec3 point) const {
   return _area.Grid().PositionToCoord(point, 0);
 }
 
-/// Tall plants cover those behind them. Who touches one that is chosen already, but beside another one, means that,
-/// as long as one more can be chosen.
+/// Returns the cell that the player probably means. If the frontmost plant is already selected and the touch is above
+/// its soil, that is a selectable plant behind it, provided that one more can be selected.
 Vec3 AreaGestures::ToMeantCoord(Vec3 point, Vec3 cell) const {
   constexpr float FINGER = 16;
   if (_area.MultiSelect.Cells.IsFull()) return cell;

@@ -6,41 +6,41 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// Hands each gesture to whom the select mode of this moment means: taps, drags over cells, furnishing or the camera.
+/// Dispatches gestures by the current select mode: to taps, drag selection, edit mode or the camera.
 class AreaGestures {
  public:
   explicit AreaGestures(AreaBehaviour& area) : _area(area) {}
-  /// Once for the scene.
+  /// Subscribes to all gestures. Call once.
   void ListenTo(GestureDetectorBehaviour& detector);
-  /// The presenter has set another mode.
+  /// Call after ModeUtility::CurrentAreaMode has changed.
   void ChangeSelectMode();
 
-  // ---- what keeps fingers out
+  // ---- Locks
   void QuestmotionLockScreen() { _questmotionLockScreen = true; }
   void QuestmotionUnLockScreen() { _questmotionLockScreen = false; }
   bool IsQuestmotionLocked() const { return _questmotionLockScreen; }
-  /// Taps wait until it is unlocked, or for so many seconds.
+  /// Ignores taps until WaitingMotionUnLockScreen(), or for `autoUnlockTime` seconds if that is positive.
   void WaitingMotionLockScreen(float autoUnlockTime);
   void WaitingMotionUnLockScreen(float delay);
   bool IsWaitingMotionLocked() const { return _waitingMotionLockScreen; }
-  /// A finger that gathers drops doesn't move the camera.
+  /// While the player collects drops by swiping, the camera does not move.
   void StartManualDropCollect() { _manualCollectingDrop = true; }
   void EndManualDropCollect() { _manualCollectingDrop = false; }
 
   void OnPointerDown(const GestureInformation& gesture);
   void OnPointerUp(const GestureInformation& gesture);
-  /// A finger was lifted from the balloon beside what is being moved.
+  /// A press on the buttons around the object being moved has ended.
   void OnPointerUp();
-  /// The finger was lifted over the UI. Whatever it did ends here.
+  /// The finger was lifted over the UI, which ends the gesture.
   void OnPointerCancelled();
   void OnTapGesture(const GestureInformation& gesture);
   void OnSwipeGesture(const GestureInformation& gesture);
 
-  // ---- the cell under a point of the world: the front-most thing there, else the ground
+  // ---- Cell at a world position: that of the frontmost plant there, otherwise the cell on the ground
   Vec3 ToCellCoord(Vec3 point) const;
-  /// What is being moved comes before the rest.
+  /// Prefers the object being moved.
   Vec3 ToCellCoordWithTempWorld(Vec3 point) const;
-  /// That of the thing whose picture is there. Where there is none, the same.
+  /// Returns the cell of the object whose picture is at this position, or the same as ToCellCoord() if there is none.
   Vec3 ToCellCoordOfPicture(Vec3 point) const;
 
  private:
@@ -56,7 +56,7 @@ class AreaGestures {
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
   ScopedSubscription _waitingMotionUnLockObserver;
   Vec3 _touched, _touchedPoint;
-  bool _isBeside = false;  // the touch chose another plant than the one in front
+  bool _isBeside = false;  // the press has selected another plant than the frontmost one
   double _touchedAt = -1, _changedAt = -1;
 };
 

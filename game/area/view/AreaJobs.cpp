@@ -31,7 +31,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
 
 namespace {
 
-constexpr int32_t SHOWN_MS = 3500;  // of words that say nothing about it
+constexpr int32_t SHOWN_MS = 3500;  // if the step does not specify a duration
 
 JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
   auto job = std::make_shared<TaskJob>(std::move(play));
@@ -69,7 +69,7 @@ Task<> ShowFace(WeakRef<AreaAvatarView> avatar, std::string expressionCode, doub
   if (end == ActionResult::Played && avatar) avatar->Avatar().EndExpression(expressionCode);
 }
 
-/// Skeletons run from the moment they are told to, also where no way leads.
+/// Skeletons play their running animation immediately, even if there is no path.
 void Halt(const WeakRef<AreaAvatarView>& avatar, AvatarDirector::WalkResult end) {
   if (end == AvatarDirector::WalkResult::NoPath && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
 }
@@ -85,7 +85,7 @@ Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path,
   if (direction && avatar) avatar->ChangeDirection(*direction);
 }
 
-/// A whole number of seconds from 1 to 4.
+/// Returns a random pause of 1 to 4 seconds.
 Seconds Rest() { return Seconds(double(Random::Between(1, 4))); }
 Vec3 Aside() { return {float(Random::Between(-2, 1)), float(Random::Between(-2, 1))}; }
 
@@ -95,7 +95,7 @@ void SetPace(AreaAvatarView& avatar, bool isWalk) {
 
 }  // namespace
 
-// ---- characters
+// ---- Characters
 
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step) {
   if (step.DisplayMs.value_or(-1) == -1) step.DisplayMs = SHOWN_MS;
@@ -148,11 +148,11 @@ JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& ste
     const WeakRef<AreaAvatarView> avatar = director.GetAvatar(step.Code);
     if (!avatar) co_return;
     const double time = step.DisplayMs.value_or(-1);
-    if (time < 0) {  // it stays
+    if (time < 0) {  // `expressionCode` is shown until another one replaces it
       avatar->Avatar().ChangeFace(step.ExpressionCode, 0);
       co_return;
     }
-    // Of its own, so that whoever skips the film leaves nobody behind who stares.
+    // Runs independently of this job, so that a cancelled film still resets the face.
     const TaskHandle face = Start(*avatar, ShowFace(avatar, step.ExpressionCode, time));
     co_await Try(face);
   });
@@ -222,7 +222,7 @@ JobRef AreaAvatarWarpJob(AvatarDirector& director, const ScenarioStep& step) {
   });
 }
 
-// ---- wandering
+// ---- Random movement
 
 JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& step) {
   return Job(step, [&director, id = step.Code, height = float(step.Z), isWalk = step.Behavior == "walk"]() -> Task<> {
@@ -258,7 +258,7 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
         for (;;) {
           co_await Seconds(1);
           const WeakRef<AreaAvatarView> avatar = director.GetAvatar(id);
-          if (avatar) SetPace(*avatar, isWalk);  // else it may come back
+          if (avatar) SetPace(*avatar, isWalk);  // if the animal is missing, it may return later
           if (avatar && !actions.empty() && Random::Between(0, 9) <= 2) {
             co_await Act(avatar, actions[size_t(Random::Between(0, int64_t(actions.size()) - 1))]);
           } else {
@@ -272,7 +272,7 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
       });
 }
 
-// ---- the camera
+// ---- Camera
 
 JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step) {
   return Job(step, [&view, step]() -> Task<> {
@@ -284,7 +284,7 @@ JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step) {
       to = view.Grid().CoordToPosition(std::trunc(avatar->Coord().x), std::trunc(avatar->Coord().y));
     }
     const auto move = view.CameraWork.MoveCamera(to + aside, {}, float(step.Duration), step.Ease, float(step.Delay));
-    co_await Try(move);  // whoever stops it goes on
+    co_await Try(move);  // a cancelled movement also completes the job
   });
 }
 
@@ -302,7 +302,7 @@ JobRef AreaCameraFixedZoomJob(AreaBehaviour& view, const ScenarioStep& step) {
   return ZoomJob(view, step, (isTablet ? 460 : 366) + step.DiffZoom);
 }
 
-/// Films write a place as the list of its numbers.
+/// Parses a parameter of a film. Lists of two or three numbers are positions.
 static CallValue ReadParameter(const std::string& text) {
   const JsonRef json = Engine::Json::Parse(text);
   const auto isNumber = [](const Engine::Json& one) {
@@ -310,7 +310,7 @@ static CallValue ReadParameter(const std::string& text) {
   };
   const auto list = json->List();
   if ((list.size() == 2 || list.size() == 3) && std::ranges::all_of(list, isNumber)) {
-    constexpr double FARTHEST = 100'000;  // where nothing can be
+    constexpr double FARTHEST = 100'000;  // limit for positions
     const auto at = [&](size_t i) { return float(std::clamp((*json)[i].Number(), -FARTHEST, FARTHEST)); };
     return Vec3(at(0), at(1), list.size() == 3 ? at(2) : 0);
   }

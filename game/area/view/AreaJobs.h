@@ -1,6 +1,6 @@
 #pragma once
-// Steps of films, walks of townspeople and deeds of players, as jobs for a queue. Each does one thing and then reports
-// to its queue, also when it can't be done: a story never waits for somebody who has left.
+// Jobs for a VeskJobQueue: steps of films, movements of NPCs and actions of players. Each job reports its completion
+// even if it fails or its avatar is missing, so that the queue always continues.
 #include "engine/render/Texture.h"
 #include "game/area/view/AvatarDirector.h"
 #include "game/core/services/VeskJobQueue.h"
@@ -11,7 +11,7 @@ namespace Halvo {
 using JobRef = std::shared_ptr<IVeskJob>;
 using ScenarioStep = ScenarioGambitSceneData;
 
-/// A job that reads as a story. It is done when the story ends, also by an error.
+/// Job that runs a coroutine. It completes when the coroutine ends or throws.
 class TaskJob final : public VeskJob {
  public:
   explicit TaskJob(std::function<Task<>()> play) : _play(std::move(play)) {}
@@ -20,17 +20,17 @@ class TaskJob final : public VeskJob {
 
  private:
   Task<> Play();
-  std::function<Task<>()> _play;  // outlives its flow
+  std::function<Task<>()> _play;  // owns the state that the coroutine refers to
   ScopedSubscription _flow;
 };
 
-/// Runs a queue to its end. Whoever ends this cancels what is left of it.
+/// Runs a queue to its end. Cancelling the task cancels the remaining jobs.
 Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs);
 
-// ---- characters. Delays are seconds.
+// ---- Characters. Delays are in seconds.
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step);
 JobRef AreaAvatarActionJob(AvatarDirector& director, const ScenarioStep& step);
-/// With something in its hands, once that has come.
+/// Holds an item during the action; it is loaded first.
 JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string actionCode, double delay,
                            std::function<Task<TextureRef>()> loadItemContent, bool isSelf);
 JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, const ScenarioStep& step);
@@ -38,7 +38,7 @@ JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, std::string id, Di
 JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarExpressionJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarJoinJob(AvatarDirector& director, const ScenarioStep& step);
-/// Somebody of the town or an animal comes.
+/// Adds an NPC or farm animal to the area.
 Task<> JoinArea(AvatarDirector& director, ScenarioStep step);
 JobRef AreaAvatarLeaveJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarMoveJob(AvatarDirector& director, const ScenarioStep& step);
@@ -46,15 +46,16 @@ JobRef AreaAvatarMoveJob(AvatarDirector& director, std::string id, AvatarDirecto
                          bool isSelf);
 JobRef AreaAvatarStopJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarWarpJob(AvatarDirector& director, const ScenarioStep& step);
-// These never end by themselves while the character is there.
+// These run until the character leaves the area.
 JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& step);
-JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step);  // of animals, with their deeds
+JobRef AreaPommeRandomMoveJob(AvatarDirector& director,
+                              const ScenarioStep& step);  // for farm animals, which also play actions of their own
 
-// ---- the camera
+// ---- Camera
 JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step);
 JobRef AreaCameraZoomJob(AreaBehaviour& view, const ScenarioStep& step);
 JobRef AreaCameraFixedZoomJob(AreaBehaviour& view, const ScenarioStep& step);
-/// Calls what the view publishes by that name. Its delay is in milliseconds.
+/// Calls a function that AreaBehaviour publishes. Its delay is in milliseconds.
 JobRef EventJob(AreaBehaviour& view, const ScenarioStep& step);
 
 }  // namespace Halvo

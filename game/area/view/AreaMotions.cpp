@@ -45,7 +45,7 @@ void AreaMotions::Celebrate(const CloseUp& what) {
   self->Avatar().PlayRemainEffect(what.Effect);
   self->Avatar().PlayActionAndThen(what.Action, [&director, self, seen = self->Direction(), tells = what.TellsOthers] {
     director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
-    if (!tells || self->Direction() == seen) return;  // on a chair it turns back
+    if (!tells || self->Direction() == seen) return;  // ApplyPostureForCoord() turns avatars on chairs
     director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   });
   if (!what.TellsOthers) return;
@@ -53,7 +53,7 @@ void AreaMotions::Celebrate(const CloseUp& what) {
   _area.RequestAvatarAction(GOAL);
 }
 
-// ---- films
+// ---- Films
 
 void AreaMotions::AddCinemaAvatarInfo(const std::string& id, AreaAvatarView& avatar, bool isRemoveTarget) {
   if (_cinemaAvatarPositionInfoDic.Has(id)) return;

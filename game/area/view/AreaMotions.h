@@ -6,25 +6,25 @@ namespace Halvo {
 class AreaBehaviour;
 enum class EffectType : int32_t;
 
-/// Short close-ups of the own avatar when something has been achieved, and who stood where before a film.
+/// Close-ups of the own avatar after achievements, and the positions of avatars before a film.
 class AreaMotions {
  public:
-  Callback<void(const std::string&)> OnTutorialHandler;  // hears how far guided first steps have come
+  Callback<void(const std::string&)> OnTutorialHandler;  // called when a tutorial script reaches a step
 
   explicit AreaMotions(AreaBehaviour& area) : _area(area) {}
 
-  // The camera stays there until CameraWork.BackToZoomOutAvatar.
+  // After these, the camera stays until CameraWork.BackToZoomOutAvatar().
   void StartAbundance();
   void QuestArchiveOpen();
   void QuestStepClear(bool isAll);
   void QuestAllClear();
-  /// One that has not begun yet never does.
+  /// Cancels a close-up that has not begun yet.
   void EndCloseUp() { _closeUp.Cancel(); }
   void OnTutorial(const std::string& code) { OnTutorialHandler(code); }
 
-  // ---- films move people about
+  // ---- Positions before a film
   void AddCinemaAvatarInfo(const std::string& id, AreaAvatarView& avatar, bool isRemoveTarget);
-  /// Everybody is where they were before. Who came only for the film leaves.
+  /// Moves all saved avatars back and removes those added only for the film.
   void ResetAllCinemaAvatarInfo();
   void ClearCinemaAvatarInfo() { _cinemaAvatarPositionInfoDic.clear(); }
 
@@ -38,9 +38,9 @@ class AreaMotions {
   struct CloseUp {
     const char* Action;
     EffectType Effect;
-    float Delay = 0;        // before the camera moves
-    float ActionDelay = 0;  // after that
-    float Aside = 0.4f;     // cells
+    float Delay = 0;        // before the camera moves, in seconds
+    float ActionDelay = 0;  // between the camera's jump and the action, in seconds
+    float Aside = 0.4f;     // offset of the camera in cells
     float Height = 100, Size = 220;
     bool TellsOthers = false;
   };

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// What the player sees of it, and what the caller wants.
+/// Combines highlighting with the callbacks of the caller.
 template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(const SelectionRules& choice) {
   const auto mark = [this](bool selected, const Callback<void(Vec3)>& tell) {
     return [this, selected, tell](Vec3 cell) {
@@ -49,7 +49,7 @@ void AreaMultiSelect::Mark(Vec3 cell, bool selected) {
   if (object && ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove) Tick(*object, selected);
 }
 
-/// Its glow alone is hardly seen.
+/// Shows a check mark, since the highlight alone is hard to see.
 void AreaMultiSelect::Tick(IPlaceChangableObject& object, bool on) {
   constexpr const char* NAME = "tick";
   constexpr float SIZE = 60;

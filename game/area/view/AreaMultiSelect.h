@@ -5,11 +5,11 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// Lets players choose several cells or objects by dragging over them, and shows what can be chosen and what is.
+/// Selects several cells or objects by dragging, and highlights what can be selected and what is.
 class AreaMultiSelect {
  public:
   struct SelectionRules {
-    Callback<bool(Vec3)> Predicate;  // whether a cell can be chosen
+    Callback<bool(Vec3)> Predicate;  // whether a cell can be selected
     Callback<void(Vec3)> OnSelected, OnDeSelected;
     Callback<void(int)> OnSelectingCountChanged;
     Callback<void(Vec3)> OnLimitOver;
@@ -19,13 +19,13 @@ class AreaMultiSelect {
 
   explicit AreaMultiSelect(AreaBehaviour& area) : _area(area) {}
 
-  /// No limit: as many as there are. The first one may be there from the start.
+  /// `limit`: nullopt for none. `initialItem` is selected immediately.
   void StartMultiSelect(std::optional<int> limit, SelectionRules choice, std::optional<Vec3> initialItem = {});
   void StartMultiObjectsSelect(int limit, SelectionRules choice);
   void UpdateMultiSelectLimit(int limit) { Cells.UpdateLimit(limit); }
   void RemoveSelectTarget(Vec3 cell) { Cells.Remove(cell); }
   void ResetMultiSelector();
-  /// The drags that are under way.
+  /// Running drags.
   void EndSequences();
   void CancelSequences();
 
@@ -37,7 +37,7 @@ class AreaMultiSelect {
   void ShowNormal();
 
   AreaBehaviour& _area;
-  std::vector<WeakRef<Node>> _ticks;  // on what will be put away
+  std::vector<WeakRef<Node>> _ticks;  // on objects selected for removal
 };
 
 }  // namespace Halvo

@@ -14,7 +14,7 @@ constexpr float LAST_X = AreaConstant::MaxAreaWidthF - 1, LAST_Y = AreaConstant:
 
 }  // namespace
 
-// ---- fingers
+// ---- Touches
 
 void AreaObjectManipulator::OnPointerDownPut(Vec3 cell, Vec3 point, IFurniture& furniture) {
   const auto& garden = _area.Garden();
@@ -85,7 +85,7 @@ bool AreaObjectManipulator::OnTap(Vec3 cell, Vec3 point) {
   return true;
 }
 
-// ---- one piece, from when it is picked up until it is put down
+// ---- Picking up, moving and putting down
 
 void AreaObjectManipulator::Begin(std::unique_ptr<AreaObjectGroup> target, std::optional<AreaObjectPosture> before) {
   _target = std::move(target);
@@ -124,7 +124,7 @@ void AreaObjectManipulator::Measure() {
   }
 }
 
-/// All parts of a large piece stay over the area.
+/// Limits the cell so that all parts of the object stay in the area.
 Vec3 AreaObjectManipulator::ToLimitedCoord(Vec3 coord) const {
   const bool isFurniture = !IsGrowthObject();
   const auto limit = [&](float value, float min, float max, float last) {
@@ -199,7 +199,7 @@ void AreaObjectManipulator::DiscardSelection() {
   _isManipulating = _isSwipingObject = false;
 }
 
-// ---- buttons
+// ---- Buttons
 
 void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
   if (!_target) return;
@@ -210,7 +210,7 @@ void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
 }
 
 void AreaObjectManipulator::KeepInView() {
-  constexpr float BESIDE_THE_BUTTONS = 0.25f;  // which fill a corner of the screen
+  constexpr float BESIDE_THE_BUTTONS = 0.25f;  // the buttons cover a corner of the screen
   _area.CameraWork.KeepInView(_area.Grid().CoordToPosition(_coord), BESIDE_THE_BUTTONS);
 }
 
@@ -220,7 +220,7 @@ void AreaObjectManipulator::RotateSelection() {
   _target->RotateRight();
   Measure();
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
-  MoveTo(ToLimitedCoord(_coord));  // it turns on its own cell, unless it would reach out of the area
+  MoveTo(ToLimitedCoord(_coord));  // moves the object if it would extend beyond the area
   Register();
   Show();
   CheckRestriction();
@@ -239,7 +239,7 @@ void AreaObjectManipulator::RemoveSelection() {
   for (auto& code : codes) OnEditFurnitureRemoved(code);
 }
 
-// ---- whether it fits
+// ---- State
 
 std::optional<Vec3> AreaObjectManipulator::CurrentCoord() const {
   if (!_target) return std::nullopt;

@@ -7,11 +7,11 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// Moves one piece at a time while the player furnishes: a new one, one that stood there, or a plot with its plant.
+/// Moves one object at a time in edit mode: new furniture, existing furniture, or a soil with its plant.
 ///
-/// What is picked up leaves the committed layer for the selection layer. When it is put down it comes back at its new
-/// place, or, if it doesn't fit there, at the old one; a new piece that doesn't fit is gone. While a finger drags it,
-/// it moves only on the screen; each lifted finger registers it where it is then.
+/// Picking an object up moves it from Garden() to SelectionGarden(). Putting it down moves it back, or returns it to
+/// its old cell if it doesn't fit; a new object is destroyed then. A drag only moves the picture: the cells in
+/// SelectionGarden() follow when the finger is lifted.
 class AreaObjectManipulator {
  public:
   enum class SelectType { NewItem, OtherItem, Continue };
@@ -19,8 +19,8 @@ class AreaObjectManipulator {
 
   Event<> OnStartManipulation, OnFinishManipulation;
   Event<SelectType, WeakRef<IFurniture>> OnEditFurnitureSelected;
-  Event<std::string> OnEditFurnitureRemoved;         // the code, once for each piece
-  Event<std::string> OnEditFurnitureRollbackRemove;  // a new piece that fits nowhere
+  Event<std::string> OnEditFurnitureRemoved;         // code of the furniture or soil, called once for each
+  Event<std::string> OnEditFurnitureRollbackRemove;  // a new object did not fit
   Event<> OnEditFurnitureRollbackMove;
   ObservableValue<AreaEditOperationRestriction> Restriction;
 
@@ -28,42 +28,43 @@ class AreaObjectManipulator {
 
   void SetMoveMode(MoveMode mode) {
     _mode = mode;
-    if (_target) CheckRestriction();  // where no copy fits, there are no arrows until the piece in hand has moved
+    if (_target) CheckRestriction();  // in copy mode the arrows depend on whether a copy would fit
   }
   MoveMode Mode() const { return _mode; }
 
-  // ---- fingers: a cell, and the point of the world under the finger
+  // ---- Touches: a cell, and the world position of the finger
   void OnPointerDownPut(Vec3 cell, Vec3 point, IFurniture& furniture);
-  /// False if the piece in hand is somewhere else.
+  /// Returns false if the selected object is not on this cell.
   bool OnPointerDown(Vec3 cell, Vec3 point);
-  /// False if nothing is being dragged.
+  /// Returns false if nothing is being dragged.
   bool OnPointerMove(Vec3 cell, Vec3 point);
   void OnPointerUp() { Register(); }
-  /// Puts down what is in hand, and picks up what stands there. False if there is nothing.
+  /// Puts the selected object down and picks up the one on this cell. Returns false if there is none.
   bool OnTap(Vec3 cell, Vec3 point);
 
-  // ---- buttons
+  // ---- Buttons
   void MoveSelectionBy(int x, int y, int z);
-  /// Lets the camera follow what buttons move or copy.
+  /// Moves the camera if the selected object is about to leave the screen.
   void KeepInView();
   void RotateSelection();
   void RemoveSelection();
 
-  /// Puts down what is in hand. The edit goes on.
+  /// Puts the selected object down without leaving edit mode.
   void End();
   void FinishManipulation();
-  /// The area is emptied, with what is in hand.
+  /// Drops all state, for an area that is being cleared.
   void DiscardSelection();
 
-  /// The cell of the piece in hand.
+  /// Returns the cell of the selected object, or nullopt.
   std::optional<Vec3> CurrentCoord() const;
   IFurniture* CurrentFurniture() const;
-  /// Whether the piece in hand has its room at this point of the world, also beside its picture.
+  /// Returns whether this world position lies in the space above the cells of the selected object, even beside its
+  /// picture.
   bool IsInBox(Vec3 point) const;
   bool CanPlaceCurrentTarget() const { return _target && CanPlace(); }
 
  private:
-  /// How far a piece reaches from its cell.
+  /// Extent of an object, relative to its cell.
   struct Reach {
     float MinX = 0, MaxX = 0, MinY = 0, MaxY = 0, Height = 0;
   };
@@ -71,7 +72,7 @@ class AreaObjectManipulator {
   void MoveTo(Vec3 coord);
   Vec3 ToLimitedCoord(Vec3 coord) const;
   void Measure();
-  /// In the selection layer, where the piece is now.
+  /// Moves the cells in SelectionGarden() to the object's current position.
   void Register();
   void Transfer(AreaGardenView& from, AreaGardenView& to, Vec3 coord);
   void Rollback();
@@ -87,12 +88,12 @@ class AreaObjectManipulator {
   AreaBehaviour& _area;
   MoveMode _mode = MoveMode::XY;
   bool _isManipulating = false, _isSwipingObject = false;
-  std::unique_ptr<AreaObjectGroup> _target;  // null once it is put down
-  std::optional<AreaObjectPosture> _before;  // where it stood; a new piece stood nowhere
+  std::unique_ptr<AreaObjectGroup> _target;  // selected object, or null
+  std::optional<AreaObjectPosture> _before;  // former cell and direction; nullopt for a new object
   Reach _reach;
-  Vec3 _coord;                      // of the target
-  Vec3 _pointOrigin, _coordOrigin;  // of the last press
-  Vec3 _coordDiff;                  // from the pressed cell to the target's
+  Vec3 _coord;                      // cell of `_target`
+  Vec3 _pointOrigin, _coordOrigin;  // at the last press
+  Vec3 _coordDiff;                  // from the pressed cell to that of `_target`
 };
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ bool IsHidden(std::string_view code) {
   return code == PORTAL || code == OTHER_PORTAL || std::ranges::find(hidden, code) != hidden.end();
 }
 
-/// A piece that isn't in the area yet. If it doesn't get there, nothing stays of it.
+/// Destroys furniture that fails to load or whose loading is cancelled.
 class Arrival {
  public:
   explicit Arrival(FurnitureBehaviour& furniture) : _furniture(furniture) {}
@@ -29,7 +29,7 @@ class Arrival {
 
 }  // namespace
 
-// ---- plots and plants
+// ---- Soils and plants
 
 SoilBehaviour& AreaObjectPlacement::CreateSoil(uint64_t id, std::string code) {
   return SoilBehaviour::Create(id, _area.Grid(), _area.ContentLoader(), std::move(code));
@@ -84,7 +84,7 @@ void AreaObjectPlacement::ApplyPlantBoundEffect(uint64_t id) {
   if (auto* const soil = SoilUnder(*plant)) soil->ApplySelectEffect();
 }
 
-// ---- furniture
+// ---- Furniture
 
 bool AreaObjectPlacement::Add(FurnitureBehaviour& furniture, Vec3 coord) {
   const std::string& code = furniture.Code();
@@ -130,7 +130,7 @@ Task<> AreaObjectPlacement::Show(Furniture furniture, Callback<void()> onSetupCo
   co_await piece.LoadAndApplyImage(false, false, useUpdateAddByte);
 }
 
-// ---- a piece that the next touch puts
+// ---- Furniture to place with the next touch
 
 IFurniture* AreaObjectPlacement::CreatePrepared() {
   if (!_preparedFurnitureData) return nullptr;
@@ -147,7 +147,7 @@ void AreaObjectPlacement::LoadPrepared(IFurniture& furniture) {
   }
 }
 
-// ---- what changes and goes
+// ---- Changing and removing
 
 void AreaObjectPlacement::Remove(uint64_t id) {
   auto& garden = _area.Garden();

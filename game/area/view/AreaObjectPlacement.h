@@ -7,8 +7,8 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// Puts plots, plants and furniture into the area, and takes them away again. Ids come from who knows the things: the
-/// model of the area. Whatever changes where avatars can walk needs AreaBehaviour::ConnectWorld afterwards.
+/// Adds soils, plants and furniture to the area and removes them. Ids come from AreaModel. Call
+/// AreaBehaviour::ConnectWorld() after changes that affect where avatars can walk.
 class AreaObjectPlacement {
  public:
   struct Furniture {
@@ -17,7 +17,7 @@ class AreaObjectPlacement {
     std::string Code;
     Halvo::Direction Direction;
   };
-  /// They mark something and are seen only while the player furnishes.
+  /// Invisible helper objects that are shown only in edit mode.
   static constexpr std::array HIDDEN_CODES{
       "furniture_admin_16px-_-1908_area",     "furniture_admin_16px-put-_-1908_area",
       "furniture_admin_16px-sit-_-1908_area", "furniture_admin_16px-stand-_-1908_area",
@@ -26,9 +26,9 @@ class AreaObjectPlacement {
 
   explicit AreaObjectPlacement(AreaBehaviour& area) : _area(area) {}
 
-  // ---- plots and plants. The tasks end when their pictures are shown.
+  // ---- Soils and plants. Tasks return when the pictures are shown.
   SoilBehaviour& CreateSoil(uint64_t id, std::string code);
-  /// False if there is one already.
+  /// Returns false if the cell is occupied.
   bool PutSoil(uint64_t id, Vec3 coord, std::string code, bool doMotion);
   Task<> LoadSoil(uint64_t id, Vec3 coord, std::string code, bool doMotion);
   Task<> PutPlant(uint64_t id, Vec3 coord, std::string code, int level, bool doMotion);
@@ -36,23 +36,25 @@ class AreaObjectPlacement {
   void ApplyPlantWaterEffect(uint64_t id) { ApplyPlantBoundEffect(id); }
   void ApplyPlantBoundEffect(uint64_t id);
 
-  // ---- furniture
-  /// Ends when it stands there; its pictures may come later. False if it doesn't fit or can't be had.
+  // ---- Furniture
+  /// Returns when the furniture is in the area; its pictures may still be loading. False if it overlaps something or
+  /// can't be loaded.
   Task<bool> PutFurniture(uint64_t id, Vec3 coord, std::string code, Direction direction, bool doMotion);
-  /// Many at once, a few in each frame. Ends when all are shown that can be. The callback comes for each of them.
+  /// Adds many pieces, spread over several frames, and returns when all are shown or have failed. `onSetupComplete` is
+  /// called for each one that is shown.
   Task<> PutFurnitures(std::vector<Furniture> furnitures, Callback<void()> onSetupComplete, bool useUpdateAddByte);
 
-  // ---- a piece that the next touch puts
+  // ---- Furniture to place with the next touch
   void PrepareFurniture(FurniturePrepareData data) { _preparedFurnitureData = std::move(data); }
   void RemovePreparedFurniture() { _preparedFurnitureData = {}; }
-  /// Null if nothing is prepared. The next one will be another piece of the same.
+  /// Returns null if nothing is prepared. Each call creates another object.
   IFurniture* CreatePrepared();
   void LoadPrepared(IFurniture& furniture);
 
-  // ---- what changes and goes
-  /// Whatever has this id.
+  // ---- Changing and removing
+  /// Removes the object with this id from the area.
   void Remove(uint64_t id);
-  /// Things may change places with each other.
+  /// Objects may swap their places.
   void BatchMoveObjects(const std::vector<std::pair<uint64_t, AreaObjectPosture>>& query);
   bool IsBulkRemovableAreaObject(Vec3 coord) const;
   int GetAllBulkRemovableAreaObjectNum() const;

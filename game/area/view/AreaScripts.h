@@ -3,18 +3,18 @@
 
 namespace Halvo {
 
-/// Turns the steps of films and of life in the area into jobs, and finds ways to where something is to be done.
+/// Creates jobs from the steps of scripts, and finds the cells where avatars can act.
 class AreaScripts {
  public:
   explicit AreaScripts(AreaBehaviour& area) : _area(area) {}
 
-  /// Null for a movement of the camera that nobody knows.
+  /// Returns null if a camera step has an unknown type.
   JobRef RegistAreaJob(ScenarioStep& step);
 
-  /// The places beside a cell where somebody can work on it.
+  /// Returns the cells beside `cell` on which an avatar can stand.
   std::vector<Vec3> FindCellsToTakeAction(Vec3 cell) const;
   std::optional<AvatarDirector::Path> FindPathToTakeAction(Vec3 from, Vec3 to) const;
-  /// Where farm animals come in: beside the portal, if they get away from there.
+  /// Returns a cell beside the entrance from which the rest of the area can be reached.
   Vec3 FindFarmAnimalPortal() const;
 
  private:

@@ -1,4 +1,4 @@
-// What fingers and visitors do in a garden that is full to its last cell.
+// Measures gestures and paths in a completely full garden.
 #include <filesystem>
 
 #include "engine/base/Log.h"
@@ -48,7 +48,7 @@ class Stage {
   }
   AreaBehaviour& Area() const { return *_area; }
 
-  /// A table that one could stand on.
+  /// A table that avatars can stand on.
   FurnitureBehaviour& Put(Vec3 cell) {
     static const JsonRef TABLE = Json::Parse(R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
         {"wall": [0, 0, 0, 0], "height": 20, "walk": true}]}})");
@@ -84,7 +84,7 @@ class Stage {
   int _furniture = 0;
 };
 
-/// Twenty steps each, with the test where it fits and all marks.
+/// Moves an object by twenty cells, including all markers and the check whether it fits.
 const Bench::Row DRAG("drag-step", [] {
   Stage full(true), empty(false);
   full.PickUp();
@@ -92,7 +92,7 @@ const Bench::Row DRAG("drag-step", [] {
   return Bench::Compare([&] { full.Drag(); }, [&] { empty.Drag(); }, 60);
 });
 
-/// The finger moves, and the cell stays the same.
+/// Allocations while the finger moves within one cell.
 const Bench::Row DRAG_ALLOCATIONS("drag-allocations", [] {
   Stage stage(true);
   stage.PickUp();
@@ -101,10 +101,10 @@ const Bench::Row DRAG_ALLOCATIONS("drag-allocations", [] {
   return Bench::Result{double(Bench::Allocations([&] { stage.DragTo({12, 12}); })), 0};
 });
 
-/// Ten set off at once, one of them to where nobody gets, against one frame.
+/// Ten avatars start to walk in the same frame, one of them to an unreachable cell. Compared to a frame.
 const Bench::Row PATHS("paths-together", [] {
   Stage stage(true);
-  stage.Put({27, 27, 200});  // nobody can climb that high
+  stage.Put({27, 27, 200});  // too high to climb
   stage.Area().ConnectWorld();
   FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
@@ -122,7 +122,7 @@ const Bench::Row PATHS("paths-together", [] {
     walks.emplace_back(data->Code, i == 0 ? Vec3(27, 27, 220) : freeCell(SIDE * SIDE - 3 - i * 21));
   }
   double best = 1e9;
-  bool isRight = true;  // all set off but the one who can't
+  bool isRight = true;  // all paths were found except the unreachable one
   for (int turn = 0; turn < 20; ++turn) {
     const auto begin = std::chrono::steady_clock::now();
     size_t standing = 0;

@@ -1,4 +1,4 @@
-// What fingers do in a garden: the camera follows them, people walk, and things are rearranged.
+// Tests of AreaBehaviour: gestures, camera, avatars and edit mode.
 #include "engine/base/Log.h"
 #include "engine/ui/HitShape.h"
 #include "engine/ui/Ui.h"
@@ -56,7 +56,7 @@ class AreaView : public ContentTest {
     AvatarCreator::SetDefaultBody(*data);
     return **Wait(area->GardenAvatarDirector.AddAvatar(data, cell, false, false)).Value;
   }
-  /// One of a film, to its end or for a second.
+  /// Runs one step of a film for a second.
   void PlayStep(const std::string& json) {
     const auto step = ReadResponse<ScenarioStep>(*Json::Parse(json));
     VeskJobQueue film;
@@ -69,7 +69,7 @@ class AreaView : public ContentTest {
     if (area) area->Gestures.ChangeSelectMode();
   }
 
-  // ---- fingers
+  // ---- Input
   Vec2 On(Vec3 cell) const { return area->CameraWork.CoordToPosition(cell).Flat(); }
   static void Finger(InputEvent::Kind what, Vec2 pixel, int finger = 0) {
     Input::QueueEvent({.Action = what, .Finger = finger, .Position = pixel});
@@ -80,18 +80,18 @@ class AreaView : public ContentTest {
     Finger(InputEvent::Release, On(cell));
   }
   void Drag(Vec3 from, Vec3 to, bool lifts = true) const {
-    const Vec2 start = On(from), end = On(to);  // the camera may follow
+    const Vec2 start = On(from), end = On(to);  // calculated first, since the camera may move
     Finger(InputEvent::Press, start);
     for (int i = 1; i <= 8; ++i) Finger(InputEvent::Move, start + (end - start) * (float(i) / 8));
     if (lifts) Finger(InputEvent::Release, end);
   }
 
-  // ---- what stands where
+  // ---- Objects
   Vec3 PlaceOf(uint64_t id) const {
     const auto* const object = area->Garden().GetObjectById(id);
     return object ? object->LogicalCoord : Vec3(-1, -1, -1);
   }
-  /// Both worlds have just the cells of what stands in them.
+  /// Checks that both worlds contain exactly the cells of their objects.
   void ExpectNoGhosts(size_t inHand = 0) const {
     EXPECT_EQ(CellMismatches(area->Garden()), "");
     EXPECT_EQ(CellMismatches(area->SelectionGarden()), "");
@@ -103,7 +103,7 @@ class AreaView : public ContentTest {
   WeakRef<AreaBehaviour> area;
 };
 
-// ---- the camera
+// ---- Camera
 
 TEST_F(AreaView, FollowsFingersInTheSameFrame) {
   const auto under = [&](Vec2 pixel) { return area->MainCamera().ToWorld(pixel).Flat(); };
@@ -123,7 +123,7 @@ TEST_F(AreaView, FollowsFingersInTheSameFrame) {
   for (int x = 800; x < 1130; x += 30) Finger(InputEvent::Move, {float(x), 340}, 1);
   EXPECT_LT(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
   Finger(InputEvent::Cancel, {}, 1);
-  Finger(InputEvent::Cancel, {});  // something else has taken the fingers
+  Finger(InputEvent::Cancel, {});  // as if another window had taken the touches
   RunFrames(20);
   EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
 }
@@ -173,11 +173,11 @@ TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
   const auto look = [&] { return std::pair(area->MainCamera().Host().Position(), area->MainCamera().HalfHeight); };
   camera.Jump({900, -400}, 500);
   camera.SaveFraming();
-  camera.InitCameraPosition();  // another garden
+  camera.InitCameraPosition();  // the player enters another garden
   camera.ZoomInToInitialZoom(false);
   RunFrames(12);
   camera.BackToZoomOutAvatar();
-  camera.SaveFraming();  // still on its way down
+  camera.SaveFraming();  // while the arrival motion is running
   camera.Jump({}, 220);
   camera.BackToZoomOutAvatar();
   const auto arrived = look();
@@ -197,7 +197,7 @@ TEST_F(AreaView, ComesBackFromTheLandscape) {
   const auto before = seen();
   area->CameraWork.ShowLandscape();
   RunFrames(20);
-  area->CameraWork.ShowLandscape();  // the next sky
+  area->CameraWork.ShowLandscape();  // choosing the next sky
   RunFrames(20);
   EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MaxZoom);
   area->CameraWork.LeaveLandscape();
@@ -230,7 +230,7 @@ TEST_F(AreaView, ClosesNoListByTheSecondClickOnItsButton) {
   EXPECT_EQ(closed, 1);
 }
 
-// ---- people
+// ---- Avatars
 
 TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
   Furnish("bench", {8, 5});
@@ -297,13 +297,13 @@ TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
   const auto greet = [&] { ++greeted; };
   area->Taps.MoveSelfAvatar({5, 9}, greet);
   RunFrames(3);
-  Tap({9, 5});  // somewhere else, after all
+  Tap({9, 5});  // cancels the first walk
   RunUntil(arrives);
   EXPECT_EQ(self.Coord(), Vec3(9, 5));
   EXPECT_EQ(greeted, 0);
   Tap({5, 5});
   RunFrames(3);
-  area->Taps.MoveSelfAvatar({5, 5}, greet);  // who stands beside it was touched, too
+  area->Taps.MoveSelfAvatar({5, 5}, greet);  // as if the player had tapped somebody beside that cell
   RunUntil(arrives);
   EXPECT_EQ(greeted, 1);
 
@@ -385,7 +385,7 @@ TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
   film.Execute();
   RunFrames(2);
   EXPECT_NE(face(), calm);
-  film.CancelAll();  // the player has seen enough
+  film.CancelAll();  // as if the player had skipped the film
   RunUntil([&] { return face() == calm; });
 
   const auto add = [&] { return *Wait(director.AddSkelNPC("spine_npc_pixy_dividud", "", {7, 7}, {}, false)).Value; };
@@ -423,12 +423,12 @@ TEST_F(AreaView, LetsFilmsCallWhatIsDocumented) {
   EXPECT_EQ(area->CameraWork.GetCurrentCameraPosition(), Vec3(110, -50));
 }
 
-/// Each call gets the kinds of arguments that it asks for, with values that nobody would write.
+/// Calls every function with the expected number of arguments of the right types, but extreme values.
 TEST_F(AreaView, SurvivesWhateverFilmsCall) {
   area->SelfAvatarView = Invite("me", {5, 5}, true);
   Furnish("box", {8, 8});
   for (const double number : {0., -1., 2147483647., -2147483648., 1e300}) {
-    const float place = float(std::clamp(number, -1e5, 1e5));  // as steps read it
+    const float place = float(std::clamp(number, -1e5, 1e5));  // limited like positions in film steps
     const std::pair<std::string_view, CallValue> kinds[]{{"integer", std::clamp(number, -2147483648., 2147483647.)},
                                                          {"number", number},
                                                          {"vector", Vec3(place, place, place)},
@@ -446,7 +446,7 @@ TEST_F(AreaView, SurvivesWhateverFilmsCall) {
             break;
           } catch (const CallError& e) {
             const std::string why = e.what();
-            if (!why.starts_with("argument ")) break;  // it doesn't take so many
+            if (!why.starts_with("argument ")) break;  // the function takes fewer arguments
             for (auto& [kind, value] : kinds) {
               if (why.find("expected " + std::string(kind)) != why.npos) with.at(std::stoul(why.substr(9)) - 1) = value;
             }
@@ -470,7 +470,7 @@ TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {
   EXPECT_NE(next, area->Portal.ToVector3());
 }
 
-// ---- furnishing
+// ---- Edit mode
 
 TEST_F(AreaView, IsFilledWithWhatCanBeHad) {
   Put("content/item/furniture/json/furniture_goods_damaged.json", R"({"properties": {"parts": [3]}})");
@@ -513,7 +513,7 @@ TEST_F(AreaView, LetsFingersRearrangeThings) {
   Drag({5, 5}, {9, 8});
   EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(9, 8));
   ExpectNoGhosts(1);
-  Tap({14, 14});  // puts it down
+  Tap({14, 14});  // puts the object down
   EXPECT_EQ(PlaceOf(box), Vec3(9, 8));
   EXPECT_FALSE(area->Marks.IsGridLinesActive());
   ExpectNoGhosts();
@@ -528,7 +528,7 @@ TEST_F(AreaView, LetsFingersRearrangeThings) {
 
   Tap({9, 8});
   Drag({9, 8}, {8, 5, 20});
-  Tap({5, 9});  // picks up the other one instead
+  Tap({5, 9});  // picks up another object instead
   EXPECT_EQ(PlaceOf(box), Vec3(8, 5, 20)) << "on the step";
   EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), other);
   std::string removed;
@@ -549,22 +549,22 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   ExpectNoGhosts(1);
   Drag({5, 5}, {0, 9});
   EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(0, 9));
-  area->Manipulator.RotateSelection();  // would reach out of the garden
+  area->Manipulator.RotateSelection();  // the bench would extend beyond the garden
   EXPECT_GE(area->Manipulator.CurrentCoord()->x, 1);
   area->Manipulator.FinishManipulation();
   ExpectNoGhosts();
   EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
 
-  // Buttons move it far, but never below themselves.
+  // Moving it by buttons keeps it visible and not covered by them.
   Tap(PlaceOf(bench));
   area->Manipulator.MoveSelectionBy(9, 0, 0);
   RunFrames(20);
   EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(*area->Manipulator.CurrentCoord()), 0.26f));
   area->Manipulator.MoveSelectionBy(-9, 0, 0);
   area->Manipulator.FinishManipulation();
-  RunFrames(20);  // until the camera is still again
+  RunFrames(20);  // until the camera has stopped
 
-  // What doesn't fit goes back as it was.
+  // An object that doesn't fit returns to its old cell and direction.
   Furnish("box", {9, 9});
   Tap(PlaceOf(bench));
   const Vec3 before = *area->Manipulator.CurrentCoord();
@@ -585,7 +585,7 @@ TEST_F(AreaView, PullsNewThingsOutOfTheList) {
   area->EditGestures.StartPutPreparedFurniture(On({7, 7}));
   EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(7, 7));
   SetMode(SelectMode::EditMoveFree);
-  area->EditGestures.StartPutPreparedFurniture(On({5, 5}));  // the first one stays, this one fits nowhere
+  area->EditGestures.StartPutPreparedFurniture(On({5, 5}));  // puts the first box down; the second one doesn't fit
   std::string returned;
   area->Manipulator.OnEditFurnitureRollbackRemove.Subscribe(*area, [&](const std::string& code) { returned += code; });
   area->Manipulator.FinishManipulation();
@@ -614,7 +614,7 @@ TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
   std::optional<Vec3> tapped;
   area->OnPlantTapped.Subscribe(*area, [&](Vec3 cell, const std::string&) { tapped = cell; });
   uint64_t id = 1;
-  for (const Vec3 cell : {Vec3(5, 5), Vec3(0, 0)}) {  // the second one rises above the garden
+  for (const Vec3 cell : {Vec3(5, 5), Vec3(0, 0)}) {  // the second plant extends beyond the garden
     Wait(area->Placement.PutPlant(++id, cell, "plant_flower_x", 4, false));
     const auto& plant = *area->Garden().GetObjectById(id);
     plant.Host().Add<HitShape>().Box({80, 140}, {0, 70});
@@ -630,7 +630,7 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
       {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
   Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
-  Furnish("post", {4, 4});  // behind it
+  Furnish("post", {4, 4});  // behind the one below
   const uint64_t post = Furnish("post", {5, 5});
   const auto head = [&](Vec3 cell) {
     return area->MainCamera().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
@@ -690,7 +690,7 @@ TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
   ExpectNoGhosts(1);
 
   Drag({7, 7}, {9, 7}, false);
-  area->Manipulator.FinishManipulation();  // the player has left with another finger
+  area->Manipulator.FinishManipulation();  // as if the player had left edit mode with another finger
   SetMode(SelectMode::Normal);
   Finger(InputEvent::Release, On({9, 9}));
   EXPECT_EQ(PlaceOf(box), Vec3(9, 7));
@@ -699,7 +699,7 @@ TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
   SetMode(SelectMode::EditMoveFree);
   Tap({9, 7});
   Drag({9, 7}, {3, 3}, false);
-  area->ResetArea(true);  // another garden
+  area->ResetArea(true);  // the player enters another garden
   Finger(InputEvent::Release, On({3, 3}));
   RunFrames(2);
   EXPECT_FALSE(area->Manipulator.CurrentCoord());
@@ -707,7 +707,7 @@ TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
   ExpectNoGhosts();
 }
 
-// ---- several at once
+// ---- Selecting several objects
 
 TEST_F(AreaView, LetsFingersChooseSeveral) {
   for (int i = 0; i < 3; ++i) area->Placement.PutSoil(uint64_t(i + 1), {5, 5 + float(i)}, "", false);
@@ -731,7 +731,7 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   SetMode(SelectMode::Normal);
   Tap({5, 5});
   SetMode(SelectMode::Plant);
-  area->MultiSelect.Cells.Add({5, 5});  // as that touch does
+  area->MultiSelect.Cells.Add({5, 5});  // like the tap that has opened the mode
   Tap({5, 5});
   EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 5)));
   area->MultiSelect.ResetMultiSelector();
@@ -810,7 +810,7 @@ TEST_F(AreaView, ChoosesOnlyWithOneFinger) {
   RunFrames(20);
 
   Finger(InputEvent::Press, On({5, 5}));
-  SetMode(SelectMode::Normal);  // something has come between
+  SetMode(SelectMode::Normal);  // the mode has changed during the press
   area->MultiSelect.ResetMultiSelector();
   Finger(InputEvent::Release, On({5, 5}));
   RunFrames(20);

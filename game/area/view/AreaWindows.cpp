@@ -7,14 +7,14 @@
 namespace Halvo {
 namespace {
 
-constexpr double REOPEN = 2.001;                          // seconds
-constexpr float PRODUCTION_PANEL = 412, NPC_PANEL = 448;  // what the windows take of the canvas
-constexpr float LEAD = 0.4f;                              // a window slides in while the camera still moves
+constexpr double REOPEN = 2.001;                          // in seconds
+constexpr float PRODUCTION_PANEL = 412, NPC_PANEL = 448;  // widths of the windows in canvas units
+constexpr float LEAD = 0.4f;                              // the window opens so many seconds before the camera arrives
 
 }  // namespace
 
 bool AreaWindows::MayOpen(std::optional<double>& last) {
-  const double now = World::Now(Clock::Real);  // the clock on the wall can be set back
+  const double now = World::Now(Clock::Real);  // unlike the system time it never goes back
   if (last && now - *last < REOPEN) return false;
   last = now;
   return true;
@@ -69,9 +69,9 @@ std::string AreaWindows::GetNpcCodeByBridge(const AreaBridgeData& bridge) {
   return hasSkin ? bridge.Npc->Resource + "_" + bridge.Npc->Skin : bridge.Npc->Resource;
 }
 
-// ---- the way there
+// ---- Approaching
 
-/// The stand and what is behind it, in the middle of what the window leaves free.
+/// Returns the camera position that shows `stand` and `other` in the centre of the space beside the window.
 AreaWindows::Focus AreaWindows::FocusOn(Vec3 stand, Vec3 other, float panelWidth, float zoom) const {
   const float right = ViewConfiguration::SafeAreaFeelingRight() + panelWidth;
   const float left = ViewConfiguration::SafeAreaFeelingLeft() + 10;
@@ -79,7 +79,7 @@ AreaWindows::Focus AreaWindows::FocusOn(Vec3 stand, Vec3 other, float panelWidth
   const float free = width - right - left;
   const Vec3 a = _area.Grid().CoordToPosition(stand), b = _area.Grid().CoordToPosition(other);
   const Vec3 middle = (a + b) * 0.5f;
-  const float unit = AreaConstant::SymbolZoomIn * 2 / height;  // of the canvas, in the world, once it is there
+  const float unit = AreaConstant::SymbolZoomIn * 2 / height;  // world units per canvas unit at the final zoom
   const Vec3 target((free > 128 ? middle.x : a.x) - unit * (left + width * 0.5f - right - free * 0.5f),
                     middle.y + unit * height / 3);
   return {target, _area.CameraWork.GetZoomFeelingDuration(target, zoom)};
@@ -128,7 +128,7 @@ void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string
   _area.CameraWork.Approach(target, AreaConstant::SymbolZoomIn, duration);
   After(_area, std::max(duration - LEAD, 0.08f), [this, code, host, &open] {
     _area.Gestures.WaitingMotionUnLockScreen(0);
-    open(code, host);  // also if that one has left: it brings the rest of the screen back when it closes
+    open(code, host);  // even if `host` is gone: closing the window restores the rest of the UI
   });
 }
 
@@ -147,7 +147,7 @@ std::optional<Vec3> AreaWindows::GetProductionFurnitureFrontCoord(Coordinate coo
 }
 
 std::optional<Isometric::World::Path> AreaWindows::GetCameraGatherFrontCoord(Vec3 from) const {
-  static constexpr Vec2 ASIDE[]{{-2, 1}, {1, -2}, {0, -1}, {-1, 0}};  // by facing
+  static constexpr Vec2 ASIDE[]{{-2, 1}, {1, -2}, {0, -1}, {-1, 0}};  // by direction
   const auto self = _area.SelfAvatarView;
   if (!self) return std::nullopt;
   const Direction facing = self->Direction();

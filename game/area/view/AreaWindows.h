@@ -8,13 +8,13 @@ namespace Halvo {
 class AreaBehaviour;
 class FurnitureBehaviour;
 
-/// What a touch opens. Other scenes have the windows: here the own avatar walks up, both greet each other, and the
-/// camera shows them beside the place that the window will take.
+/// Opens shops, workbenches and boards after a tap. The windows belong to other scenes. This class lets the own avatar
+/// walk up and greet, and moves the camera so that both are visible beside the window.
 class AreaWindows {
  public:
   explicit AreaWindows(AreaBehaviour& area) : _area(area) {}
 
-  // Each kind opens once in two seconds.
+  // Each of these ignores calls within two seconds of the last one.
   void SelectProductionFurniture(Vec3 cell, const ProductionType& type);
   void OnSelectProductionFurniture(FurnitureBehaviour& furniture, Vec3 cell);
   void SelectGachaFurniture(const std::string& gachaCode);
@@ -23,20 +23,20 @@ class AreaWindows {
   void OpenShopWindow(AreaAvatarView& npc, const std::string& code);
   void OpenExchangeWindow(AreaAvatarView& npc, const std::string& code);
   void OpenGiveWindow(AreaAvatarView& npc, const std::string& code);
-  /// As if the player had touched the first one who does that here.
+  /// Acts as if the player had tapped the first NPC of this type.
   void TryAreaNpcTap(const std::string& type);
   static std::string GetNpcCodeByBridge(const AreaBridgeData& bridge);
 
-  // ---- the way there
+  // ---- Approaching
   void OpenProductionWindow(Vec3 furniture, const ProductionType& type, Vec3 stand);
   void OpenFishing(Vec3 furniture, Vec3 stand);
   std::optional<Vec3> GetProductionFurnitureFrontCoord(Coordinate coordinate, Direction direction) const;
-  /// A way to a place in front of the own avatar that the camera sees well.
+  /// Returns a path to a cell in front of the own avatar that is well visible.
   std::optional<Isometric::World::Path> GetCameraGatherFrontCoord(Vec3 from) const;
 
  private:
   using NpcEvent = Event<std::string, WeakRef<AreaAvatarView>>;
-  /// Whether the last time is long enough ago. Then this is the last time.
+  /// Returns false if less than two seconds have passed since `last`; otherwise sets `last` to now.
   static bool MayOpen(std::optional<double>& last);
   void ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string& code, const NpcEvent& open);
   void Greet(WeakRef<AreaAvatarView> npc);

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- who comes
+// ---- Adding and removing
 
 Task<WeakRef<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate,
                                                   bool isSave, bool useUpdateAddByte) {
@@ -19,7 +19,8 @@ Task<WeakRef<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> da
   if (!isUpdate) avatar = garden.TakeCacheAvatar(AreaAvatarView::KeyOf(*data));
   if (avatar) {
     avatar->Host().SetActive(true);
-    if (auto* const person = avatar->Host().Get<SkelNPCView>()) person->HideNameLabel();  // until it has one here
+    if (auto* const person = avatar->Host().Get<SkelNPCView>())
+      person->HideNameLabel();  // the label differs between areas
   } else {
     avatar =
         co_await AreaAvatarView::Create(_area.ObjectsLayer(), data, _area.Grid(), isUpdate, isSave, useUpdateAddByte);
@@ -89,7 +90,7 @@ Vec3 AvatarDirector::GetSelfAvatarCoords() const {
   return _area.SelfAvatarView ? _area.SelfAvatarView->Coord() : Vec3();
 }
 
-// ---- where they go
+// ---- Movement
 
 void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction) {
   const bool isWalking = avatar.Moving().IsMoving();
@@ -117,7 +118,7 @@ AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::st
 
 AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::string& id, Path path,
                                                                    std::optional<Vec3> target) {
-  /// Who is taken away on the way must not leave others waiting.
+  /// Reports Stopped if the avatar is removed on its way.
   struct Teller {
     const AsyncResult<WalkResult> end;
     ~Teller() { end.TrySet(WalkResult::Stopped); }
@@ -154,7 +155,7 @@ void AvatarDirector::MoveAvatarNearTarget(const std::string& id, Vec3 to) {
 std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(const AreaAvatarView& avatar,
                                                                                Vec3 to) const {
   constexpr float NEAR_ZOOM = 460;
-  // Beside it on the same row of the screen comes first, a step farther when more is seen.
+  // Prefers cells in the same row of the screen, and one step farther away if the camera is farther away.
   static constexpr Vec2 BESIDE[]{{-1, 1}, {1, -1}}, FARTHER[]{{-2, 2}, {2, -2}},
       ASIDE[]{{-2, 1}, {1, -2}, {-1, 2}, {2, -1}},
       AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
@@ -163,7 +164,7 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(c
   const std::string key = ToUserKey(ToUserCode(avatar.Code()));
   const auto isTaken = [&](Vec3 cell) { return _area.GardenSyncAreaAvatarManager.IsTaken(cell, key); };
   const auto hides = [&](Vec3 cell) { return _area.Garden().GetObjectByCoord<PlantBehaviour>(cell) != nullptr; };
-  // On a plant where all is planted, and in somebody else where there is no other place.
+  // The second pass also accepts cells with plants, the third one also occupied cells.
   for (const int worst : {0, 1, 2}) {
     for (const auto& ring : rings) {
       std::vector<Vec2> good;
@@ -186,7 +187,7 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetShortestMovablePath(std::
   return shortest;
 }
 
-// ---- what they do
+// ---- Posture and status
 
 void AvatarDirector::PlayIdle(AreaAvatarView& avatar) const {
   if (avatar.Moving().IsMoving()) avatar.Avatar().Move();

@@ -5,52 +5,52 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// Brings all characters into the area and takes them out, walks, turns and seats them. Whom it means it finds by the
-/// key under which the garden knows them; if nobody has it, nothing happens.
+/// Adds, removes and moves all characters of the area. Characters are identified by their key in AreaGardenView;
+/// unknown keys are ignored.
 class AvatarDirector {
  public:
   using Path = MovingBehaviour::Path;
   enum class WalkResult { Arrived, NoPath, Stopped };
 
-  Event<std::string, Vec3> StartMoveAvatar;            // who, and where to
-  Event<std::string, Vec3, Direction> StopMoveAvatar;  // who, where, and how they look then
+  Event<std::string, Vec3> StartMoveAvatar;            // key, destination
+  Event<std::string, Vec3, Direction> StopMoveAvatar;  // key, cell, direction
 
   explicit AvatarDirector(AreaBehaviour& area) : _area(area) {}
 
-  // ---- who comes. The task ends when they stand there, and throws if they can't be loaded.
+  // ---- Adding and removing. Tasks return when the avatar is in the area, and throw if it can't be loaded.
   Task<WeakRef<AreaAvatarView>> AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate, bool isSave);
   Task<WeakRef<AreaAvatarView>> AddNPC(std::string id, std::vector<std::string> items, Vec3 coord, Direction direction);
   Task<WeakRef<AreaAvatarView>> AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
                                            bool useUpdateAddByte);
-  /// Comes in beside the portal.
+  /// Adds it beside the entrance.
   Task<WeakRef<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, Direction direction);
   void RemoveAvatar(const std::string& id, bool isForceRemove);
   void RemoveAnimalAvatar();
 
   AreaAvatarView* GetAvatar(const std::string& id) const;
-  /// Null if it is not there.
+  /// Null if the own avatar is not in the area.
   WeakRef<AreaAvatarView> GetSelfAvatar() const;
   std::vector<AreaAvatarView*> GetAnimalAvatars() const;
-  /// The origin if the own avatar is not there.
+  /// The origin if the own avatar is not in the area.
   Vec3 GetSelfAvatarCoords() const;
 
-  // ---- where they go
+  // ---- Movement
   void WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction);
   bool MovableAvater(const std::string& id, Vec3 to) const;
   AsyncResult<WalkResult> MoveAvatar(const std::string& id, Vec3 to);
-  /// They look at the target when they have arrived.
+  /// On arrival the avatar turns to `target`.
   AsyncResult<WalkResult> MoveAvatar(const std::string& id, Path path, std::optional<Vec3> target = {});
-  /// Beside the target, where the player sees both. Who can't get there turns to it.
+  /// Moves the avatar beside `to`, where both are visible. If there is no path, it only turns to `to`.
   void MoveAvatarNearTarget(const std::string& id, Vec3 to);
 
-  // ---- what they do
-  /// Goes on walking, sits on its chair or stands.
+  // ---- Posture and status
+  /// Plays the animation that fits the situation: walking, sitting or standing.
   void PlayIdle(AreaAvatarView& avatar) const;
-  /// Sits down or stands, as the place asks for.
+  /// Lets the avatar sit or stand, depending on the furniture on this cell.
   void ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target, bool keepDirection);
-  /// Whatever they do there: who waves on a chair doesn't sit.
+  /// Returns whether the avatar is on a chair, even if it is playing a standing action.
   bool IsOnSeat(const AreaAvatarView& avatar) const;
-  /// As scripts mean it: to the front left or right, also for the back.
+  /// Turns to FrontLeft or FrontRight, whichever side `direction` is on, as scripts expect.
   void ChangeDirectionAvatar(const std::string& id, Direction direction);
   void SetAreaAvatarStatus(const std::string& id, AreaAvatarStatus status);
   AreaAvatarStatus GetAreaAvatarStatus(const std::string& id) const;

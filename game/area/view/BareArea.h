@@ -1,5 +1,5 @@
 #pragma once
-// The scene of an area without the game around it, for tests and measures.
+// Opens an area scene without the rest of the game, for tests and benchmarks.
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// Needs the kinds of rendering, motion and UI, and a folder for its layout.
+/// Requires registered rendering, motion and UI types. Writes the layout to `folder`.
 inline AreaBehaviour& OpenBareArea(const std::string& folder, WeakRef<ContentLoader> loader) {
   Files::Write(folder + "/layouts/BareArea.xml", R"(<scene name="BareArea">
   <node id="view"><AreaBehaviour canvases="#base" mainCamera="#eye" background="#background" soilLayer="#soil"
@@ -34,13 +34,13 @@ inline AreaBehaviour& OpenBareArea(const std::string& folder, WeakRef<ContentLoa
   return area;
 }
 
-/// Cells that the world has and nothing fills, or the other way round.
+/// Returns all cells on which the world and the objects disagree. Empty if all is well.
 inline std::string CellMismatches(const AreaGardenView& garden) {
   std::set<std::string> filled, found;
   const auto name = [](Vec3 cell) { return Coordinate::From(cell).ToString(); };
   for (auto& [coord, object] : garden.All()) {
     if (coord != object->LogicalCoord) return object->Code() + " is not where it seems to be";
-    if (object->Kind() == CellType::Plant) continue;  // avatars meet its plot
+    if (object->Kind() == CellType::Plant) continue;  // avatars walk on the cell of its soil
     for (auto& cell : object->Cells()) filled.insert(name(coord + cell->Coord));
   }
   for (auto& [coord, cell] : garden.World().Cells()) found.insert(name(coord));

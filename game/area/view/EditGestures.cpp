@@ -8,11 +8,11 @@ namespace Halvo {
 
 void EditGestures::OnPointerDownEdit(const GestureInformation& gesture) {
   Vec3 point = _area.MainCamera().ToWorld(gesture.Origin);
-  _isPickingHandle = false;  // the release of the last drag may have been over the UI
+  _isPickingHandle = false;  // the last drag may have ended over the UI
   const auto touched = Ui::ShapesAt(point.Flat());
   const bool isHandle = std::ranges::find(touched, &_area.Marks.Handle()) != touched.end();
   const bool isCell = _area.SelectionWorld().FindMostForwardPlacedCellByPosition(point).has_value();
-  // By its handle, or high above its cell: what is thin is hard to hit.
+  // The object can also be dragged by its handle or anywhere above its cells, since thin objects are hard to hit.
   const bool isBody = _area.SelectionGarden().GetObjectByPosition(point) || _area.Manipulator.IsInBox(point);
   const bool isAside = isHandle || (!isCell && isBody);
   if (auto* const held = isAside ? _area.Manipulator.CurrentFurniture() : nullptr) {
@@ -41,7 +41,7 @@ void EditGestures::OnPointerUpEditMove() {
 
 void EditGestures::OnTapGestureEditMove(const GestureInformation& gesture) {
   const Vec3 point = _area.MainCamera().ToWorld(gesture.Current);
-  // What is in hand stands in no garden until it is put down.
+  // The selected object is in SelectionGarden(), not in Garden().
   const bool isInHand = _area.SelectionGarden().GetObjectByPosition(point);
   const auto held = isInHand ? _area.Manipulator.CurrentCoord() : std::nullopt;
   _area.Manipulator.OnTap(held.value_or(_area.Gestures.ToCellCoordOfPicture(point)), point);

@@ -55,7 +55,7 @@ void EditMarks::ShowGround(const AreaObjectGroup& target, AreaConstant::ColorTyp
   _objectErrorlightWall->UpdateMesh(footprint, up(top));
 }
 
-/// Marks the rows and columns of the piece through the whole area.
+/// Marks all cells in the same rows and columns.
 void EditMarks::ShowGuides(const std::vector<Vec3>& footprint, float top) {
   const auto [minX, maxX] = std::ranges::minmax(footprint, {}, &Vec3::x);
   const auto [minY, maxY] = std::ranges::minmax(footprint, {}, &Vec3::y);

@@ -10,8 +10,8 @@ namespace Halvo {
 
 class AreaBehaviour;
 
-/// What shows where the piece stands that is being moved: tiles and light around it, red where it doesn't fit, the
-/// lines of all cells, and beside it a handle and its height.
+/// Markers for the object being moved: tiles and light around its cells (red where it doesn't fit), grid lines, the
+/// move handle and the height label.
 class EditMarks {
  public:
   explicit EditMarks(AreaBehaviour& area) : _area(area) {}
@@ -27,10 +27,10 @@ class EditMarks {
 
   void ShowFurnitureHandle(IFurniture& furniture);
   void ShowFurnitureZText(IFurniture& furniture);
-  /// They go back to where they wait, so that they don't end with the piece.
+  /// Detaches handle and height label from the object, so that they are not destroyed with it.
   void HideFurnitureHandle();
   void UpdateFurnitureHandleSize();
-  /// Its picture goes with the select mode.
+  /// Updates the handle's picture for the current select mode.
   void UpdateFurnitureHandleMode() { _furnitureHandle->SetMode(); }
   const Node& Handle() const { return _furnitureHandle->Host(); }
 

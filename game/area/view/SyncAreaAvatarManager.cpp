@@ -63,7 +63,7 @@ void SyncAreaAvatarManager::SetAreaAvataView(const std::string& code, WeakRef<Ar
   if (!avatar) RequeueWaitPut(data);
 }
 
-// ---- what is reserved
+// ---- Applying stored updates
 
 SyncAreaAvatarData* SyncAreaAvatarManager::Movable(const std::string& code) {
   SyncAreaAvatarData* const data = GetSyncData(code);
@@ -97,7 +97,7 @@ void SyncAreaAvatarManager::UpdateSyncMoveEnd(const std::string& code) {
   const auto to = std::exchange(data->Position, {});
   const bool isWalking = view.Moving().IsMoving();
   const bool arrivesByItself = !to || (to == view.Moving().CurrentTo() && view.Host().ActiveInTree());
-  if (isWalking && arrivesByItself) return;  // and turns then
+  if (isWalking && arrivesByItself) return;  // the avatar turns on arrival
   view.StopMove(false);
   const bool moves = to && *to != view.Coord();
   if (moves) Warp(view, *to);
@@ -110,7 +110,7 @@ void SyncAreaAvatarManager::UpdateSyncWarp(const std::string& code) {
   if (!data) return;
   AreaAvatarView& view = *data->AvatarView;
   auto to = std::exchange(data->Position, {});
-  if (!to) to = view.Moving().CurrentTo();  // then it has arrived
+  if (!to) to = view.Moving().CurrentTo();  // the avatar has arrived there
   if (to) view.StopMove(false);
   const bool moves = to && *to != view.Coord();
   if (moves) Warp(view, *to);

@@ -4,10 +4,10 @@
 
 namespace Halvo {
 
-/// One player of the area, and what the server has said about them that doesn't show yet.
+/// One user in the area, with the updates from the server that have not been applied yet.
 struct SyncAreaAvatarData : Record {
   std::shared_ptr<Halvo::AvatarData> AvatarData;
-  WeakRef<AreaAvatarView> AvatarView;  // none until they are placed
+  WeakRef<AreaAvatarView> AvatarView;  // null until the avatar has been added
 
   std::shared_ptr<Halvo::BodyData> BodyData;
   std::optional<Vec3> Position;
@@ -16,34 +16,35 @@ struct SyncAreaAvatarData : Record {
   std::optional<AreaAvatarStatus> Status;
 };
 
-/// Keeps up with all players of the area, the own one too. What the server says may come while an avatar still loads,
-/// walks or the player furnishes: it is reserved, and an update applies it when the moment is right.
+/// Keeps the avatars of all users in the area, including the own one, in sync with the server. Updates may arrive while
+/// an avatar is still loading or must not move. They are stored in SyncAreaAvatarData, and the UpdateSync functions
+/// apply them when possible.
 ///
-/// Players are known by "user-" and their code.
+/// Users are identified by "user-" followed by their code.
 class SyncAreaAvatarManager {
  public:
   explicit SyncAreaAvatarManager(AvatarDirector& director) : _director(director) {}
 
-  /// Waits to be placed.
+  /// Adds a user, whose avatar then waits to be added.
   SyncAreaAvatarData& AddSyncData(const std::string& code, std::shared_ptr<AvatarData> data);
-  /// Null if nobody is known by it.
+  /// Returns null if the user is unknown.
   SyncAreaAvatarData* GetSyncData(const std::string& code);
   void RemoveSyncData(const std::string& code);
   void ResetAllSyncData();
   int UserCount() const { return int(_records.size()); }
   const OrderedMap<std::shared_ptr<SyncAreaAvatarData>>& All() const { return _records; }
-  /// Whether anybody but that one stands there, or will soon.
+  /// Returns whether another user stands on this cell or is walking there.
   bool IsTaken(Vec3 cell, std::string_view who) const;
 
-  // ---- who still waits to be placed
+  // ---- Users whose avatar has not been added yet
   bool HasWaitPutAvatar() const { return !_waitPut.empty(); }
-  /// The one who has waited longest. Null if nobody does.
+  /// Removes the first one from the queue and returns it, or null.
   std::shared_ptr<SyncAreaAvatarData> GetWaitPutAvatar();
   void RequeueWaitPut(const std::shared_ptr<SyncAreaAvatarData>& data);
-  /// Without a view they wait again, but for the player.
+  /// Null puts the user back into the queue, unless it is the own avatar.
   void SetAreaAvataView(const std::string& code, WeakRef<AreaAvatarView> avatar);
 
-  // ---- apply what is reserved
+  // ---- Applying stored updates
   void UpdateSyncPosition(const std::string& code);
   void UpdateSyncMoveEnd(const std::string& code);
   void UpdateSyncWarp(const std::string& code);
@@ -51,17 +52,17 @@ class SyncAreaAvatarManager {
   void UpdateSyncStatus(const std::string& code);
   void UpdateSyncChat(const std::string& code);
   void UpdateSyncBodyData(const std::string& code);
-  /// While an area is built nobody moves.
+  /// Stores movements instead of applying them, while the area is being built.
   void SetStopSyncUpdateMove(bool stop) { _stopsMoves = stop; }
-  /// They stand where they are.
+  /// All avatars stop on their current cell.
   void CancelAllAvatarMove();
 
  private:
-  /// With a view, and if moves count now.
+  /// Returns null if the user has no avatar yet or movements are suspended.
   SyncAreaAvatarData* Movable(const std::string& code);
   void Warp(AreaAvatarView& view, Vec3 position);
   void Pose(AreaAvatarView& view);
-  /// True if it has turned.
+  /// Returns whether the direction has changed.
   bool Turn(SyncAreaAvatarData& data);
 
   OrderedMap<std::shared_ptr<SyncAreaAvatarData>> _records;

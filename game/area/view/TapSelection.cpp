@@ -86,7 +86,7 @@ bool TapSelection::TapBridge(AreaAvatarView& avatar) {
   return false;
 }
 
-/// It comes to the player, or is happy. Then it goes on with its own things.
+/// The animal comes to the player or plays a happy action. Its random movement then continues.
 void TapSelection::TapFarmAnimal(AreaAvatarView& animal) {
   if (Random::Between(0, 1) == 1) {
     const auto aside = [] { return float(Random::Between(-2, 1)); };
@@ -108,10 +108,10 @@ void TapSelection::CheerSelfAvatar() {
   _area.RequestAvatarAction("action_joy");
 }
 
-// ---- the ground
+// ---- Ground
 
 std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
-  // Plants at the back edges rise above the garden.
+  // Looks for plants first: at the rear edges they extend beyond the area.
   const Vec3 cell = _area.Gestures.ToCellCoord(point);
   const CellType type = _area.Garden().GetCellType(cell);
   if (type == CellType::Soil || type == CellType::Plant) return Spot{cell, cell, type};
@@ -161,7 +161,7 @@ void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
   }
 }
 
-// ---- the own avatar's way
+// ---- Own avatar
 
 void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
   const WeakRef<AreaAvatarView> self = _area.SelfAvatarView;
@@ -170,7 +170,7 @@ void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
   if (moving.CurrentTo() != target || onComplete) {
     const auto start = [this, self, target, onComplete = std::move(onComplete)] {
       AvatarDirector& director = _area.GardenAvatarDirector;
-      if (!director.MovableAvater(self->Code(), target)) {  // the step that was finished first led there
+      if (!director.MovableAvater(self->Code(), target)) {  // it has arrived there while completing the last step
         director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
         director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
         return onComplete();

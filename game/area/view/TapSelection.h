@@ -8,25 +8,25 @@ namespace Halvo {
 class AreaBehaviour;
 class FurnitureBehaviour;
 
-/// Finds out what the player has touched, and answers: a window opens, an animal plays, the own avatar walks there.
+/// Finds the object under a tap and reacts: opens a window, plays an animation, or moves the own avatar there.
 class TapSelection {
  public:
-  Callback<void(const std::string&)> OnTappedAvatar;  // another player's code
+  Callback<void(const std::string&)> OnTappedAvatar;  // code of another player
 
   explicit TapSelection(AreaBehaviour& area) : _area(area) {}
 
   void SmartSelect(Vec3 point);
   void OnTapGestureGardenJob(const GestureInformation& tap);
   void MoveWorkingAvatar(const GestureInformation& tap);
-  /// While photos are taken or players play, a tap greets people or leads the own avatar on.
+  /// In photo and play mode, taps only greet players or move the own avatar.
   void OnTapGestureCamera(const GestureInformation& tap);
 
-  /// Does nothing if there is no way. A running step is finished first, except while playing.
+  /// Does nothing if there is no path. A running walk continues to the next cell first, except in play mode.
   void MoveSelfAvatar(Vec3 target, Callback<void()> onComplete = {});
   void DisposeSelfAvatarMove() { _selfAvatarMoveObserver.Cancel(); }
-  /// Beside a plant that is to be looked after.
+  /// Moves the own avatar beside a plant that the player is working on.
   void MoveSelfAvatarNearGrowthTarget(Vec3 cell);
-  /// Turns one step, is happy, and lets the others know.
+  /// Turns the own avatar, plays a happy action, and sends both to the other players.
   void CheerSelfAvatar();
 
  private:
@@ -35,7 +35,7 @@ class TapSelection {
     CellType Type;
   };
   std::optional<Spot> SpotAt(Vec3 point) const;
-  // True if that was it.
+  // These return whether they have handled the tap.
   bool TapFurniture(FurnitureBehaviour& furniture);
   bool TapAvatar(AreaAvatarView& avatar);
   bool TapBridge(AreaAvatarView& avatar);

@@ -19,7 +19,7 @@ static AnimalAvatarView& Living(const WeakRef<AnimalAvatarView>& view) {
   return *view;
 }
 
-// ---- sheets
+// ---- Sheets
 
 AnimalSheet AnimalSheet::Read(Bytes file) {
   const auto table = ReadFlat<FbsData::AnimalAvatarMetaTextureFBS>(std::move(file));
@@ -43,7 +43,7 @@ AnimalSheet AnimalSheet::FromPicture(const std::string& code, std::shared_ptr<co
 }
 
 Task<std::vector<AnimalSheet>> AnimalAvatarCreator::LoadSheets(AvatarComposer::Quality quality) const {
-  // All at once, the body first.
+  // Loads all sheets in parallel. The body comes first.
   const auto body = [](std::string code, bool isLow) -> Task<AnimalSheet> {
     if (isLow) {
       const auto picture = co_await AvatarCreator::Loader().LoadAnimalSheet(code);
@@ -71,7 +71,7 @@ Task<std::vector<AnimalSheet>> AnimalAvatarCreator::LoadSheets(AvatarComposer::Q
   co_return co_await All(std::move(loads));
 }
 
-// ---- putting together
+// ---- Composing
 
 AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<AnimalSheet>& sheets,
                                                           const Colours& colours) {
@@ -85,7 +85,8 @@ AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<Anim
       if (!layers.Has(name.Layer)) layers[name.Layer].First = coord;
       LayerTexture& layer = layers[name.Layer];
       TextureInformation part{.Name = sheet.Metadata.Name, .Sheet = sheet.Pixels, .Coord = coord};
-      if (name.Kind != TexLayer::None && name.Kind != TexLayer::Sit) {  // it stays as it was drawn
+      if (name.Kind != TexLayer::None &&
+          name.Kind != TexLayer::Sit) {  // parts in front of or behind a layer are not coloured
         const bool isBack = name.Kind == TexLayer::Back || name.Kind == TexLayer::BackSit;
         isBack ? layer.AddBackLayerList(std::move(part)) : layer.AddFrontLayerList(std::move(part));
         continue;
@@ -94,7 +95,8 @@ AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<Anim
         if (colour->A == 0) continue;
         part.Paint = *colour;
       }
-      if (coord.Label.empty() || coord.Label == "normal") layer.AddBaseLayerList(part);  // seen while nothing moves
+      if (coord.Label.empty() || coord.Label == "normal")
+        layer.AddBaseLayerList(part);  // the first frame is shown while there is no animation
       if (!coord.Label.empty()) layer.AddTimelineLayerList(coord.Label, coord.FrameNum, std::move(part));
     }
   }
@@ -115,7 +117,7 @@ std::vector<AvatarComposer::LayerImage> AnimalAvatarCreator::MargeTexture(const 
   return looks;
 }
 
-// ---- what it can do, and its colours
+// ---- Actions and colours
 
 Task<> AnimalAvatarCreator::LoadActionConfigJson() {
   const Bytes text = co_await AvatarCreator::Loader().LoadAnimal(Animal::Kinds, "farmanimal_config");
@@ -138,7 +140,7 @@ static Task<> LoadActions(std::vector<std::string> codes) {
   }
 }
 
-/// What it needs to be seen. The small deeds follow.
+/// Loads the actions that are needed immediately. The others follow later.
 Task<> AnimalAvatarCreator::LoadActionJson() {
   const std::string& kind = _data->AnimalCode;
   const bool isChild = kind.ends_with(CHILD_SUFFIX);
@@ -150,7 +152,8 @@ Task<> AnimalAvatarCreator::LoadActionJson() {
   std::vector<std::string> first, later;
   for (const std::string& action : actions) {
     const std::string code = base + "_" + action + (isChild ? std::string(CHILD_SUFFIX) : "");
-    if (TimelineActionPlayer::Instance().GetActionInformation(code)) continue;  // of another animal of its kind
+    if (TimelineActionPlayer::Instance().GetActionInformation(code))
+      continue;  // loaded by another animal of the same kind
     (action == "stand" || action == "run" ? first : later).push_back(code);
   }
   co_await LoadActions(std::move(first));
@@ -164,7 +167,7 @@ Task<> AnimalAvatarCreator::LoadActionJson() {
 Task<AnimalAvatarCreator::Colours> AnimalAvatarCreator::LoadFarmAnimalColor() const {
   Colours colours;
   if (!_data->Color || _data->Color->Code.empty() || _data->Color->Code == "default") {
-    // Its blaze is only there with a colour of its own.
+    // Horses have a blaze only if their colour defines one.
     if (_data->AnimalCode.starts_with("farmanimal_horse")) colours["head4"] = {};
     co_return colours;
   }

@@ -5,31 +5,31 @@
 
 namespace Halvo {
 
-/// A sheet of a farm animal, or of what it wears, on its way into it.
+/// Sheet with the parts of a farm animal or of something that it wears.
 struct AnimalSheet {
   AnimalAvatarTextureMetadata Metadata;
   std::shared_ptr<const Picture> Pixels;
 
-  // Both throw if it is damaged.
+  // Both throw if the data is invalid.
   static AnimalSheet Read(Bytes file);
   static AnimalSheet FromPicture(const std::string& code, std::shared_ptr<const Picture> picture);
 };
 
-/// Makes one farm animal: loads what it can do, its colours and its sheets, and puts them together on other threads.
+/// Creates a farm animal: loads its actions, colours and sheets, and composes its sprites in the background.
 class AnimalAvatarCreator {
  public:
   const uint32_t SerialKey = ITimelineActionListener::NextSerialKey();
 
-  /// The node is a copy of the template of animals. It is seen once it has stood for the first time. Ends with a
-  /// CancelledError if it goes meanwhile, and throws if its body can't be loaded.
+  /// `avatarObject` must be a copy of the animal template. The animal is visible from its first idle animation on.
+  /// Throws if its body can't be loaded, and CancelledError if the node is destroyed meanwhile.
   Task<AnimalAvatarView*> Create(Node& avatarObject, std::shared_ptr<FarmAnimalData> data);
-  /// What each kind can do, for all that ask later.
+  /// Loads the actions of all kinds of animals into AvatarConfiguration.
   static Task<> LoadActionConfigJson();
 
-  // ---- steps of it
-  using Colours = OrderedMap<SimpleColor>;  // by tag; one that can't be seen takes its parts away
+  // ---- Steps, public for tests
+  using Colours = OrderedMap<SimpleColor>;  // by tag; parts with a transparent colour are left out
   static AvatarComposer::Layers AssortTexture(const std::vector<AnimalSheet>& sheets, const Colours& colours);
-  /// Of one rig: "f" or "b".
+  /// Returns the images of one rig. `side` is 'f' or 'b'.
   static std::vector<AvatarComposer::LayerImage> MargeTexture(const AvatarComposer::Layers& layers, char side,
                                                               AvatarComposer::Quality quality);
 

@@ -57,10 +57,10 @@ AsyncResult<ActionResult> AnimalAvatarView::StandUp() {
   return TimelineActionPlayer::Instance().Play(*this, ActionCode("stand"), false);
 }
 
-/// All animals of its kind stop together.
+/// Stops all animals of this kind.
 void AnimalAvatarView::Stand(bool immediate, bool) { TimelineActionPlayer::Instance().Stop(_code, immediate); }
 
-/// Whoever asks a young one by its own code means the action that ends with what makes it one.
+/// Young animals have their own actions, named with CHILD_SUFFIX.
 AsyncResult<ActionResult> AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   std::string code = actionCode;
   if (code.starts_with(_code + "_")) code = ActionCode(code.substr(_code.size() + 1));

@@ -5,10 +5,10 @@
 
 namespace Halvo {
 
-/// The codes of young animals end with it.
+/// End of the codes of young animals.
 inline constexpr std::string_view CHILD_SUFFIX = "_child";
 
-/// A farm animal from the front. It blinks by what its sheet calls the frames.
+/// Farm animal seen from the front. Its sheet names the frames for blinking.
 class AnimalAvatarFrontView final : public AvatarFrontView {
  protected:
   SpriteList LidFrames(const SpriteList& sprites) const override;
@@ -16,10 +16,10 @@ class AnimalAvatarFrontView final : public AvatarFrontView {
 
 class AnimalAvatarBackView final : public AvatarBackView {};
 
-/// A farm animal. What it does is named after its kind; young ones move in their own way.
+/// View of a farm animal. Actions are named after the kind of animal; young ones have their own.
 class AnimalAvatarView final : public AvatarView {
  public:
-  /// A copy of the template.
+  /// Returns a new copy of the template.
   static Node& Make(Node* parent = nullptr);
 
   void Create(bool showIndicator) override;

@@ -5,7 +5,7 @@ namespace {
 
 using Layers = std::vector<std::string_view>;
 
-// A leg as it lies from the back to the front.
+// Parts of the legs, back to front.
 const Layers RIGHT_LEG{"rightFoot", "rightLegLower", "rightLegUpper"},
     LEFT_LEG{"leftFoot", "leftLegLower", "leftLegUpper"}, RIGHT_ARM{"rightHand", "rightArmLower", "rightArmUpper"},
     LEFT_ARM{"leftHand", "leftArmLower", "leftArmUpper"};
@@ -17,7 +17,7 @@ struct Order {
   }
 };
 
-/// Where the layers are until an action moves them.
+/// Returns the position of a layer until an action moves it.
 Vec2 Place(std::string_view layer) {
   constexpr std::pair<std::string_view, Vec2> PLACES[]{{"shadow", {-0.003f, 0.001f}},
                                                        {"rightFoot", {0.037f, 0.177f}},
@@ -40,7 +40,7 @@ Vec2 Place(std::string_view layer) {
                                                        {"eye", {-0.222f, 0.344f}},
                                                        {"mouth", {-0.2205f, 0.2375f}}};
   const auto place = std::ranges::find(PLACES, layer, &std::pair<std::string_view, Vec2>::first);
-  return place == std::end(PLACES) ? Vec2{-0.042f, 0.497f} : place->second;  // what is on the head
+  return place == std::end(PLACES) ? Vec2{-0.042f, 0.497f} : place->second;  // position of headgear
 }
 
 std::vector<std::string> Moving(std::string_view side, std::initializer_list<std::string_view> more) {
@@ -97,7 +97,7 @@ void AnimalAvatarFrontLayerConfiguration::ApplyFlag(const AnimalAvatarFlag& flag
 
 AnimalAvatarBackLayerConfiguration::AnimalAvatarBackLayerConfiguration() {
   _type = "back";
-  _actionLayer = Moving("b_", {});  // its shadow is that of the front, which stays where it is
+  _actionLayer = Moving("b_", {});  // the shadow belongs to the front view, which never moves it
   ApplyFlag({});
 }
 

@@ -4,14 +4,14 @@
 
 namespace Halvo {
 
-/// A rig of farm animals. Which parts lie before others depends on the kind: each view has its own.
+/// Rig of farm animals. The order of its layers depends on the kind, so each view has its own instance.
 class AnimalAvatarLayerConfiguration : public AvatarLayerConfiguration {
  public:
   virtual void ApplyFlag(const AnimalAvatarFlag& flag) = 0;
 
  protected:
   using Layers = std::vector<std::string_view>;
-  /// Back to front, without what stands before their names.
+  /// Sorts the layers in this order, back to front. Names are given without their "f_" or "b_".
   void Arrange(const Layers& layers);
 };
 

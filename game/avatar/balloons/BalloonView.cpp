@@ -11,8 +11,8 @@ namespace {
 
 struct Shape {
   std::string_view Type;
-  float X;     // so that its tail points at the speaker
-  float Tail;  // where that ends in the picture, from its middle
+  float X;     // so that the tail points at the speaker
+  float Tail;  // end of the tail in the picture, from its centre
 };
 constexpr Shape SHAPES[]{{"normal_s", -0.62f, 63}, {"heart_s", -0.4f, 63},  {"surprise_s", -0.5f, 63},
                          {"normal_m", -0.62f, 94}, {"heart_m", -0.4f, 74},  {"surprise_m", -0.35f, 65},
@@ -38,7 +38,7 @@ void BalloonView::UpdateBalloon(std::string_view type, bool adjustPosition) {
 
 void BalloonView::UpdatePosition() { Host().SetPosition({Find(_type)->X, HEIGHT}); }
 
-/// However large it is drawn, its tail ends at the same place.
+/// Keeps the end of the tail at the same place for all sizes.
 void BalloonView::UpdateTail() {
   if (!_background->Image) return;
   const float x = Find(_type)->Tail, y = -_background->Image->Size().y / 2;
@@ -46,14 +46,14 @@ void BalloonView::UpdateTail() {
   _body->SetPosition({-beyond.x * (_background->FlipX ? -x : x), -beyond.y * y});
 }
 
-/// The label lies on the upper left corner.
+/// The label is at the upper left corner.
 void BalloonView::UpdateNamePosition() {
   if (!_background->Image) return;
   const Vec2 room = _background->Image->Size() - _nameBackground->DrawnSize;
   _nameBackground->Host().SetPosition({-room.x / 2, room.y / 2});
 }
 
-// ---- texts
+// ---- Text
 
 void BalloonView::SetText(const std::string& text) {
   _talkText->Set(text);
@@ -61,7 +61,7 @@ void BalloonView::SetText(const std::string& text) {
 }
 
 void BalloonView::SetName(const std::optional<std::string>& name) {
-  constexpr size_t MAX_LENGTH = 6;  // letters
+  constexpr size_t MAX_LENGTH = 6;  // characters
   if (!name || name->empty()) return HideName();
   const bool isLong = Utf8::Length(*name) > MAX_LENGTH;
   const std::string shown = isLong ? std::string(Utf8::Cut(*name, MAX_LENGTH)) + "…" : *name;
@@ -96,7 +96,7 @@ void BalloonView::ShowFonts(bool round) {
   _talkTextRound->Host().SetActive(round);
 }
 
-// ---- order
+// ---- Draw order
 
 void BalloonView::SetSortingLayer(const std::string& layer) {
   _background->SortingLayer = _nameBackground->SortingLayer = layer;
@@ -109,11 +109,11 @@ void BalloonView::SetSortingOrder(int order) {
   _nameText->Order = _nameTextRound->Order = order + 2;
 }
 
-// ---- coming and going
+// ---- Visibility
 
 void BalloonView::ShowBalloon() {
   constexpr float RISE = 0.1f, TIME = 0.26f;
-  Motion::Complete(Host());  // it may be rising still
+  Motion::Complete(Host());  // the last motion may still be running
   const Vec3 place = Host().Position();
   Host().SetPosition(place - Vec3(0, RISE));
   Host().SetActive(true);
@@ -121,7 +121,7 @@ void BalloonView::ShowBalloon() {
 }
 
 void BalloonView::HideBalloon() {
-  Motion::Complete(Host());  // so that it rises from the right place next time
+  Motion::Complete(Host());  // otherwise it would start from a wrong position next time
   Host().SetActive(false);
 }
 

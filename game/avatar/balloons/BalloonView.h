@@ -6,17 +6,17 @@
 
 namespace Halvo {
 
-/// What an avatar or anybody else says, in a balloon of one of nine shapes, with the speaker's name.
+/// Speech balloon with text and the speaker's name. It has nine shapes.
 class BalloonView final : public Component {
  public:
   void Initialize();
-  /// "normal", "surprise" or "heart" with "_s", "_m" or "_l" behind it. Others are "normal_l".
+  /// `type`: "normal", "surprise" or "heart", followed by "_s", "_m" or "_l". Unknown types show "normal_l".
   void UpdateBalloon(std::string_view type, bool adjustPosition);
   void UpdatePosition();
   void UpdateNamePosition();
 
   void SetText(const std::string& text);
-  /// No name, no label.
+  /// nullopt hides the label.
   void SetName(const std::optional<std::string>& name);
   void HideName();
   /// "pink", "green", "blue", "yellow" or "purple".
@@ -29,7 +29,7 @@ class BalloonView final : public Component {
   void SetSortingLayer(const std::string& layer);
   void SetSortingOrder(int order);
 
-  void ShowBalloon();  // rising
+  void ShowBalloon();  // with a short upward motion
   void HideBalloon();
 
   void Describe(auto& field) {
@@ -43,7 +43,8 @@ class BalloonView final : public Component {
 
   WeakRef<Node> _body;
   WeakRef<SpriteRenderer> _background, _nameBackground;
-  WeakRef<WorldText> _nameText, _nameTextRound, _talkText, _talkTextRound;  // in the system's font and the house's
+  WeakRef<WorldText> _nameText, _nameTextRound, _talkText,
+      _talkTextRound;  // in the system font and in the rounded font
   std::string _type = "normal_l";
 };
 

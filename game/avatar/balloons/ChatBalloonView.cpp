@@ -10,9 +10,9 @@
 
 namespace Halvo {
 
-static constexpr float LINE = 0.28f;  // the height of one, in the units of the stack
+static constexpr float LINE = 0.28f;  // height of a message, in units of the stack
 
-// ---- one line
+// ---- Single message
 
 void ChatBalloonView::SetText(const std::string& text, Callback<void(ChatBalloonView&)> complete) {
   constexpr double SHOWN = 8;
@@ -34,8 +34,8 @@ void ChatBalloonView::SetSortingLayer(const std::string& layer) { Host().Get<Sor
 float ChatBalloonView::Length() const { return _size.x / LINE; }
 
 void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& stand) {
-  constexpr float CLOSE = 0.95f;  // lines overlap a little
-  // A line that is too long for the room on one side moves to the other.
+  constexpr float CLOSE = 0.95f;  // messages overlap slightly
+  // A message that is too long for one side moves to the other side.
   const float half = _size.x / LINE * stand.Unit / 2;
   const float aside = half > stand.LeftMargin    ? half - stand.LeftMargin
                       : half > stand.RightMargin ? stand.RightMargin - half
@@ -46,7 +46,7 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& stand)
   Host().SetPosition(place);
   if (balloonNo != 0) return;
 
-  // The arrow points at who speaks.
+  // The arrow points at the speaker.
   const float reach = _size.x / 2 - LINE / 2;
   const Vec3 middle = _background->Host().Position();
   Node& arrow = _arrow->Host();
@@ -58,9 +58,9 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& stand)
 
 REGISTER_COMPONENT(ChatBalloonView);
 
-// ---- the last few of them
+// ---- Messages of an avatar
 
-/// All that have words now. Who has begun first comes first.
+/// Returns all avatars with messages, in the order in which they started to talk.
 static std::vector<WeakRef<ChatBalloonListView>>& Speaking() {
   static std::vector<WeakRef<ChatBalloonListView>> all;
   std::erase_if(all, [](auto& one) { return !one || one->Balloons().empty(); });
@@ -110,7 +110,7 @@ void ChatBalloonListView::OnLateUpdate(float) {
   for (auto& one : Speaking()) one->Place();
 }
 
-/// Above the words of those who have spoken before, if there is room.
+/// Moves the messages above those of earlier speakers, if there is space.
 void ChatBalloonListView::GiveWay(ChatBalloonView::StackPlacement& stand, float highest) {
   float length = 0;
   for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
@@ -130,7 +130,7 @@ void ChatBalloonListView::GiveWay(ChatBalloonView::StackPlacement& stand, float 
     }
     stand.Screen.y += up;
     _covered.y = taken.Max().y;
-    i = 0;  // it may lie over somebody else's now
+    i = 0;  // it may overlap another one now
   }
 }
 
@@ -144,7 +144,7 @@ void ChatBalloonListView::Place() {
   const Vec3 head = camera->ToScreen(above);
   stand.Unit = camera->ToScreen(above + Vec3(LINE * stand.Scale, 0)).x - head.x;
 
-  // The stack stays on the screen, clear of notches.
+  // Keeps the messages on the screen and out of the notch.
   using View = ViewConfiguration;
   const float width = View::ScreenWidth(), height = View::ScreenHeight();
   const float pixel = width / View::CanvasWidth(), margin = pixel * MARGIN;
@@ -158,8 +158,8 @@ void ChatBalloonListView::Place() {
   const float highest = height - stand.Unit * ABOVE - margin;
   stand.Screen.y = keep(head.y, bottom, highest);
   if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {
-    // What hangs from the top there, and how far it reaches: canvas units.
-    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 220}, BUTTONS{172, 26};  // a single line lies below these
+    // Size of the UI in the upper corners, in canvas units.
+    constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 220}, BUTTONS{172, 26};  // a single message fits below these buttons
     constexpr float NEAR = 16;
     const float top = (height - stand.Screen.y) / pixel - float(_chatBalloonList.size()) * stand.Unit / pixel;
     const auto clear = [&](float edge, float inset, Vec2 part) {
@@ -179,7 +179,7 @@ void ChatBalloonListView::Place() {
 
 REGISTER_COMPONENT(ChatBalloonListView);
 
-// ---- while somebody types
+// ---- Typing indicator
 
 void ChatTypingBalloonView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
   constexpr float SCALE = 100;

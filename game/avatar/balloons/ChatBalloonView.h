@@ -4,25 +4,25 @@
 
 namespace Halvo {
 
-/// One line of a chat.
+/// One chat message above an avatar.
 class ChatBalloonView final : public Component {
  public:
-  /// Calls 8 seconds later.
+  /// Shows `text` and calls `complete` 8 seconds later.
   void SetText(const std::string& text, Callback<void(ChatBalloonView&)> complete);
   void SetShowArrow(bool isShow) { _arrow->Host().SetActive(isShow); }
   void SetSortingOrder(int order);
   void SetSortingLayer(const std::string& layer);
 
-  /// Where a stack stands on the screen.
+  /// Position of an avatar's messages on the screen.
   struct StackPlacement {
-    Vec3 List, Head;                // the stack and the avatar's head, in the world
-    Vec2 Screen;                    // the stack
-    float LeftMargin, RightMargin;  // from there to the edges
-    float Unit;                     // the height of a line
+    Vec3 List, Head;                // stack of messages and head of the avatar, in world units
+    Vec2 Screen;                    // the stack in pixels
+    float LeftMargin, RightMargin;  // from the stack to the screen's edges
+    float Unit;                     // height of a message in pixels
     float Scale;
   };
   void UpdatePosition(int balloonNo, const StackPlacement& stand);
-  /// In heights of a line.
+  /// Returns the width relative to the height.
   float Length() const;
 
   void Describe(auto& field) {
@@ -37,20 +37,20 @@ class ChatBalloonView final : public Component {
   ScopedSubscription _disposer;
 };
 
-/// What an avatar has said in the chat last: up to three lines, the newest below with an arrow. Who speaks later than
-/// somebody beside them has the words above.
+/// The last three chat messages of an avatar. The newest is at the bottom, with an arrow. If messages of several
+/// avatars would overlap, later speakers move up.
 class ChatBalloonListView final : public FloatingBalloon {
  public:
   void SetText(const std::string& text);
   void DeleteText(ChatBalloonView& balloon);
   void Clean() override;
   void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;
-  /// All places depend on each other, so they are found together, once a frame at most.
+  /// Places the messages of all avatars together, since they depend on each other. Runs at most once per frame.
   void OnLateUpdate(float) override;
   void SetSortingLayer(const std::string& layer) override;
   void SetSortingOrder(int order) override { Group().Order = order + 2; }
   const std::vector<WeakRef<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
-  /// What it covers, in pixels of the screen.
+  /// Returns the covered rectangle in pixels.
   const Box& ScreenBounds() const { return _covered; }
 
   void Describe(auto& field) {
@@ -63,14 +63,14 @@ class ChatBalloonListView final : public FloatingBalloon {
   void GiveWay(ChatBalloonView::StackPlacement& stand, float highest);
 
   WeakRef<Node> _chatBalloonViewTemplate;
-  std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // the newest first
-  Vec3 _avatar;                                            // its place and size
+  std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // newest first
+  Vec3 _avatar;                                            // position of the avatar
   Vec2 _avatarScale;
   Box _covered;
-  static inline bool _hasMoved = false;  // somebody who speaks, or the camera
+  static inline bool _hasMoved = false;  // whether an avatar with messages or the camera has moved
 };
 
-/// Three dots that pulse while somebody types.
+/// Three pulsing dots while a player is typing.
 class ChatTypingBalloonView final : public FloatingBalloon {
  public:
   void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;

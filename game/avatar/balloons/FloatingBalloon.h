@@ -5,14 +5,14 @@
 
 namespace Halvo {
 
-/// A balloon above an avatar that keeps its size on the screen, however far the area's camera looks.
+/// Balloon above an avatar that keeps its size on the screen at every zoom of the area's camera.
 ///
-/// It may be marked as shown while its avatar is hidden. Then it appears with the avatar.
+/// Balloons of a hidden avatar can already be marked as shown. They appear together with the avatar.
 class FloatingBalloon : public Component {
  public:
-  /// From now on it stands where it is now, seen from the avatar.
+  /// Saves the current position as offset from the avatar.
   void SetUpPosition();
-  /// For an avatar at this place and of this size.
+  /// Arguments: position and scale of the avatar.
   virtual void UpdatePosition(Vec3 localPosition, Vec2 localScale) = 0;
 
   bool IsShow() const { return _isShow; }
@@ -26,7 +26,7 @@ class FloatingBalloon : public Component {
   virtual void SetSortingOrder(int order) = 0;
 
  protected:
-  /// How far the area's camera looks, in parts of the first zoom.
+  /// Returns the camera's zoom relative to the initial zoom.
   static float Zoom();
   SortingGroup& Group() const;
 

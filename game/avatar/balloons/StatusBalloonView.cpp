@@ -13,7 +13,7 @@ bool StatusBalloonView::UpdateStatus(AreaAvatarStatus status) {
 }
 
 void StatusBalloonView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
-  // Seen from far away it grows no more, but stands higher.
+  // When the camera is far away, the balloon stops growing and moves up instead.
   constexpr float MAX_SIZE = 150, RISE = 0.01f;
   const float scale = Zoom() * MAX_SIZE, extra = std::max(scale - MAX_SIZE, 0.f);
   Host().SetScale(Vec2{1, 1} * std::min(scale, MAX_SIZE));

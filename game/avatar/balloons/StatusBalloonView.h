@@ -4,10 +4,10 @@
 
 namespace Halvo {
 
-/// Tells what a player does who is away from the garden.
+/// Icon above players who are busy with a menu or another screen.
 class StatusBalloonView final : public FloatingBalloon {
  public:
-  /// Whether this status has a balloon.
+  /// Sets the icon. Returns false if this status has none.
   bool UpdateStatus(AreaAvatarStatus status);
   void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;
   void SetSortingOrder(int order) override { Group().Order = order + 1; }

@@ -10,7 +10,7 @@ namespace Halvo {
 
 using TexLayer = AvatarConfiguration::TexLayer;
 
-// ---- cutting
+// ---- Cutting
 
 namespace {
 
@@ -44,7 +44,7 @@ AvatarComposer::PartName AvatarComposer::Parse(const std::string& full) {
 }
 
 bool AvatarComposer::ContainsPart(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName) {
-  constexpr float FARTHEST = 4096;  // from its layer: players move their noses
+  constexpr float FARTHEST = 4096;  // maximum distance from the layer; players can move parts of the face
   if (part.X >= 0 && part.Y >= 0 && part.Width >= 0 && part.Height >= 0 && part.X + part.Width <= float(sheet.Width) &&
       part.Y + part.Height <= float(sheet.Height) && std::abs(part.Left) <= FARTHEST &&
       std::abs(part.Top) <= FARTHEST) {
@@ -97,7 +97,7 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
                               .RemoveHandsItems = meta.Flag.RemoveHandsItems || name.IsReverseHand};
 
       if (name.Kind != TexLayer::None && name.Kind != TexLayer::Sit) {
-        // What lies before or behind a layer counts its place from that.
+        // Parts in front of or behind a layer are relative to its first part.
         part.Coord.Left += std::trunc(layer.First.Left);
         part.Coord.Top += std::trunc(layer.First.Top);
         if (coord.Name == "b_body_back" || coord.Name == "b_body_front") part.Coord.Top += quality.isLow ? 5 : 8;
@@ -109,14 +109,15 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
       const auto tags = Strings::Split(coord.Skin, '_');
       if (tags.size() > 1) part.Paint = GetChooseColor(tags[1], color);
       if (tags.size() > 2 && !part.Paint) part.Paint = GetChooseColor(tags[2], color);
-      if (tags.size() > 1 && !part.Paint && tags[1] == "eyeshadow") continue;  // nobody has it by nature
+      if (tags.size() > 1 && !part.Paint && tags[1] == "eyeshadow")
+        continue;  // only visible if the player has chosen a colour
 
       if (coord.FrameNum < 1 && coord.Label.empty()) {
         layer.AddBaseLayerList(std::move(part));
         continue;
       }
       part.HasFrontReverseLayer = part.HasBackReverseLayer = part.RemoveHandsItems = false;
-      // The first one is also what is seen while nothing moves.
+      // The first frame is also shown while there is no animation.
       if (coord.FrameNum == 1 && (coord.Label.empty() || coord.Label == "blink")) layer.AddBaseLayerList(part);
       layer.AddTimelineLayerList(coord.Label, coord.FrameNum, std::move(part));
     }
@@ -124,14 +125,14 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
   return layers;
 }
 
-// ---- merging
+// ---- Merging
 
 namespace {
 
-/// A box that holds the parts, and where its corner is.
+/// Sets the bounding box of all parts and the resulting position.
 void Surround(AvatarComposer::LayerImage& look, int scale) {
   int left = INT_MAX, top = INT_MIN, right = INT_MIN, bottom = INT_MAX;
-  float leftmost = 0, topmost = 0;  // of all, and of the node: whole pixels count from there
+  float leftmost = 0, topmost = 0;  // positions are rounded relative to these, including the node at 0
   for (const TextureInformation* part : look.Parts) {
     const TextureCoordinate& coord = part->Coord;
     const int width = int(coord.Width), height = int(coord.Height);
@@ -158,13 +159,13 @@ AvatarComposer::LayerImage AvatarComposer::MargeTextureC(const std::string& name
   LayerTexture::Parts lists[]{layer.GetBackLayerList(isSit, isReverse, removeHandsItems),
                               layer.GetBaseLayerList(isSit, isReverse, removeHandsItems),
                               layer.GetFrontLayerList(isSit, isReverse, removeHandsItems)};
-  if (direction != "front") std::swap(lists[0], lists[2]);  // what is before it lies below from behind
+  if (direction != "front") std::swap(lists[0], lists[2]);  // seen from behind, parts in front are at the bottom
   for (const auto& list : lists) look.Parts.insert(look.Parts.end(), list.begin(), list.end());
   look.Data.Code = isSit ? name + "-sit" : name;
   look.Data.Name = layer.First.Name;
   Surround(look, quality.Scale());
 
-  // Earrings are drawn from their own node, which their layer does not move to.
+  // Earrings have nodes of their own, so their layer's position must be corrected.
   constexpr std::pair<std::string_view, Vec2> EARRINGS[]{
       {"f_rightEaring", {-0.278f, 0.177f}}, {"f_leftEaring", {0.253f, 0.088f}}, {"b_rightEaring", {0.2135f, 0.112f}}};
   for (const auto& [earring, at] : EARRINGS) {
@@ -214,7 +215,7 @@ std::vector<AvatarComposer::LayerImage> AvatarComposer::MargeTexture(const Layer
   return looks;
 }
 
-// ---- drawing
+// ---- Drawing
 
 namespace {
 
@@ -268,7 +269,7 @@ void AvatarComposer::FillEdges(Picture& picture) {
 }
 
 AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<LayerImage> looks) {
-  constexpr int GAP = 4;  // smaller copies of the picture keep them apart
+  constexpr int GAP = 4;  // pixels between layers, so that mipmaps don't mix them
   constexpr int MAX_SIZE = 4096;
   Atlas atlas;
   for (const LayerImage& look : looks) atlas.Places.push_back(look.Area);
@@ -306,7 +307,7 @@ AvatarComposer::SpriteFactory AvatarComposer::Pack(Atlas atlas) {
 }
 
 std::vector<AvatarComposer::SpriteFactory> AvatarComposer::PackAll(std::vector<LayerImage> looks) {
-  constexpr int64_t MAX = 1 << 17;  // pixels on one of them, unless a single layer is larger
+  constexpr int64_t MAX = 1 << 17;  // maximum pixels per texture, unless a single layer is larger
   std::vector<SpriteFactory> makers;
   std::vector<LayerImage> some;
   int64_t pixels = 0;

@@ -8,69 +8,69 @@
 
 namespace Halvo {
 
-/// Makes the layers of an avatar out of sheets of parts: cuts them, gives them the colours that the player has chosen,
-/// lays them over each other and packs all layers of a rig into few pictures.
+/// Composes the sprites of an avatar from sheets of parts: cuts and colours the parts, merges those of each layer, and
+/// packs all layers into a few textures.
 ///
-/// All of it may run on any thread.
+/// Thread-safe.
 class AvatarComposer {
  public:
   using Layers = OrderedMap<LayerTexture>;
 
-  /// How fine the sheets are drawn, and what that means for the places on them.
+  /// Resolution of the sheets.
   struct Quality {
     bool isLow = false;
     int Scale() const { return isLow ? 2 : 3; }
   };
 
-  /// Which layer a part belongs to, and on which side of that it lies.
+  /// Layer to which a part belongs, and its place in that layer.
   struct PartName {
     std::string Layer;
     AvatarConfiguration::TexLayer Kind = AvatarConfiguration::TexLayer::None;
     bool IsReverseHand = false;
   };
   static PartName Parse(const std::string& name);
-  /// Warns if it doesn't.
+  /// Returns whether the part lies within its sheet. Logs a warning if it does not.
   static bool ContainsPart(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName);
 
-  /// Sorts the parts of all sheets by the layers that the rig has. A sheet that has not arrived ends the list.
+  /// Groups the parts of all sheets by the layers in `nodes`. Stops at the first null sheet.
   static Layers AssortTexture(const std::vector<PartSheetRef>& partList, const AvatarFlag& flags,
                               const std::vector<AvatarLayerPosition>& nodes, const ColorData& color, Quality quality);
-  /// Tags are "hair0", "skin2" and the like.
+  /// `tag`: a colour and its shade, for example "hair0" or "skin2".
   static std::optional<SimpleColor> GetChooseColor(std::string_view tag, const ColorData& color);
 
-  /// One look of a layer. Its parts belong to the layers that it was made from.
+  /// One variant of a layer. `Parts` point into the LayerTexture.
   struct LayerImage {
-    SpriteData Data;  // still without a sprite
+    SpriteData Data;  // without its sprite
     LayerTexture::Parts Parts;
-    std::shared_ptr<const Picture> Whole;  // or a picture that is ready
-    Picture::Frame Area;                   // on that, or around the parts: from the node, y being the upper edge
+    std::shared_ptr<const Picture> Whole;  // or a complete picture instead of parts
+    Picture::Frame Area;  // bounds of the picture or the parts; X and Y are the upper left corner, relative to the node
   };
-  /// All looks of all layers. The direction is "front" or "back".
+  /// Returns all variants of all layers. `direction`: "front" or "back".
   static std::vector<LayerImage> MargeTexture(const Layers& layers, std::string_view direction, Quality quality);
   static LayerImage MargeTextureC(const std::string& name, const LayerTexture& layer, bool isSit,
                                   std::string_view direction, bool isReverse, bool removeHandsItems, Quality quality);
-  /// Adds the frames of the layer's animations.
+  /// Adds the animation frames of a layer.
   static void MargeTextureFrame(std::vector<LayerImage>& looks, const std::string& name, const LayerTexture& layer,
                                 Quality quality);
 
-  /// Those of a rig, with the one picture that they are on.
+  /// Several layers in one picture.
   struct Atlas {
     Picture Pixels;
     std::vector<SpriteData> Layers;
     std::vector<Picture::Frame> Places;
   };
-  /// Throws if there is no room for them.
+  /// Throws if the layers don't fit into the largest possible texture.
   static Atlas DrawAtlas(std::vector<LayerImage> looks);
-  /// Makes the sprites, for the main thread.
+  /// Creates texture and sprites. Must be called on the main thread.
   using SpriteFactory = std::function<DataList<SpriteData>()>;
   static SpriteFactory Pack(Atlas atlas);
-  /// All of that, on several small pictures, each of which is quickly brought to the graphics card.
+  /// Packs all layers into several small textures, each of which can be uploaded quickly.
   static std::vector<SpriteFactory> PackAll(std::vector<LayerImage> looks);
 
-  // ---- steps of that
-  /// Draws a part with its upper left corner there, over what is there.
+  // ---- Steps, public for tests
+  /// Draws a part over the existing pixels, with its upper left corner at this position.
   static void DrawTexture(Picture& onto, int left, int top, const TextureInformation& part);
-  /// Soft edges get the colour of what they end, so that no filter finds another one there.
+  /// Gives almost transparent pixels the colour of their neighbours, so that texture filtering causes no fringes.
   static void FillEdges(Picture& picture);
 };
 

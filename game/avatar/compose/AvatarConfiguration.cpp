@@ -30,7 +30,7 @@ std::vector<SimpleColor> Palette(std::initializer_list<uint32_t> colours, size_t
 
 using Renames = std::initializer_list<std::pair<std::string_view, std::string_view>>;
 
-/// Exchanges what stands right behind the facing: "f", "b", "rf" or "rb".
+/// Replaces the word after the prefix "f", "b", "rf" or "rb".
 std::string Exchange(std::string name, Renames renames) {
   constexpr size_t FARTHEST = 2;
   for (const auto& [from, to] : renames) {

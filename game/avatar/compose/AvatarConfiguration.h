@@ -12,26 +12,26 @@ namespace Halvo {
 
 struct FarmAnimalConfigData;
 
-/// The colours that people choose from, and what sheets call the nodes of a rig.
+/// Colour palettes of avatars, and the names of parts in sheets.
 class AvatarConfiguration {
  public:
   enum class TexLayer : int32_t { None, Sit, Back, Front, BackSit, FrontSit };
-  /// The ends of names of parts, by place.
+  /// Suffixes of part names, by TexLayer.
   static constexpr std::array<std::string_view, 6> LayerNameDic{"",       "-sit",      "_back",
                                                                 "_front", "_back-sit", "_front-sit"};
 
   template <size_t COUNT> using Shades = std::array<SimpleColor, COUNT>;
   static const std::vector<Shades<3>> BodySkinList, LipList;
-  static const std::vector<Shades<3>> HairList;  // also of eyebrows and beards
+  static const std::vector<Shades<3>> HairList;  // also for eyebrows and beards
   static const std::vector<Shades<2>> EyeList;
   static const std::vector<SimpleColor> EyeShadowList, CheekList;
 
-  /// What each kind of farm animal can do. None until it is loaded.
+  /// Actions of each kind of farm animal. nullopt until they are loaded.
   static inline std::optional<OrderedMap<std::shared_ptr<FarmAnimalConfigData>>> FarmAnimalConfigurationList;
 
-  /// The node for a part of a tool.
+  /// Returns the layer for a part of a tool.
   static std::string RenameLayer(std::string name);
-  /// The name that a part of something worn has in the rig.
+  /// Converts the name of a part of a worn item to that in the rig.
   static std::string RenameItemPart(std::string name);
 };
 

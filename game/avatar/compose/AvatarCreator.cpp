@@ -25,7 +25,7 @@ static std::string Why(const std::exception_ptr& error) {
   }
 }
 
-/// The network was busy, or a damaged copy has just been thrown away: the second time it mostly arrives.
+/// Tries again once, for example after a network error or after a damaged cached file was deleted.
 template <class F> static std::invoke_result_t<F&> Twice(F load) {
   auto first = co_await Try(load());
   if (first) co_return std::move(*first.Value);
@@ -71,8 +71,8 @@ Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isI
 
 Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool isUpdate, bool isImmediateShowAvatar) {
   if (!_data->Body) _data->Body = std::make_shared<BodyData>();
-  const std::shared_ptr<const BodyData> body = _data->Body;           // it may get another one meanwhile
-  if (body->Part && body->Part->Beard == 15) body->Part->Beard = 16;  // they are one
+  const std::shared_ptr<const BodyData> body = _data->Body;           // `_data->Body` may be replaced meanwhile
+  if (body->Part && body->Part->Beard == 15) body->Part->Beard = 16;  // both numbers stand for the same beard
   const ColorData color = body->Color ? *body->Color : ColorData();
   const std::string look = ToJson(*body);
 
@@ -84,19 +84,20 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     BaseSheets base = co_await LoadBaseAvatarPartsTexture();
     if (_data->IsSelf) OwnAvatarCache::DeleteOldPictures();
     const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
-    // What has not arrived shall be there the next time.
+    // Incomplete avatars are not cached, so that missing parts are loaded next time.
     _isWhole = items.size() == body->Item.size() &&
                std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
     if (!_isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
-    if (isKept && _isWhole) Start(World::GlobalOwner(), Keep(*kept, look, _quality.isLow));  // it is seen before
+    if (isKept && _isWhole)
+      Start(World::GlobalOwner(), Keep(*kept, look, _quality.isLow));  // in the background, without delaying the avatar
     else if (isKept) OwnAvatarCache::Clear();
   }
   PartSheets& parts = kept->Parts;
   const AvatarFlag& flags = kept->Flags;
   auto faceparts = co_await LoadFaceparts(parts);
 
-  // Both sides are drawn at once.
+  // Both sides are composed in parallel.
   const auto front = Draw(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality);
   const auto back = Draw(parts, flags, View().GetBackConfigration(), color, {}, _quality);
   auto frontSprites = co_await Try(Bring(front));
@@ -136,14 +137,14 @@ Task<SpriteList> AvatarCreator::Bring(Pictures pictures) {
   co_return sprites;
 }
 
-// ---- the sheets of the body
+// ---- Body
 
 Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::string code, int adjustX,
                                                    int adjustY) const {
   const float scale = float(_quality.Scale());
   const auto load = [=, isLow = _quality.isLow] { return Loader().LoadAvatarPartsBin(category, code, isLow); };
   auto file = co_await Try(Twice(load));
-  if (!file) co_return nullptr;  // the loader has said why
+  if (!file) co_return nullptr;  // the loader has already logged the error
   const auto read = Background([file = std::move(*file.Value)]() mutable { return PartSheet::Read(std::move(file)); });
   auto sheet = co_await Try(read);
   if (!sheet) {
@@ -212,7 +213,7 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
       {"defaultItemBottoms", "default_cloth", "cloth_other_pants-_-1908_standard"},
   };
 
-  // All at once; each has its place by name.
+  // Loads all sheets in parallel.
   std::vector<std::string_view> keys;
   std::vector<Task<PartSheetRef>> loads;
   for (const Sheet& sheet : sheets) {
@@ -224,11 +225,11 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
   const auto loaded = co_await All(std::move(loads));
   BaseSheets base;
   for (size_t i = 0; i < keys.size(); ++i) base[keys[i]] = loaded[i];
-  // Some beards are only seen from the front. The host has no other sheet of them, and none is missing.
+  // Some beards have no sheet for the back view. If no download has failed, it is not missing.
   const auto hasNone = [](const auto& sheet) { return sheet.first == "beardBack_front" && !sheet.second; };
   if (lost == FailedDownloadCount()) std::erase_if(base, hasNone);
 
-  // One category has both moles, and each needs a layer of its own.
+  // Both moles come from the same category, but need different layers.
   for (const std::string_view mole : {"mole1", "mole2"}) {
     const auto sheet = base.find(mole);
     if (sheet == base.end() || !sheet->second) continue;
@@ -238,7 +239,7 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
   co_return base;
 }
 
-// ---- what it wears
+// ---- Clothes
 
 Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag& flags) {
   const auto load = [](std::string code, bool isLow) -> Task<PartSheetRef> {
@@ -261,7 +262,7 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
   PartSheets items = co_await All(std::move(loads));
   std::erase(items, nullptr);
   for (const PartSheetRef& item : items) {
-    AvatarFlag itemFlags = item->Metadata.Flag;  // merging changes both
+    AvatarFlag itemFlags = item->Metadata.Flag;  // a copy, since Merge() changes both
     flags.Merge(itemFlags);
   }
   co_return items;
@@ -305,7 +306,7 @@ Task<std::vector<AvatarComposer::LayerImage>> AvatarCreator::LoadFaceparts(PartS
     if (!parts.empty()) continue;
     _isWhole = false;
     Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
-    // Then it has those that it was born with.
+    // Falls back to the natural eyes or mouth.
     const std::string kind = "f_" + category;
     BaseSheets born;
     born[category] = co_await LoadPartsTexture(kind, kind + "_" + std::to_string(own), x, y);
@@ -315,7 +316,7 @@ Task<std::vector<AvatarComposer::LayerImage>> AvatarCreator::LoadFaceparts(PartS
   co_return looks;
 }
 
-// ---- all of it in order
+// ---- Order of the sheets
 
 AvatarCreator::PartSheets AvatarCreator::CreateAvatarPartsTextureList(const BaseSheets& base, const PartSheets& items,
                                                                       const AvatarFlag& flags) const {
@@ -347,7 +348,7 @@ AvatarCreator::PartSheets AvatarCreator::CreateAvatarPartsTextureList(const Base
   PartSheets list;
   for (const auto& [key, isTaken] : order) {
     const auto sheet = base.find(key);
-    // What has not arrived is missing, and nothing else for its sake.
+    // Null sheets would end the list in AssortTexture().
     if (isTaken && sheet != base.end() && sheet->second) list.push_back(sheet->second);
   }
 
@@ -360,7 +361,7 @@ AvatarCreator::PartSheets AvatarCreator::CreateAvatarPartsTextureList(const Base
   for (const PartSheetRef& item : items) {
     if (is(item, WIG) && hidesFront) item->RemoveParts(FRONT);
     if (is(item, WIG) && hidesBack) item->RemoveParts(BACK);
-    // What was put on last hides the hair of clothes below it, but not of hats.
+    // The last item hides the hair of those below it, except of hats.
     const AvatarFlag& last = items.back()->Metadata.Flag;
     if (item != items.back() && !is(item, "cloth_head") && !is(item, "cloth_other")) {
       if (last.RemoveFrontHairs) item->RemoveParts(FRONT);

@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Dresses one avatar: loads the sheets of its body and of all that it wears, puts them together, and gives its view
-/// the layers. Most of it happens on other threads.
+/// Loads an avatar: downloads the sheets of its body and clothes, composes them in the background, and passes the
+/// sprites to its view.
 ///
 ///   AvatarCreator creator;
 ///   AvatarView& view = creator.CreateView(AvatarView::Make(), data, &parent, true);
@@ -19,15 +19,16 @@ class AvatarCreator {
   virtual ~AvatarCreator() = default;
   uint32_t SerialKey() const { return _serialKey; }
 
-  /// Null is the content host. Another loader must outlive all avatars that are being made.
+  /// Null selects the content host. Other loaders must outlive all loading avatars.
   static void SetLoader(IAvatarLoader* loader) { _loader = loader; }
   static IAvatarLoader& Loader();
 
-  /// The node has an AvatarView. Its name is shown at once, the avatar when it is dressed.
+  /// `avatarObject` must have an AvatarView. Its name is shown immediately.
   AvatarView& CreateView(Node& avatarObject, std::shared_ptr<AvatarData> data, Node* parent, bool showIndicator);
-  /// Ends with a CancelledError if the view goes meanwhile. What is missing is not worn.
+  /// Loads and shows the avatar. Parts that can't be loaded are left out. Throws CancelledError if the view is
+  /// destroyed meanwhile.
   ///
-  /// Of the player's own avatar the sheets are kept for the next time. An update loads them all the same.
+  /// Sheets of the player's own avatar are cached on the device. `isUpdate` ignores that cache.
   Task<AvatarView*> SetAvatarTextures(bool isUpdate, bool isSave, bool isImmediateShowAvatar);
 
   static void SetDefaultBody(AvatarData& data);
@@ -39,38 +40,39 @@ class AvatarCreator {
 
   Task<CreateAvatarStatus> CreateAvatarTexture(bool isUpdate, bool isImmediateShowAvatar);
 
-  /// The sheets of its body, each moved as the player has chosen. One that has not arrived is null.
+  /// Loads the sheets of the body and moves each part as the player has chosen. Sheets that fail to load are null.
   Task<BaseSheets> LoadBaseAvatarPartsTexture();
-  /// Those of what it wears, and what they do to it.
+  /// Loads the sheets of all clothes and combines their flags.
   Task<PartSheets> CreateItemPartsTexture(AvatarFlag& flags);
   Task<PartSheetRef> LoadPartsTexture(std::string category, std::string code, int adjustX, int adjustY) const;
-  /// Gives it the body and the face that ship with the game, as far as its own have not arrived.
+  /// Replaces missing sheets of body and face by those that ship with the game.
   Task<> CompleteBody(BaseSheets& base) const;
-  /// All sheets that count, in the order in which their parts lie over each other.
+  /// Returns all visible sheets, ordered from back to front.
   virtual PartSheets CreateAvatarPartsTextureList(const BaseSheets& base, const PartSheets& items,
                                                   const AvatarFlag& flags) const;
 
-  /// The layers of one rig. Throws if there are too many.
+  /// Composes the sprites of one rig. Throws if the layers don't fit into a texture.
   static Task<SpriteList> CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
                                              ColorData color, std::vector<AvatarComposer::LayerImage> more,
                                              Quality quality) {
     return Bring(Draw(std::move(parts), std::move(flags), std::move(rig), color, std::move(more), quality));
   }
-  /// After each wait: nobody may have use for it any more.
+  /// Call after each co_await. Throws CancelledError if the view was destroyed.
   AvatarView& View() const;
 
   std::shared_ptr<AvatarData> _data;
   WeakRef<AvatarView> _view;
   Quality _quality;
-  bool _isWhole = true;  // all sheets have arrived
+  bool _isWhole = true;  // whether all sheets were loaded
 
  private:
   using Pictures = AsyncResult<std::vector<AvatarComposer::SpriteFactory>>;
   static Pictures Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig, ColorData color,
                        std::vector<AvatarComposer::LayerImage> more, Quality quality);
-  /// To the graphics card, one in each frame.
+  /// Uploads the textures, one per frame.
   static Task<SpriteList> Bring(Pictures pictures);
-  /// Eyes and a mouth that it wears. The sheet of its own is added for one that has not arrived.
+  /// Loads worn eyes and mouths. For one that fails to load, the sheet of the natural eyes or mouth is added to
+  /// `sheets`.
   Task<std::vector<AvatarComposer::LayerImage>> LoadFaceparts(PartSheets& sheets);
   uint32_t _serialKey;
   static inline IAvatarLoader* _loader = nullptr;

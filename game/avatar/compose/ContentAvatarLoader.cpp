@@ -9,7 +9,7 @@ static ContentLoader& Content() {
   throw std::logic_error("nobody loads the sheets of avatars");
 }
 
-/// Others may put the texture away while the avatar is being made.
+/// Copies the pixels, since the texture may be released while the avatar is being composed.
 static std::shared_ptr<const Picture> Copy(const TextureRef& texture) {
   return texture ? std::make_shared<const Picture>(texture->Read()) : nullptr;
 }

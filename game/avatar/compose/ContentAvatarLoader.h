@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// The sheets of the content host.
+/// Loads sheets from the content host.
 class ContentAvatarLoader final : public IAvatarLoader {
  public:
   Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool isLowQuality) override;

@@ -3,10 +3,11 @@
 
 namespace Halvo {
 
-/// Reads the sheets where the build has left them for the content host. So the gallery and tests need no server.
+/// Loads sheets from the build folder, so that tests and the gallery need no server.
 class FolderAvatarLoader : public IAvatarLoader {
  public:
-  /// What the host serves as "content", with a slash at the end. Else it is looked for beside the assets.
+  /// `folder`: the folder that the host serves as "content", with a trailing slash. By default it is the one beside the
+  /// assets.
   explicit FolderAvatarLoader(std::string folder = {}) : _folder(std::move(folder)) {}
 
   Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool isLowQuality) override;

@@ -6,26 +6,26 @@
 
 namespace Halvo {
 
-/// Where the sheets of avatars come from. What fails throws.
+/// Source of the sheets that avatars are composed of. All functions throw on errors.
 class IAvatarLoader {
  public:
   virtual ~IAvatarLoader() = default;
-  /// Of the body, the face or the hair.
+  /// Parts of the body, face or hair.
   virtual Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool isLowQuality) = 0;
-  /// Of eyes or a mouth that are worn.
+  /// Worn eyes or mouth.
   virtual Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool isLowQuality) = 0;
-  /// Of anything else that is worn. Null if there is none.
+  /// Any other worn item. Returns null if it has no picture.
   virtual Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                                      bool isLowQuality) = 0;
 
-  /// What only farm animals have: fine sheets, actions, colours, and a list of their kinds.
+  /// Data of farm animals: high-resolution sheets, actions, colours and the list of all kinds.
   enum class Animal { Sheet, Action, Colour, ColourText, Kinds };
   virtual Task<Bytes> LoadAnimal(Animal what, std::string code) = 0;
-  /// A coarse sheet.
+  /// Low-resolution sheet of a farm animal.
   virtual Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string code) = 0;
-  /// Of worn effects, "avatar", and of people of the town, "npc". Null if there is none.
+  /// `category`: "avatar" for worn effects, "npc" for NPCs. Returns null if there is none.
   virtual Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte) = 0;
-  /// Of somebody of the town: the body, then the faces.
+  /// Returns the pictures of an NPC: the body, followed by its faces.
   virtual Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string code, bool isLowQuality) = 0;
 };
 

@@ -5,25 +5,26 @@
 
 namespace Halvo {
 
-/// All parts that lie on one layer of an avatar, in the order in which they came.
+/// All parts of one layer of an avatar, in the order in which they were added.
 class LayerTexture {
  public:
-  /// The later ones lie over the earlier ones.
+  /// ordered from back to front
   using Parts = std::vector<const TextureInformation*>;
 
-  TextureCoordinate First;  // the first part that came, where the sheet has it
-  std::string Label;        // if this is a frame: of its animation
-  int32_t FrameNum = 0;     // and its number there
-  bool HasSitFlag = false;  // some are for sitting
+  TextureCoordinate First;  // the first part that was added, as described in its sheet
+  std::string Label;        // for an animation frame: name of the animation
+  int32_t FrameNum = 0;     // and number of the frame
+  bool HasSitFlag = false;  // whether some parts are only for sitting
   bool HasFrontReverseLayer = false, HasBackReverseLayer = false;
-  bool HasRemoveHandsItems = false;  // some go away while the hands hold a tool
+  bool HasRemoveHandsItems = false;  // whether some parts are hidden while the hands hold a tool
 
   void AddBaseLayerList(TextureInformation part) { Add(_base, std::move(part)); }
   void AddFrontLayerList(TextureInformation part) { Add(_front, std::move(part)); }
   void AddBackLayerList(TextureInformation part) { Add(_back, std::move(part)); }
   void AddTimelineLayerList(const std::string& label, int32_t frame, TextureInformation part);
 
-  // Those for one look: sitting or standing, seen from the other hand, without what a tool takes away.
+  // Return the parts for one variant: sitting or standing, mirrored for the other hand, without parts that a tool
+  // hides.
   Parts GetBaseLayerList(bool isSit, bool isReverse, bool removeHandsItems) const {
     return Select(_base, isSit, isReverse, removeHandsItems);
   }
@@ -34,14 +35,14 @@ class LayerTexture {
     return Select(_back, isSit, isReverse, removeHandsItems);
   }
 
-  /// Animations by label, each with its frames by number.
+  /// Animation frames by label and frame number.
   using Frames = OrderedMap<LayerTexture, int32_t>;
   const OrderedMap<Frames>& Timeline() const { return _frameDic; }
 
  private:
   struct List {
     std::vector<TextureInformation> parts;
-    std::set<std::string, std::less<>> sits;  // sheet and name of the standing parts that sitting ones replace
+    std::set<std::string, std::less<>> sits;  // sheet and name of parts that have a sitting version
   };
   void Add(List& list, TextureInformation part);
   static Parts Select(const List& list, bool isSit, bool isReverse, bool removeHandsItems);

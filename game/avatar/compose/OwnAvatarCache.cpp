@@ -12,14 +12,13 @@ namespace Halvo {
 
 static constexpr const char *KEYS = "AvatarPartsKeys", *FLAGS = "aflg", *SHEET = "self_";
 
-/// How fine the sheets are, from which drawings, whose, and which look: another account may have used this device
-/// before, or this one another device.
+/// Identifies a cached avatar by resolution, content version, account and look.
 static std::string TagOf(const std::string& look, bool isLowQuality) {
   return StringUtility::join(isLowQuality ? "2x " : "3x ", Settings::Text("contentVersion"), " ",
                              LocalPreferences::ZoviVuriId.Get(), " ", look);
 }
 
-/// Tables are read as well with a seal at their end.
+/// Appends a checksum to a file. Readers of the table ignore it.
 static void SealFile(const FBSFactory& store, const char* code) {
   if (auto file = store.LoadFile(code)) store.SaveFile(code, AddChecksum(std::move(*file)));
 }
@@ -29,7 +28,7 @@ static FBSFactory::File LoadSealed(const FBSFactory& store, const std::string& c
   return file ? RemoveChecksum(std::move(*file)) : std::nullopt;
 }
 
-/// The one that is being written.
+/// The avatar that is being written.
 struct Writing {
   std::string Tag;
   OwnAvatarCache Avatar;
@@ -53,7 +52,7 @@ Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool 
   const auto flags = store.LoadAvatarFlag(FLAGS);
   if (!keys || keys->empty() || keys->front() != TagOf(look, isLowQuality) || !flags) co_return std::nullopt;
 
-  std::vector<Bytes> files;  // all at once: another avatar may be kept meanwhile
+  std::vector<Bytes> files;  // read before the first co_await, since another avatar may replace these files
   for (size_t i = 1; i < keys->size(); ++i) {
     auto file = LoadSealed(store, SHEET + (*keys)[i]);
     if (!file) co_return std::nullopt;
@@ -65,7 +64,7 @@ Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool 
         Background([file = std::move(file)]() mutable -> PartSheetRef { return PartSheet::Read(std::move(file)); }));
   }
   auto parts = co_await Try(All(std::move(reads)));
-  if (!parts) co_return std::nullopt;  // one is damaged
+  if (!parts) co_return std::nullopt;  // a sheet is invalid
   co_return OwnAvatarCache{std::move(*parts.Value), *flags};
 }
 
@@ -78,7 +77,7 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQ
     return files;
   });
   const std::vector<Bytes> files = co_await write;
-  if (writing != own) co_return;  // there is a newer one
+  if (writing != own) co_return;  // a newer one has replaced it
   const FBSFactory& store = FBSFactory::Instance();
   store.DeleteFiles(std::string(SHEET) + "*");
   store.DeleteFile(FLAGS);

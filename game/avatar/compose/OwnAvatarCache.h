@@ -4,20 +4,20 @@
 
 namespace Halvo {
 
-/// The player's own avatar is made again for each screen. Its sheets are kept on the device, in order and with all that
-/// the clothes do to each other, so that the next time nothing is loaded.
+/// Disk cache for the sheets of the player's own avatar, which is created anew for each screen. Sheets are stored in
+/// their final order, so that nothing has to be downloaded again.
 struct OwnAvatarCache {
   std::vector<PartSheetRef> Parts;
-  AvatarFlag Flags;  // of all that is worn
+  AvatarFlag Flags;  // combined flags of all clothes
 
-  /// None unless all sheets of this look are there, as fine as they are wanted.
+  /// Returns nullopt unless all sheets for this look are cached in this resolution.
   static Task<std::optional<OwnAvatarCache>> Load(std::string look, bool isLowQuality);
-  /// Replaces what was kept. It is found at once, though it takes a while to write it.
+  /// Replaces the cached avatar. Load() finds it immediately, while it is still being written.
   static Task<> Save(OwnAvatarCache avatar, std::string look, bool isLowQuality);
   static bool IsSaving();
-  /// The next time all is loaded.
+  /// Deletes the cached avatar.
   static void Clear();
-  /// Pictures that older versions have left.
+  /// Deletes files of former versions.
   static void DeleteOldPictures();
 };
 

@@ -4,22 +4,22 @@
 
 namespace Halvo {
 
-/// A sheet of parts on its way into an avatar. Unlike a texture it can be used on any thread.
+/// Sheet of avatar parts. Unlike a texture it can be used on any thread.
 struct PartSheet {
   AvatarTextureMetadata Metadata;
   std::shared_ptr<const Picture> Pixels;
-  Bytes File;  // the picture as it came, if it did
+  Bytes File;  // original picture file, if available
 
-  /// From a file of the content host, or of the store. Throws if it is damaged.
+  /// Parses a file from the content host or the cache. Throws if it is invalid.
   static std::shared_ptr<PartSheet> Read(Bytes file);
-  /// From the picture of something worn, which carries its description.
+  /// Uses the picture of a worn item, which contains its own metadata.
   static std::shared_ptr<PartSheet> FromPicture(const std::string& code, std::shared_ptr<const Picture> picture);
-  /// For the store.
+  /// Serialises the sheet for the cache.
   Bytes Write() const;
 
   void Adjust(float x, float y);
   void RemoveParts(std::string_view nameContains);
 };
-using PartSheetRef = std::shared_ptr<PartSheet>;  // null: it has not arrived
+using PartSheetRef = std::shared_ptr<PartSheet>;  // null if the sheet could not be loaded
 
 }  // namespace Halvo

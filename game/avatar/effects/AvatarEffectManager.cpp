@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-// ---- the effect
+// ---- AvatarEffectSkel
 
 Node* AvatarEffectSkel::GetParentContainer(std::string_view slotName) const {
   const auto words = Strings::Split(slotName, '_');
@@ -54,16 +54,16 @@ Task<> AvatarEffectSkel::Initialize(std::string key, LayerDic layerDic, int posX
 
 Task<> AvatarEffectSkel::Initialize(std::string key, float scale, LayerDic layerDic, int posX, int posY) {
   co_await Initialize(std::move(key), std::move(layerDic), posX, posY);
-  Host().SetScale({scale, scale});  // its parts lie beside the skeleton, in their containers
+  Host().SetScale({scale, scale});  // the pieces are in containers beside the skeleton
 }
 
 REGISTER_COMPONENT(AvatarEffectSkel);
 
-// ---- who wears it
+// ---- AvatarEffectManager
 
 Task<> AvatarEffectManager::CreateEffect(std::string code, YRLayeredSkel::LayerDic layerDic) {
   constexpr float SCALE = 0.25f;
-  constexpr int SETTLES = 2;  // frames
+  constexpr int SETTLES = 2;  // frames until the first pose is visible
   Node& node = AvatarTemplates::Instance().Effect->Clone(&Host());
   auto& effect = *node.Get<AvatarEffectSkel>();
   node.SetActive(false);
@@ -108,7 +108,7 @@ Vec2 AvatarEffectManager::GetInvertScale(std::string_view key, int dir) {
   return {(dir == 1 || dir == 3) && !key.starts_with("r_") ? -1.f : 1.f, 1};
 }
 
-/// Some are drawn for each facing, others are mirrored.
+/// Chooses an animation drawn for this direction, if there is one. Others are mirrored.
 std::string AvatarEffectManager::Choose(std::string_view name) const {
   const std::string back = "back_" + std::string(name);
   if (_direction == 1 && Has("r_" + std::string(name))) return "r_" + std::string(name);
@@ -141,13 +141,14 @@ void AvatarEffectManager::SetStopForShare() {
 }
 
 void AvatarEffectManager::ChangeDirection(int dir) {
-  _direction = dir;  // also for an effect that is still to come
+  _direction = dir;  // also for an effect that is still loading
   if (!_avatarEffectSkel || !_container) return;
   if (!_currentAnimationName.ends_with("waiting_0") || Choose("waiting_0") == _currentAnimationName) {
     return Mirror(_currentAnimationName);
   }
   SetAnimation("ready", false);
-  _directionDelayObserver = AfterFrames(*this, 1, [this] { SetWait(); });  // it may have turned again
+  _directionDelayObserver =
+      AfterFrames(*this, 1, [this] { SetWait(); });  // the direction may have changed again by then
 }
 
 REGISTER_COMPONENT(AvatarEffectManager);

@@ -4,14 +4,14 @@
 
 namespace Halvo {
 
-/// A skeletal animation that is worn. Its slots lie before or behind the avatar, as their names say: "f_...", "b_...",
-/// "back_f_...", "back_b_...".
+/// Animated effect that an avatar wears. The prefix of each slot decides whether it is in front of or behind the
+/// avatar: "f_", "b_", "back_f_" or "back_b_".
 class AvatarEffectSkel final : public YRLayeredSkel {
  public:
   using YRLayeredSkel::Initialize;
   Task<> Initialize(std::string key, LayerDic layerDic, int posX, int posY);
   Task<> Initialize(std::string key, float scale, LayerDic layerDic, int posX, int posY);
-  /// Null, and a line in the log, if the name says nothing.
+  /// Returns the container for a slot. Logs an error and returns null if the name has no known prefix.
   Node* GetParentContainer(std::string_view slotName) const;
 
   void Describe(auto& field) {
@@ -23,7 +23,7 @@ class AvatarEffectSkel final : public YRLayeredSkel {
   WeakRef<SortingGroup> _frontOverContainer, _frontUnderContainer, _backOverContainer, _backUnderContainer;
 };
 
-/// The effect that an avatar wears: it turns, walks and waits with it.
+/// Owns the worn effect and adapts it to the avatar's direction and movement.
 class AvatarEffectManager final : public Component {
  public:
   bool HasEffect() const { return bool(_avatarEffectSkel); }
@@ -34,7 +34,7 @@ class AvatarEffectManager final : public Component {
   void SetWait();
   void SetMove();
   void SetStop();
-  void SetStopForShare();  // as it is to be seen on pictures
+  void SetStopForShare();  // pose for shared pictures
   void SetAnimation(const std::string& animationName, bool isLoop);
   static Vec2 GetInvertScale(std::string_view key, int dir);
   bool IsFront() const { return _direction < 2; }

@@ -27,7 +27,7 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
     if (i >= pictures.size() || !pictures[i]) throw std::runtime_error("half of " + code + " is missing");
     const PartSheetRef sheet = PartSheet::FromPicture(code, pictures[i]);
     for (auto& part : *sheet->Metadata.TextureCoords) {
-      const bool isBehindAll = part.Name.find("bodyOutOut_back") != std::string::npos;  // only clothes have that
+      const bool isBehindAll = part.Name.find("bodyOutOut_back") != std::string::npos;  // only used by clothes
       if (!isBehindAll) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));
     }
     flags.Merge(sheet->Metadata.Flag);
@@ -44,7 +44,7 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
   View().Host().Name = code;
   if (!items.empty()) {
     const auto effect = co_await Try(View().LoadEffectSkel(items));
-    if (effect.Error) AppLogger::Instance().Exception(effect.Error);  // nobody stays away for a sparkle
+    if (effect.Error) AppLogger::Instance().Exception(effect.Error);  // the NPC is shown without its effect
   }
   if (!view) throw CancelledError();
   co_return view.Get();

@@ -5,22 +5,22 @@
 
 namespace Halvo {
 
-/// Makes somebody of the town, of sheets or of a skeleton. What fails throws; what it wears and can't be loaded is not
-/// worn.
+/// Loads NPCs, which are composed of sheets or drawn as skeletons. Throws if loading fails; missing clothes are left
+/// out.
 class NPCCreator final : public AvatarCreator {
  public:
   using Items = std::vector<std::string>;
 
-  /// The node is a copy of NPCView's template.
+  /// `avatarObject` must be a copy of the NPCView template.
   Task<NPCView*> Create(Node& avatarObject, std::string code, Items items);
-  /// The node is a copy of SkelNPCView's template.
+  /// `avatarObject` must be a copy of the SkelNPCView template.
   Task<SkelNPCView*> CreateSkel(Node& avatarObject, std::string code, std::string skin, bool useUpdateAddByte = false);
 };
 
-/// Somebody of the town on a screen.
+/// Creates NPCs in the UI.
 struct UINPCView {
   static constexpr int ORDER = 100;
-  /// Layers other than those of the UI are "BaseUI".
+  /// `layerType`: a UI layer. Other names stand for "BaseUI".
   static Task<NPCView*> Create(Node& avatarObject, std::string code, std::string layerType, NPCCreator::Items items);
 };
 

@@ -46,11 +46,11 @@ const std::shared_ptr<const IAvatarConfiguration>& NPCFrontLayerConfiguration::S
   return shared;
 }
 
-// ---- faces
+// ---- Faces
 
 namespace {
 
-/// Faces that take turns, and how long they rest before.
+/// A part of the face that is animated, and the pause between two passes.
 struct MovingPart {
   std::string_view Label;
   size_t Count;
@@ -64,7 +64,7 @@ const MovingPart* MovingPartOf(std::string_view label) {
   return found == std::end(MOVING) ? nullptr : found;
 }
 
-/// The frames in another order, if enough of them are there.
+/// Reorders the frames, if all of them exist.
 void Rewrite(SpriteList* frames, std::initializer_list<size_t> order) {
   if (!frames) return;
   SpriteList rewritten;

@@ -3,21 +3,21 @@
 
 namespace Halvo {
 
-/// The rig of people of the town. They have no back, and one layer for the whole face.
+/// Rig of NPCs. It has no back, and one layer for the whole face.
 struct NPCFrontLayerConfiguration final : AvatarLayerConfiguration {
   NPCFrontLayerConfiguration();
   static const std::shared_ptr<const IAvatarConfiguration>& Shared();
 };
 
-/// Somebody of the town from the front. Blinking and talking are faces that take turns.
+/// Front view of an NPC. Blinking and talking are sequences of complete faces.
 class NPCFrontView final : public AvatarFrontView {
  public:
   using AvatarFrontView::SetSprite;
   void SetSprite(const SpriteList& spriteList) override;
-  /// Shows a face: "smile2". One that there isn't changes nothing.
+  /// Shows a face, for example "smile2". Unknown names are ignored.
   void UpdateAspect(const std::string& label) override;
   void EyeBlink() override;
-  /// Moves the mouth until something else begins, or just shows a face.
+  /// Plays a talking animation until another face is shown. Shows a still face if there is no such animation.
   void Talk(const std::string& talkCode) override;
   void StopExpressionAction() { _faces.Cancel(); }
 
@@ -37,7 +37,7 @@ class NPCFrontView final : public AvatarFrontView {
   Task<> PlayFaces(SpriteList frames, double pause);
 
   OrderedMap<std::shared_ptr<SpriteData>> _labelDic;
-  OrderedMap<SpriteList> _frameDic;  // of those that move
+  OrderedMap<SpriteList> _frameDic;  // faces that are animations
   std::string _currentLabel;
   ScopedSubscription _faces;
 };

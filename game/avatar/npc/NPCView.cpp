@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-// ---- plates
+// ---- Name plates
 
 void NameLabel::Set(const WeakRef<SpriteRenderer>& plate, const TextureRef& texture) {
-  constexpr float PER_UNIT = 560;  // two pixels for a unit of the garden, at a scale of 280 there
+  constexpr float PER_UNIT = 560;  // two pixels per world unit at the scale of NPCs, 280
   if (plate) plate->Image = texture ? Sprite::FromTexture(texture, {0.5f, 0.5f}, PER_UNIT) : nullptr;
 }
 
@@ -17,7 +17,7 @@ void NameLabel::Show(const WeakRef<SpriteRenderer>& plate, bool on) {
   if (plate && plate->Image) plate->Host().SetActive(on);
 }
 
-// ---- how it comes
+// ---- Creation
 
 Node& NPCView::Make(Node* parent) { return AvatarTemplates::Instance().Npc->Clone(parent); }
 
@@ -63,7 +63,7 @@ YRLayeredSkel::LayerDic NPCView::GetLayerOrderDictionary() const {
   return {{"frontOver", orderOf("f_layerFront")}, {"frontUnder", orderOf("f_layerBack")}};
 }
 
-// ---- faces and words
+// ---- Faces and speech
 
 AsyncResult<ActionResult> NPCView::ChangeFace(const std::string& code, double displayMs) {
   NPCFrontView* const view = Current();
@@ -121,11 +121,11 @@ void NPCView::StopExpressionAction() {
 void NPCView::SetCustomBalloon(const BalloonProperty* property) {
   if (!property) return;
   BalloonProperty placed = *property;
-  placed.Scale = {};  // it keeps its own
+  placed.Scale = {};  // keeps the size set by the template
   AvatarView::SetCustomBalloon(&placed);
 }
 
-// ---- its name
+// ---- Name plate
 
 void NPCView::SetNameLabel(const TextureRef& texture) {
   NameLabel::Set(_npcIcon, texture);

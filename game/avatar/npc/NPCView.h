@@ -4,19 +4,19 @@
 
 namespace Halvo {
 
-/// The plate with the name of somebody of the town.
+/// Name plate of an NPC.
 class NameLabel {
  public:
-  /// The texture as it is, in the middle of the plate's place.
+  /// Shows the texture, centred and in its own size.
   static void Set(const WeakRef<SpriteRenderer>& plate, const TextureRef& texture);
   static void Show(const WeakRef<SpriteRenderer>& plate, bool on);
 };
 
-/// Somebody of the town, put together like an avatar, but with faces that were drawn whole. It is only seen from the
-/// front, and says how it feels.
+/// NPC that is composed like an avatar, but has complete faces instead of separate eyes and mouths. It is only visible
+/// from the front.
 class NPCView final : public AvatarView {
  public:
-  /// A copy of the template.
+  /// Returns a new copy of the template.
   static Node& Make(Node* parent = nullptr);
 
   using AvatarView::Create;
@@ -24,10 +24,10 @@ class NPCView final : public AvatarView {
   void Initialize(uint32_t serialKey, std::shared_ptr<AvatarData> data, SpriteList sprites, SpriteList backSprites,
                   AvatarFlag flag) override;
   void ChangeDirection(int dir) override;
-  /// It has no back to turn to.
+  /// Ignores turns, since there is no back view.
   void UpdatePartsPosition(const ITimelineActionInformation& action) override { MoveParts(action); }
 
-  // ---- faces
+  // ---- Faces
   void Normal() { ShowFace("normal"); }
   void Smile1() { Normal(); }
   void Smile2() { ShowFace("smile2"); }
@@ -47,9 +47,9 @@ class NPCView final : public AvatarView {
   void SetCustomBalloon(const BalloonProperty* property) override;
   void HideBalloon();
 
-  // ---- its name
+  // ---- Name plate
   void SetNameLabel(const TextureRef& texture);
-  /// One size and height, however large it is itself.
+  /// The plate has the same size and height for all NPCs.
   void SetNameLabelScaleAndPosition();
   void ShowNameLabel();
   void HideNameLabel() { NameLabel::Show(_npcIcon, false); }

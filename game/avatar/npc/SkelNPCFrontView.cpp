@@ -20,12 +20,12 @@ Task<> SkelNPCFrontView::Initialize(std::string key, bool useUpdateAddByte) {
 SkelNPCFrontView::Track SkelNPCFrontView::GetAnimationTrack(std::string_view animationName) const {
   if (animationName == "face_blink") return Eyes;
   if (!animationName.starts_with("face_")) return Body;
-  // He talks with all of him.
+  // This NPC talks with animations of the whole body.
   const Node* const person = Host().Parent();
   return person && person->Name == "spine_npc_grandpa" ? Body : Face;
 }
 
-// ---- playing
+// ---- Animation
 
 void SkelNPCFrontView::SetAnimation(std::string_view animationName, bool loop) {
   if (HasAnimation(animationName)) _skelSkeleton->Play(GetAnimationTrack(animationName), animationName, loop, 0);
@@ -37,7 +37,7 @@ AsyncResult<ActionResult> SkelNPCFrontView::PlayAnimation(std::string animationN
   const AsyncResult<ActionResult> end = _ends[number].Begin();
   Engine::Start(*this, [=, this, name = std::move(animationName)]() -> Task<> {
     co_await NextFrame();
-    if (end.Ready()) co_return;  // something else has taken its place already
+    if (end.Ready()) co_return;  // it was replaced before it could start
     const auto track = _skelSkeleton->Play(number, name, loop, 0);
     const auto played = co_await Try(track);
     end.TrySet(played ? ActionResult::Played : ActionResult::Replaced);
@@ -63,14 +63,14 @@ Task<> SkelNPCFrontView::PlayWaitingAnimation(std::string key) {
   for (size_t i = 0; _isPlayRandomLoop && !names.empty(); ++i) {
     const std::string& name = names[i % names.size()];
     const auto track = _skelSkeleton->Play(GetAnimationTrack(name), name, false, 0);
-    // Whoever talks with all of the body goes on when that has been said.
+    // If talking has interrupted the body's animation, waits until it has ended.
     const auto isDone = [this, number = track.Number] { return _skelSkeleton->Current(number).Done(); };
     co_await NextFrame();
     co_await Until(isDone);
   }
 }
 
-// ---- how it looks
+// ---- Appearance
 
 void SkelNPCFrontView::SetSkin(std::string_view skinName, bool immediate) {
   if (_skelSkeleton->SetSkin(skinName) && immediate) _skelSkeleton->ToSetupPose();

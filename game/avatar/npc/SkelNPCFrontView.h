@@ -6,31 +6,31 @@
 
 namespace Halvo {
 
-/// The skeleton of somebody of the town. It plays on three tracks: its eyes blink, its body moves, its face talks.
+/// Skeleton of an NPC, with separate animation tracks for blinking, body and face.
 class SkelNPCFrontView final : public Component {
  public:
   enum Track { Eyes, Body, Face };
 
   std::vector<std::string> AnimationList;
 
-  /// Throws if there is no such skeleton.
+  /// Throws if the skeleton can't be loaded.
   Task<> Initialize(std::string key, bool useUpdateAddByte);
   Track GetAnimationTrack(std::string_view animationName) const;
 
-  // ---- playing
-  /// What the skeleton lacks is ignored.
+  // ---- Animation
+  /// Does nothing if the animation does not exist.
   void SetAnimation(std::string_view animationName, bool loop);
   bool HasAnimation(std::string_view name) const {
     return std::ranges::find(AnimationList, name) != AnimationList.end();
   }
-  /// From the next frame on. It has been played after its first pass.
+  /// Starts in the next frame. The result is available after the first pass.
   AsyncResult<ActionResult> PlayAnimation(std::string animationName, bool loop);
-  /// It has left: nobody needs to wait.
+  /// Completes all results, since the NPC is being removed.
   void Leave();
   void Blink() { SetAnimation("face_blink", false); }
-  /// All animations with this in their names, again and again in an order of their own.
+  /// Repeats all animations whose names contain `key`, in random order.
   void SetRandomAnimation(std::string key);
-  /// What it is doing still comes to its end.
+  /// Ends the random animations after the current one.
   void StopAction() { _isPlayRandomLoop = false; }
   void ResetFace() { _skelSkeleton->QueueFadeOut(Face, 0, 0); }
   void AddAnimation(int trackIndex, std::string_view animationName, bool loop, float delay) {
@@ -38,7 +38,7 @@ class SkelNPCFrontView final : public Component {
   }
   void ClearTrack(int trackIndex) { _skelSkeleton->ClearTrack(trackIndex); }
 
-  // ---- how it looks
+  // ---- Appearance
   void SetSkin(std::string_view skinName, bool immediate);
   void SetSlotsToSetupPose() { _skelSkeleton->ToSetupPose(); }
   void FlipX(bool flipX) { _skelSkeleton->FlipX = flipX; }
@@ -47,7 +47,7 @@ class SkelNPCFrontView final : public Component {
   void SetSortingOrder(int order);
   void SetLayerName(std::string_view sortingLayerName);
   void ClearDataAsset() { _skelSkeleton->Clear(); }
-  /// Draws each slot for itself, without those that only guide who draws.
+  /// Draws each slot separately and hides the helper slots.
   void RemoveGuideSlot();
 
   void Describe(auto& field) {

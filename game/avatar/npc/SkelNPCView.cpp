@@ -36,7 +36,7 @@ Box SkelNPCView::TouchArea() const {
   return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
 }
 
-// ---- what it does
+// ---- Actions
 
 void SkelNPCView::Wait(const char* key) {
   _front->StopAction();
@@ -48,7 +48,7 @@ void SkelNPCView::Run() {
   _front->SetAnimation("run", true);
 }
 
-/// Then it waits on.
+/// Returns to the idle animations afterwards.
 AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
   _front->StopAction();
   const AsyncResult<ActionResult> end = _front->PlayAnimation(actionCode, isLoop);
@@ -72,7 +72,7 @@ void SkelNPCView::ChangeDirection(int dir) {
   _directionNum = dir;
 }
 
-// ---- faces and words
+// ---- Faces and speech
 
 AsyncResult<ActionResult> SkelNPCView::Talk(std::string message, const std::string& talkExpressionCode,
                                             double displayMS) {
@@ -112,7 +112,7 @@ void SkelNPCView::ResetTrackAnimation(const std::string& code) {
   else if (track == SkelNPCFrontView::Body) Stand(false, false);
 }
 
-// ---- where and how it is shown
+// ---- Position and visibility
 
 static SortingGroup& GroupOf(const Node& node) {
   auto* const group = node.Get<SortingGroup>();
@@ -131,7 +131,7 @@ void SkelNPCView::UpdateSortingGroupOrder(int order) {
   if (_isAreaAvatar && _balloon) _balloon->SetSortingOrder(order);
 }
 
-// ---- its balloon
+// ---- Speech balloon
 
 void SkelNPCView::SetAreaAvatarMode() {
   _isAreaAvatar = true;
@@ -168,7 +168,7 @@ void SkelNPCView::SetBalloonFont(std::string_view font) {
 }
 
 void SkelNPCView::SetCustomBalloon(const BalloonProperty* property) {
-  constexpr float UNIT = 1.8f;  // balloons know their place for those who are drawn at a scale of 180
+  constexpr float UNIT = 1.8f;  // positions are given for NPCs with a scale of 180
   if (!property || !_balloon) return;
   _balloon->UpdateBalloon(property->Type, true);
   _balloon->Reverse(property->IsReverse);
@@ -191,7 +191,7 @@ void SkelNPCView::HideBalloon() {
   _balloon->SetText("");
 }
 
-// ---- its name
+// ---- Name plate
 
 void SkelNPCView::SetNameLabel(const TextureRef& texture) {
   constexpr std::pair<std::string_view, float> HEIGHTS[]{{"spine_npc_non", 1.88f}, {"spine_npc_pixy_dividud", 2.28f}};
@@ -228,7 +228,7 @@ void SkelNPCView::HideNewIcon() {
 }
 
 void SkelNPCView::OnDestroy() {
-  if (_isAreaAvatar && _balloon) _balloon->Host().Destroy();  // it lies beside it by now
+  if (_isAreaAvatar && _balloon) _balloon->Host().Destroy();  // in areas it is not a child of this node
   Component::OnDestroy();
 }
 

@@ -5,22 +5,21 @@
 
 namespace Halvo {
 
-/// Somebody of the town who is drawn as a skeleton: shopkeepers, mascots and people of films. Its code begins with
-/// "spine_npc".
+/// NPC that is drawn as a skeleton: shopkeepers, mascots and characters of films. Its code begins with "spine_npc".
 class SkelNPCView final : public Component, public IAvatarView {
  public:
-  /// A copy of the template.
+  /// Returns a new copy of the template.
   static Node& Make(Node* parent = nullptr);
 
-  /// Throws if there is no such skeleton.
+  /// Throws if the skeleton can't be loaded.
   Task<> Create(std::string code, std::string skin, bool useUpdateAddByte);
   void Initialize(uint32_t serialKey);
   uint32_t SerialKey() const { return _serialKey; }
   Node& RootNode() const override { return Host(); }
-  /// What a finger can touch of it, in its own units.
+  /// Returns the touchable rectangle, relative to the node.
   Box TouchArea() const;
 
-  // ---- what it does
+  // ---- Actions
   void Move() override { Wait("action_"); }
   void Sit() override {}
   void Stand(bool, bool) override { Wait("waiting_"); }
@@ -38,17 +37,17 @@ class SkelNPCView final : public Component, public IAvatarView {
   void StopAction(bool) { _front->StopAction(); }
   void StopExpressionAction() {}
 
-  // ---- faces and words
+  // ---- Faces and speech
   bool IsTalking() const { return _isTalking; }
   AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) override;
   void EndExpression(const std::string& expressionCode) override;
   void ResetFace() { _front->ResetFace(); }
-  /// Ends what this animation does.
+  /// Resets the track on which this animation plays.
   void ResetTrackAnimation(const std::string& code);
   int GetAnimationTrack(const std::string& animationName) const { return _front->GetAnimationTrack(animationName); }
 
-  // ---- who it is
+  // ---- Identity and properties
   const std::string& GetCode() const override { return _fullCode; }
   bool IsSelf() const override { return false; }
   void IsPrepared(bool isPrepared) override { _isPrepared = isPrepared; }
@@ -61,7 +60,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   bool IsRunRideBalloon() const override { return false; }
   bool IsRunRideWitch() const override { return false; }
 
-  // ---- where and how it is shown
+  // ---- Position and visibility
   void Show() override { Host().SetActive(true); }
   void Hide() override { Host().SetActive(false); }
   void UpdateScale(float size);
@@ -70,7 +69,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   void PlayRemainEffect(EffectType, std::optional<Vec3> = {}) override {}
   void PlayEffect(EffectType, float, Vec3) override {}
 
-  // ---- its balloon
+  // ---- Speech balloon
   void SetAreaAvatarMode() override;
   void UpdateAreaAvatarBalloonPosition() override;
   void UpdateAreaAvatarBalloonScale();
@@ -84,7 +83,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   void SetBalloonName(const std::string& displayName) override;
   void HideBalloon();
 
-  // ---- its name
+  // ---- Name plate
   void SetNameLabel(const TextureRef& texture);
   void ShowNameLabel();
   void HideNameLabel();

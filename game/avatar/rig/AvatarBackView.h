@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// An avatar from behind.
+/// Back view of an avatar.
 class AvatarBackView : public AvatarBaseView {
  public:
   void Sit() override { ShowVariants(_sitDic); }

@@ -23,7 +23,8 @@ void AvatarBaseView::Initialize(Config config, std::string direction) {
   CollectParts();
 }
 
-/// A layer is shown by the node of its name, or by the one inside that has "_tex" behind it.
+/// Creates a node for each layer. A node whose name ends with "_tex" shows the layer of the same name without that
+/// suffix.
 void AvatarBaseView::SetupSpriteRenderer(const std::vector<AvatarLayerPosition>& list) {
   _dic.clear();
   for (const auto& [code, position, path] : list) {
@@ -39,7 +40,7 @@ void AvatarBaseView::SetupSpriteRenderer(const std::vector<AvatarLayerPosition>&
   }
 }
 
-/// Their order can change with what is worn.
+/// The order can change with the clothes.
 void AvatarBaseView::SortLayers() {
   int order = 0;
   for (const auto& layer : _config->List()) {
@@ -58,7 +59,7 @@ void AvatarBaseView::ShowLayer(std::string_view key, bool on) {
   if (Node* const node = GetRenderer(key)) node->SetActive(on);
 }
 
-// ---- sprites
+// ---- Sprites
 
 void AvatarBaseView::SetSprite(const SpriteList& spriteList) {
   SortLayers();
@@ -111,7 +112,7 @@ void AvatarBaseView::ShowVariants(const Variants& variants) {
   for (const auto& [code, data] : variants) UpdateSprite(std::string_view(code).substr(0, code.find(SITTING)), data);
 }
 
-// ---- poses
+// ---- Poses
 
 std::string_view AvatarBaseView::GetMienKey(size_t number) {
   static constexpr std::string_view KEYS[]{"sitMode",    "eyeBlink",   "eyebrowAngry", "eyebrowSad", "eyeCloseDown",
@@ -146,7 +147,7 @@ void AvatarBaseView::CollectParts() {
   }
 }
 
-/// How many parts a frame has all values of.
+/// Returns the number of parts for which the frame has all values.
 static size_t CountParts(const TimelineActionFrame& frame) {
   return std::min(
       {frame.Flames.size(), frame.Positions.size(), frame.Scales.size(), frame.Rotations.size(), frame.Skew.size()});
@@ -178,7 +179,7 @@ void AvatarBaseView::UpdatePartsPosition(const std::shared_ptr<const TimelineAct
   }
 }
 
-/// Each part takes the last place that it was given.
+/// Moves each part to its latest position in the frames that were skipped.
 void AvatarBaseView::CatchUp() {
   if (!std::exchange(_isLate, false)) return;
   for (size_t i = 0; i < _parts.size(); ++i) {
@@ -207,7 +208,7 @@ void AvatarBaseView::Part::Place(const TimelineActionFrame& frame, size_t number
   }
 }
 
-// ---- tools
+// ---- Tools
 
 void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_ptr<OptionSpriteData>& item) {
   if (!item) return;
@@ -233,7 +234,7 @@ void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_pt
   node->SetScale({1 / item->Density, 1 / item->Density});
   item->LayerName = name;
   _currentOption = item;
-  node->SetActive(false);  // until its action begins, or somebody shows it
+  node->SetActive(false);  // shown by the first frame of its action, or by ActiveOptionItem()
   if (!code.starts_with("ride_balloon_") && !code.starts_with("ride_witch_")) SetWorkingParts();
 }
 

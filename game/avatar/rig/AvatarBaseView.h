@@ -8,38 +8,38 @@ namespace Halvo {
 
 using SpriteList = DataList<SpriteData>;
 
-/// An avatar, or an animal, as it is seen from one side: a rig of nodes with a layer on each.
+/// One view of an avatar or farm animal: a rig of nodes, each of which shows a layer.
 ///
-/// An avatar has four, and shows one. Layers are found by name ("f_body"); their sprites are shared with the view of
-/// the other hand.
+/// Each avatar has four views and shows one of them. Layers are identified by names like "f_body". The left and right
+/// view of a side share their sprites.
 class AvatarBaseView : public Component {
  public:
   using Config = std::shared_ptr<const IAvatarConfiguration>;
 
-  /// The direction is "left" or "right".
+  /// `direction`: "left" or "right".
   void Initialize(Config config, std::string direction);
   virtual void SetSprite(const SpriteList& spriteList);
   void UpdateSprite(std::string_view code, const std::shared_ptr<SpriteData>& data);
-  /// The node that shows a layer. Null if there is none.
+  /// Returns the node that shows this layer, or null.
   Node* GetRenderer(std::string_view key) const;
   Node* GetBodyParts(std::string_view key) const { return GetRenderer(key); }
 
-  // ---- how it moves
-  /// Takes the pose of a frame, if there is one of that number; parts that it does not name stay as they are. A view
-  /// that nobody sees does so when it is shown.
+  // ---- Poses
+  /// Applies a frame of an action. Ignores unknown frame numbers and keeps parts that the frame doesn't move. An
+  /// invisible view catches up when it is shown.
   void UpdatePartsPosition(const std::shared_ptr<const TimelineActionData>& action, size_t number);
   void UpdateOptionPartsPosition(const ITimelineActionInformation& action);
   virtual void Sit() {}
   virtual void Stand() {}
   virtual void ApplyMien(std::string_view) {}
   static std::string_view GetMienKey(size_t number);
-  /// Another action begins, whether the one before has ended or not.
+  /// Called when an action starts, even if the former one was cancelled.
   virtual void BeginAction() {}
   virtual void EndAction(const std::string& code);
   virtual void Clean() {}
   virtual void UpdateAspect(const std::string&) {}
 
-  // ---- tools in its hand
+  // ---- Tools in the hands
   void SetOptionItem(const std::string& code, const std::shared_ptr<OptionSpriteData>& item);
   void UnsetOptionItem();
   void ActiveOptionItem();
@@ -56,7 +56,7 @@ class AvatarBaseView : public Component {
   using Layers = OrderedMap<WeakRef<Node>>;
   using Variants = OrderedMap<std::shared_ptr<SpriteData>>;
 
-  /// Makes the nodes of the rig, and fills the table of layers.
+  /// Creates the nodes of the rig and fills `_dic`.
   virtual void SetupSpriteRenderer(const std::vector<AvatarLayerPosition>& list);
   virtual bool ContainsMienLayerKey(std::string_view) const { return false; }
   virtual bool ContainsMienSubLayerKey(std::string_view) const { return false; }
@@ -69,18 +69,18 @@ class AvatarBaseView : public Component {
   std::string _direction;
   std::string_view _directionPrefix = "f";
   Layers _dic;
-  Variants _sitDic, _standDic;  // of the layers that differ
+  Variants _sitDic, _standDic;  // layers that differ between sitting and standing
 
  private:
-  /// A node that an action moves, with what it shows.
+  /// A node that actions move, with its renderers.
   struct Piece {
     WeakRef<Node> node;
     std::vector<WeakRef<SpriteRenderer>> renderers;
   };
-  /// A part of the rig: such a node, and what follows it.
+  /// One moving part of the rig: a node and all that follow it.
   struct Part {
     std::vector<Piece> pieces;
-    bool leans = false;  // its renderers have been told of a skew
+    bool leans = false;  // whether an action has skewed it
     void Place(const TimelineActionFrame& frame, size_t number);
   };
   void SortLayers();
@@ -92,8 +92,8 @@ class AvatarBaseView : public Component {
   std::vector<Part> _parts;
   std::shared_ptr<const TimelineActionData> _action;
   size_t _frame = 0;
-  bool _isLate = false;                          // nobody saw that frame
-  Variants _workingPartsDic, _ordinaryPartsDic;  // of the layers that a tool changes
+  bool _isLate = false;                          // the current frame was set while the view was invisible
+  Variants _workingPartsDic, _ordinaryPartsDic;  // layers that differ while a tool is held
   std::shared_ptr<OptionSpriteData> _currentOption;
   float _textureScale = 3;
 };

@@ -41,16 +41,16 @@ SpriteList AvatarFrontView::LidFrames(const SpriteList& sprites) const {
   return lids;
 }
 
-// ---- faces
+// ---- Faces
 
 bool AvatarFrontView::ContainsMienLayerKey(std::string_view code) const {
   const auto has = [&](std::string_view layer) { return code.find(layer) != std::string_view::npos; };
-  return has("f_eye") || has("f_mouth");  // eyebrows too
+  return has("f_eye") || has("f_mouth");  // includes eyebrows
 }
 
 bool AvatarFrontView::ContainsMienSubLayerKey(std::string_view code) const {
   return (_eyes.Has(code) && code != "f_eye") || (_eyebrows.Has(code) && code != "f_eyebrow") ||
-         (_mouths.Has(code) && code != "f_mouth") || code == "f_mouth_close";  // which nobody ever shows
+         (_mouths.Has(code) && code != "f_mouth") || code == "f_mouth_close";  // this layer is never shown
 }
 
 void AvatarFrontView::SetSubLayer(const std::shared_ptr<SpriteData>& data) {
@@ -60,7 +60,7 @@ void AvatarFrontView::SetSubLayer(const std::shared_ptr<SpriteData>& data) {
 }
 
 void AvatarFrontView::EyeDefault() {
-  if (!std::exchange(_eyesHeld, false)) return;  // they are open, or blink
+  if (!std::exchange(_eyesHeld, false)) return;  // otherwise the eyes are open or blinking
   UpdateSprite("f_eye", _eyes["f_eye"]);
 }
 
@@ -96,17 +96,17 @@ void AvatarFrontView::EndAction(const std::string& code) {
   AvatarBaseView::EndAction(code);
 }
 
-// ---- blinking
+// ---- Blinking
 
 void AvatarFrontView::StartBlink() { _blinking = Start(*this, Blink()); }
 
 Task<> AvatarFrontView::Blink() {
-  constexpr int MIN = 5, MAX = 9;  // seconds between two
+  constexpr int MIN = 5, MAX = 9;  // seconds between two blinks
   constexpr double FRAME = 1 / 24.0;
   for (;;) {
     co_await Seconds(double(Random::Between(MIN, MAX)));
     for (size_t i = 0; i < _blinkDataFrames.size(); ++i) {
-      // An action that has closed the eyes keeps them so.
+      // Actions that close the eyes interrupt blinking.
       if (!_blinks || _eyesHeld) break;
       UpdateSprite("f_eye", _blinkDataFrames[i]);
       co_await Seconds(FRAME);

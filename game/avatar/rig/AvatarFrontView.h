@@ -3,10 +3,10 @@
 
 namespace Halvo {
 
-/// An avatar from the front: it has a face, and blinks.
+/// Front view of an avatar, with a face that blinks.
 class AvatarFrontView : public AvatarBaseView {
  public:
-  /// What it holds with its mouth covers that.
+  /// `hasKuwae`: an item in the mouth covers it.
   void SetSprite(const SpriteList& spriteList, bool hasKuwae);
   void SetSprite(const SpriteList& spriteList) override;
 
@@ -16,7 +16,7 @@ class AvatarFrontView : public AvatarBaseView {
   void BeginAction() override;
   void EndAction(const std::string& code) override;
 
-  /// Awake and calm, whatever it was doing, even while it blinks.
+  /// Opens the eyes and ends the expression of the current action.
   void ResetExpression() {
     _eyesHeld = true;
     BeginAction();
@@ -43,7 +43,7 @@ class AvatarFrontView : public AvatarBaseView {
   void OnWake() override;
 
  protected:
-  /// Open, half closed and closed eyes.
+  /// Returns open, half closed and closed eyes.
   virtual SpriteList LidFrames(const SpriteList& sprites) const;
   bool ContainsMienLayerKey(std::string_view code) const override;
   bool ContainsMienSubLayerKey(std::string_view code) const override;
@@ -57,7 +57,7 @@ class AvatarFrontView : public AvatarBaseView {
 
   SpriteList _blinkDataFrames;
   bool _blinks = true;
-  bool _eyesHeld = false;  // an action has closed them
+  bool _eyesHeld = false;  // an action has closed the eyes
   ScopedSubscription _blinking;
 };
 

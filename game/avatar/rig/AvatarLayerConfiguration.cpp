@@ -9,7 +9,7 @@ static const std::vector<std::string>& MovingParts(char side) {
                              "leftArmLower", "leftHand", "rightLeg", "leftLeg"}) {
       names.push_back(prefix + part);
     }
-    names.push_back("f_shadow");  // both rigs stand on the same
+    names.push_back("f_shadow");  // both rigs share the shadow
     return names;
   };
   static const std::vector<std::string> front = parts("f_"), back = parts("b_");

@@ -1,5 +1,5 @@
 #pragma once
-// The two rigs of human avatars, which are seen from the front and from behind.
+// Rigs of human avatars: front and back.
 #include <memory>
 
 #include "engine/base/Geometry.h"
@@ -11,20 +11,20 @@ namespace Halvo {
 /// A node of a rig.
 struct AvatarLayerPosition {
   std::string code;
-  Vec3 position;     // in its parent
-  std::string path;  // of its parents, each with a "/" behind it
+  Vec3 position;     // relative to its parent
+  std::string path;  // names of its parents, each followed by "/"
 };
 
-/// What a rig consists of.
+/// Description of a rig.
 class IAvatarConfiguration {
  public:
   virtual ~IAvatarConfiguration() = default;
   virtual std::string_view Type() const = 0;  // "front" or "back"
-  /// All nodes, the one farthest back first.
+  /// All nodes, ordered from back to front.
   virtual const std::vector<AvatarLayerPosition>& List() const = 0;
-  /// Those that actions move. The places here are those in a frame.
+  /// Nodes that actions move, in the order of the values in a frame.
   virtual const std::vector<std::string>& ActionLayer() const = 0;
-  /// What else follows one of these.
+  /// Further nodes that move along with one of these.
   virtual const OrderedMap<std::vector<std::string>>& ChildPartDic() const = 0;
 };
 

@@ -4,16 +4,16 @@
 
 namespace Halvo {
 
-/// How something ended that a character was told to do.
+/// How an action, talk or expression of a character has ended.
 enum class ActionResult {
-  Played,       // to its end
-  Replaced,     // stopped, or something else has come
-  Unsupported,  // it can't do that
-  Removed       // it has left
+  Played,       // completely
+  Replaced,     // stopped, or replaced by another one
+  Unsupported,  // the character has no such action
+  Removed       // the character was removed
 };
 
-/// The end of what a character does. Whoever waits hears of it exactly once, also when nobody says a word: then the
-/// character has gone.
+/// Result of the current action of a character. It is always set exactly once: if nobody calls Complete(), the
+/// destructor sets Removed.
 class ActionCompletion {
  public:
   ActionCompletion() = default;
@@ -21,7 +21,7 @@ class ActionCompletion {
   ActionCompletion& operator=(const ActionCompletion&) = delete;
   ~ActionCompletion() { Complete(ActionResult::Removed); }
 
-  /// For what begins now. It replaces what was there before.
+  /// Starts a new action. The former one, if any, ends as Replaced.
   AsyncResult<ActionResult> Begin() {
     const AsyncResult<ActionResult> next;
     std::exchange(_told, next).TrySet(ActionResult::Replaced);
@@ -30,7 +30,7 @@ class ActionCompletion {
   void Complete(ActionResult how) const { _told.TrySet(how); }
   const AsyncResult<ActionResult>& Result() const { return _told; }
 
-  /// For what was over before it began.
+  /// Returns a result that is already set.
   static AsyncResult<ActionResult> Completed(ActionResult how) {
     const AsyncResult<ActionResult> told;
     told.TrySet(how);

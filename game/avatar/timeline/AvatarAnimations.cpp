@@ -9,7 +9,7 @@
 namespace Halvo {
 namespace {
 
-constexpr double UNIT = 180;  // of the drawings in one of the rig
+constexpr double UNIT = 180;  // drawing units per unit of the rig
 constexpr std::string_view HANDS[]{"back_hand_fix", "front_hand_fix"};
 
 const Json& In(const Json& map, std::string_view key) {
@@ -18,7 +18,7 @@ const Json& In(const Json& map, std::string_view key) {
   return found ? *found : NONE;
 }
 
-/// What of a face a flag is about. Nothing for turns and modes.
+/// Returns the part of the face that a flag changes. Empty for turns and modes.
 std::string_view KindOf(std::string_view flag) {
   for (const std::string_view kind : {"eyebrow", "eye", "mouth"}) {
     if (flag.starts_with(kind)) return kind;
@@ -47,7 +47,7 @@ std::vector<std::string> AvatarAnimations::Codes() const {
   return codes;
 }
 
-// ---- poses
+// ---- Keyframes
 
 std::vector<AvatarAnimations::Pose> AvatarAnimations::Read(const Json& poses) {
   std::vector<Pose> read;
@@ -128,7 +128,7 @@ void AvatarAnimations::HoldArms(Move& move, std::string_view how) const {
   hold(In(arms, "back"), move.back);
 }
 
-// ---- frames
+// ---- Frames
 
 std::vector<int32_t> AvatarAnimations::Flags(const Move& move, int frame) {
   constexpr size_t COUNT = 13;
@@ -174,7 +174,7 @@ std::vector<TimelineActionFrame> AvatarAnimations::Frames(const Move& move, cons
   std::vector<TimelineActionFrame> frames(size_t(std::max(0, move.frames)));
   for (size_t number = 0; number < frames.size(); ++number) {
     TimelineActionFrame& frame = frames[number];
-    // Parts hang on others, but in a frame each stands for itself.
+    // Adds up the transforms of all parents, since frames contain absolute values.
     const auto place = [&](auto& self, std::string_view part) -> Placed {
       const Joint* const node = nodes.Find(part);
       if (!node) return {};

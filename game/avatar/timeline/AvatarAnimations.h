@@ -6,23 +6,21 @@
 
 namespace Halvo {
 
-/// The moves of people, as they were drawn: a few poses for each, from which all frames are worked out when somebody
-/// first plays it. They lie in "avatar/moves.json":
+/// Animations of human avatars, calculated from the keyframes in "avatar/moves.json" when they are first played:
 ///
-///   "rig"    where each part stands, from the front and from behind, and on which other part it hangs
-///   "moves"  for each part the poses: [frame, degrees, right, up, scale, scale up]; what is missing at the end is 0,
-///   or
-///            1 for the scale. They are in units of the drawings, and count from the part that it hangs on. A frame as
-///            text, "~12", is reached at even speed. From behind, parts without poses of their own mirror the front.
-///            A face stays until another one of its kind, a turn is for that frame alone.
-///   "like"   moves that are others, and how they hold their arms
-///   "handsInUse"  those that are also there with something in one hand or in both: "walk_back_hand_fix"
+///   "rig"    joint positions of all parts for both views, and the parent of each part
+///   "moves"  keyframes by part: [frame, degrees, x, y, scale x, scale y]. Omitted values are 0, or 1 for the scale.
+///            Positions are in drawing units, relative to the parent. Frames are eased; a frame as text, "~12", is
+///            reached at constant speed. In the back view, parts without keyframes of their own mirror the front view.
+///            Faces last until the next face of their kind, turns apply to a single frame.
+///   "like"   animations that reuse another one, optionally with a fixed pose of the arms
+///   "handsInUse"  animations that also exist with one or both hands occupied, for example "walk_back_hand_fix"
 class AvatarAnimations {
  public:
   explicit AvatarAnimations(JsonRef file) : _file(std::move(file)) {}
   static std::shared_ptr<const AvatarAnimations> BuiltIn();
 
-  /// Null if there is none of that name.
+  /// Returns null if there is no such animation.
   std::shared_ptr<const TimelineActionData> Find(std::string_view code) const;
   std::vector<std::string> Codes() const;
 

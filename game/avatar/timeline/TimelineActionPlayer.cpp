@@ -17,7 +17,7 @@ uint32_t ITimelineActionListener::NextSerialKey() {
   return ++last;
 }
 
-// ---- one action
+// ---- TimelineActionInformation
 
 TimelineActionInformation::TimelineActionInformation(std::string actionCode, Data data)
     : Code(std::move(actionCode)), _data(std::move(data)) {}
@@ -36,7 +36,7 @@ void TimelineActionInformation::ResetFrameCount(int frameCount) {
   IsComplete = false;
 }
 
-// ---- all of them
+// ---- TimelineActionPlayer
 
 TimelineActionPlayer& TimelineActionPlayer::Instance() {
   if (!_instance) _instance = World::FindComponent<TimelineActionPlayer>();
@@ -94,7 +94,7 @@ void TimelineActionPlayer::Cut(const std::string& code, ActionResult how) {
   }
 }
 
-/// In the next step it shows its first frame and ends, unless something has taken its place.
+/// Cancels an action. If nothing replaces it, the next frame shows its first pose and ends it.
 void TimelineActionPlayer::Cut(TimelineActionRef action, ActionResult how) {
   action->ResetFrameCount(-1);
   action->IsComplete = true;
@@ -139,7 +139,7 @@ void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action)
   action.Completion.Complete(ActionResult::Played);
 }
 
-// ---- definitions
+// ---- Definitions
 
 TimelineActionRef TimelineActionPlayer::GetActionInformation(const std::string& code) const {
   if (const auto known = _actionDic.find(code); known != _actionDic.end()) return known->second;

@@ -1,5 +1,5 @@
 #pragma once
-// Actions of avatars, played frame by frame.
+// Plays the actions of avatars and farm animals frame by frame.
 #include <map>
 
 #include "engine/async/Event.h"
@@ -11,35 +11,35 @@ namespace Halvo {
 
 class AvatarAnimations;
 
-/// What a listener gets to see of the action that it shows.
+/// The playing action, as passed to its listener.
 class ITimelineActionInformation {
  public:
   virtual const std::string& GetActionCode() const = 0;
   virtual int GetIndex() const = 0;
-  virtual const TimelineActionFrame* GetFrontFrame() const = 0;  // null past the end
+  virtual const TimelineActionFrame* GetFrontFrame() const = 0;  // null after the last frame
   virtual const TimelineActionFrame* GetBackFrame() const = 0;
-  /// All of its frames.
+  /// Returns all frames.
   virtual const std::shared_ptr<const TimelineActionData>& GetData() const = 0;
 
  protected:
   ~ITimelineActionInformation() = default;
 };
 
-/// Shows actions: an avatar or a farm animal.
+/// Receives the frames of its action: an avatar or a farm animal.
 class ITimelineActionListener {
  public:
   virtual ~ITimelineActionListener() = default;
   virtual uint32_t SerialKey() const = 0;
   virtual const std::string& GetCode() const = 0;
-  virtual void BeginAction() {}  // not when one goes on that it plays already
+  virtual void BeginAction() {}  // not called if the same action continues
   virtual void UpdatePartsPosition(const ITimelineActionInformation& action) = 0;
   virtual void EndAction(const std::string& code) = 0;
 
-  /// A number that no other listener has ever had. The first is 1.
+  /// Returns a unique number, starting at 1.
   static uint32_t NextSerialKey();
 };
 
-/// An action while it is played, or ready to be. Its frames are shared and never change.
+/// An action with its playback state. The frames are shared and constant.
 class TimelineActionInformation final : public ITimelineActionInformation {
  public:
   using Data = std::shared_ptr<const TimelineActionData>;
@@ -50,7 +50,7 @@ class TimelineActionInformation final : public ITimelineActionInformation {
   bool IsComplete = false, IsLoop = false;
 
   TimelineActionInformation(std::string actionCode, Data data);
-  /// From the start, and for nobody yet.
+  /// Returns a copy without listener, at the first frame.
   std::shared_ptr<TimelineActionInformation> Clone() const;
 
   void Next();
@@ -72,33 +72,33 @@ class TimelineActionInformation final : public ITimelineActionInformation {
 };
 using TimelineActionRef = std::shared_ptr<TimelineActionInformation>;
 
-/// Plays the actions of all avatars: each has one, and perhaps one of the tool in its hand, whose code begins with
-/// "option". All go on by a frame in each frame of the game.
+/// Plays one action per listener, and optionally one for the tool in its hand, whose code begins with "option". All of
+/// them advance by one frame per frame of the game.
 class TimelineActionPlayer final : public Component {
  public:
-  /// The first call makes one if no scene has brought it.
+  /// Creates the player if the scene has none.
   static TimelineActionPlayer& Instance();
 
-  /// If the listener already plays this action it goes on, and all who asked for it hear of its end.
+  /// If the listener is already playing this action, it continues, and all callers share its result.
   AsyncResult<ActionResult> Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop);
-  /// Of all listeners with this code: after the frames that are left, or now.
+  /// Stops the actions of all listeners with this code, after their last frame or now.
   void Stop(const std::string& code, bool immediate);
   void Delete(const std::string& code) { Cut(code, ActionResult::Removed); }
 
-  /// One that ships with the game.
+  /// Loads an action that ships with the game.
   bool LoadAction(const std::string& code);
-  // What is known already stays as it is.
+  // These do not replace known actions.
   void AddActionFromJson(const std::string& code, const std::string& jsonText);
   void AddAction(const std::string& code, TimelineActionRef data);
-  /// Null if it is not known.
+  /// Returns null if the action is unknown.
   TimelineActionRef GetActionInformation(const std::string& code) const;
 
-  /// All that plays goes on by one frame.
+  /// Advances all actions by one frame.
   void ApplyAction();
 
-  /// Takes apart what the matrices say.
+  /// Decomposes the matrices of all frames.
   static void ConvertToTimelineActionData(std::vector<TimelineActionFrame>& frames);
-  /// Leaves as they are what the matrix does not tell.
+  /// Leaves values unchanged that the matrix does not contain.
   static void CalcMatrix(const TimelineActionMatrix& matrix, Vec3& position, Vec3& scale, Vec3& rotation, Vec3& skew);
 
   void OnWake() override;
@@ -111,11 +111,11 @@ class TimelineActionPlayer final : public Component {
   void Cut(TimelineActionRef action, ActionResult how);
   void Step(uint32_t key, TimelineActionInformation& action);
 
-  mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // as far as somebody has asked for them
+  mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // loaded on demand
   Playing _playingDic, _optionDic;
-  std::vector<uint32_t> _keys;  // of those that play, while they are stepped
+  std::vector<uint32_t> _keys;  // keys of the actions to advance, kept to avoid allocations
   std::vector<std::pair<TimelineActionRef, ActionResult>>
-      _cut;  // the next step tells, as whoever hears it may play another
+      _cut;  // cancelled actions; reported in the next frame, since listeners may start others
   std::shared_ptr<const AvatarAnimations> _moves;
   static inline WeakRef<TimelineActionPlayer> _instance;
 };

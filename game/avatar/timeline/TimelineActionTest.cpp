@@ -1,4 +1,4 @@
-// Actions frame by frame.
+// Tests of TimelineActionPlayer and AvatarAnimations.
 #include <gmock/gmock.h>
 
 #include "game/avatar/timeline/AvatarAnimations.h"
@@ -10,12 +10,12 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Writes down what it is told.
+/// Listener that records its calls.
 struct Actor final : Owner, ITimelineActionListener {
   std::string Name;
   std::vector<std::string>& Told;
   const uint32_t Key = NextSerialKey();
-  std::string Fails;  // during this action
+  std::string Fails;  // throws during the action with this code
 
   Actor(std::string name, std::vector<std::string>& told) : Name(std::move(name)), Told(told) {}
   ~Actor() override { CancelOwned(); }
@@ -40,7 +40,7 @@ class TimelineActions : public UITest {
     data->Front.resize(frames);
     Player().AddAction(code, std::make_shared<TimelineActionInformation>(code, data));
   }
-  /// Writes down how it ends.
+  /// Records the result of the action.
   AsyncResult<ActionResult> Play(Actor& who, const std::string& code, bool isLoop = false) {
     static constexpr const char* ENDS[]{"played", "replaced", "unknown", "gone"};
     const auto end = Player().Play(who, code, isLoop);
@@ -83,7 +83,7 @@ TEST_F(TimelineActions, EndOnceHoweverTheyEnd) {
   Know("wave", 3);
   Know("bow", 3);
   Know("hop", 1);
-  // Whoever begins the next action when one ends is not overwritten by what has ended it.
+  // An action that a listener starts when another one ends is not replaced.
   Player().Play(mei, "wave", false).Then(ears, [&] { Play(mei, "hop"); });
   Play(mei, "bow");
   EXPECT_THAT(Steps(2), ElementsAre("mei hop0", "mei ends hop", "hop played", "bow replaced"));
@@ -108,7 +108,7 @@ TEST_F(TimelineActions, StopNowOrAfterTheirFrames) {
   EXPECT_THAT(Steps(3), testing::Contains("wave played"));
   Play(mei, "wave", true);
   Player().Stop("mei", true);
-  Player().Play(mei, "wave", true);  // what was stopped gives way to the same again
+  Player().Play(mei, "wave", true);  // restarts the action that was stopped
   Player().Stop("mei", true);
   EXPECT_THAT(Steps(1), ElementsAre("wave replaced", "ken wave1", "mei wave0", "mei ends wave"));
 }
@@ -163,7 +163,7 @@ TEST_F(TimelineActions, TakeMatricesApart) {
 }
 
 TEST_F(TimelineActions, ThatShipAreAllThere) {
-  // What avatars are told to do, with all that their clothes make of it.
+  // All actions that AvatarView may play, including variants for clothes, must exist.
   const auto moves = AvatarAnimations::BuiltIn();
   std::vector<std::string> codes = moves->Codes();
   EXPECT_GT(codes.size(), 80u);
@@ -179,13 +179,13 @@ TEST_F(TimelineActions, ThatShipAreAllThere) {
   }
   EXPECT_FALSE(moves->Find("fly") || moves->Find("wave_back_hand_fix") || moves->Find(""));
 
-  // An arm goes where its shoulder goes; from behind all is mirrored.
+  // Arms follow the shoulders, and the back view is mirrored.
   const auto sit = moves->Find("sit");
   const auto &first = sit->Front.front(), &last = sit->Front.back();
   EXPECT_NEAR(last.Positions[1].y, 0.2925 - 24 / 180.0, 1e-5);
   EXPECT_NEAR(last.Positions[2].y - first.Positions[2].y, last.Positions[1].y - first.Positions[1].y, 1e-5);
   EXPECT_NEAR(sit->Back.back().Rotations[3].z, -last.Rotations[3].z, 1e-5);
-  // A face stays until the next one.
+  // A face lasts until the next one.
   const auto hello = moves->Find("action_hello");
   EXPECT_EQ(hello->Front[0].Flags[9] + hello->Front[40].Flags[9], 2) << "smiles";
   EXPECT_EQ(hello->Front[10].Flags[5], 0);

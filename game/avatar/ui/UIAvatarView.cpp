@@ -37,9 +37,9 @@ Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<Avata
   co_return shown.Get();
 }
 
-// ---- pictures
+// ---- Pictures
 
-/// How much higher its head is than when it stands: whoever rides on something is looked at from there.
+/// Returns by how much the head is higher than when standing, for avatars that ride on something.
 static float Lift(const AvatarView& avatar) {
   const auto stand = TimelineActionPlayer::Instance().GetActionInformation("stand");
   const auto& layers = avatar.GetFrontConfigration()->ActionLayer();
@@ -60,7 +60,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
   constexpr int RESTS = 2, SETTLES = 3;
   constexpr float NEAR = PortraitFrame::HALF_HEIGHT, USUAL = 140;
 
-  /// Whatever happens, the avatar stands again as it stood.
+  /// Restores direction and pose of the avatar.
   struct Guard {
     WeakRef<AvatarView> view;
     int direction;
@@ -74,7 +74,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
   };
   const WeakRef<AvatarView> view = avatar;
   avatar.StopAction(true);
-  co_await NextFrame(RESTS);  // else it would still hop
+  co_await NextFrame(RESTS);  // until the idle animation has reached its neutral pose
   if (!view) throw CancelledError();
   Picture picture;
   {
@@ -92,7 +92,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
 
     Node& eye = Node::Create("AvatarCamera");
     auto& camera = eye.Add<Camera>();
-    camera.SetEnabled(false);  // it looks once
+    camera.SetEnabled(false);  // it renders only on request
     camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
     camera.ClearColour = Colour{1, 1, 1, 0};
     eye.SetWorldPosition(cameraPos + Vec3(0, Lift(avatar)));
@@ -115,7 +115,7 @@ void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) 
   for (auto* const renderer : avatar.Host().FindAllInSubtree<SpriteRenderer>()) renderer->InsideMask = true;
 }
 
-// ---- trying things on
+// ---- Previews
 
 UIAvatarView::Data UIAvatarView::Undress(const AvatarData& avatarData, bool naked) {
   Data data = avatarData.Clone();
@@ -155,7 +155,7 @@ AvatarData& UIAvatarView::SetFittingItem(const std::string& itemName, AvatarData
   if (slot != worn.end()) worn.erase(slot);
   worn.push_back(itemName);
   if (isWig) {
-    // Hats lie over it.
+    // Hats are drawn above it.
     const auto over = std::ranges::find_if(
         worn, [&](const std::string& item) { return has(item, "cloth_head") || has(item, "cloth_body"); });
     if (over != worn.end()) std::swap(*over, worn.back());

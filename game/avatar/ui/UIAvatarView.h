@@ -4,54 +4,55 @@
 
 namespace Halvo {
 
-/// What a picture of an avatar is for. Those of the start show it from nearer.
+/// Purpose of a captured picture. The start screens use a closer camera.
 enum class AvatarCaptureType : int32_t { Dressup, Create, Start, StyleBook };
 
-/// What others see of a player: from the shadow below the soles to a tall hat, and the face where lists look for it.
+/// Format of the portraits that other players see: from the shadow to a tall hat, with the face where lists crop it.
 struct PortraitFrame {
-  static constexpr int WIDTH = 340, HEIGHT = 420;                           // pixels
-  static constexpr float HALF_HEIGHT = 92.10526f, MIDDLE = 82, SIZE = 142;  // units; the middle above the feet
+  static constexpr int WIDTH = 340, HEIGHT = 420;  // pixels
+  static constexpr float HALF_HEIGHT = 92.10526f, MIDDLE = 82,
+                         SIZE = 142;  // world units; MIDDLE is measured from the feet
 };
 
-/// Avatars on screens.
+/// Creates avatars in the UI, captures their pictures, and dresses them for previews.
 class UIAvatarView {
  public:
   static constexpr int ORDER = 101;
-  /// The layer of the UI with that name, or the lowest one.
+  /// Returns the UI layer with this name, or the lowest one if it is unknown.
   static const char* LayerOf(std::string_view layerType);
-  /// Lets the camera of the UI's avatars see it, with all below it.
+  /// Makes the node and its children visible to the camera for UI avatars.
   static void SetLayer(Node& node);
 
-  /// The node is a copy of the avatar's template. The avatar is hidden until ShowCurrentView(), so that its screen can
-  /// place it first. Layers other than those of the UI are "BaseUI".
+  /// `avatarObject` must be a copy of the avatar template. The avatar is hidden until ShowCurrentView(), so that the
+  /// caller can place it first. Unknown names of layers stand for "BaseUI".
   static Task<AvatarView*> Create(Node& avatarObject, std::shared_ptr<AvatarData> data, std::string_view layerType,
                                   Node& container, bool isUpdate, bool isSave);
 
-  /// A picture as large as a portrait, PNG as Base64. The avatar is then as it was before.
+  /// Returns a portrait-sized picture as PNG in Base64. Restores the avatar's state afterwards.
   static Task<std::string> CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction, Vec3 cameraPos,
                                            std::optional<float> avatarSize = {});
 
-  /// The player's portrait.
+  /// Returns the portrait that other players see.
   static Task<std::string> CapturePortrait(AvatarView& avatar, int direction);
 
-  /// Shows only what lies in a rectangle above its feet, in hundredths of its units.
+  /// Clips the avatar to a rectangle above its feet. Sizes are in hundredths of a unit.
   static void ApplyRectMask(AvatarView& avatar, float width, float height);
 
-  // ---- trying things on: a copy of the avatar that wears them, or only them
+  // ---- Previews: copies of the avatar data that wear other items, without the own clothes if `naked` is set
   using Data = std::shared_ptr<AvatarData>;
   static Data GetFittingPreviewAvatarData(const std::string& itemName, const AvatarData& avatarData, bool naked);
-  /// For an item or a set. Says so if there was something to wear.
+  /// For an item or a set. Sets `hasCloth` to true if it contains something to wear.
   static Data GetFittingPreviewAvatarData(const BaseItemData& data, const AvatarData& avatarData, bool& hasCloth,
                                           bool naked) {
     return TryOn(data.Code, data.ItemSetList, avatarData, hasCloth, naked);
   }
-  /// For what shops list.
+  /// For items in shops.
   template <class Item>
   requires requires(const Item& item) { item.InnerItems; }
   static Data GetFittingPreviewAvatarData(const Item& data, const AvatarData& avatarData, bool& hasCloth, bool naked) {
     return TryOn(data.Code, data.InnerItems, avatarData, hasCloth, naked);
   }
-  /// Puts it on. What was worn in the same place goes.
+  /// Puts the item on, instead of the one worn in the same place.
   static AvatarData& SetFittingItem(const std::string& itemName, AvatarData& avatarData);
 
  private:

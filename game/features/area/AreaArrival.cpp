@@ -44,12 +44,13 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   }
   _area.Own.Bind();
   place.End();
-  PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // it waits for a save, too
+  PipeWakeIfNotRunning(ProjectScene::Quest(),
+                       "OnCheckArchiveTimeUp");  // this check is postponed while a garden is being saved
   Track(place, isOwn);
 }
 
-/// All come in at the same place. Who finds somebody there makes room, so that both are seen. After a save all are
-/// there at once.
+/// Moves the own avatar away from the entrance if another user stands there. After a garden save all users are at the
+/// entrance, so each goes to a cell of its own.
 void AreaArrival::StepAside(bool isEnter) {
   const WeakRef<AreaAvatarView> self = Self();
   if (!self) return;
@@ -59,7 +60,7 @@ void AreaArrival::StepAside(bool isEnter) {
   const Vec3 cell = isEnter ? visitors.FreeCellNear(entry, key) : visitors.CellAfterSave(entry, key);
   if (cell != entry) Director().MoveAvatar(self->Code(), cell);
   else if (isEnter) _area.Own.SendMoveEnd();
-  constexpr float UNTIL_OTHERS_ARE_SEEN = 1;  // who has come in at the same moment
+  constexpr float UNTIL_OTHERS_ARE_SEEN = 1;  // time for users who have entered at the same moment to appear
   if (isEnter) After(_area, UNTIL_OTHERS_ARE_SEEN, [this] { _area.Visitors.LeaveSharedCell(); });
 }
 
@@ -89,7 +90,7 @@ void AreaArrival::GuideFirstSteps(bool isOwn) {
   if (!LocalPreferences::SavedInitialGarden.Get()) SaveFirstGarden();
 }
 
-/// So that players can always get back to it.
+/// Stores the initial garden as first design, so that players can always return to it.
 void AreaArrival::SaveFirstGarden() {
   const auto save = [this](std::string png) {
     DesignSaveCommand command{
@@ -99,7 +100,7 @@ void AreaArrival::SaveFirstGarden() {
     };
     Main().ExecuteCommand(Request(std::move(command), saved, [](const VeskClientException&) {}));
   };
-  // Drawn while the loading screen is still there: it takes longer than a frame.
+  // Drawn behind the loading screen, since it takes longer than a frame.
   const auto garden = std::make_shared<const Picture>(AreaUtility::DrawAreaDesign(View().MainCamera()));
   const auto listed = [this, save, garden](const std::shared_ptr<DesignListData>& reply) {
     if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;

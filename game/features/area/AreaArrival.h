@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// The area stands and the loading screen is gone: the player hears who is there, what its owner says and what to do
-/// first, and may begin.
+/// What happens once an area is built and the loading screen closes: camera motion, messages of the owner, guidance for
+/// new players.
 class AreaArrival final : public AreaSubPresenter {
  public:
   using Wish = AreaLoading::LoadRequest;

@@ -1,4 +1,4 @@
-// What it takes to find out what the player has changed in a full garden.
+// Measures finding all changes after editing a completely full garden.
 #include <unistd.h>
 
 #include <filesystem>
@@ -18,7 +18,7 @@ namespace {
 
 constexpr int PIECES = 1000, SIDE = 28;
 
-/// Every piece has changed: half of them look elsewhere now, the others had to make room for another of the same kind.
+/// A garden in which every piece has changed: half of them were turned, the others swapped places with equal ones.
 class Garden {
  public:
   Garden() {
@@ -81,7 +81,7 @@ class Garden {
   WeakRef<AreaPresenter> _area;
 };
 
-/// Against a sort of the same pieces.
+/// Compared to sorting the same pieces.
 const Bench::Row SAVE_DIFFERENCE("save-difference", [] {
   Garden garden;
   std::vector<const AreaSaveCommandPlaceData*> pieces;

@@ -14,7 +14,7 @@ void AreaEdit::AddFurnitureHistory(const std::string& code) {
 
 void AreaEdit::StartEdit() {
   CancelAllAvatarMove(true);
-  _area.Arrival.CancelOwnerMemo();  // it would lie over the tools
+  _area.Arrival.CancelOwnerMemo();  // it would cover the tools
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);
@@ -47,7 +47,7 @@ void AreaEdit::CancelAllAvatarMove(bool isStartAreaEdit) {
   _area.Arrival.CancelOwnerMemo();
 }
 
-// ---- new pieces
+// ---- New objects
 
 void AreaEdit::Prepare(const std::string& code, Direction direction, FurnitureDescription description) {
   if (code.starts_with("soil_")) description = {};
@@ -83,7 +83,7 @@ void AreaEdit::SelectFurniture(AreaObjectManipulator::SelectType type, const Wea
   Pipe(ProjectScene::AreaUI(), "SetEditModeFreeMove");
 }
 
-/// Another one of the piece in hand, right beside it.
+/// Places a copy of the selected object beside it.
 Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
   auto& manipulator = View().Manipulator;
   const WeakRef<IFurniture> furniture = manipulator.CurrentFurniture();
@@ -121,7 +121,7 @@ Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
   View().ConnectWorld();
 }
 
-// ---- many at once
+// ---- Removing several objects
 
 bool AreaEdit::AnyRemovePlant(bool isBulk) const {
   if (!isBulk) {
@@ -156,7 +156,7 @@ void AreaEdit::StartBulkRemove() {
        .OnSelectingCountChanged = counts});
 }
 
-/// A plant takes its plot along, so that neither is left without the other.
+/// Soils and their plants are removed together.
 void AreaEdit::DecideBulkRemove() {
   std::vector<uint64_t> ids;
   OrderedMap<int> codes;
@@ -235,7 +235,7 @@ void AreaEdit::Publish(MethodTable& methods) {
   methods.Add("CancelBulkRemove", [&view] { view.MultiSelect.ResetMultiSelector(); });
   methods.Add("DecideBulkRemove", *this, &AreaEdit::DecideBulkRemove);
 
-  // ---- pictures of the garden
+  // ---- Pictures of the garden
   methods.Add("StartAreaDesign", mode(SelectMode::Design));
   methods.Add("EndAreaDesign", mode(SelectMode::Normal));
   methods.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.MainCamera()); });

@@ -3,7 +3,8 @@
 
 namespace Halvo {
 
-/// The player furnishes the own garden. Until it is saved only the view changes; the model has what the server has.
+/// Edit mode of the player's own garden. Changes only affect the view; the model keeps the state of the server until
+/// they are saved.
 class AreaEdit final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;

@@ -1,4 +1,4 @@
-// Furnishing: what is told to the server, and what comes back if it refuses.
+// Tests of edit mode: requests, refusals and lost connections.
 #include <gmock/gmock.h>
 
 #include "game/area/view/BareArea.h"
@@ -23,8 +23,8 @@ class AreaEditTest : public AreaTest {
     Call("StartEdit");
     TakeCalls();
   }
-  /// A box at 1, 1, and what players may own all the same: a piece whose description never comes, a bench that reaches
-  /// into a box, and one that reaches out of the garden.
+  /// Returns a garden with a box at 1, 1 and pieces that can't be edited normally: one without description, a bench
+  /// that overlaps a box, and one that extends beyond the garden.
   static std::shared_ptr<AreaEnterData> Furnished() {
     auto garden = Garden("me", {"me"});
     Furnish(*garden, "1_1_0", BOX, 7);
@@ -43,7 +43,7 @@ class AreaEditTest : public AreaTest {
   void PutBox(Vec3 to, Direction direction) {
     EXPECT_EQ(Wait(Things().PutFurniture(UniqueId::Next(), to, BOX, direction, false)).Value, true);
   }
-  /// As the server gets it, without the number.
+  /// Returns the save request as JSON, without its number.
   std::string Change() {
     const std::string args = Request(area->Save.CreateAreaSaveCommand())->Args();
     const size_t number = args.find("\"_req\"");
@@ -130,7 +130,7 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
     finger(InputEvent::Release, end, 20);
   };
   const auto ghosts = [&] { return CellMismatches(view.Garden()) + CellMismatches(view.SelectionGarden()); };
-  RunFrames(90);  // until the camera has come down
+  RunFrames(90);  // until the arrival motion has ended
   drag({3, 3}, {5, 3});
   EXPECT_EQ(Change(), "") << "it only looked around";
 
@@ -142,14 +142,14 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
   Call("EditRotateFurniture");
   tap({9, 9});
   tap({2, 3});
-  drag({2, 3}, {6, 6});  // a plant is there
+  drag({2, 3}, {6, 6});  // onto a plant
   tap({9, 9});
   EXPECT_EQ(ghosts(), "");
   const std::string box =
       Furniture("", R"({"x":2,"y":3,"z":0,"fromX":1,"fromY":1,"fromZ":0,"direction":1,"sequence":7})", "");
   EXPECT_EQ(Change(), box);
 
-  tap({5, 5});  // a plot with its plant
+  tap({5, 5});  // selects a soil with its plant
   drag({5, 5}, {9, 3});
   Call("StartBulkRemove");
   drag({6, 5}, {7, 5});
@@ -180,7 +180,7 @@ TEST_F(AreaEditTest, ShowsAfterwardsWhatIsDoneToPlantsMeanwhile) {
   Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
   RunFrames(60);
   Call("EndEdit");
-  Call("SaveEdit", Callback<void()>());  // nothing has changed
+  Call("SaveEdit", Callback<void()>());  // without any changes
   RunUntil([&] { return view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{6, 5}); });
   EXPECT_FALSE(view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   for (auto& [cell, object] : view.Garden().All()) EXPECT_TRUE(area->Model.HasId(object->Id())) << object->Code();
@@ -250,11 +250,11 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
   };
   auto now = Furnished();
   now->Users.push_back(Somebody("you"));
-  reconnect(now);  // the server has never heard of it
+  reconnect(now);  // as if the server had not received the change
   reconnect(now);
   EXPECT_THAT(root->heard, Contains("GlobalUI.SetAreaUserCount,2"));
 
-  Furnish(*now, "2_1_0", BOX, 7);  // it has, but the answer got lost
+  Furnish(*now, "2_1_0", BOX, 7);  // as if the server had applied the change, but the reply was lost
   now->Area->Furnitures.Remove("1_1_0");
   reconnect(now);
   AwaitGarden();
@@ -300,5 +300,5 @@ TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
   RunFrames(30);
-  EXPECT_FALSE(TakeAsked("area.save"));  // there is nothing to save
+  EXPECT_FALSE(TakeAsked("area.save"));  // nothing has changed
 }

@@ -35,7 +35,7 @@ const Mood* StoryOf(std::string_view areaId) {
 
 constexpr const char *URANDY = "furniture_portal_npc_urandy", *MINIZOU = "furniture_portal_npc_minizou";
 
-/// The name of the bundle that a piece comes in.
+/// Returns the name of the bundle with this furniture.
 std::string BundleOf(std::string_view code, const char* ending = ".ab") {
   constexpr std::string_view FURNITURE = "furniture_";
   return code.size() < FURNITURE.size() ? std::string() : std::string(code.substr(FURNITURE.size())) + ending;
@@ -43,7 +43,7 @@ std::string BundleOf(std::string_view code, const char* ending = ".ab") {
 
 }  // namespace
 
-// ---- scenery
+// ---- Scenery
 
 void AreaScenery::Initialize() {
   auto& foundation = View().FoundationView();
@@ -72,8 +72,7 @@ void AreaScenery::Follow(const Event<std::string>& changed, ScopedSubscription& 
       if (!loaded.Error) co_return;
       Log::Error(failure);
       Log::Exception(loaded.Error);
-      if (&load == &_foundation)
-        _isFoundationBaseReady = _isFoundationFrontReady = true;  // nobody must wait for what will never come
+      if (&load == &_foundation) _isFoundationBaseReady = _isFoundationFrontReady = true;  // AreaLoading waits for both
     });
   });
 }
@@ -94,7 +93,7 @@ void AreaScenery::CancelLoads() {
   for (ScopedSubscription* const load : {&_sky, &_background, &_foreground, &_foundation}) load->Cancel();
 }
 
-// ---- on the way
+// ---- Leaving
 
 void AreaEntry::WillEnterArea() {
   _area.Arrival.CancelOwnerMemo();
@@ -122,7 +121,7 @@ void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
   View().ResumeAreaEffect();
   View().ResumeOuterAreaSkel();
   _area.Visitors.ResumeMoves();
-  _area.Own.SendMoveEnd();  // the player has stopped on the way
+  _area.Own.SendMoveEnd();  // the avatar may have stopped on its way
   _area.Visitors.ApplyPendingChanges();
 }
 
@@ -140,10 +139,11 @@ void AreaEntry::ResetGardenArea() {
   View().AreaId.clear();
 }
 
-// ---- who is there
+// ---- Entering
 
 void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
-  if (!entered || !entered->Area) return _area.Loading.UpdateArea({.IsEnter = true});  // which helps the player out
+  if (!entered || !entered->Area)
+    return _area.Loading.UpdateArea({.IsEnter = true});  // reports the error and takes the player home
   View().Marks.IsGridLinesActive(false);
   View().IsAvatarRouteLinesActive(false);
   Sync().ResetAllSyncData();
@@ -215,7 +215,7 @@ void AreaEntry::RemoveFurniture(std::string_view code, AreaEnterAreaData& area) 
   }
 }
 
-// ---- downloads
+// ---- Downloads
 
 int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const {
   Halvo::ContentLoader& loader = *_area.ContentLoader();
@@ -256,7 +256,8 @@ void AreaEntry::AskForDownload(const std::shared_ptr<DesignPreviewData>& design,
 }
 
 Task<bool> AreaEntry::Agrees(int64_t bytes) {
-  const bool hasJustAgreed = std::exchange(_hasAgreed, false) || Main().IsNew();  // who is, did at the title
+  const bool hasJustAgreed =
+      std::exchange(_hasAgreed, false) || Main().IsNew();  // new players have agreed on the title screen
   if (!PlaceDownload::IsMuch(bytes) || hasJustAgreed) co_return true;
   const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
   co_return co_await _download.Ask(Main(), size, "AreaEnter");
@@ -268,7 +269,7 @@ Task<bool> AreaEntry::MayDownload(int64_t bytes) {
   co_return agrees;
 }
 
-// ---- its mood
+// ---- Music and effects
 
 void AreaEntry::PlayAreaBgm(std::string areaId) {
   if (areaId.empty()) areaId = View().AreaId;

@@ -7,15 +7,15 @@ namespace Halvo {
 
 struct DesignPreviewData;
 
-/// Sky, ground and what lies around an area, as its model names them.
+/// Updates the scenery views when AreaModel changes.
 class AreaScenery final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
   void Initialize();
   bool IsFoundationReady() const { return _isFoundationBaseReady && _isFoundationFrontReady; }
-  /// Something else may have been shown for a while.
+  /// Shows the scenery of the model again, after a film has replaced it.
   void Restore() const;
-  /// What still loads doesn't come any more.
+  /// Cancels pictures that are still loading.
   void CancelLoads();
 
  private:
@@ -26,7 +26,7 @@ class AreaScenery final : public AreaSubPresenter {
   bool _isFoundationBaseReady = false, _isFoundationFrontReady = false;
 };
 
-/// What happens when the player leaves for another area, and when its answer comes.
+/// Leaving an area and receiving the next one from the server.
 class AreaEntry final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
@@ -35,18 +35,19 @@ class AreaEntry final : public AreaSubPresenter {
   void WillEnterArea();
   void OnAreaEnter(std::shared_ptr<AreaEnterData> entered);
   void OnRequestAreaEnter(bool isSuccess);
-  /// The player stays here after all.
+  /// Restores the current area, since the player does not leave it after all.
   void CancelLeaving();
 
-  // ---- what must be downloaded first
+  // ---- Downloads
   int64_t MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const;
-  /// Before the garden becomes another one. Calls if the player wants all that it needs, and isn't asked again then.
+  /// Asks whether to download what is missing for a saved design. Calls `agreed` if the player agrees; MayDownload()
+  /// won't ask again then.
   void AskForDownload(const std::shared_ptr<DesignPreviewData>& design, Callback<void()> agreed);
-  /// Whether the player lets so much come. From then on its progress is seen.
+  /// Asks the player if the download is large. Returns whether it may start, and shows its progress from then on.
   Task<bool> MayDownload(int64_t bytes);
   void HideDownloadState() { _download.Hide(); }
 
-  // ---- the mood of the place
+  // ---- Music and effects
   void PlayAreaBgm(std::string areaId);
   void ApplyAreaEffect();
   void ApplyShortcut();
@@ -54,7 +55,7 @@ class AreaEntry final : public AreaSubPresenter {
  private:
   void RegisterUsers(const DataList<AreaAvatarData>& users);
   void SetOwner(const AreaEnterData& entered);
-  /// Some townspeople are only there while their story is told.
+  /// Removes NPCs that are only present during certain quests.
   void SendAwayTownspeople(AreaEnterAreaData& area) const;
   static void RemoveFurniture(std::string_view code, AreaEnterAreaData& area);
   void ResetGardenArea();
@@ -64,7 +65,7 @@ class AreaEntry final : public AreaSubPresenter {
   PlaceDownload _download;
   bool _hasAgreed = false;
   ScopedSubscription _shortcut;
-  ScreenLock _led;  // until that opens what the player came for: something else would lie beneath it
+  ScreenLock _led;  // blocks other windows until the shortcut has opened its own
 };
 
 }  // namespace Halvo

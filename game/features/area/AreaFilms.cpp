@@ -25,7 +25,7 @@ std::shared_ptr<ScenarioGambitSceneData> Step(const char* behavior, std::string 
 
 }  // namespace
 
-// ---- from the beginning to the end
+// ---- Playing
 
 const std::string& AreaFilms::PlayingCinemaCode() const {
   static const std::string none;
@@ -42,7 +42,7 @@ void AreaFilms::Begin(const std::string& code, Task<Script> finding, bool isCine
   _playing = Start(_area, Play(std::move(finding), isCinemaMode));
 }
 
-/// One that can't be shown ends like one that was, since others wait for its end. Nothing can be touched until then.
+/// A film that can't be loaded ends like any other, since quests wait for its end.
 Task<> AreaFilms::Play(Task<Script> finding, bool isCinemaMode) {
   constexpr double PATIENCE = 15;
   const auto found = co_await Try(WithTimeout(PATIENCE, std::move(finding)));
@@ -69,11 +69,11 @@ Task<AreaFilms::Script> AreaFilms::Find(std::string code, std::string json) {
 
 Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
   constexpr double TITLE = 2.6;
-  const std::string code = script->Id = _film->Code();  // whatever it calls itself
+  const std::string code = script->Id = _film->Code();  // the file may contain another id
   PipeWakeIfNotRunning(Cinema(), "Standby", script);
   const auto isKnown = [this] { return Main().IsLoadedScene(Cinema()) || !Main().IsLoadedOrLoadingScene(Cinema()); };
   co_await Until(isKnown);
-  if (!Main().IsLoadedScene(Cinema())) co_return;  // there would be no way out
+  if (!Main().IsLoadedScene(Cinema())) co_return;  // without this scene the film could not be skipped
 
   _film->Begin(script, isCinemaMode);
   Send(FrontLogCommand::Cinema("start_movie", code), [] {});
@@ -86,10 +86,10 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
   co_await _film->RestoreCamera();
 }
 
-/// Whoever wrote it may change it meanwhile.
+/// Takes the film by value, since the film editor may change it meanwhile.
 Task<> AreaFilms::Preview(Script film) { co_await RunJobs(SetAreaJobQueue(film)); }
 
-/// Nobody stays before a film that doesn't go on.
+/// Ends the film if no new scene starts for 30 seconds.
 void AreaFilms::Watch() {
   constexpr double MAX_LENGTH = 30;
   _patience = Every(_area, MAX_LENGTH, [this, last = -1]() mutable {
@@ -99,7 +99,7 @@ void AreaFilms::Watch() {
   });
 }
 
-/// True if that was the opening one.
+/// Returns whether it was the opening film.
 bool AreaFilms::Close() {
   constexpr double UNTIL_THE_LOADING_SCREEN = 1;
   const auto film = std::exchange(_film, nullptr);
@@ -122,10 +122,10 @@ void AreaFilms::EndCinema() {
 }
 
 void AreaFilms::StopFilm() {
-  if (Close()) Main().SetNewFlag(true);  // it comes once more, unless the player is at home by then
+  if (Close()) Main().SetNewFlag(true);  // it is played again if the player is still in the forest
 }
 
-// ---- what its steps do
+// ---- Steps
 
 std::shared_ptr<VeskJobQueue> AreaFilms::SetAreaJobQueue(const Script& script) {
   auto jobs = std::make_shared<VeskJobQueue>();
@@ -200,7 +200,7 @@ void AreaFilms::SkipWaitInitialize() {
   _film->RestoreArea();
 }
 
-// ---- for developers: somebody of the town shows all that it can feel
+// ---- Debugging: lets an NPC show all of its faces and actions
 
 void AreaFilms::CheckNpc(const std::string& npcCode) {
   if (npcCode.starts_with("spine_npc_")) return ShowErrorToast("Skel NPC 対応なし");

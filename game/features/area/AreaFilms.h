@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Finds films and plays them in the area.
+/// Loads films and plays them in the area.
 class AreaFilms final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
@@ -12,7 +12,7 @@ class AreaFilms final : public AreaSubPresenter {
   bool IsPlaying() const { return _film != nullptr; }
   const std::string& PlayingCinemaCode() const;
   void StartCinema(const std::string& code, std::string json);
-  /// The place where it plays goes, or is built anew.
+  /// Cancels the film, since its area is closed or rebuilt.
   void StopFilm();
 
  private:
@@ -35,7 +35,7 @@ class AreaFilms final : public AreaSubPresenter {
   void CheckNpc(const std::string& npcCode);
 
   std::unique_ptr<Film> _film;
-  int _frames = 0;  // that have begun
+  int _frames = 0;  // number of scenes that have started
   ScopedSubscription _playing, _title, _patience;
 };
 

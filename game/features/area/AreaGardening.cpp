@@ -10,8 +10,8 @@ namespace {
 
 constexpr double BETWEEN_RINGS_MS = 60;
 
-/// Changes one cell. If its queue is cancelled, because the player leaves for example, the cell changes at once: the
-/// server has done it already.
+/// Changes one cell. If its queue is cancelled, for example because the player leaves, the change is applied
+/// immediately, since the server has already done so.
 class CellJob final : public VeskJob {
  public:
   explicit CellJob(std::function<void()> change) : _change(std::move(change)) {}
@@ -30,14 +30,14 @@ class CellJob final : public VeskJob {
 
 Vec3 GetPlantCeiling(Coordinate coord) { return coord.ToVector3() + Vec3(0, 0, AreaConstant::PlantHeight); }
 
-/// The one of a reply that is about this cell.
+/// Returns the element for this cell.
 template <class T> const T& At(const DataList<T>& plants, Coordinate coord) {
   return **std::ranges::find_if(plants, [&](auto& one) { return Coordinate(one->X, one->Y, one->Z) == coord; });
 }
 
 }  // namespace
 
-// ---- queues
+// ---- Job queues
 
 std::shared_ptr<VeskJobQueue> AreaGardening::GetAreaJob() {
   return _areaJobsList.emplace_back(std::make_shared<VeskJobQueue>());
@@ -51,7 +51,7 @@ void AreaGardening::RemoveAllAreaJob() {
   for (auto& jobs : std::exchange(_areaJobsList, {})) jobs->CancelAll();
 }
 
-// ---- the own avatar walks there
+// ---- Walking to the plants
 
 Coordinate AreaGardening::GetCenterItem(const Cells& cells) {
   if (cells.empty()) return {};
@@ -101,7 +101,7 @@ void AreaGardening::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> ar
   const Vec3 from = Director().GetSelfAvatarCoords();
   const auto places = View().Scripts.FindCellsToTakeAction(target);
   const bool isThere = std::ranges::find(places, from) != places.end();
-  // Beside others who work there, not in them, where there is room. And not on what grows or is to grow.
+  // Prefers cells without other users, and among these cells without plants or future plants.
   auto free = places;
   std::erase_if(free, [&](Vec3 cell) { return Sync().IsTaken(cell, ToUserKey(_area.UserAvatarId())); });
   auto bare = free;
@@ -185,14 +185,14 @@ void AreaGardening::DecideItem(std::shared_ptr<UserItemData> itemData) {
        }});
 }
 
-// ---- requests
+// ---- Requests
 
-/// The plants that it is about can't be touched until there is an answer.
+/// The view ignores taps until the reply was applied.
 template <class T, class F> void AreaGardening::Request(T command, F handle) {
   const auto done = [this, handle, place = View().AreaId](const std::shared_ptr<typename T::ReplyData>& reply) {
     reply->Code = Main().GetSelfAvatarData()->Code;
     if (place == View().AreaId) (this->*handle)(reply);
-    else View().Gestures.WaitingMotionUnLockScreen(0);  // there are other plants by now
+    else View().Gestures.WaitingMotionUnLockScreen(0);  // the player has entered another area
     HandOn(reply);
   };
   const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
@@ -210,7 +210,7 @@ void AreaGardening::ResetMultiSelectorFromError() {
   if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
 }
 
-// ---- what others do with the own reply
+// ---- Forwarding replies to other scenes
 
 void AreaGardening::HandOn(const std::shared_ptr<GridsWaterData>& reply) {
   Pipe(ProjectScene::GlobalUI(), "OnGridsWater", reply);
@@ -236,12 +236,12 @@ void AreaGardening::HandOn(const std::shared_ptr<GridsHelpData>& reply) {
   if (reply->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), reply->Left->Area);
 }
 
-/// As the server names the owner.
+/// Returns the owner's code without prefix.
 std::string AreaGardening::OwnerUserCode() const {
   return Model().OwnerData ? ToUserCode(Model().OwnerData->Code) : std::string();
 }
 
-// ---- what has been done, by whomever
+// ---- Applying results of any user
 
 bool AreaGardening::IsOwn(const std::string& userCode) const { return userCode == Main().GetSelfAvatarData()->Code; }
 
@@ -254,7 +254,7 @@ std::vector<AreaGardening::Cells> AreaGardening::DistanceFromCenterItemGroupProv
   return groups;
 }
 
-/// Nothing grows anywhere else, whatever is told.
+/// Returns the cells of these plants, ignoring cells without soil.
 template <class List> AreaGardening::Cells AreaGardening::PlotsOf(const List& plants) const {
   Cells plots;
   for (auto& plant : plants) {
@@ -281,7 +281,7 @@ void AreaGardening::Play(Deed deed) {
   const bool isOwn = IsOwn(deed.UserCode);
   const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
   const WeakRef<AreaAvatarView> avatar = record ? record->AvatarView : WeakRef<AreaAvatarView>();
-  // What has been chosen since stays chosen.
+  // Keeps a selection that the player has started in the meantime.
   if (isOwn && !IsGardenJob(_area.SelectMode.Get())) View().MultiSelect.ResetMultiSelector();
   else if (!isOwn && avatar) Sync().UpdateSyncWarp(key);
 
@@ -399,7 +399,7 @@ void AreaGardening::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
     PlantModel* const plant = Model().PlantAt(cell);
     const GridsWaterPlantData& watered = At(data->Plants, cell);
     if (!plant || !watered.Time || !watered.Time->Water) return;
-    if (watered.Time->Grow > 0) plant->SetTime(GrowthTimestamps(*watered.Time));  // water makes it ripe earlier
+    if (watered.Time->Grow > 0) plant->SetTime(GrowthTimestamps(*watered.Time));  // watering shortens the growing time
     plant->UpdateWaterInfo(watered.Water, watered.Time->Water, _area.Loading.CanUpdatePlantObject());
   };
   Play(std::move(deed));
@@ -465,24 +465,25 @@ void AreaGardening::ShowUnusedItems(const GridsItemUseData& data) {
   });
 }
 
-// ---- plots and plants
+// ---- Plants and soils
 
 bool AreaGardening::PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion) {
   return View().Placement.PutSoil(soil.Id, coord.ToVector3(), soil.Code, doMotion);
 }
 
 Task<> AreaGardening::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion) {
-  if (Model().PlantAt(coord) != plant.get()) co_return;  // harvested before its turn came
+  if (Model().PlantAt(coord) != plant.get()) co_return;  // the plant was harvested meanwhile
   auto loading =
       View().Placement.PutPlant(plant->Id, coord.ToVector3(), plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
-  co_await Try(std::move(loading));  // somebody may harvest it before its picture has come
+  co_await Try(std::move(loading));  // the plant may be harvested while its picture is loading
 }
 
 void AreaGardening::ObservePlant(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {
   const Vec3 cell = coord.ToVector3();
   const uint64_t id = plant->Id;
   _area.Selection.MarkIfSelectable(coord);
-  View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);  // it may have grown meanwhile
+  View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(),
+                                    false);  // it may have reached another level meanwhile
   plant->GrowthDisplayLevel.SubscribeToChanges(_area, [this, cell, id](int level) {
     _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);
     View().Placement.ChangePlantLevel(id, level, _area.IsEndAreaEnterProcess());

@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// What is done to plants: the own avatar walks there, the server is asked, and whoever did it, the cells change in
-/// rings around their middle.
+/// Planting, watering, helping, harvesting and using items on plants. The own avatar walks to the plants before the
+/// request is sent. Results are animated in rings around the central plant, for the player and for other users alike.
 class AreaGardening final : public AreaSubPresenter {
  public:
   using Cells = std::vector<Coordinate>;
@@ -14,55 +14,54 @@ class AreaGardening final : public AreaSubPresenter {
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
 
-  // ---- the player has decided
+  // ---- The player has confirmed the selection
   void DecidePlant();
   void DecideWater();
   void DecideHelp();
   void DecideHarvest();
   void DecideItem(std::shared_ptr<UserItemData> itemData);
 
-  // ---- plants and plots that stand there
-  /// The task ends when its picture is shown.
+  // ---- Plants and soils in the area
+  /// Returns when the picture is shown.
   Task<> PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion);
   bool PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion);
-  /// Its picture changes as it grows, and it leaves the choice when nothing more can be done for it.
+  /// Updates the picture as the plant grows, and deselects the plant when the current job no longer applies to it.
   void ObservePlant(const std::shared_ptr<PlantModel>& plant, Coordinate coord);
   void UpdatePlantGrowthTimer();
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
-  /// While the player furnishes, a plant may be in hand, or its plot somewhere else: what is done to it shows
-  /// afterwards.
+  /// In edit mode plants may be dragged around. Changes by other users are therefore deferred.
   void DeferChanges() { _isHeld = true; }
   bool AreChangesDeferred() const { return _isHeld; }
   void ApplyDeferredChanges();
 
-  /// What grows there is as the server has it. An answer that told of a deed may have got lost.
+  /// Makes all plants equal to those of the server, for example after replies were lost.
   void SyncPlants(const AreaEnterAreaData& area);
 
-  // ---- queues of jobs that run side by side
+  // ---- Job queues. Each action has its own, and they run in parallel.
   std::shared_ptr<VeskJobQueue> GetAreaJob();
   void RemoveAreaJob(const VeskJobQueue& areaJobs);
   void RemoveAllAreaJob();
 
-  /// The first of those that are nearest to the middle of all.
+  /// Returns the first cell among those that are closest to the centre of all.
   static Coordinate GetCenterItem(const Cells& cells);
   static std::vector<Cells> DistanceFromCenterItemGroupProvider(const Cells& cells);
 
  private:
   struct Work {
     SelectMode Mode;
-    bool OnlyPlants = false;  // the middle is that of the cells where something grows
+    bool OnlyPlants = false;  // whether only cells with a plant count for the centre
     bool Turns = false;
     std::function<void(std::vector<GridData>)> Send;
   };
   void Decide(Work work);
-  /// Walks beside the target and turns to it. Then, and only then, it arrives.
+  /// Lets the own avatar walk beside `target` and turn to it. Then calls `arrive`, or `onError` if there is no path.
   void TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive, Callback<void()> onError);
   void FailWalk();
 
   template <class T, class F> void Request(T command, F handle);
-  void HandOn(const std::shared_ptr<ResponseData>&) {}  // nobody else needs to know
+  void HandOn(const std::shared_ptr<ResponseData>&) {}  // other replies are not forwarded
   void HandOn(const std::shared_ptr<GridsWaterData>& reply);
   void HandOn(const std::shared_ptr<GridsHarvestData>& reply);
   void HandOn(const std::shared_ptr<GridsHelpData>& reply);
@@ -70,11 +69,12 @@ class AreaGardening final : public AreaSubPresenter {
   void ResetMultiSelectorFromError();
 
   struct Deed {
-    std::string UserCode;  // as the server names who did it
+    std::string UserCode;  // code without prefix, as sent by the server
     Cells Where;
-    std::string Word;  // the avatar's action, and what the cells show
+    std::string Word;  // action code of the avatar, which also decides the effect on the plants
     std::string Item;
-    std::optional<std::pair<std::string, int>> Picture;  // of which plant, and how large
+    std::optional<std::pair<std::string, int>>
+        Picture;  // picture to load before the animation: plant code and growth level
     std::function<bool(Coordinate)> IsUnused;
     std::function<void(Coordinate)> Apply;
     Callback<void()> OnOwnEnd;

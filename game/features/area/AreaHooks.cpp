@@ -17,7 +17,7 @@ void AreaHooks::AbundanceUpdate(const std::string& areaId) {
   Self()->Moving().UpdateSpeedRatio();
 }
 
-// ---- the way to what makes things
+// ---- Walking to furniture for cooking and crafting
 
 std::optional<Vec3> AreaHooks::GetReachableProductionFurnitureFrontCoord(Coordinate coord) const {
   constexpr float STEP = 10;
@@ -43,14 +43,15 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
     shortest = steps;
   }
   if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
-  // Else it would be chosen whenever the recipes open next. Who gets home is led there anew.
+  // Clears the recipe that the quest has preselected; otherwise the book would select it the next time. After the way
+  // home it is set again.
   Pipe(ProjectScene::Quest(), "TakeProduct");
   if (Main().IsSelfArea()) return ShowErrorToast("家具の前に立てるようにしてください");
   Main().SetQuestTaskShortcut(questType, type, code);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
 
-// ---- somebody has made something
+// ---- Cooking and crafting
 
 void AreaHooks::OnAreaMake(const std::shared_ptr<AreaMakeData>& made, uint64_t furnitureId) {
   if (!made || made->Motion.empty()) return;
@@ -93,7 +94,7 @@ void AreaHooks::ShowRarity(const AreaMakeData& made, const WeakRef<AreaAvatarVie
 void AreaHooks::Publish(MethodTable& methods) {
   auto& view = View();
   methods.Add("IsEventLock", *this, &AreaHooks::IsEventLock);
-  methods.Add("OnQuestComplete", [](const CallValue&) {});  // gardening goes on as ever
+  methods.Add("OnQuestComplete", [](const CallValue&) {});  // nothing to do here
   methods.Add("QuestmotionLockScreen", [&view] { view.Gestures.QuestmotionLockScreen(); });
   methods.Add("QuestmotionUnLockScreen", [&view] { view.Gestures.QuestmotionUnLockScreen(); });
   methods.Add("QuestArchiveOpen", [&view] { view.Motions.QuestArchiveOpen(); });

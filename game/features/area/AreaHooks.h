@@ -5,16 +5,16 @@
 
 namespace Halvo {
 
-/// What the features over the garden ask of it: close-ups, locks, and the results of cooking and crafting.
+/// Functions that other scenes call: close-ups, locks, and animations for cooking and crafting.
 class AreaHooks final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
 
-  /// Before the player has come so far.
+  /// Returns whether events are still locked for this player.
   bool IsEventLock() const;
   void SymblZoomOutMotion(Vec3 addCameraPos, float addDuration);
-  /// The cell from which one can work on a piece that makes things. None if the own avatar can't get there.
+  /// Returns the cell from which the own avatar can use this furniture, or nullopt if it can't get there.
   std::optional<Vec3> GetReachableProductionFurnitureFrontCoord(Coordinate coord) const;
 
  private:

@@ -27,12 +27,12 @@ struct AreaLoading::Site : LoadRequest {
 void AreaLoading::UpdateArea(LoadRequest wish) {
   _run.Cancel();
   _area.Films.StopFilm();
-  _area.Gardening.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
+  _area.Gardening.RemoveAllAreaJob();  // pending changes belong to the old garden
   _area.Gardening.ApplyDeferredChanges();
   _run = Start(_area, Run(std::move(wish)));
 }
 
-/// Whatever fails, the player doesn't stay behind the loading screen.
+/// Closes the loading screen even if building the area fails.
 Task<> AreaLoading::Run(LoadRequest wish) {
   const bool isOwn = Main().IsSelfArea();
   const HighPriorityLoading hurry;
@@ -49,7 +49,7 @@ Task<> AreaLoading::Run(LoadRequest wish) {
   else GoHome();
 }
 
-/// Whoever was led here by a quest would be led here anew from home, without end.
+/// Clears the shortcut of a quest, which would lead the player back here immediately.
 void AreaLoading::GoHome() {
   Main().ClearSuperShortcut();
   Main().RequestSelfAreaEnter();
@@ -67,7 +67,7 @@ Task<> AreaLoading::Build(LoadRequest wish) {
   co_await PutOwnAvatar(site);
   co_await PutPlots(site);
   co_await PutFurniture(site);
-  // One thing that doesn't come is missing. Without a network nothing comes, not even the ground.
+  // Single missing pieces are acceptable. Many failed downloads mean that the network is down.
   constexpr int MANY = 5;
   if (FailedDownloadCount() - lost >= MANY) throw std::runtime_error("the network was lost while the area came");
   co_await PutTownspeople(site);
@@ -78,7 +78,7 @@ Task<> AreaLoading::Build(LoadRequest wish) {
   _area.Arrival.Arrive(site, site.IsOwn);
 }
 
-// ---- before anything is built
+// ---- Preparation
 
 Task<> AreaLoading::Prepare(const Site& site) {
   Report("準備開始", StartUpProgress::StartPrepare);
@@ -101,7 +101,7 @@ Task<> AreaLoading::Prepare(const Site& site) {
   co_await _area.ContentLoader()->MemCachePurge();
   Report("リソース確認中", StartUpProgress::CheckResource);
   const auto checked = co_await Try(_area.ContentLoader()->ResourceCheck());
-  if (checked.Error) AppLogger::Instance().Exception(checked.Error);  // then with what is there
+  if (checked.Error) AppLogger::Instance().Exception(checked.Error);  // continues with the existing files
 }
 
 void AreaLoading::ReadPortals(const AreaResponse& area) {
@@ -148,7 +148,7 @@ void AreaLoading::TakeOver(Site& site) {
   site.Self = Main().GetSelfAvatarData();
 }
 
-// ---- what is missing on the device
+// ---- Downloads
 
 Task<bool> AreaLoading::Download(const Site& site) {
   Report("エリアデータ確認中", StartUpProgress::CheckAreaData);
@@ -156,7 +156,7 @@ Task<bool> AreaLoading::Download(const Site& site) {
 }
 
 void AreaLoading::GoElsewhere(const Site& site) {
-  View().AreaId.clear();  // nothing stands there
+  View().AreaId.clear();  // the area is empty
   if (site.IsOwn) {
     Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
     Pipe(ProjectScene::Main(), "Restart", false);
@@ -167,7 +167,7 @@ void AreaLoading::GoElsewhere(const Site& site) {
   }
 }
 
-// ---- building
+// ---- Building
 
 Task<> AreaLoading::PutGround(Site& site) {
   const AreaResponse& area = site.Response;
@@ -213,11 +213,11 @@ Task<> AreaLoading::PutOwnAvatar(Site& site) {
     _area.Own.ChackSelfAreaAvatarStatus();
     _area.Visitors.RequestAreaUserState(Director().GetAreaAvatarStatus(_area.UserAvatarId()));
   } else if (SyncAreaAvatarData* const record = Sync().GetSyncData(key)) {
-    record->Position = portal.ToVector3();  // where it goes as soon as moves count again
+    record->Position = portal.ToVector3();  // applied when movements are resumed
     record->Direction = direction;
     if (record->AvatarView) record->AvatarView->Avatar().Show();
   }
-  // Who comes in tells it when he can see whether somebody stands there.
+  // When entering, AreaArrival sends the position, once other users are known.
   if (!site.IsEnter) _area.Visitors.RequestAreaUserMoveEnd(portal.ToVector3(), direction);
   co_await NextFrame();
 }
@@ -228,7 +228,7 @@ Task<> AreaLoading::PutPlots(const Site& site) {
   for (auto& [coord, soil] : Model().Soils()) {
     plots.push_back(View().Placement.LoadSoil(soil->Id, coord.ToVector3(), soil->Code, false));
   }
-  const auto plants = Model().Plants();  // those to come are followed from the start
+  const auto plants = Model().Plants();  // a copy, since new plants are observed separately
   for (auto& [coord, plant] : plants) {
     plots.push_back(_area.Gardening.PutPlant(plant, coord, false));
   }
@@ -245,7 +245,7 @@ Task<> AreaLoading::PutFurniture(const Site& site) {
   for (auto& [model, coord] : site.Furnitures) {
     views.push_back({model->Id, coord.ToVector3(), model->Code, model->Direction.Get()});
   }
-  // Furniture keeps it, and may come after this has ended.
+  // Copied into each piece of furniture, since pictures may finish loading after this function has returned.
   const auto counts = [this, count = 0, all = std::to_string(views.size())]() mutable {
     const std::string text = "家具の準備中 [" + std::to_string(++count) + " / " + all + "]";
     Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
@@ -267,7 +267,7 @@ Task<> AreaLoading::PutTownspeople(const Site& site) {
   co_await _area.Residents.PutTownspeople(*site.Area, site.Response);
 }
 
-// ---- who is there
+// ---- Users and animals
 
 void AreaLoading::PlaceOthers(const Site& site) {
   Report("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);

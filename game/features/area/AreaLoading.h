@@ -4,15 +4,15 @@
 
 namespace Halvo {
 
-/// Builds an area behind the loading screen, step by step.
+/// Builds an area behind the loading screen.
 class AreaLoading final : public AreaProgress {
  public:
   struct LoadRequest {
     std::shared_ptr<AreaEnterAreaData> Area;
     std::shared_ptr<PcFarmAnimalData> Animal;
-    std::string Skin;  // of the owner's frame
+    std::string Skin;  // skin of the owner's profile frame
     Callback<void()> End;
-    bool IsEnter = false;  // else the area where the player is gets built anew
+    bool IsEnter = false;  // false: rebuilds the current area
     bool IsReplaceAreaDesign = false, IsSaveAndReplaceAreaDesign = false;
     DataList<AreaAvatarData> Users;
   };
@@ -25,7 +25,7 @@ class AreaLoading final : public AreaProgress {
   bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
 
  private:
-  struct Site;  // what one run knows
+  struct Site;  // state of one run
 
   Task<> Run(LoadRequest wish);
   Task<> Build(LoadRequest wish);
@@ -35,7 +35,7 @@ class AreaLoading final : public AreaProgress {
   Task<> AwaitFrontSetting();
   void Clear(const Site& site);
   void TakeOver(Site& site);
-  /// False if the player doesn't want what is missing.
+  /// Returns false if the player declines the download.
   Task<bool> Download(const Site& site);
   void GoHome();
   void GoElsewhere(const Site& site);

@@ -1,4 +1,4 @@
-// What the loading screen tells while an area comes, in its order, and what the player sees before it goes.
+// Tests of the loading screen: its texts and the windows shown before it closes.
 #include <gmock/gmock.h>
 
 #include "game/avatar/compose/AvatarConfiguration.h"
@@ -11,7 +11,7 @@ namespace {
 
 class AreaLoadingTest : public AreaTest {
  protected:
-  /// Other scenes show something that waits for the player, who closes it at once.
+  /// Lets other scenes report windows that are closed immediately.
   void HaveNews() {
     root->answers = {{"HasNewsData", true},
                      {"IsFirstAccess", true},
@@ -27,7 +27,7 @@ class AreaLoadingTest : public AreaTest {
     if (shown == "GlobalUI.ShowSpotShop,shop") root->answers["IsClosedFirstSpotShop"] = true;
   }
 
-  /// What the loading screen says until the player may begin.
+  /// Returns all texts of the loading screen until the area opens.
   Heard Texts() {
     size_t seen = 0;
     RunUntil([&] {
@@ -65,13 +65,13 @@ TEST_F(AreaLoadingTest, TellsEachStepInItsOrder) {
                                                 "お店準備中", "準備完了！"})));
 
   root->answers.clear();
-  BeginToEnter(Garden("you", {"me"}));  // the news of the day have been seen
+  BeginToEnter(Garden("you", {"me"}));  // the daily news was already shown
   EXPECT_THAT(Texts(), ElementsAreArray(Around({"準備開始", "メモリ解放中", "リソース確認中"},
                                                {"Myフレーム準備中", "お店情報確認中", "準備完了！"})));
 
   HaveNews();
   area->SetAreaEnterProcess();
-  area->Loading.UpdateArea({.Area = entered->Area});  // as after furnishing: only what the player has paid for
+  area->Loading.UpdateArea({.Area = entered->Area});  // like after edit mode, when only purchases are shown
   EXPECT_THAT(Texts(), ElementsAreArray(Around({"準備開始", "メモリ解放中", "リソース確認中"},
                                                {"ガチャ確認中", "引き継ぎアイテム確認中", "準備完了！"})));
 }

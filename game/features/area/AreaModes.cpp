@@ -12,7 +12,7 @@ namespace {
 ILogger& Journal() { return Logger::GetLogger(LoggerType::AreaAreaPresenter); }
 std::string At(Vec3 cell) { return Coordinate::From(cell).ToString(); }
 
-/// The screen that is pulled up over the area in this mode.
+/// Returns the scene of the panel that is open in this mode.
 const ProjectScene* PulledUp(SelectMode mode) {
   switch (mode) {
     case SelectMode::Pocket: return &ProjectScene::Pocket();
@@ -57,9 +57,9 @@ void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
   ClosePulledUpPanels(Main(), doMotion, doResetSelfMode);
 }
 
-// ---- screens that open over the area
+// ---- Opening other scenes
 
-/// What the view did on the way there is taken back.
+/// Restores camera and UI if the other scene could not be opened.
 void AreaModes::ComeBack() {
   _area.Hooks.SymblZoomOutMotion({}, 0);
   Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
@@ -99,7 +99,7 @@ void AreaModes::OpenShop(const std::string& code, const WeakRef<AreaAvatarView>&
       {_area, [this] { ComeBack(); }});
 }
 
-// ---- what the view reports
+// ---- Events of the view
 
 void AreaModes::DefineViewHandling() {
   DefineTaps();
@@ -180,7 +180,7 @@ void AreaModes::DefineGardening() {
   });
 }
 
-/// A plant that can't be chosen now was touched.
+/// Explains why the tapped plant can't be selected.
 void AreaModes::ShowWhyNot(Vec3 cell) {
   AreaSelection& selection = _area.Selection;
   const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
@@ -255,7 +255,7 @@ void AreaModes::DefineAvatars() {
   view.Taps.OnTappedAvatar = [this](const std::string& code) {
     Pipe(ProjectScene::GlobalUI(), "ShowUserMiniProfile", code);
   };
-  // In each frame while the camera moves, so the calls are made once and only their values change.
+  // Called in every frame while the camera moves, so the commands are reused.
   view.OnMoveCamera.Subscribe(
       _area, [this, toUI = PipeCommand(ProjectScene::AreaUI(), "OnMoveCamera"),
               toHud = PipeCommand(ProjectScene::GlobalUI(), "OnMoveCamera")](const CameraMove& move) mutable {
@@ -284,7 +284,7 @@ void AreaModes::DefineAvatars() {
   view.RequestAvatarAction.Subscribe(_area, [this](const std::string& code) { _area.Own.RequestAreaUserAction(code); });
 }
 
-// ---- what others may call
+// ---- Functions for other scenes
 
 void AreaModes::Publish(MethodTable& methods) {
   const auto mode = [this](SelectMode mode) { return [this, mode] { Set(mode); }; };

@@ -3,18 +3,18 @@
 
 namespace Halvo {
 
-/// What a touch means at the moment, and which screen opens over the area for it.
+/// Select mode of the area, and the screens that open over it.
 class AreaModes final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
-  /// Listens to all that the view reports.
+  /// Subscribes to all events of the view.
   void DefineViewHandling();
-  /// Puts away what belonged to the mode that ends.
+  /// Closes the UI of the mode that ends.
   void WillChangeSelectMode(SelectMode next);
   void Publish(MethodTable& methods);
 
   void Set(SelectMode mode);
-  /// Of all that may lie over the area, before the garden changes under it.
+  /// Closes all panels over the area.
   void CloseFeatures(bool doMotion = true, bool doResetSelfMode = true);
   void CloseInformation(bool doMotion, bool doResetSelfMode);
 
@@ -29,7 +29,7 @@ class AreaModes final : public AreaSubPresenter {
   void OpenBbs();
   void OpenShop(const std::string& code, const WeakRef<AreaAvatarView>& npc);
 
-  /// Behind a loading screen if it isn't there yet. One that doesn't come opens nothing, and the area comes back.
+  /// Loads the scene behind a loading screen if necessary. If that fails, the area's UI returns.
   template <class... A> void Open(const ProjectScene& scene, MethodName method, A... with) {
     OpenCommand({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }

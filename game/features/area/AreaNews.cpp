@@ -41,7 +41,7 @@ Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
   HideLoading();
 }
 
-// ---- news
+// ---- News
 
 Task<> AreaNews::AwaitAbundance() {
   Report("ほうさく情報確認中", StartUpProgress::CheckAbundance);
@@ -77,7 +77,7 @@ Task<> AreaNews::CheckNotifications() {
   co_await WaitUntilTrue(ProjectScene::GlobalUI(), "IsCheckedNotification");
 }
 
-// ---- what the player has paid for
+// ---- Purchases
 
 Task<> AreaNews::ShowPaidDraws() {
   if (!Ask(ProjectScene::Gacha(), "HasWaitRequest", false)) co_return;
@@ -94,7 +94,7 @@ Task<> AreaNews::ShowTransferredItems() {
   co_await WaitForAnswer(ProjectScene::CommonUI(), "CheckHasPcTransferData", false);
 }
 
-// ---- the way out
+// ---- Closing the loading screen
 
 Task<std::string> AreaNews::FindShop() {
   Report("お店情報確認中", StartUpProgress::CheckSpotShop);

@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// What players should know before the loading screen goes: news, prizes and purchases that wait for them, a shop that
-/// has come to the garden.
+/// Shows what must be seen before the loading screen closes: daily news, paid gacha results, transferred items and
+/// visiting shops.
 class AreaNews final : public AreaProgress {
  public:
   using Wish = AreaLoading::LoadRequest;
@@ -12,27 +12,27 @@ class AreaNews final : public AreaProgress {
   using AreaProgress::AreaProgress;
   void Publish(MethodTable& methods);
 
-  /// Asks the server while the area is built.
+  /// Sends the requests, so that the answers arrive while the area is being built.
   void Request(const Wish& place) const;
-  /// All but the shop.
+  /// Shows everything except a visiting shop.
   Task<> Show(const Wish& place);
-  /// The shop, if there is one, and at last the area itself.
+  /// Shows the visiting shop, if there is one, and closes the loading screen.
   Task<> OpenArea(const Wish& place, bool isOwn);
 
  private:
   Task<> AwaitAbundance();
   Task<> LoadOwnersFrame(const Wish& place);
-  /// False if there was nothing to show.
+  /// Returns false if there is no news today.
   Task<bool> ShowNewsOfTheDay();
   Task<> CheckNotifications();
   Task<> ShowPaidDraws();
   Task<> ShowTransferredItems();
-  /// The code of a shop that has come, else nothing.
+  /// Returns the code of the visiting shop, or an empty string.
   Task<std::string> FindShop();
   Task<> AwaitQuests();
   Task<> ShowShop(std::string code);
 
-  // What other scenes have reported
+  // Reported by other scenes
   bool _isLoadedInformationAndQuest = false, _isLoadedAbundance = false;
   bool _isFirstAccessOnTheDay = true;
 };

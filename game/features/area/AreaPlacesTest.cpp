@@ -1,4 +1,4 @@
-// Places beside gardens: who stands there, how they sound, what is told there, and what must be downloaded first.
+// Tests of places beside gardens: NPCs, music, films and downloads.
 #include <gmock/gmock.h>
 
 #include "game/features/area/AreaTest.h"
@@ -27,7 +27,7 @@ class AreaPlacesTest : public AreaTest {
   Vec3 Self() const { return area->View().SelfAvatarView->Coord(); }
 };
 
-/// Hears which music is wanted, and has none.
+/// Records the requested music and provides none.
 struct Band final : Component, IBgmLoader {
   std::string Wanted;
   Task<ClipRef> LoadBGM(std::string code) override {
@@ -78,7 +78,7 @@ TEST_F(AreaPlacesTest, HaveTheirMusic) {
   EXPECT_EQ(play("pinotown"), "yr_sound_story_town");
   EXPECT_EQ(play("pinotown2"), "yr_sound_userarea");
   EXPECT_EQ(play("fishing_hill"), "yr_sound_fishing_bgm");
-  EXPECT_EQ(play(""), "yr_sound_eventbgm");  // that of the place where the player is
+  EXPECT_EQ(play(""), "yr_sound_eventbgm");  // the music of the current area
 }
 
 TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
@@ -157,7 +157,7 @@ TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   RunUntil([&] {
     return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
   });
-  area->Loading.Stop();  // as a restart does
+  area->Loading.Stop();  // like a restart of the game
   EXPECT_TRUE(std::ranges::count(root->heard, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
 }
 
@@ -183,7 +183,7 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
     Furnish(*entered, cell, "furniture_goods_box", number++);
   }
   Enter(entered);
-  RunFrames(100);  // until the camera has come down
+  RunFrames(100);  // until the arrival motion has ended
   const Vec2 table = area->View().CameraWork.CoordToPosition({3, 3}).Flat() + Vec2(0, 30);
   for (const bool isSoon : {false, true, false}) {
     TakeCalls();
@@ -207,7 +207,7 @@ TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
   Enter(Garden("me", {"me"}));
   const Vec3 before = Self();
   TakeCalls();
-  Call("StartCinema", "lost", "");  // nobody has it
+  Call("StartCinema", "lost", "");  // this film does not exist
   RunUntil([&] { return !area->Films.IsPlaying(); });
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
 
@@ -227,9 +227,9 @@ TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
 
 TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
   Enter(Garden("me", {"me"}));
-  RunFrames(100);  // until the camera has come down
+  RunFrames(100);  // until the arrival motion has ended
   AreaCameraWork& camera = area->View().CameraWork;
-  const Vec3 before{-176, -102};  // the player and the plots are in the middle
+  const Vec3 before{-176, -102};  // centred on player and soils
   camera.Jump(before, 400);
   const float zoom = camera.CurrentCameraZoomRatio();
   for (const char* const closeUp : {"QuestArchiveOpen", "QuestAllClear", "StartAbundance"}) {

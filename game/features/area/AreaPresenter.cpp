@@ -32,9 +32,10 @@ void AreaPresenter::FollowModes() {
   };
   SelectMode.Subscribe(*this, [this, isDrawer](Halvo::SelectMode next) {
     Modes.WillChangeSelectMode(next);
-    // A drawer would cover half of the signs, and of the counters.
+    // Panels at the bottom cover half of the information icons and the counters, so these are hidden.
     const bool isOpen = isDrawer(next), wasOpen = isDrawer(ModeUtility::CurrentAreaMode);
-    const bool isBack = next == Halvo::SelectMode::Normal || next == Halvo::SelectMode::Information;  // no job follows
+    const bool isBack =
+        next == Halvo::SelectMode::Normal || next == Halvo::SelectMode::Information;  // otherwise another mode follows
     if (IsPullUp(next)) Pipe(ProjectScene::GlobalUI(), "SetMode", next);
     else if (IsPullUp(ModeUtility::CurrentAreaMode) && isBack)
       Pipe(ProjectScene::GlobalUI(), "SetMode", Halvo::SelectMode::Normal);

@@ -16,8 +16,8 @@
 
 namespace Halvo {
 
-/// Steers the place where the player is: builds it, keeps up with the others who are there, and carries out what the
-/// player does with plants and furniture. Other scenes reach it by the names that it publishes.
+/// Presenter of the current area. It builds the area, keeps all users in sync with the server and carries out the
+/// player's actions. Other scenes call the functions that it publishes.
 class AreaPresenter final : public BasePresenter {
  public:
   using BasePresenter::ContentLoader;
@@ -25,12 +25,13 @@ class AreaPresenter final : public BasePresenter {
 
   AreaModel Model;
 
-  // ---- what the touches of this moment mean
+  // ---- Modes
   ObservableValue<Halvo::SelectMode> SelectMode;
-  ObservableValue<Halvo::SelectMode> SelectForceMode;  // what the own avatar is busy with, whatever the mode is
+  ObservableValue<Halvo::SelectMode>
+      SelectForceMode;  // current gardening job of the own avatar; takes precedence over SelectMode for its status
   ObservableValue<bool> SelectAbundanceMode;
 
-  // ---- topics
+  // ---- Parts of the presenter
   AreaScenery Scenery{*this};
   AreaEntry Entry{*this};
   AreaLoading Loading{*this};
@@ -55,7 +56,7 @@ class AreaPresenter final : public BasePresenter {
   AreaBehaviour& View() const { return *_view; }
   const std::string& UserAvatarId() const { return _userAvatarId; }
 
-  // ---- the way into an area: the moves of the others wait until its end
+  // ---- Entering an area. Movements of other users are suspended until it has ended.
   bool IsEndAreaEnterProcess() const { return !_isStartAreaEnterProcess; }
   void SetAreaEnterProcess();
   void EndAreaEnterProcess();

@@ -4,18 +4,19 @@
 
 namespace Halvo {
 
-/// What happens behind the loading screen: it tells the player how far it is, and may wait for other scenes.
+/// Base of everything that runs behind the loading screen: reports the progress and waits for other scenes.
 class AreaProgress : public AreaSubPresenter {
  protected:
   using AreaSubPresenter::AreaSubPresenter;
   ~AreaProgress() = default;
 
   void Report(const char* text, StartUpProgress progress) const;
-  /// Who isn't there, and doesn't come, holds nobody up.
+  /// Returns whether the scene answers `wanted`. Also true if the scene is not loading or lacks the method, so that
+  /// nobody waits for it forever.
   bool HasAnswered(const ProjectScene& scene, MethodName method, bool wanted) const;
-  /// Once a frame, until the other scene answers so.
+  /// Waits until HasAnswered().
   Task<> WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted);
-  /// For what the server has to say. If it doesn't for long, the player gets into the garden without it.
+  /// Waits at most 20 seconds for data from the server. The area opens without it then.
   Task<> WaitWithTimeout(Callback<bool()> isTold);
   Task<> WaitUntilTrue(const ProjectScene& scene, MethodName method);
 };

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* YOUNG = "_child";
 
-/// What comes for one animal: the grown-up one, its young one, or both.
+/// Returns the characters for one animal entry: the adult, its young one, or both.
 std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal& portal) {
   const bool isOldName = animal.AnimalCode == "farmanimal_munchkin2019";
   const std::string code = isOldName ? "farmanimal_munchkin" : animal.AnimalCode;
@@ -29,7 +29,7 @@ std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal&
 
 }  // namespace
 
-// ---- people of the town, who stand where the area has a portal of theirs
+// ---- NPCs, which stand on their own portals
 
 std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& area,
                                                      const AreaResponse& response) const {
@@ -58,7 +58,7 @@ Task<> AreaResidents::PutTownspeople(const AreaEnterAreaData& area, const AreaRe
   co_await Join(Townspeople(area, response));
 }
 
-/// Who can't come is missing, and nobody else.
+/// A character that fails to load is left out.
 Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
   for (ScenarioStep& one : all) {
     auto joining = JoinArea(Director(), std::move(one));
@@ -67,7 +67,7 @@ Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
   }
 }
 
-// ---- animals
+// ---- Farm animals
 
 bool AreaResidents::IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) const {
   return animal && !animal->AnimalCode.empty() && (Main().IsSelfArea() || !LocalPreferences::HideOtherAnimal.Get());
@@ -94,7 +94,7 @@ void AreaResidents::UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal
   if (_animal != (animal ? animal->Code : "")) _exchange = Start(_area, Exchange(animal));
 }
 
-/// The player has chosen it, and sees nothing else until it is there.
+/// The player has chosen another animal. The loading screen is shown until it is there.
 void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
   const bool comes = animal && !animal->AnimalCode.empty();
   _exchange =

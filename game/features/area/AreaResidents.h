@@ -3,23 +3,23 @@
 
 namespace Halvo {
 
-/// The townspeople and animals who live in the area, and what they do by themselves. Whoever is put anew gives up what
-/// was done before.
+/// NPCs and farm animals of the area, and their random movements.
 class AreaResidents final : public AreaSubPresenter {
  public:
-  static constexpr std::string_view NPC_PORTAL = "furniture_portal_npc_";  // such a piece is a person
+  static constexpr std::string_view NPC_PORTAL =
+      "furniture_portal_npc_";  // furniture with this prefix marks the place of an NPC
 
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
 
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
-  /// Whether there is one, and the player wants to see it here.
+  /// Returns whether there is an animal and the player's settings allow it here.
   bool IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) const;
-  /// It comes in, with its young one if it has one, and goes its ways.
+  /// Adds the animal and its young one, if any, and starts their random movements.
   Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
-  /// The same if another one lives here by now.
+  /// Replaces the animal if it has changed.
   void UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
-  /// Whom a film leaves here.
+  /// Adds the characters that stay in the area after a film.
   void AddFilmCast(std::vector<ScenarioStep> guests);
   void Stop();
 
@@ -29,9 +29,9 @@ class AreaResidents final : public AreaSubPresenter {
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock untilItIsThere = {});
 
-  std::string _animal;  // its code
+  std::string _animal;  // code of the current animal
   ScopedSubscription _guests;
-  ScopedSubscription _exchange, _walks;  // of the animals
+  ScopedSubscription _exchange, _walks;  // replacing the animal; its random movements
 };
 
 }  // namespace Halvo

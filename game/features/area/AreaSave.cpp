@@ -10,7 +10,7 @@
 namespace Halvo {
 namespace {
 
-/// A piece as players see it: one that was taken away and one that was put back may be the same.
+/// Identifies furniture by its appearance. Removing a piece and placing an equal one at the same spot changes nothing.
 struct Spot {
   std::string_view Code;
   int32_t X, Y, Z, Direction;
@@ -34,7 +34,7 @@ void PairUp(std::vector<AreaSaveCommandPlaceData>& places, std::vector<AreaSaveC
     if (const Spot spot = Spot::Of(place, *place.Direction); removed.contains(spot)) both.insert(spot);
   }
   if (both.empty()) return;
-  // Those that stay are copied, so that the codes of the others are there until the end.
+  // Copied instead of erased, since `both` refers to the codes in these lists.
   std::vector<AreaSaveCommandPlaceData> newPlaces;
   std::vector<AreaSaveCommandRemoveData> newRemoves;
   for (auto& place : places) {
@@ -60,7 +60,7 @@ void AreaSave::Begin() {
   for (auto& [coord, object] : View().Garden().All()) _stood.insert(object->Id());
 }
 
-// ---- what has changed
+// ---- Collecting changes
 
 AreaSaveCommand AreaSave::CreateAreaSaveCommand() const {
   AreaSaveCommand command;
@@ -94,7 +94,7 @@ std::vector<AreaSaveCommandPlaceData> AreaSave::CreatePlaceData(const Things& th
   return places;
 }
 
-/// Also the piece in hand.
+/// Includes the object being moved.
 const IPlaceChangableObject* AreaSave::Find(uint64_t id) const {
   const auto* const object = View().Garden().GetObjectById(id);
   return object ? object : View().SelectionGarden().GetObjectById(id);
@@ -107,7 +107,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveData() const {
     const auto* const object = Find(model->Id);
     const Direction direction = model->Direction.Get();
     if (!object) {
-      // One whose pictures never came stands there all the same.
+      // Furniture that could not be loaded has no view, but still exists.
       if (_stood.contains(model->Id)) {
         change.Removes.push_back({coord.X, coord.Y, coord.Z, model->Sequence, int(direction), model->Code});
       }
@@ -133,7 +133,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
   return change;
 }
 
-// ---- saving
+// ---- Saving
 
 void AreaSave::SaveEdit(Callback<void()> complete) {
   if (!RequestAreaSave(std::move(complete))) ComeBack();
@@ -178,20 +178,20 @@ bool AreaSave::IsLate() const {
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
   _change.reset();
   _isLost = _isBehind = false;
-  _waiting.Detach();  // to the garden, which is built anew
+  _waiting.Detach();  // AreaLoading closes it
   _area.Visitors.PrepareOnAreaSave();
   _area.Visitors.OnAreaSave(reply, _isDesign, _isSavedBefore, std::exchange(_complete, {}));
 }
 
 void AreaSave::OnNotSaved(const VeskClientException& error) {
   _isLost = error.IsOutcomeUnknown();
-  if (_isLost) return;  // nobody knows what was saved: all stays as it is until the server tells
+  if (_isLost) return;  // keeps everything until the next connection shows the server's state
   _change.reset();
   _waiting.Release();
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-  if (_isDesign) return RequestError(error, Main()).Report();  // the garden is as it was
+  if (_isDesign) return RequestError(error, Main()).Report();  // the garden is unchanged
   ShowErrorToast("保存できませんでした");
   _hasFailed = true;
   CancelEdit();
@@ -199,7 +199,7 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {
   if (_isLost && _change && now.Area && !Has(*now.Area, *_change)) {
-    _waiting = LoadingScreenLock(Main(), TipsType::AreaSave);  // the window to reload has taken its place
+    _waiting = LoadingScreenLock(Main(), TipsType::AreaSave);  // it was replaced by the reload window
     return SendChange(*_change);
   }
   if (!_isLost) {
@@ -215,7 +215,7 @@ void AreaSave::OnReconnect(const AreaEnterData& now) {
   OnSaved(saved);
 }
 
-/// The server takes all of a change or nothing.
+/// Returns whether the area contains this change. The server applies changes completely or not at all.
 bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const {
   const AreaResponse there(area);
   const auto cell = [](const auto& thing) { return Coordinate(thing.X, thing.Y, thing.Z); };
@@ -248,7 +248,7 @@ bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change)
          isLaid(change.Foreground, area.Foreground) && isLaid(change.Foundation, area.Foundation);
 }
 
-// ---- taking it back
+// ---- Reverting
 
 void AreaSave::CancelEdit() {
   SyncViewWithModel();
@@ -313,7 +313,8 @@ void AreaSave::Publish(MethodTable& methods) {
     manipulator.FinishManipulation();
     return !CreateAreaSaveCommand().IsEmpty();
   });
-  methods.Add("IsEditUnsaved", [this] { return !CreateAreaSaveCommand().IsEmpty(); });  // what is in hand stays there
+  methods.Add("IsEditUnsaved",
+              [this] { return !CreateAreaSaveCommand().IsEmpty(); });  // does not put the selected object down
   methods.Add("SaveEdit", *this, &AreaSave::SaveEdit);
   methods.Add("IsSaveLate", *this, &AreaSave::IsLate);
   methods.Add("CancelEdit", *this, &AreaSave::CancelEdit);

@@ -6,21 +6,21 @@
 
 namespace Halvo {
 
-/// Tells the server what the player has changed while furnishing, or takes all of it back.
+/// Saves the changes of edit mode on the server, or reverts them.
 class AreaSave final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
 
-  /// Remembers what stands there and what lies around it.
+  /// Saves the state at the beginning of edit mode.
   void Begin();
   AreaSaveCommand CreateAreaSaveCommand() const;
   void SaveEdit(Callback<void()> complete);
   void CancelEdit();
-  /// Lays out a garden from the book of gardens.
+  /// Replaces the garden by a saved design.
   void ReplaceDesign(const std::string& type, const std::string& code, bool isSavedBefore);
-  /// What was being saved when the answer got lost is sent again, unless the server has it already. What stands there
-  /// is right.
+  /// Sends a change again if its reply was lost and the server has not applied it. Otherwise updates plants and
+  /// animals.
   void OnReconnect(const AreaEnterData& now);
 
  private:
@@ -38,25 +38,25 @@ class AreaSave final : public AreaSubPresenter {
   void OnNotSaved(const VeskClientException& error);
   template <class T> void SendChange(const T& command);
   bool Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const;
-  /// The server may never get it: whoever ends the program now may lose it.
+  /// Returns whether the server may not have received the change, so that it could be lost if the program ends now.
   bool IsLate() const;
   void SyncViewWithModel();
-  /// From furnishing, with or without a change.
+  /// Leaves edit mode and shows all avatars again.
   void ComeBack();
 
   struct Codes {
     std::string Sky, Background, Foreground, Foundation;
   };
   Codes _before;
-  std::unordered_set<uint64_t> _stood;     // what had a view when it began
-  std::optional<AreaSaveCommand> _change;  // until the server has it
-  double _sentAt = 0;                      // real seconds
+  std::unordered_set<uint64_t> _stood;     // objects that existed at the beginning
+  std::optional<AreaSaveCommand> _change;  // change that the server has not confirmed yet
+  double _sentAt = 0;                      // in seconds of Clock::Real
   LoadingScreenLock _waiting;
   ScopedSubscription _sends;
-  bool _isLost = false;    // the answer, so the server may have it or not
-  bool _isBehind = false;  // what grows there, since the server was asked while the player was furnishing
+  bool _isLost = false;    // whether the reply was lost, so that the server may or may not have applied the change
+  bool _isBehind = false;  // whether plants may be outdated, since the connection was lost in edit mode
   bool _isDesign = false, _isSavedBefore = false;
-  bool _hasFailed = false;  // a piece went back, or nothing was saved: no reason to cheer
+  bool _hasFailed = false;  // an object was returned to its place, or saving has failed: no happy animation
   Callback<void()> _complete;
 };
 

@@ -19,7 +19,7 @@ void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
 
 }  // namespace
 
-// ---- entering and leaving a mode
+// ---- Modes
 
 void AreaSelection::StandIfIdle() {
   if (Self() && !Self()->Moving().IsMoving()) _area.Own.PlayIdle();
@@ -41,7 +41,7 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
   const auto deselected = [this, isWater = !first && _area.SelectMode.Get() == SelectMode::Water](Vec3 cell) {
     isWater ? ShowPlantStatusByCoord(cell) : ShowLastSelectedPlantStatus();
   };
-  View().MultiSelect.ResetMultiSelector();  // what the player has decided on before may still await its answer
+  View().MultiSelect.ResetMultiSelector();  // a former selection may still be shown while its request is running
   if (!first) ShowField(accepts);
   View().MultiSelect.StartMultiSelect(limit.Most,
                                       {.Predicate = std::move(accepts),
@@ -52,10 +52,11 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
                                       first);
 }
 
-/// There may be nothing to choose where the player looks just now, or no room for the player beside it.
+/// Moves the camera if no selectable cell is visible.
 void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
-  constexpr float ABOVE_THE_BUTTON = 0.5f;  // one touch too low would plant what is chosen so far
-  const float patch = std::min(350.f, AreaCamera::Get()->HalfHeight);  // the nearest stays in view
+  constexpr float ABOVE_THE_BUTTON = 0.5f;  // keeps the cells away from the button that confirms the selection
+  const float patch =
+      std::min(350.f, AreaCamera::Get()->HalfHeight);  // ignores cells that are too far from the nearest one
   AreaCameraWork& camera = View().CameraWork;
   std::vector<Vec3> fields;
   for (auto& [coord, soil] : Model().Soils()) {
@@ -77,7 +78,7 @@ void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {
   PlaySe(SoundConstant::SoundSorceTapObject);
 }
 
-/// Says why not, unless that is what the player has just read.
+/// Explains why the cell can't be selected, unless the explanation is already shown.
 void AreaSelection::Refuse(Vec3 cell, std::string why, Callback<void()> alert) {
   if (CheckAndShowPlantErrorStatusByCoord(cell, std::move(why))) {
     if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
@@ -183,7 +184,7 @@ void AreaSelection::Cancel(bool stands) {
   if (stands) _area.Own.PlayIdle();
 }
 
-// ---- what can be done where
+// ---- Conditions
 
 bool AreaSelection::IsCoordWaterable(Vec3 cell) const {
   const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
@@ -215,7 +216,7 @@ int AreaSelection::GetPlantableSoilNum() const {
   }));
 }
 
-// ---- plants change while they are chosen
+// ---- Changes of plants during the selection
 
 void AreaSelection::MarkIfSelectable(Coordinate coord) {
   const SelectMode mode = _area.SelectMode.Get();
@@ -259,7 +260,7 @@ void AreaSelection::ResetFromError() {
   View().Gestures.WaitingMotionUnLockScreen(0);
 }
 
-// ---- one plant alone
+// ---- Single plant
 
 void AreaSelection::SingleSelect(Coordinate coord) {
   if (_selectedPlant == coord) return ClearSingleSelect();
@@ -282,7 +283,7 @@ void AreaSelection::ApplyEffectToGardenPlant(Coordinate coord, DisplayState stat
   }
 }
 
-// ---- balloons
+// ---- Balloons
 
 std::shared_ptr<PlantStatusData> AreaSelection::StatusAt(Coordinate coord) const {
   const PlantModel* const plant = Model().PlantAt(coord);
@@ -307,7 +308,7 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
     Pipe(Tools(), "SetCurrentSelectedPlantErrorStatus", status, place.Flat(), zoom, std::move(errorTxt), nextWaterTime);
   }
   Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
-  Pipe(Tools(), "HideGardeninguUIDiscriprion");  // it would lie over the name
+  Pipe(Tools(), "HideGardeninguUIDiscriprion");  // it would cover the plant's name
 }
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
@@ -337,7 +338,7 @@ void AreaSelection::SetAreaUISelectMode(Vec3 cell) {
        View().CameraWork.CurrentCameraZoomRatio());
 }
 
-// ---- history
+// ---- Recently planted seeds
 
 std::vector<std::string> AreaSelection::GetPlantHistory() { return ReadHistory(LocalPreferences::PlantHistory); }
 

@@ -7,14 +7,14 @@
 
 namespace Halvo {
 
-/// The player chooses cells to plant, water, help, harvest or use an item on. A balloon over the last one tells what is
-/// there, and why something can't be done.
+/// Selection of cells for planting, watering, helping, harvesting and items. A balloon shows the plant on the last
+/// cell, or why it can't be selected.
 class AreaSelection final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
 
-  // ---- modes
+  // ---- Modes
   void StartPlant(std::shared_ptr<GardeningItemData> data, std::optional<Vec3> first = {});
   void StartWater(std::optional<Vec3> first = {});
   void StartHelp(std::optional<Vec3> first = {});
@@ -23,44 +23,44 @@ class AreaSelection final : public AreaSubPresenter {
   void StartItemWithInitialItem(Coordinate coord, std::shared_ptr<UserItemData> data);
   void Cancel(bool stands);
   void ResetFromError();
-  /// The chosen seed. The next one must be chosen anew.
+  /// Returns the selected seed and deselects it.
   std::shared_ptr<GardeningItemData> TakeSeed() { return std::exchange(_itemDataToPlant, {}); }
   const std::shared_ptr<UserItemData>& SelectedItem() const { return _selectedItemData; }
 
-  // ---- what can be done where
+  // ---- Conditions
   bool IsCoordWaterable(Vec3 cell) const;
   bool IsCoordHelpable(Vec3 cell) const;
   bool IsCoordHarvestable(Vec3 cell) const;
-  /// None: as often as the player likes.
+  /// Returns nullopt if stamina is unlimited.
   std::optional<int> GetUsableStaminaValue() const;
   int HelpableCount() const;
   int GetPlantableSoilNum() const;
 
-  // ---- plants change while they are chosen
-  /// One has come: it can be chosen at once, if it needs what is being done.
+  // ---- Changes of plants during the selection
+  /// Highlights a new plant if it can be selected in the current mode.
   void MarkIfSelectable(Coordinate coord);
-  /// One has gone, and what was told of it.
+  /// Hides the balloon of a removed plant.
   void HideStatusOf(Coordinate coord);
   void CheckWaterableAndDeselect(Vec3 cell);
   void CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level);
   void UpdateStaminaLimit();
 
-  // ---- one plant alone
+  // ---- Single plant
   void SingleSelect(Coordinate coord);
   void ClearSingleSelect();
 
-  // ---- balloons
+  // ---- Balloons
   void ShowPlantStatusByCoord(Vec3 cell);
   void ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt, std::optional<double> nextWaterTime);
-  /// False if it was shown over this cell already: then it is hidden.
+  /// Returns false and hides the balloon if it is already shown above this cell.
   bool CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt, std::optional<double> nextWaterTime = {});
-  /// A plant was touched while nothing else was going on.
+  /// Lets the garden's tools start the job that this plant needs.
   void SetAreaUISelectMode(Vec3 cell);
 
-  // ---- the seeds that were planted last, newest first
+  // ---- Recently planted seeds, newest first
   static void AddPlantHistory(const std::string& code);
   static std::vector<std::string> GetPlantHistory();
-  /// Any list of recently used things. What is damaged in it is left out.
+  /// Returns a list of recently used codes without invalid ones.
   static std::vector<std::string> ReadHistory(const PreferenceKey<std::string>& key);
   static void AddToHistory(const PreferenceKey<std::string>& key, const std::string& code);
 

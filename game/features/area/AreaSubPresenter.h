@@ -12,7 +12,7 @@ namespace Halvo {
 
 class AreaPresenter;
 
-/// One matter of the area's presenter, with its own state. All of them share the area's view and its model.
+/// Base for the parts of AreaPresenter. They share its view and model.
 class AreaSubPresenter : protected SceneCalls {
  public:
   explicit AreaSubPresenter(AreaPresenter& area) : _area(area) {}

@@ -1,4 +1,4 @@
-// The way into an area, and what is done to plants there: with the server's answers, and without.
+// Tests of entering an area and of gardening, with and without answers from the server.
 #include "game/features/area/AreaTest.h"
 
 #include <gmock/gmock.h>
@@ -23,7 +23,7 @@ class DeedsTest : public AreaTest {
     root->asked.clear();
   }
 
-  /// As the tools over the garden do it.
+  /// Selects all plants, like the garden's tools.
   void ChooseAll() {
     for (auto& [coord, soil] : area->Model.Soils()) Cells().Add(coord.ToVector3());
   }
@@ -35,7 +35,7 @@ class DeedsTest : public AreaTest {
   bool IsLocked() { return area->View().Gestures.IsWaitingMotionLocked(); }
   int Water(int x, int y) { return area->Model.PlantAt({x, y, 0})->WaterLevel(); }
 
-  /// All have been watered once.
+  /// Returns the reply for watering all plants once.
   template <class T> T Watered(const std::string& code = {}) {
     T reply;
     reply.Code = code;
@@ -55,7 +55,7 @@ class DeedsTest : public AreaTest {
 
 }  // namespace
 
-// ---- the way in
+// ---- Entering
 
 TEST_F(EntryTest, BuildsTheGardenAndPlacesWhoIsThere) {
   Enter(Garden("me", {"me", "you"}));
@@ -75,7 +75,7 @@ TEST_F(EntryTest, ExplainsQuestsToBeginners) {
   EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("Faq.OpenManualPage,quest")));
 }
 
-/// Whatever fails, there is a garden in the end, or a window that helps.
+/// Every error ends in a usable garden or in a window with a way out.
 TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
   const auto broken = [](auto damage) {
     return [damage](const char* owner) {
@@ -99,7 +99,7 @@ TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
     EXPECT_THAT(root->Entered, ElementsAre("self"));
   }
   root->Entered.clear();
-  Enter(std::make_shared<AreaEnterData>());  // without any area
+  Enter(std::make_shared<AreaEnterData>());  // a reply without an area
   EXPECT_THAT(root->Entered, ElementsAre("self"));
 }
 
@@ -109,7 +109,7 @@ TEST_F(EntryTest, OffersToReloadWhenNothingCameForLackOfANetwork) {
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowReloadView,False"));
 }
 
-// ---- what is done to plants
+// ---- Gardening
 
 TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
   Call("StartWater");
@@ -121,7 +121,7 @@ TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
   EXPECT_EQ(static_cast<const ServerRequest<GridsWaterCommand>&>(*asked).Payload.Grids.size(), 9u);
   Answer(asked, Watered<GridsWaterData>());
 
-  std::vector<int> rings;  // how many have their water, whenever that changes
+  std::vector<int> rings;  // number of watered plants after each change
   RunUntil([&] {
     int count = 0;
     for (auto& [coord, plant] : area->Model.Plants()) count += plant->WaterLevel();
@@ -179,7 +179,7 @@ TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
   const auto now = Garden("me", {"me"});
   now->Area->Soils["5_5_0"]->Plant = nullptr;
   now->Area->Soils["6_6_0"]->Plant->Water = 1;
-  Call("StartAreaDesign");  // who looks at kept gardens changes nothing in this one
+  Call("StartAreaDesign");  // saved designs don't change this garden
   Call("OnReconnect", now);
   Call("EndAreaDesign");
   EXPECT_EQ(area->Model.Plants().size(), 8u);

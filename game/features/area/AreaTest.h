@@ -10,8 +10,8 @@
 
 namespace Halvo {
 
-/// A test with the real area in the middle of a game that only listens. Its root presenter writes down whom the area
-/// calls, like "CommonUI.HideLoading,True", and what it asks the server for.
+/// Fixture with the real area scene. Other scenes are replaced by a root presenter that records all calls, for example
+/// "CommonUI.HideLoading,True", and all requests to the server.
 class AreaTest : public ContentTest {
  protected:
   using Asked = std::shared_ptr<ServerRequestCommand>;
@@ -20,10 +20,10 @@ class AreaTest : public ContentTest {
   struct Root final : MainPresenterMock {
     Heard heard;
     std::vector<Asked> asked;
-    std::map<std::string, CallValue, std::less<>> answers;  // of other scenes, by the names of methods
+    std::map<std::string, CallValue, std::less<>> answers;  // return values of other scenes, by method name
     bool hasHud = false;
-    bool areSilent = false;  // other scenes come, and say nothing
-    bool hasCinema = false;  // what lies over films is there, too, and hears what it is told
+    bool areSilent = false;  // whether other scenes count as loading forever
+    bool hasCinema = false;  // whether the real cinema scene is loaded, too
 
     void PipeScene(PipeCommand command, bool force) override {
       const bool isReal = command.SceneName == "Area" || (hasCinema && command.SceneName == "Cinema");
@@ -70,7 +70,7 @@ class AreaTest : public ContentTest {
   }
   ~AreaTest() override { AvatarCreator::SetLoader(nullptr); }
 
-  // ---- the garden and who is there
+  // ---- Gardens and users
   static std::shared_ptr<AreaAvatarData> Somebody(const std::string& code) {
     const auto user = std::make_shared<AreaAvatarData>();
     user->Code = code;
@@ -80,7 +80,7 @@ class AreaTest : public ContentTest {
     AvatarCreator::SetDefaultBody(*user);
     return user;
   }
-  /// Something that the content knows and that fits on one cell.
+  /// Provides furniture that covers one cell.
   void Describe(const std::string& code) {
     Put("content/item/furniture/json/" + code + ".json",
         R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]}})");
@@ -94,7 +94,7 @@ class AreaTest : public ContentTest {
   static int64_t Now() { return Time::ToMilliseconds(VeskClock::UtcNow()); }
   static constexpr int64_t HOUR = 3'600'000;
 
-  /// Nine thirsty plants around 6, 6.
+  /// Returns a garden with nine plants around cell 6, 6, all of which need water.
   static std::shared_ptr<AreaEnterData> Garden(const std::string& owner, const std::vector<std::string>& users) {
     const auto entered = std::make_shared<AreaEnterData>();
     const auto place = entered->Area = std::make_shared<AreaEnterAreaData>();
@@ -140,12 +140,12 @@ class AreaTest : public ContentTest {
     RunFrames(2);
   }
 
-  // ---- calls
+  // ---- Calls
   template <class... A> CallValue Call(std::string_view method, A... with) {
     return area->Call(method, PipeCommand::List(std::move(with)...));
   }
   Heard TakeCalls() { return std::exchange(root->heard, {}); }
-  /// The last request of this name. Null if there was none since the last call.
+  /// Returns the last request with this name and forgets all others. Null if there is none.
   Asked TakeAsked(std::string_view name) {
     Asked found;
     for (auto& asked : std::exchange(root->asked, {})) {

@@ -32,7 +32,7 @@ Portal AreaVisitors::PortalFor(const std::string& key) const {
 
 std::vector<Vec3> AreaVisitors::CellsAround(Vec3 cell) const {
   std::vector<Vec3> cells{cell};
-  // Beside it on the screen comes first.
+  // Cells in the same row of the screen come first.
   for (const Vec2 step : {Vec2{1, -1}, {-1, 1}, {1, 0}, {0, 1}, {1, 1}, {-1, 0}, {0, -1}, {2, -1}, {-1, 2}}) {
     const auto way = View().Garden().FindAvaterMovablePath(cell, cell + step);
     if (way && !way->empty()) cells.push_back(cell + step);
@@ -79,9 +79,10 @@ SyncAreaAvatarData* AreaVisitors::Other(const std::string& key) const {
   return record && !record->AvatarData->IsSelf ? record : nullptr;
 }
 
-// ---- they get their avatars
+// ---- Adding avatars
 
-/// One who is being placed. Whatever ends that, memory may be purged again, and who has no avatar yet waits again.
+/// Guards the creation of an avatar: memory must not be purged meanwhile. If the creation is cancelled, the user
+/// returns to the queue.
 class AreaVisitors::Arrival {
  public:
   Arrival(AreaVisitors& visitors, std::shared_ptr<SyncAreaAvatarData> user)
@@ -131,13 +132,13 @@ Task<> AreaVisitors::PutAvatars() {
     const auto avatar = co_await Try(std::move(coming));
     arrival.IsOver();
     if (avatar) Settle(*user, *avatar.Value);
-    else if (avatar.Error) Log::Exception(avatar.Error);  // the others still come
+    else if (avatar.Error) Log::Exception(avatar.Error);  // continues with the next user
   }
 }
 
 void AreaVisitors::Settle(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar) {
   const std::string key = user.AvatarData->Code;
-  const bool isThere = Sync().GetSyncData(key) == &user;  // not if the player has gone elsewhere meanwhile
+  const bool isThere = Sync().GetSyncData(key) == &user;  // false if the player has entered another area meanwhile
   const bool isWanted = isThere && user.Status != AreaAvatarStatus::Kick && !LocalPreferences::HideOtherUser.Get();
   if (!isWanted) return Director().RemoveAvatar(key, true);
   Sync().SetAreaAvataView(key, avatar);
@@ -176,7 +177,7 @@ void AreaVisitors::ShowOthers(bool areSeen) {
   }
 }
 
-// ---- what the server tells of them
+// ---- Updates from the server
 
 bool AreaVisitors::IsFurnishing() const {
   return Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea;
@@ -227,7 +228,7 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   _area.Save.OnReconnect(*now);
 }
 
-/// With one who was there before: he may stand elsewhere now, do something else and wear other clothes.
+/// Applies position, status and clothes of a user who was already here.
 void AreaVisitors::CatchUp(const AreaAvatarData& user) {
   const std::string key = ToUserKey(user.Code);
   SyncAreaAvatarData* const record = Other(key);
@@ -235,7 +236,7 @@ void AreaVisitors::CatchUp(const AreaAvatarData& user) {
   if (const auto place = CoordOf(user)) {
     record->Position = place;
     record->Direction = user.Direction;
-    Sync().UpdateSyncMoveEnd(key);  // who is on the way there goes on
+    Sync().UpdateSyncMoveEnd(key);  // does not interrupt an avatar that is already walking there
   }
   const AreaAvatarStatus status = StatusOf(user.State);
   if (status != Director().GetAreaAvatarStatus(key)) {
@@ -299,7 +300,7 @@ void AreaVisitors::UpdateChat(const std::shared_ptr<AreaOwnerSettingUpdateData>&
   Pipe(Hud(), "ShowChatUIBalloon", 0.f);
 }
 
-// ---- what the own avatar does
+// ---- Own avatar
 
 void AreaVisitors::RequestAreaUserMove(std::optional<Vec3> to, std::optional<Direction> direction) {
   AreaUserMoveCommand command;
@@ -323,7 +324,7 @@ void AreaVisitors::RequestAreaUserState(AreaAvatarStatus status) {
   Main().ExecuteCommand(Request(AreaUserStateCommand{.State = STATES[size_t(status)]}));
 }
 
-// ---- the player must go
+// ---- Kicked by the owner
 
 bool AreaVisitors::CheckSelfKickOut() {
   if (Main().IsSelfArea()) _isSelfKickOut = false;
@@ -352,7 +353,7 @@ void AreaVisitors::StartSelfKickOut() {
   Sync().SetStopSyncUpdateMove(true);
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Kick);
   for (auto* busy : {&ProjectScene::Dressup(), &ProjectScene::Gacha(), &ProjectScene::DedazavShop()}) {
-    if (Ask(*busy, "IsOpen", false)) return;  // it asks again when it closes
+    if (Ask(*busy, "IsOpen", false)) return;  // these scenes call CheckSelfKickOut() when they close
   }
   if (Ask(Hud(), "HideConfirmAreaUpdateWindow", false)) _area.EndAreaEnterProcess();
   if (!_area.IsEndAreaEnterProcess()) return;
@@ -364,13 +365,13 @@ void AreaVisitors::StartSelfKickOut() {
   CancelModes();
   Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   _area.Modes.CloseFeatures();
-  const LoadingScreenLock waiting(Main());  // then the way itself waits
+  const LoadingScreenLock waiting(Main());  // until RequestAreaEnter() shows its own
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   ShowErrorToast("お庭に戻されました");
   _isSelfKickOut = false;
 }
 
-// ---- the owner has saved the garden
+// ---- Garden changed by its owner
 
 void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   if (!saved || !saved->Area) return;
@@ -380,7 +381,8 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
     return;
   }
   if (_isSelfKickOut) return;
-  if (!_area.IsEndAreaEnterProcess()) {  // it is still being built, or the player is being asked
+  if (!_area.IsEndAreaEnterProcess()) {  // the area is still loading, or the player is being asked about an earlier
+                                         // change
     _saved = std::move(saved);
     return;
   }
@@ -415,7 +417,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 void AreaVisitors::OtherUserAreaUpdate() {
   const auto saved = std::exchange(_saved, nullptr);
   if (!saved) return;
-  LoadingScreenLock(Main(), TipsType::None, false).Detach();  // to the garden, which is built anew
+  LoadingScreenLock(Main(), TipsType::None, false).Detach();  // AreaLoading closes it
   OnAreaSave(saved, true, false, {});
 }
 

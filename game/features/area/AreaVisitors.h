@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// The other players who are in the area: they come, walk, change and leave as the server tells. One after the other
-/// they get their avatars.
+/// Other users in the area: adds their avatars one after the other and applies their movements, clothes and status as
+/// sent by the server.
 class AreaVisitors final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
@@ -14,39 +14,40 @@ class AreaVisitors final : public AreaSubPresenter {
 
   bool IsWaitPutAvatar() const { return _isWaitPutAvatar; }
   void StopPutting() { _putting.Cancel(); }
-  /// Whoever was held up by a change of the area goes on from where the server has them.
+  /// Applies movements that were stored while the area was changing.
   void ResumeMoves();
   void PublishUserCount() const;
-  /// Other players. They come, go and talk all the same.
+  /// Shows or hides the avatars of all other users. They stay in sync while hidden.
   void ShowOthers(bool areSeen);
-  /// They go and come back at once when the player hides or shows them.
+  /// Adds or removes the avatars after the player has changed the setting that hides other users.
   void FollowSetting();
-  /// Where this one comes in.
+  /// Returns the entrance for this user: gardens can have one for visitors.
   Portal PortalFor(const std::string& key) const;
-  /// That cell, or one beside it: nobody stands in somebody else.
+  /// Returns `cell`, or a cell beside it if another user stands there.
   Vec3 FreeCellNear(Vec3 cell, const std::string& who) const;
-  /// Two may have gone to the same cell at once. One of them goes on to the next, so that both are seen.
+  /// Moves the own avatar to the next cell if another user with a smaller key stands on the same one.
   void LeaveSharedCell() const;
-  /// Another one for each, and the same on all devices: all find themselves at the entry together then.
+  /// Returns the cell at or near the entry where this user stands after a garden save. All clients compute the same
+  /// one.
   Vec3 CellAfterSave(Vec3 entry, const std::string& who) const;
   static AreaAvatarStatus StatusOf(std::string_view name);
-  /// Where the server has this one. None: where one comes in.
+  /// Returns the user's cell, or nullopt if the server has none yet.
   static std::optional<Vec3> CoordOf(const AreaAvatarData& user);
 
-  // ---- what the own avatar does, for the others
+  // ---- Own avatar: informs the other users
   void RequestAreaUserMove(std::optional<Vec3> to, std::optional<Direction> direction);
   void RequestAreaUserMoveEnd(Vec3 to, Direction direction, std::string actionCode = {});
   void RequestAreaUserState(AreaAvatarStatus status);
 
-  // ---- the player was sent away
+  // ---- Kicked by the owner
   bool IsSelfKickOut() const { return _isSelfKickOut; }
   void ClearKickOut() { _isSelfKickOut = false; }
 
-  /// The player stays in this area, and what others have done while it was uncertain comes now. False if that sends the
-  /// player away.
+  /// Applies a kick or a garden save that has arrived while the player was entering or leaving. Returns false if the
+  /// player is sent home.
   bool ApplyPendingChanges();
 
-  // ---- the owner has changed the garden
+  // ---- Garden changed by its owner
   void OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved);
   void PrepareOnAreaSave();
   void OnAreaSave(const std::shared_ptr<AreaUpdateData>& saved, bool isReplaceAreaDesign,
@@ -54,7 +55,7 @@ class AreaVisitors final : public AreaSubPresenter {
   void OnAreaSaveUserPositionUpdate();
 
  private:
-  /// That cell first, then those around it to which a way leads.
+  /// Returns `cell`, followed by the cells around it that can be reached.
   std::vector<Vec3> CellsAround(Vec3 cell) const;
   class Arrival;
   void StartOtherUserPutAvatar();
@@ -65,7 +66,7 @@ class AreaVisitors final : public AreaSubPresenter {
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
   void Leave(const std::string& key);
   bool IsFurnishing() const;
-  /// The connection was lost for a moment: whoever came or went meanwhile did so now.
+  /// Compares all users with those known before the connection was lost.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
   void CatchUp(const AreaAvatarData& user);
   void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);
@@ -74,7 +75,7 @@ class AreaVisitors final : public AreaSubPresenter {
   void SetState(const std::shared_ptr<AreaUserStateData>& state);
   void Redress(const std::shared_ptr<AreaUpdateUserData>& user);
   void UpdateChat(const std::shared_ptr<AreaOwnerSettingUpdateData>& setting);
-  /// Null if nobody is known by it, or if it is the player.
+  /// Returns null if the user is unknown or the player.
   SyncAreaAvatarData* Other(const std::string& key) const;
 
   bool CheckSelfKickOut();
@@ -85,7 +86,7 @@ class AreaVisitors final : public AreaSubPresenter {
 
   ScopedSubscription _putting;
   bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
-  std::shared_ptr<AreaUpdateData> _saved;  // what the owner has saved meanwhile
+  std::shared_ptr<AreaUpdateData> _saved;  // garden save by the owner that has not been applied yet
 };
 
 }  // namespace Halvo

@@ -8,7 +8,7 @@ namespace {
 std::string ActorOf(const ScenarioStep& step) { return step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin; }
 Vec3 CellOf(const ScenarioStep& step) { return {float(step.X), float(step.Y), float(step.Z)}; }
 
-/// Whom the film brings and leaves there, at their last place.
+/// Returns the characters that the film leaves in the area, with their last position.
 std::map<std::string, ScenarioStep> StayingAfter(const ScenarioGambitData& script) {
   std::map<std::string, ScenarioStep> staying;
   for (auto& scene : script.Scenes) {
@@ -39,7 +39,7 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
   _before = View().CameraWork.TargetFraming();
   _wasLocked = View().Gestures.IsQuestmotionLocked();
   if (isCinemaMode) {
-    if (_area.SelectMode.Get() == SelectMode::Camera) {  // its buttons would lie over the film, and stay after it
+    if (_area.SelectMode.Get() == SelectMode::Camera) {  // its buttons would cover the film
       Pipe(ProjectScene::GlobalUI(), "CancelCameraModeFromOtherUserAreaSave");
       _area.SelectMode.Set(SelectMode::Normal);
     }
@@ -47,19 +47,19 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
     Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
   }
   Director().HideAllNpcNameLabel();
-  // Nobody else talks over it, or stands in the picture.
+  // Hides the owner's messages and all other users.
   _area.Arrival.CancelOwnerMemo();
   _area.Visitors.ShowOthers(false);
 }
 
 Film::~Film() {
-  if (_area.IsDestroyed()) return;  // with all that was taken
+  if (_area.IsDestroyed()) return;  // nothing is left to restore
   if (!_isOver) RestoreArea();
   View().Motions.ClearCinemaAvatarInfo();
   _area.Visitors.ShowOthers(true);
   Pipe(ProjectScene::Quest(), "OnEndCinema");
   Pipe(ProjectScene::CommonUI(), "UnlockScreen");
-  if (IsOpening()) {  // the player goes home, and sees nothing of this place any more
+  if (IsOpening()) {  // the next area replaces everything
     Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", true);
     Pipe(ProjectScene::Cinema(), "HideSkipButton");
     return;
@@ -69,7 +69,7 @@ Film::~Film() {
   Director().ShowAllNpcNameLabel();
 }
 
-/// Events call what they like of it, and who skips the film hears nothing of those that would take it back.
+/// Undoes what "event" steps may have changed. If the film was skipped, the steps that would do so are missing.
 void Film::GiveBackPlace() {
   const auto isEvent = [](auto& step) { return step && step->Behavior == "event"; };
   if (std::ranges::none_of(_script->Scenes, [&](auto& scene) { return std::ranges::any_of(scene, isEvent); })) return;
@@ -124,7 +124,7 @@ void Film::RestoreArea() {
   _area.Residents.AddFilmCast(std::move(missing));
 }
 
-// ---- who acts
+// ---- Characters
 
 bool Film::IsResident(const std::string& key) {
   if (_residents.contains(key)) return true;

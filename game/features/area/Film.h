@@ -6,26 +6,26 @@
 
 namespace Halvo {
 
-/// A film that plays. It holds what it has taken from the player and the place: touches, the tools of the screen, name
-/// plates, the camera, the scenery, and those who act. However it ends, all of that is given back.
+/// A film that is playing. It locks touches and hides tools, name plates and other users; the destructor restores
+/// everything, however the film ends.
 class Film final : public AreaSubPresenter {
  public:
   Film(AreaPresenter& area, std::string code);
   ~Film();
 
   const std::string& Code() const { return _code; }
-  /// The first step home of a new player.
+  /// Whether this is the film after which a new player goes home.
   bool IsOpening() const { return _code == Constant::OPENING_CINEMA_CODE; }
 
   bool HasBegun() const { return _script != nullptr; }
-  /// From now on it is seen. Without the mode for films the tools stay as they are.
+  /// Starts the film. `isCinemaMode` hides the tools.
   void Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinemaMode);
-  /// Its last shot: the camera glides back to where the player had it.
+  /// Returns the camera to its position before the film.
   Task<> RestoreCamera();
-  /// What is left of it has happened, though nobody has seen it.
+  /// Restores the area as it is after the complete film, even if the player has skipped the rest.
   void RestoreArea();
 
-  // Those who live here only come on and go off. They are still there afterwards.
+  // NPCs that live here are only shown and hidden, so they are still there after the film.
   Task<> Join(ScenarioStep step);
   void Leave(const ScenarioStep& step);
 
@@ -40,11 +40,11 @@ class Film final : public AreaSubPresenter {
 
   PauseWhileHidden _performance;
   std::string _code;
-  std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
+  std::shared_ptr<const ScenarioGambitData> _script;  // null until Begin()
   bool _isCinemaMode = false, _isOver = false, _wasLocked = false;
   CameraFraming _before;
-  std::set<std::string> _guests;           // have come for the film
-  std::map<std::string, Home> _residents;  // have come on or gone off
+  std::set<std::string> _guests;           // characters added by the film
+  std::map<std::string, Home> _residents;  // NPCs of the area that the film has moved or hidden
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// The films of the sample world, in a garden with the real curtain.
+// Tests of all films of the sample world, with the real cinema scene.
 #include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
@@ -20,10 +20,10 @@ class FilmsTest : public AreaTest {
     if (!area) return;
     root->hasCinema = true;
     Enter(Garden("me", {"me"}));
-    RunFrames(60);  // until the camera has come down
+    RunFrames(60);  // until the arrival motion has ended
   }
 
-  /// What a film must leave as it was.
+  /// State that must be the same after a film.
   struct State {
     Vec3 Camera;
     float Zoom;
@@ -45,11 +45,12 @@ class FilmsTest : public AreaTest {
     Call("StartCinema", code, Film(code));
     EXPECT_TRUE(area->Films.IsPlaying());
   }
-  /// Plays so many seconds at most, at so many frames each.
+  /// Plays for at most `seconds` and returns whether the film has ended.
   bool PlaysToItsEnd(double seconds, int frames) {
     for (int i = 0; i < seconds * frames && area->Films.IsPlaying(); ++i) {
       World::Step(1.0 / frames);
-      std::this_thread::sleep_for(std::chrono::microseconds(30'000 / frames));  // people are loaded beside the frames
+      std::this_thread::sleep_for(
+          std::chrono::microseconds(30'000 / frames));  // characters are loaded on other threads
     }
     return !area->Films.IsPlaying();
   }
@@ -91,22 +92,25 @@ TEST_F(FilmsTest, EndByThemselvesHoweverFastTheDeviceIs) {
         EXPECT_EQ(Now().Zoom, _before.Zoom);
         EXPECT_EQ(Now().People.contains("npc_mary"), false);
       }
-      area->View().GardenAvatarDirector.RemoveAvatar("spine_npc_grandpa", true);  // he waits there
+      area->View().GardenAvatarDirector.RemoveAvatar("spine_npc_grandpa",
+                                                     true);  // the film expects this NPC at its usual place
     }
   }
 }
 
 TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
   for (const std::string& code : FILMS) {
-    const bool staysHere = code.starts_with("story0") && code.ends_with("_01");  // somebody who says that he'll wait
+    const bool staysHere =
+        code.starts_with("story0") && code.ends_with("_01");  // in these films an NPC stays and waits
     for (const double seen : {0.1, 1.0, 4.0, 9.0, 20.0}) {
       SCOPED_TRACE(code + " after " + std::to_string(seen));
       Begin(code);
       if (PlaysToItsEnd(seen, 30)) continue;
-      RunUntil([&] { return SkipButton() || !area->Films.IsPlaying(); });  // the curtain is loaded beside the frames
+      RunUntil(
+          [&] { return SkipButton() || !area->Films.IsPlaying(); });  // the cinema scene is loaded on another thread
       Skip();
       RunFrames(3);
-      Skip();  // it has gone
+      Skip();  // the film was removed
       EXPECT_TRUE(PlaysToItsEnd(4, 30));
       if (staysHere) RunUntil([&] { return Now().People.contains("spine_npc_grandpa"); });
       RunFrames(5);
@@ -119,7 +123,7 @@ TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
   }
 }
 
-/// The film goes on while the curtain falls, and has fades of its own.
+/// A film continues while the screen fades to black, and may contain fades itself.
 TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
   Call("StartCinema", "fades", R"({"scenes":[
       [{"behavior":"wait","duration":300}], [{"behavior":"effect","type":"fadeIn","duration":0.2}],
@@ -166,7 +170,7 @@ TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
   EXPECT_FALSE(area->Films.IsPlaying());
   ExpectFree("local_picnic");
 
-  Begin("story00_01");  // of a new player, who is led elsewhere
+  Begin("story00_01");  // after this film a new player goes to another area
   Enter(Garden("you", {"me"}));
   EXPECT_TRUE(root->IsNew()) << "sees it again";
   root->SetNewFlag(false);
@@ -190,7 +194,7 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
   Call("StartCinema", "late", "");
   EXPECT_TRUE(PlaysToItsEnd(16, 10)) << "nothing can be touched until then";
   Call("StartCinema", "late", "");
-  Call("SkipWaitInitialize");  // of the film before
+  Call("SkipWaitInitialize");  // meant for the previous film
   Call("SkipEndCinema", "late");
   EXPECT_FALSE(area->Films.IsPlaying());
 }

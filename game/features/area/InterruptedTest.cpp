@@ -1,4 +1,4 @@
-// What happens when something else comes in between.
+// Tests of events that arrive at inconvenient moments.
 #include <gmock/gmock.h>
 
 #include "game/avatar/animals/AnimalAvatarView.h"
@@ -81,7 +81,7 @@ TEST_F(InterruptedTest, WearsWhatWasPutOnOnTheWay) {
   BeginToEnter(Garden("you", {"me"}));
   root->SetSelfAvatarData(Somebody("me"), true);
   AwaitGarden();
-  AwaitAsked("area.user.moveend");  // dressed anew
+  AwaitAsked("area.user.moveend");  // after the new clothes were applied
 }
 
 TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
@@ -89,7 +89,7 @@ TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
   const auto* const before = area->View().SelfAvatarView.Get();
   const auto saved = std::make_shared<AreaUpdateData>();
   saved->Area = Garden("you", {})->Area;
-  root->hasHud = true;  // the player is asked
+  root->hasHud = true;  // the window about the changed garden is shown
   Call("OnBroadcastAreaSave", saved);
   root->SetSelfAvatarData(Somebody("me"), true);
   Call("OtherUserAreaUpdate");

@@ -37,7 +37,7 @@ void OwnAvatar::Unbind() {
   Main().Unbinding(STAMINA_BINDING);
 }
 
-// ---- what it is busy with
+// ---- Status
 
 AreaAvatarStatus OwnAvatar::StatusOfModes() const {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
@@ -55,7 +55,7 @@ void OwnAvatar::SetForceSelfAreaAvatarStatus(AreaAvatarStatus status) {
   ChackSelfAreaAvatarStatus();
 }
 
-/// The others hear of it only when it changes.
+/// Informs the other users only about changes.
 void OwnAvatar::SetSelfAreaAvatarStatus(AreaAvatarStatus status) {
   if (!Self() || _area.UserAvatarId().empty()) return;
   if (_forceAreaAvatarStatus) status = *_forceAreaAvatarStatus;
@@ -66,11 +66,11 @@ void OwnAvatar::SetSelfAreaAvatarStatus(AreaAvatarStatus status) {
   _area.Visitors.RequestAreaUserState(status);
 }
 
-// ---- how it looks
+// ---- Clothes
 
 void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   if (!data || data->Code.empty()) return;
-  if (!_area.IsEndAreaEnterProcess()) {  // until the area stands
+  if (!_area.IsEndAreaEnterProcess()) {  // applied when the area is built
     _nextLooks = data;
     return;
   }
@@ -112,7 +112,7 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
   }
 }
 
-// ---- what it does
+// ---- Actions
 
 void OwnAvatar::PlayIdle() {
   if (Self()) Director().PlayIdle(*Self());
@@ -190,7 +190,7 @@ void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {
   After(*avatar, 0.2, [this, avatar, used] { PlayAvatarAction(avatar, used->Item, used->Motion); });
 }
 
-// ---- what all of them say and do
+// ---- Chat and actions of all users
 
 AreaAvatarView* OwnAvatar::AvatarOf(const std::string& key) const {
   const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
@@ -237,7 +237,7 @@ void OwnAvatar::Publish(MethodTable& methods) {
   methods.Add("OnBroadcastAreaUserItemUse", *this, &OwnAvatar::OnUseItem);
   methods.Add("OnUseItem", *this, &OwnAvatar::OnUseItem);
   methods.Add("SetForceSelfAreaAvatarStatus", *this, &OwnAvatar::SetForceSelfAreaAvatarStatus);
-  methods.Add("ChackSelfAreaAvatarStatus", [this] {  // whether others are seen has been set
+  methods.Add("ChackSelfAreaAvatarStatus", [this] {  // called after the setting that hides other users has changed
     ChackSelfAreaAvatarStatus();
     _area.Visitors.FollowSetting();
   });

@@ -5,27 +5,27 @@
 
 namespace Halvo {
 
-/// What the own avatar does and shows to the others, and what they say and do.
+/// Status, clothes and actions of the own avatar, and the chat of all users.
 class OwnAvatar final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
-  /// Follows the player's looks and stamina, once an area is there.
+  /// Observes the player's clothes and stamina. Call once the area is built.
   void Bind();
   void Unbind();
-  /// The area gets another avatar.
+  /// Cancels a change of clothes, since the area gets a new avatar.
   void CancelDressing();
-  /// What came while the area was being built.
+  /// Applies clothes that were changed while the area was being built.
   void ApplyPendingLook();
 
   void SetForceSelfAreaAvatarStatus(AreaAvatarStatus status);
   void ChackSelfAreaAvatarStatus();
   void SelfAvatarPlayAction(const std::string& code);
   void RequestAreaUserAction(std::string code);
-  /// Stands, or sits if that is its place.
+  /// Lets the avatar sit or stand, depending on its cell.
   void PlayIdle();
   void StopAndPlayIdle();
-  /// Where it is now, for the others.
+  /// Sends position and direction to the other users.
   void SendMoveEnd(const std::string& actionCode = {});
 
  private:
@@ -34,9 +34,9 @@ class OwnAvatar final : public AreaSubPresenter {
   void OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data);
   Task<> Redress(std::shared_ptr<AvatarData> data);
 
-  /// Sits or stands, as the cell asks for, and keeps looking there.
+  /// Sits or stands, keeping the current direction.
   void Pose(AreaAvatarView& avatar);
-  /// The same, and looks where its chair does: it may have turned to be seen.
+  /// Sits or stands, turning as the chair requires.
   void TurnBack(AreaAvatarView& avatar);
   void PlayAvatarAction(WeakRef<AreaAvatarView> avatar, const std::string& itemCode, const std::string& motionCode);
   Task<> PlayWithItem(WeakRef<AreaAvatarView> avatar, std::string itemCode, std::string motionCode);
@@ -52,7 +52,7 @@ class OwnAvatar final : public AreaSubPresenter {
 
   std::optional<AreaAvatarStatus> _forceAreaAvatarStatus;
   ScopedSubscription _dressing;
-  std::shared_ptr<AvatarData> _nextLooks;  // came while it was being dressed
+  std::shared_ptr<AvatarData> _nextLooks;  // clothes that were changed during the last change
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// Those who are in the garden together: how they come, walk, are sent away, and see what the owner changes.
+// Tests of other users in the area: entering, walking, being kicked, and changes by the garden's owner.
 #include <gmock/gmock.h>
 
 #include "game/features/area/AreaTest.h"
@@ -35,7 +35,7 @@ class AreaPeopleTest : public AreaTest {
     saved.Area = Garden(owner, {})->Area;
     return saved;
   }
-  /// What the server was told about the own avatar since the last call.
+  /// Returns all status changes that were sent since the last call.
   std::string States() {
     std::string states;
     for (auto& asked : std::exchange(root->asked, {})) {
@@ -54,7 +54,7 @@ TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
   joined.User = Somebody("you");
   Push("OnBroadcastAreaUserJoin", joined);
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.ShowAreaEnterText,トブyouさんが来ました"));
-  Push("OnBroadcastAreaUserWarp", At(3, 3));  // before its avatar is there
+  Push("OnBroadcastAreaUserWarp", At(3, 3));  // before the avatar is loaded
   RunUntil([&] { return Avatar("user-you"); });
   EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
   Push("OnBroadcastAreaUserMove", At(3, 9));
@@ -188,7 +188,7 @@ TEST_F(AreaPeopleTest, WhoChoosesAPlantStandsInNobody) {
 
 TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
   Enter(Garden("you", {"me", "you"}));
-  root->answers["IsOpen"] = true;  // in a shop
+  root->answers["IsOpen"] = true;  // as if a shop were open
   Push("OnBroadcastAreaUserKick", Leaving("me"));
   EXPECT_THAT(root->Entered, ElementsAre());
   root->answers["IsOpen"] = false;
@@ -206,7 +206,7 @@ TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
 TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
   root->hasHud = true;
   BeginToEnter(Garden("you", {"me", "you"}));
-  for (int i = 0; i < 3; ++i) {  // while it is still being built
+  for (int i = 0; i < 3; ++i) {  // while the area is still being built
     RunFrames(1);
     Push("OnBroadcastAreaSave", Saved("you"));
   }
@@ -221,7 +221,7 @@ TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea"}));
   RunUntil([&] { return Avatar("user-you"); });
 
-  // Somebody else's garden takes the question back, and the player goes on in this one.
+  // A save of another garden closes the question, and the player continues here.
   Push("OnBroadcastAreaSave", Saved("you"));
   root->answers["HideConfirmAreaUpdateWindow"] = true;
   Push("OnBroadcastAreaSave", Saved("her"));
@@ -236,7 +236,7 @@ TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
     Call("SetAreaEnterProcess");
     Call("WillEnterArea");
     meanwhile();
-    Call("EndAreaEnterProcess");  // there was no room for one more
+    Call("EndAreaEnterProcess");  // the other area was full
     Call("OnRequestAreaEnter", false);
   };
   area->View().Taps.MoveSelfAvatar({9, 9});
@@ -289,7 +289,7 @@ TEST_F(AreaPeopleTest, SeeThePlayersNewestClothes) {
   const WeakRef<AreaAvatarView> before = area->View().SelfAvatarView;
   RunUntil([&] { return before->Avatar().IsPrepared(); });
   const Vec3 place = before->Coord();
-  for (const int hair : {1, 2}) {  // the second while the first are still being put on
+  for (const int hair : {1, 2}) {  // the second change arrives during the first one
     auto dressed = Somebody("me");
     dressed->Body->Color->Hair = hair;
     root->SetSelfAvatarData(dressed, true);
