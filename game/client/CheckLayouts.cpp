@@ -13,17 +13,18 @@
 
 using namespace Engine;
 
-/// Those of the film editor name components that only its own build has.
+/// Layouts of the film editor name components that exist only in builds with the editor.
 static bool IsForEditor(const std::string& name) { return name == "FilmEditor" || name.starts_with("film/"); }
 
-/// A picture with borders has round corners, which are stretched if it is drawn whole in other proportions.
+/// Reports pictures with borders that are drawn without slicing in other proportions, since that distorts their
+/// corners.
 static void TellStretched(const std::string& layout, const Node& top) {
   constexpr float SEEN = 1.1f;
   for (const auto* const image : top.FindAllInSubtree<Image>()) {
     const SpriteRef& picture = image->Picture;
     if (!picture || picture->Border == Margins() || image->Draw.Mode != Fill::Simple || image->KeepAspect) continue;
     const Vec2 shown = image->Area().Size(), drawn = picture->Pixels.Size();
-    if (shown.x <= 0 || shown.y <= 0) continue;  // it takes its size from where it is used
+    if (shown.x <= 0 || shown.y <= 0) continue;  // templates without a size get it where they are used
     const float wider = shown.x * drawn.y / (shown.y * drawn.x);
     if (std::max(wider, 1 / wider) < SEEN) continue;
     Log::Error(layout + ": " + image->Host().DebugName() + " stretches the corners of " + picture->Name +

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Builds every scene and template once. Prints all faults and gives their number.
+/// Builds every scene and template once, prints all errors and returns their number.
 int CheckLayouts();

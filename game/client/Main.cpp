@@ -28,13 +28,13 @@ namespace {
 struct Options {
   std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
-  bool comesHome = false;  // before all else
+  bool comesHome = false;  // go to the player's garden before the first step
   std::vector<Step> steps;
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
 };
 
-/// "1136x640"
+/// `text`: for example "1136x640".
 void SetSize(Window::Settings& window, std::string_view text) {
   const size_t by = text.find('x');
   if (by == text.npos) throw UsageError("a size reads like 1136x640");
@@ -60,7 +60,7 @@ Options Read(int count, char** words) {
     else if (Step::IsStep(name)) options.steps.push_back(Step::Parse(name, Step::HasValue(name) ? value() : ""));
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
-    else if (name == "--stage") value(), options.comesHome = true;  // the server knows which
+    else if (name == "--stage") value(), options.comesHome = true;  // only the server needs the value
     else if (name == "--settings") options.settings = value();
     else if (name == "--answers") options.answers = value();
     else if (name == "--data") options.data = value();
@@ -77,7 +77,7 @@ std::string DataFolder() {
   return std::string(home && *home ? home : ".") + "/.local/share/tobuvesk";
 }
 
-/// Beside the program, or where the environment says.
+/// Returns the folder "assets" beside the program or above it, or the one in TOBUVESK_ASSETS.
 std::string AssetFolder() {
   const auto isOne = [](const std::filesystem::path& folder) { return std::filesystem::exists(folder / "layouts"); };
   if (const char* folder = std::getenv("TOBUVESK_ASSETS"); folder && *folder) {
@@ -92,7 +92,7 @@ std::string AssetFolder() {
 }
 
 void Prepare(const Options& options) {
-  Log::SetLevel(LogLevel::Warning);  // what always happens is nothing to read about
+  Log::SetLevel(LogLevel::Warning);  // hides messages that every start would log
   Resources::SetRoot(AssetFolder());
   DeviceSettings device{.Root = options.data.empty() ? DataFolder() : options.data, .Packaged = Resources::Root()};
   device.AppVersion = TOBUVESK_VERSION;
@@ -101,7 +101,8 @@ void Prepare(const Options& options) {
   PrepareGame(device, options.settings);
 }
 
-/// From a file, {"area.map": {...}}, for a scene without a server. It may wait for one that the file spells otherwise.
+/// Answers commands from a JSON file, {"area.map": {...}}, for a scene without a server. Logs commands for which the
+/// file has no answer.
 void AnswerFrom(const std::string& file) {
   std::string fault;
   const auto answers = Json::Parse(Files::Read(file).value_or(""), &fault);
@@ -127,7 +128,7 @@ int Play(Options options) {
     const Box at = icon->Pixels;
     Window::SetIcon(icon->Source->Read().Crop(int(at.x), int(at.y), int(at.w), int(at.h)));
   }
-  Node& sky = Node::Create("sky");  // all that is seen until the first scene is there
+  Node& sky = Node::Create("sky");  // background colour until the first scene has been loaded
   sky.Add<Camera>().ClearColour = Colour::Rgb(0x8ECFE9);
   bool failed = false;
   Start(World::GlobalOwner(), [&]() -> Task<> {
@@ -164,7 +165,7 @@ int main(int count, char** words) {
       Prepare(options);
       return Play(options);
     }
-    // Somebody may be playing meanwhile.
+    // Uses a data folder of its own, since the game may be running with the usual one.
     options.data = std::filesystem::temp_directory_path() / ("tobuvesk-layouts-" + std::to_string(getpid()));
     Prepare(options);
     const bool isFine = CheckLayouts() == 0;

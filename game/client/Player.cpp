@@ -33,7 +33,7 @@ bool IsOnScreen(Vec2 at) {
   return at.x >= 0 && at.y >= 0 && at.x < screen.x && at.y < screen.y;
 }
 
-/// Where a finger finds it, if nothing lies over it there.
+/// Returns where a touch would reach the node, or none if it is covered, disabled or off the screen.
 std::optional<Vec2> Reach(const Node& node) {
   const Node* const target = FindTouchTarget(&node);
   if (!target || !node.RectangleOrNull()) return std::nullopt;
@@ -45,7 +45,7 @@ std::optional<Vec2> Reach(const Node& node) {
   return !touched.empty() && FindTouchTarget(touched.front()) == target ? std::optional(at) : std::nullopt;
 }
 
-/// Words of a card that is touched as a whole: its button lies beside them.
+/// Returns where a touch on this text would reach a button that covers the whole card, or none.
 std::optional<Vec2> ReachBeside(const Node& words) {
   if (!words.Get<YRText>()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(words, words.RectangleOrNull()->Area().Centre());
@@ -55,7 +55,7 @@ std::optional<Vec2> ReachBeside(const Node& words) {
   return button && (button->Parent() == card || button->Parent() == outer) ? std::optional(at) : std::nullopt;
 }
 
-/// The first thing in it that hears of touches itself, mostly the node.
+/// Returns where a touch would reach the node, or its first descendant that handles touches.
 std::optional<Vec2> ReachIn(const Node& node) {
   std::optional<Vec2> found = FindTouchTarget(&node) == &node ? Reach(node) : std::nullopt;
   for (const Node* child = node.FirstChild(); child && !found; child = child->NextSibling()) {
@@ -64,7 +64,7 @@ std::optional<Vec2> ReachIn(const Node& node) {
   return found;
 }
 
-/// All active nodes that this name means, until one is taken.
+/// Calls `take` for each active node that the name denotes, until it returns true.
 void Search(const std::string& name, const std::function<bool(const Node&)>& take) {
   const auto path = Strings::Split(name, '/');
   const auto fits = [&](const Node* node) {
@@ -103,14 +103,14 @@ std::optional<Vec2> FindControl(const std::string& name) {
   std::optional<Vec2> found;
   Search(name, [&](const Node& node) {
     found = ReachIn(node);
-    if (!found) found = Reach(node);  // words on a button
+    if (!found) found = Reach(node);  // text on a button
     if (!found) found = ReachBeside(node);
     return found.has_value();
   });
   return found;
 }
 
-/// In the place where the player is.
+/// Returns where a touch would reach a cell, avatar or piece of furniture in the current area.
 std::optional<Vec2> FindThing(const std::string& code) {
   const AreaBehaviour* const area = AreaBehaviour::Instance();
   if (!area || !area->Active()) return std::nullopt;
@@ -120,7 +120,7 @@ std::optional<Vec2> FindThing(const std::string& code) {
   };
   if (const auto cell = CellOf(code)) {
     for (const float up : {0.f, 10.f, 20.f, 30.f, -10.f}) {
-      for (const float aside : {0.f, -20.f, 20.f}) {  // where no plant before it rises
+      for (const float aside : {0.f, -20.f, 20.f}) {  // positions at which no plant in front covers the cell
         const Vec3 point = area->Grid().CoordToPosition(*cell) + Vec3(aside, up);
         if (area->Gestures.ToCellCoord(point) != *cell) continue;
         if (const auto at = reach(point)) return at;
@@ -129,7 +129,8 @@ std::optional<Vec2> FindThing(const std::string& code) {
     return std::nullopt;
   }
   const auto touch = [&](const Node& node) -> std::optional<Vec2> {
-    for (const float up : {10, 20, 30, 40, 60, 80, -10, -20, -40, -60, -80}) {  // pieces hang from their back corner
+    // The origin of furniture is its rear corner.
+    for (const float up : {10, 20, 30, 40, 60, 80, -10, -20, -40, -60, -80}) {
       for (const float aside : {0, -20, 20, -50, 50}) {
         const Vec3 point = node.WorldPosition() + Vec3(aside, up);
         const auto shapes = Ui::ShapesAt(point.Flat());
@@ -181,7 +182,7 @@ void Player::WaitUntil(const std::function<bool()>& done, const std::string& wha
   }
 }
 
-// ---- eyes and fingers
+// ---- seeing and touching
 
 bool Player::IsVisible(const std::string& name) {
   bool isSeen = false;
@@ -193,7 +194,7 @@ bool Player::IsVisible(const std::string& name) {
 }
 
 void Player::WaitForGarden() {
-  const auto isFree = [] {  // no lock lies over any of them
+  const auto isFree = [] {  // no screen lock covers these buttons
     return (IsTouchable("gardenmenu_menu") || IsTouchable("gardenmenu_home")) && IsTouchable("メニュー") &&
            IsTouchable("newsIcon") && IsTouchable("SelfUserThumbnail");
   };
@@ -218,7 +219,7 @@ void Player::WaitForText(const std::string& name, const std::string& text) {
 static Vec2 lastPress;
 static double pressTime = -1e30;
 
-/// What has just opened takes no press, nor does what appears under a finger when a window closes.
+/// Returns whether a press would be accepted: not on a canvas that has just opened, nor as a double click.
 static bool TakesPress(Vec2 at) {
   constexpr float NEAR = 40;
   if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + PointerDispatcher::DOUBLE_CLICK) return false;
@@ -283,7 +284,8 @@ void Player::Press(Key key) {
 }
 
 void Player::GoBack() {
-  WaitUntil([] { return ListTouchable() != NOTHING; }, "anything to touch");  // a screen that opens isn't left yet
+  // A screen that is still opening can't be closed.
+  WaitUntil([] { return ListTouchable() != NOTHING; }, "anything to touch");
   InputLog.push_back("go back");
   Input::QueueEvent({.Action = InputEvent::Back});
   RunFrame();
@@ -306,10 +308,10 @@ std::optional<Vec2> Player::Find(const std::string& name) {
   if (const auto control = FindControl(name)) return control;
   const AreaBehaviour* const area = AreaBehaviour::Instance();
   const bool isDeaf = area && (area->Gestures.IsQuestmotionLocked() || area->Gestures.IsWaitingMotionLocked());
-  return isDeaf ? std::nullopt : FindThing(name);  // while something is celebrated
+  return isDeaf ? std::nullopt : FindThing(name);  // touches are locked during a celebration
 }
 
-// ---- what is so
+// ---- state of the game
 
 bool Player::IsOpen(std::string_view scene) {
   return std::ranges::any_of(World::AllScenes(), [&](auto& one) { return one->Name == scene; });
@@ -340,7 +342,7 @@ std::string Player::FurnitureAt(const std::string& cell) {
   return piece ? piece->Code() + " " + std::to_string(int(piece->Direction())) : "";
 }
 
-// ---- the game and its server
+// ---- game and server
 
 struct GameWithServer::Friend {
   boost::asio::io_context Io;

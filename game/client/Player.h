@@ -1,5 +1,5 @@
 #pragma once
-// For tests of the whole game: a player without a window, who touches what can be seen, by its name.
+// For tests of the whole game: a player without a window, who touches visible elements by their names.
 #include <gmock/gmock.h>
 
 #include <chrono>
@@ -17,61 +17,62 @@ class Program;
 
 namespace Halvo {
 
-/// What one can do without a display.
+/// Simulates a player without a display.
 ///
-/// All is named as in the layouts: "gameStartView/submitButton" is a submitButton somewhere in the gameStartView, and
-/// "Faq/closeButton" one of that scene. What has no name of its own is known by the words on it, "Quest/?", things and
-/// people of a place by their codes, and cells by their numbers: "8_4".
+/// Elements have the names of their layouts: "gameStartView/submitButton" is a submitButton anywhere below
+/// gameStartView, and "Faq/closeButton" one in the scene Faq. Elements without a name are found by their text, such as
+/// "Quest/?", objects and avatars in an area by their codes, and cells by their coordinates, such as "8_4".
 class Player {
  public:
   // ---- time
 
-  /// Always as long. What is loaded and answered meanwhile takes its time, and gets it.
+  /// Advances the game by a fixed time, but takes at least 2 ms, so that files and answers can arrive.
   static void RunFrame();
-  /// What a frame does. Who measures them draws them, too.
+  /// Called for each frame. Benchmarks replace it to draw the frame, too.
   static inline std::function<void()> StepWorld = [] { World::Step(1 / 30.0); };
   static void Wait(double seconds);
-  /// In seconds of a busy machine, not of the game.
+  /// Maximum wait in real time, long enough for a busy machine.
   static inline std::chrono::seconds Timeout{180};
   static void WaitUntil(const std::function<bool()>& done, const std::string& what);
 
-  // ---- eyes and fingers
+  // ---- seeing and touching
 
   static bool IsVisible(const std::string& name);
   static void WaitForVisible(const std::string& name);
-  /// Whether a finger would reach it.
+  /// Returns whether a touch would reach the element.
   static bool IsTouchable(const std::string& name) { return Find(name).has_value(); }
-  /// Until the player stands in a garden or another place, with all tools.
+  /// Waits until the player is in a garden or another area, with all menus available.
   static void WaitForGarden();
-  /// What is written there. Nothing if it can't be seen.
+  /// Returns the element's text, or an empty string if it can't be seen.
   static std::string Read(const std::string& name);
   static void WaitForText(const std::string& name, const std::string& text);
-  // They wait until it can be touched and stands still, as players do.
+  // These functions wait until the element can be touched and no longer moves.
   static void Touch(const std::string& name);
-  /// Puts a finger on it, moves it by so many heights of the screen and lifts it.
+  /// Drags from the element. `way` is in screen heights.
   static void Drag(const std::string& name, Vec2 way);
-  /// To where something else is.
+  /// Drags from one element to another.
   static void DragTo(const std::string& name, const std::string& to);
   static void Type(const std::string& text);
   static void Press(Engine::Key key);
-  /// The phone's own button.
+  /// Presses the back button of the phone.
   static void GoBack();
-  /// All that can be touched now.
+  /// Returns the names of all elements that can be touched now.
   static std::string ListTouchable();
 
-  /// All deeds so far: each touch, drag and so on.
+  /// All touches, drags and key presses so far.
   static inline std::vector<std::string> InputLog;
 
-  // ---- what is so
+  // ---- state of the game
 
-  /// Whether this scene is open.
+  /// Returns whether the scene is open.
   static bool IsOpen(std::string_view scene);
-  /// Somebody who is in the same place, seen or not.
+  /// Returns whether the avatar is in the current area, visible or not.
   static bool IsInArea(std::string_view who);
-  /// A plant by its cell, with its code. Nothing if none grows there.
+  /// Returns the code of the plant in a cell, or an empty string if there is none.
   static std::string PlantAt(const std::string& cell);
   static bool IsRipe(const std::string& cell);
-  /// Furniture by its cell: its code and how it is turned, "furniture_tree_1 0". Nothing if none stands there.
+  /// Returns code and direction of the furniture in a cell, for example "furniture_tree_1 0", or an empty string if
+  /// there is none.
   static std::string FurnitureAt(const std::string& cell);
 
  private:
@@ -79,22 +80,22 @@ class Player {
   static Vec2 AwaitStill(const std::string& name);
 };
 
-/// The whole game on a server of its own, both from fresh data on.
+/// The whole game with its own server, both with empty data.
 class GameWithServer {
  public:
   explicit GameWithServer(std::string folder);
   ~GameWithServer();
 
-  /// Changes the world, as POST /world does.
+  /// Changes the server's world with POST /world.
   void ChangeWorld(const std::string& json) const { Post("/world", json); }
-  /// Lets things go wrong, as POST /faults does.
+  /// Provokes errors with POST /faults.
   void InjectFaults(const std::string& json) const { Post("/faults", json); }
-  /// The server stands still. What it is told meanwhile it hears when it goes on.
+  /// Pauses the server. It handles messages that arrive in the meantime when it is resumed.
   void PauseServer() const;
   void ResumeServer() const;
-  /// What somebody else hears of the server.
+  /// Sends a command as another player and returns the answer.
   Engine::JsonRef AskAsFriend(const std::string& command, const std::string& arguments);
-  /// What the log has told of since the last time.
+  /// Returns the errors that were logged since the last call.
   std::vector<std::string> TakeErrors();
 
  private:
@@ -105,7 +106,7 @@ class GameWithServer {
   const std::string _folder;
   std::unique_ptr<Sandbox::Program> _server;
   std::unique_ptr<Friend> _friend;
-  std::mutex _lock;  // others log, too
+  std::mutex _lock;  // other threads also log
   std::vector<std::string> _errors;
   std::shared_ptr<void> _log;
 };

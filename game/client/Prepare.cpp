@@ -28,11 +28,11 @@ void PrepareGame(const DeviceSettings& device, const std::string& settings) {
   KeyValueStore::Open(own + "/preferences.json");
   WebPage::SetStorageFolder(own + "/pages");
   Halvo::Settings::Load(settings);
-  // What people, animals and films are made of keeps its names when it is made anew, and the game keeps what it uses.
+  // Cached drawings and films keep their names when their content changes, so a new content version clears the cache.
   if (const auto version = Halvo::Settings::Text("contentVersion"); !version.empty()) {
     CatchAndLog([&] { phone->ClearOutdatedCache("bin", version); });
   }
-  // There is a server on this machine.
+  // The settings come from a server on this machine.
   if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
     Trust::SetExtraCertificates(pem);
     phone->Connect(Device::Service::Account, std::make_shared<Halvo::LocalAccount>(own + "/account.json"));

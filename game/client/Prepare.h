@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/device/LocalDevice.h"
 
-/// All that the game needs before its first scene: the phone with what it remembers, the server that the settings name,
-/// and what layouts may use.
+/// Prepares everything that the game needs before its first scene: device, stored data, settings and component types.
+/// `settings`: file written by the server, or empty for the defaults.
 void PrepareGame(const Engine::DeviceSettings& device, const std::string& settings);

@@ -1,5 +1,5 @@
-// What players wait for: from the start to the title's first picture, and from its touch to their garden. Both begin
-// anew each time, in a program of their own. Beside them, what has to be loaded and asked for, and nothing else.
+// Measures the times that players wait: from the start to the title screen, and from its touch to their garden. Each
+// measurement starts a new process, and so does its reference, which only loads the same data.
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
 #include <unistd.h>
@@ -48,12 +48,12 @@ constexpr const char *PROGRAM = "TOBUVESK_BENCH_PROGRAM", *FOLDER = "TOBUVESK_BE
 double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 std::string Folder() { return std::getenv(FOLDER); }
 
-// ---- the programs. Each prints what it has measured, if that is not the time until its end.
+// ---- measured programs. They print their results, unless the result is their running time
 
 using Numbers = std::vector<double>;
 
-/// The game's clock runs ahead with each frame. So work takes time, and waits hardly any. More frames than this would
-/// take the processors from those who load.
+/// Runs frames until `ready` returns true. Game time passes faster than real time, so that work is measured, but not
+/// delays. The pause between frames leaves processor time to the threads that load.
 void PlayUntil(const std::function<bool()>& ready) {
   constexpr std::chrono::milliseconds FRAME(8);
   for (auto next = Clock::now(); !ready(); std::this_thread::sleep_until(next)) {
@@ -91,7 +91,7 @@ Numbers Title() {
   return {};
 }
 
-/// Frames without a picture, which are most of the time where a processor draws.
+/// Runs frames without drawing, which would take most of the time on a software renderer.
 void PlayUnseen(int frames) {
   std::vector<WeakRef<Camera>> eyes;
   for (Camera* const camera : Camera::All()) {
@@ -99,7 +99,7 @@ void PlayUnseen(int frames) {
   }
   for (auto next = Clock::now(); frames-- > 0; std::this_thread::sleep_until(next)) {
     World::Step(0.1);
-    next = std::max(next + std::chrono::milliseconds(5), Clock::now());  // or the server couldn't answer in time
+    next = std::max(next + std::chrono::milliseconds(5), Clock::now());  // gives the server time to answer
   }
   for (auto& camera : eyes) {
     if (camera) camera->SetEnabled(true);
@@ -108,7 +108,8 @@ void PlayUnseen(int frames) {
 
 double Megabytes(size_t bytes) { return double(bytes) / 1e6; }
 
-/// Home, to four places and two neighbours, and home again, on a large phone.
+/// Enters the player's garden, four places and two other gardens, and returns home, with the resolution of a large
+/// phone.
 Numbers Tour() {
   size = {2340, 1080};
   IMainPresenter& root = ShowTitle();
@@ -140,12 +141,12 @@ Numbers Tour() {
   }
   Numbers numbers{double(Gpu::ArraysCreated() - made), Megabytes(Gpu::Bytes()), before,
                   Megabytes(Memory::PrivateBytes())};
-  Window::Close();  // where a processor draws, the card's pictures lie in our memory
+  Window::Close();  // with a software renderer, textures are part of the process memory
   numbers.push_back(Megabytes(Memory::PrivateBytes()));
   return numbers;
 }
 
-/// The same window, atlases, fonts and music.
+/// Loads the same window, atlases, fonts and music as the title screen, without the game.
 Numbers BareTitle() {
   RegisterRenderTypes(ComponentRegistry::Instance());
   RegisterSoundTypes(ComponentRegistry::Instance());
@@ -154,7 +155,7 @@ Numbers BareTitle() {
   for (const char* name : {"ui", "title", "start", "cover", "animals", "effects", "garden"}) {
     kept.push_back(Resources::Get<Atlas>("atlas/" + std::string(name)));
   }
-  Font::Named("house");  // with all its faces
+  Font::Named("house");  // loads all faces of the font family
   kept.push_back(Resources::Get<Clip>("sounds/Title"));
   Node::Create("eye").Add<Camera>().HalfHeight = 160;
   Node::Create("picture").Add<SpriteRenderer>().Image = Resources::Get<Sprite>("title/title-background");
@@ -162,7 +163,7 @@ Numbers BareTitle() {
   return {};
 }
 
-/// Makes the player, and loads what the first start needs.
+/// Creates a player and downloads what the first start needs.
 Numbers NewPlayer() {
   IMainPresenter& root = ShowTitle();
   PlayUntil([&] {
@@ -185,16 +186,16 @@ Numbers Garden() {
   const auto touch = Clock::now();
   root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
   PlayUntil([&] {
-    root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);  // the first time
+    root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);  // only needed at the first start
     return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete;
   });
   DrawFrame();
   return {Since(touch)};
 }
 
-// ---- in that garden
+// ---- measurements in the garden
 
-/// Something on every free cell.
+/// Places furniture on every free cell.
 void Furnish() {
   constexpr std::array PIECES{"furniture_goods_vase_gerbera_yw_1111",
                               "furniture_goods_lamp_pk_2010",
@@ -217,14 +218,14 @@ void Furnish() {
   PlayUntil([&] { return !putting.Active(); });
 }
 
-/// All that this program's threads have worked. A battery feels that, and not how long the slowest of them takes.
+/// Returns the processor time of all threads in seconds, which determines battery use.
 double Worked() {
   timespec time{};
   clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
   return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-/// The work for a frame of a full garden with five people, in one of the settings' modes.
+/// Measures the processor time per frame in a full garden with five avatars. `saves`: in energy-saving mode.
 Numbers Frame(bool saves) {
   Open();
   using Local = LocalPreferences;
@@ -250,9 +251,11 @@ Numbers Frame(bool saves) {
     const double before = Worked();
     Bench::DrawFrame();
     if (i >= 150) frames.push_back(Worked() - before);
-    std::this_thread::sleep_for(std::chrono::milliseconds(8));  // as between frames; they are dressed meanwhile
+    // The usual time between frames, in which the avatars are loaded.
+    std::this_thread::sleep_for(std::chrono::milliseconds(8));
   }
-  constexpr ptrdiff_t UNDISTURBED = 30;  // others are slowed by what else the machine does
+  // Index of a fast frame; slower ones may have been disturbed by other processes.
+  constexpr ptrdiff_t UNDISTURBED = 30;
   std::ranges::nth_element(frames, frames.begin() + UNDISTURBED);
   return {frames[UNDISTURBED]};
 }
@@ -260,7 +263,7 @@ Numbers Frame(bool saves) {
 Numbers UsualFrame() { return Frame(false); }
 Numbers SavingFrame() { return Frame(true); }
 
-constexpr const char* FILM = "event_turnipfair_end";  // with most people, and effects
+constexpr const char* FILM = "event_turnipfair_end";  // the film with most people, and with effects
 
 void Begin(const std::string& film) {
   const std::string text = *Files::Read("sandbox/world/films/" + film + ".json");
@@ -269,23 +272,24 @@ void Begin(const std::string& film) {
 }
 bool IsPlaying() { return World::FindComponent<AreaPresenter>()->Films.IsPlaying(); }
 
-/// What each frame takes, from when everybody has come until the curtain.
+/// Returns the duration of each frame, from when all people have appeared until the end.
 std::vector<double> PlayFilm() {
-  constexpr int UNTIL_ALL_CAME = 90;  // frames
+  constexpr int UNTIL_ALL_CAME = 90;  // frames until all people have appeared
   std::vector<double> frames;
   Begin(FILM);
   for (int played = 0; IsPlaying(); ++played) {
     const auto start = Clock::now();
     Bench::DrawFrame();
     if (played > UNTIL_ALL_CAME) frames.push_back(Since(start));
-    std::this_thread::sleep_until(start + std::chrono::milliseconds(8));  // people are loaded beside the frames
+    // Leaves time to the threads that load the people.
+    std::this_thread::sleep_until(start + std::chrono::milliseconds(8));
   }
   if (frames.empty()) throw std::runtime_error("the film doesn't play");
   return frames;
 }
 
-/// Its longest frame, in usual ones. What belongs to the film comes again at the same frame each time, and what the
-/// machine does meanwhile doesn't.
+/// Returns the longest frame of a film, divided by the median. Takes the minimum of several runs for each frame, which
+/// removes disturbances by other processes.
 Numbers FilmStall() {
   Garden();
   std::vector<double> frames = PlayFilm();
@@ -298,7 +302,7 @@ Numbers FilmStall() {
   return {frames.back() / frames[frames.size() / 2]};
 }
 
-/// What ten films leave in memory, beside what two leave.
+/// Returns the memory in use after ten films, divided by that after two.
 Numbers FilmMemory() {
   Garden();
   const auto after = [](int films) {
@@ -313,7 +317,7 @@ Numbers FilmMemory() {
   return {after(8) / few};
 }
 
-/// The same questions one after the other, then the same pictures piece by piece.
+/// Sends the same requests one after the other, then loads the same pictures one by one.
 Numbers BareGarden() {
   Open();
   ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
@@ -360,7 +364,7 @@ Numbers BareGarden() {
       const auto atlas = co_await content.LoadFurnitureAtlas(code, GradeIndetifier::High);
       kept.insert(kept.end(), {description, atlas});
     }
-    Texture::UploadSome(10);  // only then can they be shown
+    Texture::UploadSome(10);  // textures must be uploaded before they can be shown
     glFinish();
     seconds = Since(touch);
   };
@@ -380,7 +384,7 @@ const std::map<std::string, Numbers (*)()> PROGRAMS{{"title", Title},
                                                     {"films", FilmMemory},
                                                     {"bare garden", BareGarden}};
 
-/// Whoever measures starts this program again, to be one of those.
+/// Runs a measured program if the environment names one. The benchmark starts its own executable for this.
 void BeProgram() {
   const char* const name = std::getenv(PROGRAM);
   if (!name) return;
@@ -389,9 +393,9 @@ void BeProgram() {
   _exit(0);
 }
 
-// ---- who starts them
+// ---- starting the programs
 
-/// A server, and a phone whose player has been in the garden.
+/// Server, and data of a player who has been in the garden before.
 class Stage {
  public:
   Stage() : _thread([this] { _host.Run(); }) {
@@ -416,7 +420,7 @@ class Stage {
     return numbers;
   }
 
-  /// The best of several turns.
+  /// Returns the best result of several runs.
   Bench::Result Compare(const std::string& ours, const std::string& reference, int turns = 3) const {
     Bench::Result best{1e9, 1e9};
     while (turns-- > 0) {
@@ -442,21 +446,22 @@ const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title");
 });
-// As on a phone, whose display enlarges the smaller picture by itself. A desktop's window has that to do as well.
+// Measured at the smaller resolution that phones enlarge in hardware. A desktop window has to enlarge it as well.
 const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame"); });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 
-/// What a tour and 20 minutes at home leave behind.
+/// Results after the tour and 20 minutes in the garden.
 double AfterTour(size_t number) {
   static const Numbers numbers = Stage().Run("tour");
   return numbers.at(number);
 }
-const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(0), 0}; });  // made on the way
-// In megabytes, beside the most that a small phone has for it.
+// Atlas pages created after the start.
+const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(0), 0}; });
+// In megabytes, relative to the budget on a small phone.
 const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(1), 150}; });
 const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(4), 250}; });
-// All of it, beside what it was before those 20 minutes.
+// Process memory, relative to that before the 20 minutes in the garden.
 const Bench::Row LATER("memory-later", [] { return Bench::Result{AfterTour(3), AfterTour(2)}; });
 
 const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden"); });

@@ -29,13 +29,13 @@ using namespace Engine;
 
 namespace {
 
-/// "-5"
+/// `text`: for example "-5".
 int Notches(std::string_view text) {
   const bool isTowards = text.starts_with('-');
   return isTowards ? -ParseWholeNumber(text.substr(1)) : ParseWholeNumber(text);
 }
 
-/// "100,200", and more numbers where more are asked for.
+/// Parses comma-separated numbers, for example "100,200".
 template <size_t COUNT> std::array<int, COUNT> ReadPlace(std::string_view text) {
   const auto words = Strings::Split(text, ',');
   if (words.size() != COUNT) throw UsageError("a place reads like 100,200, a drag like 100,200,300,200");
@@ -44,10 +44,10 @@ template <size_t COUNT> std::array<int, COUNT> ReadPlace(std::string_view text) 
   return numbers;
 }
 
-/// Waits until things have come to rest, and for what is loaded meanwhile.
+/// Waits until animations and loading have probably ended.
 Task<> Settle() { co_await Seconds(1.5); }
 
-/// In pixels from the upper left, as pictures count.
+/// Converts pixels from the upper left corner to screen coordinates.
 Vec2 OnScreen(int x, int y) {
   const Vec2 screen = Screen::Size();
   if (float(x) >= screen.x || float(y) >= screen.y) {
@@ -78,7 +78,7 @@ Task<> Drag(std::string way) {
   Input::QueueEvent({.Action = InputEvent::Release, .Position = to});
 }
 
-/// Over the middle of the picture.
+/// Turns the wheel over the middle of the screen.
 Task<> TurnWheel(int notches) {
   const Vec2 middle = Screen::Size() / 2;
   Input::QueueEvent({.Action = InputEvent::Hover, .Position = middle});
@@ -88,14 +88,15 @@ Task<> TurnWheel(int notches) {
   }
 }
 
-/// "enter" ends what is written, "back" is the phone's own button.
+/// "enter" ends text input, "back" is the back button of a phone.
 InputEvent KeyOf(std::string_view name) {
   if (name == "enter") return {.Action = InputEvent::KeyDown, .Code = Key::Enter};
   if (name == "back") return {.Action = InputEvent::Back};
   throw UsageError("the keys are enter and back");
 }
 
-/// "Method,argument,argument" goes to all open scenes, "Scene.Method" to one that is opened for it.
+/// Calls a published method by name: "Method,argument,argument" in all open scenes, "Scene.Method" in one scene, which
+/// is opened if necessary.
 void Call(const std::string& call) {
   std::vector<CallValue> with;
   const auto words = Strings::Split(call, ',');
@@ -128,7 +129,7 @@ void Call(const std::string& call) {
   if (!heard) Log::Error("no open scene answers to " + std::string(method));
 }
 
-/// A pixel of everything in the UI that answers to a tap now, its name and its words.
+/// Prints a pixel, the name and the text of each UI element that can be tapped now.
 void TellTouches() {
   constexpr int GRID = 8, FINGER = 40;
   std::map<const Node*, std::vector<Vec2>> found;
@@ -166,10 +167,10 @@ Task<> Do(Step step, Window::Settings window) {
   else if (what == "--touches") TellTouches();
   else if (what == "--follow") co_await Follow(value, window);
   if (what == "--look") SaveScreenshot(value, window);
-  else if (what != "--touches" && what != "--wait") co_await Settle();  // they change nothing
+  else if (what != "--touches" && what != "--wait") co_await Settle();  // these steps change nothing on the screen
 }
 
-/// Does what stands in a file, and what is written there later, line by line. "leave" ends it.
+/// Carries out the steps in a file, line by line, and waits for further lines. "leave" ends it.
 Task<> Follow(std::string file, Window::Settings window) {
   std::ifstream lines(file);
   if (!lines) throw std::runtime_error(file + " can't be read");
@@ -181,7 +182,7 @@ Task<> Follow(std::string file, Window::Settings window) {
       continue;
     }
     line += rest;
-    if (lines.eof()) continue;  // somebody still writes it
+    if (lines.eof()) continue;  // the line isn't complete yet
     if (line == "leave") co_return;
     const size_t space = line.find(' ');
     const std::string name = "--" + line.substr(0, space);
@@ -227,17 +228,17 @@ void SaveScreenshot(const std::string& file, const Window::Settings& window) {
   if (picture.Width < window.Width) {
     std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
   }
-  std::fflush(stdout);  // somebody may wait for it
+  std::fflush(stdout);  // another program may wait for this line
 }
 
-/// Takes the first of two things, if the player hasn't chosen yet, and leaves the gacha.
+/// Chooses the first of two prizes, if the player has yet to choose, and closes the gacha.
 static void LeaveGacha(const Halvo::GachaView& view) {
   if (view.SelectView().IsActive()) view.SelectView().TransitionToResult(0);
   if (view.CloseButton().IsActive()) view.CloseButton().OnTappedHandler({});
 }
 
-/// Begins at the title, says yes to each question but that for an account, and closes the notices, the choice from the
-/// gacha and the wagon that wait for the player, until the garden is there.
+/// Starts at the title, accepts all questions except that for linking an account, and closes notices, gacha and wagon,
+/// until the player is in the garden.
 Task<> GoToGarden() {
   using Halvo::ProjectScene;
   const WeakRef<Halvo::IMainPresenter> root = World::FindComponent<Halvo::IMainPresenter>();
@@ -246,7 +247,7 @@ Task<> GoToGarden() {
   };
   const auto isHome = [&] {
     const std::string area = ask(ProjectScene::Area(), "GetAreaId").Or(std::string());
-    return !area.empty() && area != "mock" &&  // which it is until the first place is known
+    return !area.empty() && area != "mock" &&  // id until the first area is known
            ask(ProjectScene::Area(), "IsEndAreaEnterProcess").Or(false) &&
            !ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true);
   };
@@ -268,7 +269,8 @@ Task<> GoToGarden() {
       for (const auto* view : scene->Top().FindAllInSubtree<Halvo::GachaView>(false)) LeaveGacha(*view);
     }
     if (ask(ProjectScene::Apprise(), "IsOpen").Or(false)) {
-      root->ExecuteCommand(Request(Halvo::AnnounceListCommand()));  // as their last page does: they have been seen
+      // Marks the announcements as read, as their last page does.
+      root->ExecuteCommand(Request(Halvo::AnnounceListCommand()));
       root->PipeScene({ProjectScene::Apprise(), "CloseView", {CallValue(false), CallValue(true)}}, false);
     }
     if (ask(ProjectScene::SpotShop(), "IsOpen").Or(false))

@@ -1,11 +1,11 @@
 #pragma once
-// What touches mean and players read, for those who play without a display.
+// Finds out what can be touched and read, for tests and for playing without a display.
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 
 namespace Engine {
 
-/// Whoever hears of a touch on this node: itself or one above it, or null.
+/// Returns the node that handles touches on this node: itself, an ancestor or null.
 inline const Node* FindTouchTarget(const Node* node) {
   for (; node; node = node->Parent()) {
     for (auto& component : node->Components()) {
@@ -16,7 +16,7 @@ inline const Node* FindTouchTarget(const Node* node) {
   return nullptr;
 }
 
-/// All words that can be seen in it, in one line.
+/// Returns all visible text below the node, in one line.
 inline std::string VisibleText(const Node& node) {
   std::string words;
   for (auto* const text : node.FindAllInSubtree<Text>(false)) {

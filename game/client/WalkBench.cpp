@@ -1,4 +1,4 @@
-// What players feel of the whole walk: the longest frame between any two of their deeds, beside the usual frame. Frames
+// Measures the longest frame between any two inputs of the walkthrough tests, relative to the median frame. Frames
 // behind a loading screen don't count.
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
@@ -20,7 +20,7 @@ constexpr const char* PROGRAM = "TOBUVESK_BENCH_WALK";
 
 using Clock = std::chrono::steady_clock;
 
-/// By what was done last: "At0_40_AnAvatar 2: touch つぎへ". In seconds.
+/// Longest frame in seconds by the last input, for example "At0_40_AnAvatar 2: touch つぎへ".
 using Longest = std::map<std::string, double>;
 
 struct Turn {
@@ -28,13 +28,14 @@ struct Turn {
   Longest After;
 };
 
-/// Before there is anything to see, too.
+/// Also returns true before the first scene has been loaded.
 bool IsLoading() {
   const auto* const over = World::FindComponent<CommonUIView>();
   return !over || over->IsActiveLoading();
 }
 
-/// Counts anew in each row of the walk, so that one that has not come to its end leaves the others comparable.
+/// Returns test name, number and description of the last input. Numbers start anew in each test, so that a test that
+/// fails leaves the others comparable.
 std::string LastDeed() {
   static std::string row;
   static size_t before = 0;
@@ -46,8 +47,8 @@ std::string LastDeed() {
   return row + " " + std::to_string(deeds.size() - before) + ": " + (deeds.size() > before ? deeds.back() : "begin");
 }
 
-/// What a loading screen covers is painted, brought to the card and all else, or the first frame after it would have
-/// that to do. Only its pixels are left out: to fill them would take the processors from those who load.
+/// Draws everything as usual, so that textures are uploaded before the loading screen disappears. Only the pixels are
+/// clipped, since a software renderer would take processor time from the threads that load.
 void DrawBehindLoading() {
   glEnable(GL_SCISSOR_TEST);
   glScissor(0, 0, 1, 1);
@@ -55,19 +56,20 @@ void DrawBehindLoading() {
   glDisable(GL_SCISSOR_TEST);
 }
 
-/// This program is started again for each turn, to be this one. It has so many seconds for it.
+/// Plays the walkthrough once in a process of its own, for at most this many seconds, and prints the results.
 [[noreturn]] void PlayWalk(int seconds) {
-  prctl(PR_SET_PDEATHSIG, SIGKILL);  // who stops the measures stops this turn, too
+  prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends this process together with the benchmark
   FILE* const answer = fdopen(dup(STDOUT_FILENO), "w");
-  dup2(STDERR_FILENO, STDOUT_FILENO);  // what the walk itself says
+  dup2(STDERR_FILENO, STDOUT_FILENO);  // moves the output of the tests out of the way
   std::vector<double> frames;
   Longest longest;
   Player::Timeout = std::chrono::seconds(60);
   const auto end = Clock::now() + std::chrono::seconds(seconds);
   Player::StepWorld = [&] {
-    Window::Open({.Title = "Tobuvesk", .Hidden = true});  // the first time
+    Window::Open({.Title = "Tobuvesk", .Hidden = true});  // has an effect only at the first call
     const auto start = Clock::now();
-    if (start > end) throw std::runtime_error("the time is over");  // so each row ends, and the last one clears away
+    // Makes each remaining test fail quickly, and still lets the last one clean up.
+    if (start > end) throw std::runtime_error("the time is over");
     const bool wasLoading = IsLoading();
     if (wasLoading) return DrawBehindLoading();
     Bench::DrawFrame();
@@ -77,13 +79,13 @@ void DrawBehindLoading() {
     double& most = longest[LastDeed()];
     most = std::max(most, frame);
   };
-  // Left out are a row that goes another way each time and has a measure of its own, one that mostly waits, and one
-  // that opens again what others have opened.
+  // Excluded are a test that takes a different course each time and has a benchmark of its own, one that mostly waits,
+  // and one that opens again what other tests have opened.
   int count = 3;
   const char* words[]{"walk", "--gtest_brief=1", "--gtest_filter=-*ThePond:*AnswersThatNeverCome:*EveryOpeningOpens",
                       nullptr};
   testing::InitGoogleMock(&count, const_cast<char**>(words));
-  (void)RUN_ALL_TESTS();  // whether all is as it should be is for the tests to tell
+  (void)RUN_ALL_TESTS();  // failures are reported when the tests run as tests
   if (Clock::now() > end) _exit(1);
   std::ranges::nth_element(frames, frames.begin() + std::ptrdiff_t(frames.size() / 2));
   std::fprintf(answer, "%g\n", frames[frames.size() / 2]);
@@ -92,7 +94,7 @@ void DrawBehindLoading() {
   _exit(0);
 }
 
-/// Nothing if the time isn't enough.
+/// Returns none if the walkthrough takes longer than `most`.
 std::optional<Turn> Play(std::chrono::seconds most) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
   const std::string call = fmt::format("{}={} exec '{}' walk-stall", PROGRAM, most.count(), self);
@@ -109,8 +111,8 @@ std::optional<Turn> Play(std::chrono::seconds most) {
   return turn;
 }
 
-/// What belongs to the game comes again at the same place each time, and what the machine does meanwhile doesn't. So
-/// each further turn can only make it less, and there are as many as there is time for.
+/// Plays the walkthrough several times and takes the minimum of each frame, which removes disturbances by other
+/// processes. Plays up to four times within five minutes.
 Turn Best() {
   constexpr std::chrono::seconds MAX(300);
   constexpr int TURNS = 4;
@@ -131,7 +133,7 @@ Turn Best() {
   return *best;
 }
 
-/// Tells at stderr, too, after which deeds the longest frames come.
+/// Also prints the inputs that were followed by the longest frames.
 const Bench::Row STALL("walk-stall", [] {
   constexpr size_t TOLD = 8;
   if (const char* const seconds = std::getenv(PROGRAM)) PlayWalk(std::atoi(seconds));

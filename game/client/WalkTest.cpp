@@ -1,5 +1,4 @@
-// A quarter of an hour from the first start on, as new players have it. Each test is a row of it: what they do, and
-// what is true afterwards. They follow each other.
+// Plays the first 15 minutes of a new player. Each test continues where the one before has ended.
 #include "game/client/WalkTest.h"
 
 #include "game/core/services/LocalPreferences.h"
@@ -15,9 +14,9 @@ namespace Halvo {
 namespace {
 
 TEST_F(Walk, At0_00_TheFirstStart) {
-  WaitForVisible("データのダウンロード");  // it is above 1 MB
+  WaitForVisible("データのダウンロード");  // the download is larger than 1 MB, so the game asks first
   Touch("うけとる");
-  Touch("とばす");  // the prologue
+  Touch("とばす");  // skips the prologue
   Touch("startButton");
   Touch("同意して はじめる");
   WaitForVisible("トブを つくる");
@@ -32,7 +31,7 @@ TEST_F(Walk, At0_40_AnAvatar) {
   Type("かぶこ");
   Touch("つぎへ");
   Touch("これで はじめる");
-  Touch("スキップ");  // the film with もくじい
+  Touch("スキップ");  // skips the first film
   Touch("Faq/closeButton");
   WaitForGarden();
   EXPECT_EQ(Read("chipBar"), "550");
@@ -40,35 +39,35 @@ TEST_F(Walk, At0_40_AnAvatar) {
 
 TEST_F(Walk, At1_30_TheFirstHarvest) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant");
-  Touch("Faq/closeButton");  // whoever plants for the first time is told how
+  Touch("Faq/closeButton");  // help that opens when a player plants for the first time
   Touch("作物"), Touch("plant_vegetable_carrot");
   Touch("9_4"), Touch("10_4"), Touch("10_5"), Touch("decideButton");
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip");
   Touch("8_6"), Touch("9_6"), Touch("10_6"), Touch("decideButton");
   WaitForGarden();
-  WaitForText("chipBar", "499");  // 3 for 12, 3 for 5
+  WaitForText("chipBar", "499");  // three plants for 12 and three for 5
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_water"), Touch("Faq/closeButton");
   Touch("9_4"), Touch("10_4"), Touch("10_5");
   EXPECT_EQ(Read("selectedItemCount"), "3");
   Touch("decideButton");
-  WaitForText("chipBar", "549");  // the first step of the story is done
+  WaitForText("chipBar", "549");  // reward for the first step of the story
 
   WaitUntil([] { return IsRipe("8_6") && IsRipe("9_6") && IsRipe("10_6"); }, "the turnips");
-  ChangeAll(R"({"skip": "1m"})");  // here time runs faster than on the server, where they are green still
+  ChangeAll(R"({"skip": "1m"})");  // game time passes faster here than on the server, where the turnips aren't ripe yet
   Touch("8_6"), Touch("Faq/closeButton");
   Touch("9_6"), Touch("10_6"), Touch("decideButton");
-  WaitForVisible("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
+  WaitForVisible("Apprise/forceStepButton");  // completing the second step opens the notices
   EXPECT_EQ(PlantAt("8_6") + PlantAt("9_6") + PlantAt("10_6"), "");
   EXPECT_EQ(PlantAt("10_5"), "plant_vegetable_carrot");
   EndElsewhere();
 }
 
 TEST_F(Walk, At2_30_Notices) {
-  Wait(1), WaitForVisible("Apprise/beginnerView");       // with the stamp of the first day
-  Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // all gifts
-  Wait(1), Touch("次へ");                                // the news
-  WaitForText("gemBar/valueText", "60");                 // 10 were in a gift
+  Wait(1), WaitForVisible("Apprise/beginnerView");       // login bonus of the first day
+  Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // receives all presents
+  Wait(1), Touch("次へ");                                // closes the news
+  WaitForText("gemBar/valueText", "60");                 // one present contained 10 gems
   Touch("newsIcon"), Touch("ボーナス");
   WaitForVisible("1日目");
   GoBack();
@@ -100,13 +99,15 @@ TEST_F(Walk, At3_40_Furnishing) {
     return IsTouchable("rotateButton");
   };
   WaitUntil(pull, "the fountain, which may still be on its way");
-  for (int i = 0; i < 2; ++i) Touch("plusXButton");  // off the path
+  for (int i = 0; i < 2; ++i) Touch("plusXButton");  // moves the fountain off the path
   for (int i = 0; i < 4; ++i) Touch("plusYButton");
   Touch("rotateButton");
-  Touch("11_7");                                                              // now it stands
-  Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");  // another flower bed beside that one
+  Touch("11_7");  // places the fountain
+  // Places another flower bed beside the selected one.
+  Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");
   WaitForText("furnitureCountText", "53");
-  Touch("つづけて"), Touch("まとめて\nかたづけ"), Touch("9_8"), Touch("5_9"), Touch("かたづける");  // grass
+  Touch("つづけて"), Touch("まとめて\nかたづけ"), Touch("9_8"), Touch("5_9"),
+      Touch("かたづける");  // removes two pieces of grass
   WaitForText("furnitureCountText", "51");
   Touch("furnitureListButton"), Drag("すべて", {-0.8, 0}), Touch("空"), Touch("furniture_landsky_star-_-2010_boat");
   Touch("できた！"), Touch("保存する");
@@ -115,11 +116,11 @@ TEST_F(Walk, At3_40_Furnishing) {
 
 TEST_F(Walk, At4_30_GardensInABook) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
-  Touch("けす"), Touch("削除する"), Touch("OK");  // that of the first day
+  Touch("けす"), Touch("削除する"), Touch("OK");  // deletes the design from the first day
   WaitForText("AreaDesign/entry", "+"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
   Touch("おてほん"), Touch("うみの みえる お庭"), Touch("つかうもの"), WaitForVisible("ランプ あお");
   Touch("AreaDesign/closeButton"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
-  Touch("OK"), Touch("保存しない");  // some of it is missing
+  Touch("OK"), Touch("保存しない");  // the player lacks some of the furniture
   AwaitOwnGarden();
   EXPECT_EQ(FurnitureAt("2_2"), "furniture_house_turnip-_-2010_fair 0");
 
@@ -128,19 +129,20 @@ TEST_F(Walk, At4_30_GardensInABook) {
   AwaitOwnGarden();
   EXPECT_EQ(FurnitureAt("2_2"), "furniture_house_-_-1908_standard 0");
   EXPECT_EQ(FurnitureAt("6_8"),
-            "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");  // all that was furnished before
+            "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");  // everything is back as it was furnished before
   EXPECT_EQ(FurnitureAt("5_4"), "furniture_goods_flowerbed-_-1908_standard 0");
   EXPECT_EQ(FurnitureAt("9_8") + FurnitureAt("5_9"), "");
 }
 
 TEST_F(Walk, At5_00_HelpForPlants) {
-  ChangeAll(R"({"skip": "2m"})");  // the carrots are ripe, which have moved along with the garden
-  UseFromBag("instant_abundance_10"), UseFromBag("instant_abundance_10");  // 20 apples fill the gauge
+  ChangeAll(R"({"skip": "2m"})");  // ripens the carrots, which the new design has moved
+  // 20 apples fill the gauge of the harvest boost.
+  UseFromBag("instant_abundance_10"), UseFromBag("instant_abundance_10");
   Touch("abundanceIcon"), Touch("Abundance/startButton");
   AwaitOwnGarden();
-  Drag("5_5", {-0.4, 0.4});  // from the close-up to the fields
+  Drag("5_5", {-0.4, 0.4});  // scrolls from the close-up to the fields
   Touch("8_4"), Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
-  Touch("やったね！");  // another level
+  Touch("やったね！");  // closes the level-up message
   WaitForText("staminaBar", "40 / 40");
 
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("作物"), Touch("plant_vegetable_carrot");
@@ -200,22 +202,23 @@ TEST_F(Walk, At6_40_TheForest) {
 
   Touch("npc_sitola"), Touch("KindExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  WaitForText("kindPossessionBar", "22");  // of 23 drops of kindness
+  WaitForText("kindPossessionBar", "22");  // one of 23 drops of kindness was spent
   GoBack();
 
   Touch("spine_npc_non_minizou"), Touch("Delivery/かぶ"), Touch("plusButton"), Touch("plusButton"), Touch("とどける");
   Touch("confirmPopup/excuteButton");
-  Touch("スキップ");  // that was the next step of the story
+  Touch("スキップ");  // skips the film after this step of the story
   WaitForText("chipBar", "9,945");
-  Touch("spine_npc_grandpa");  // who has come in the film, and stays
+  Touch("spine_npc_grandpa");  // appeared in the film and has stayed
 }
 
 TEST_F(Walk, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
-  Touch("うけとる");                                                                       // more than 1 MB of houses
-  Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
+  // The pictures of the town are larger than 1 MB.
+  Touch("うけとる");
+  Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // made in the kitchen before
   Touch("かぶの スープ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
-  GoBack(), WaitForGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her
+  GoBack(), WaitForGarden(), Drag("7_7", {-0.2, 0.4});  // scrolls to the other person
   Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
   Touch("Exchange/ExchangeListItem"), WaitForText("itemQuantityText", "所持数 2");
@@ -225,16 +228,17 @@ TEST_F(Walk, At7_30_TheTown) {
 }
 
 TEST_F(Walk, At8_10_TheGacha) {
-  Touch("メニュー"), Touch("ガチャ"), Touch("初回無料"), Touch("Gacha/detailView/closeButton");  // what one can get
+  Touch("メニュー"), Touch("ガチャ"), Touch("初回無料"),
+      Touch("Gacha/detailView/closeButton");  // list of possible prizes
   Touch("freeGemButton"), Touch("buyButton");
-  Touch("selectView/leftItem"), Touch("これに する");  // one of two
+  Touch("selectView/leftItem"), Touch("これに する");  // chooses one of two prizes
   Touch("もどる");
   Touch("useConsecutiveGemButton"), Touch("buyButton"), WaitForVisible("Gacha/item9"), Touch("もどる");
   Touch("Gacha/base/closeButton");
   WaitForText("gemBar/valueText", "9,949");
   WaitForGarden();
 
-  Game().ChangeWorld(R"({"give": "lunepart"})");  // the tenth
+  Game().ChangeWorld(R"({"give": "lunepart"})");  // the tenth fragment, which completes a rune
   Touch("メニュー"), Touch("ガチャ"), Touch("lunePartButton"), Touch("こうかんする");
   WaitForText("luneBar", "10,000");
   Touch("Gacha/base/closeButton");
@@ -249,7 +253,7 @@ TEST_F(Walk, At9_00_Shopping) {
   Touch("DedazavShop/gemShop/closeButton");
   WaitForGarden();
 
-  Game().ChangeWorld(R"({"event": "wagon"})");  // it comes by itself
+  Game().ChangeWorld(R"({"event": "wagon"})");  // the spot shop opens by itself
   Touch("SpotShop/buyButton"), Touch("SpotShop/excuteButton"), Touch("やったね！");
   Touch("SpotShop/baseArea/closeButton"), Touch("またね");
   WaitForText("gemBar/valueText", "9,924");
@@ -259,10 +263,11 @@ TEST_F(Walk, At9_00_Shopping) {
 TEST_F(Walk, At9_40_AHat) {
   Touch("メニュー"), Touch("見ため");
   const auto tryOn = [](const std::string& piece, const std::string& name) {
-    Touch(piece), WaitForText("Dressup/itemName", name);  // now the mirror makes it, and hears of nothing else
+    // The avatar is being redrawn, during which other touches are ignored.
+    Touch(piece), WaitForText("Dressup/itemName", name);
   };
   tryOn("cloth_head_straw_pk_2010", "むぎわらぼうし もも"), tryOn("cloth_head_straw_yw_2010", "むぎわらぼうし きいろ");
-  Touch("cloth_head_straw_wh_2010"), Touch("はーい");  // two are enough
+  Touch("cloth_head_straw_wh_2010"), Touch("はーい");  // a third hat isn't allowed
   Drag("あたま系", {-1.5, 0}), Touch("その他");
   tryOn("cloth_other_avatareffect-star_2010_fair", "きらきら"), Touch("cloth_other_avatareffect-petal_2010_fair");
   Touch("はーい");
@@ -295,14 +300,15 @@ TEST_F(Walk, At10_50_AFriend) {
   Touch("Friends/userThumbnail"), Touch("庭とも申請"), Touch("申請する");
   Touch("Profile/baseArea/closeButton"), Touch("送った申請");
   WaitForText("Friends/userName", "タルト");
-  Touch("Friends/actionButton"), Touch("はい");  // else they agree, some time or other
+  // Withdraws the request, which the other player would accept at some time.
+  Touch("Friends/actionButton"), Touch("はい");
   GoBack();
   AwaitOwnGarden();
 }
 
 TEST_F(Walk, At11_00_AFriendsGarden) {
   Touch("メニュー"), Touch("庭とも"), Touch("庭とも"), Touch("お庭へ");
-  Touch("gardenmenu_help"), Touch("Faq/closeButton"), Wait(2);  // until all has its place on the screen
+  Touch("gardenmenu_help"), Touch("Faq/closeButton"), Wait(2);  // waits until the layout is complete
   Touch("12_3"), WaitForText("selectedItemCount", "1"), Wait(1), Touch("12_4"), WaitForText("selectedItemCount", "2");
   Touch("decideButton");
   WaitUntil([] { return Read("helpBar").ends_with("13 / 15"); }, "the helps to be counted");
@@ -320,7 +326,7 @@ TEST_F(Walk, At11_30_TheBoard) {
   Touch("actionCompleteWindow/closeButton");
   WaitForVisible("かぶが ころがりました。");
   Touch("へんじ"), Touch("inputField"), Type("こちらへ きました。");
-  Pass("書き込む", "actionCompleteWindow/closeButton");  // a moment after the post before
+  Pass("書き込む", "actionCompleteWindow/closeButton");  // the server accepts the next post only after a short time
   Touch("actionCompleteWindow/closeButton");
   Touch("Bbs/container/closeButton");
   WaitForGarden();
@@ -329,8 +335,8 @@ TEST_F(Walk, At11_30_TheBoard) {
 TEST_F(Walk, At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
   Touch("chumImage"), Touch("useChumConfirmView/submitButton"), Wait(3);
-  Touch("Fishing/closeButton"), Touch("chumAlertView/cancelButton");  // it still works
-  Pass("shellImage", "useConchShellConfirmView/submitButton");        // a moment after the last thing was used
+  Touch("Fishing/closeButton"), Touch("chumAlertView/cancelButton");  // the chum is still active
+  Pass("shellImage", "useConchShellConfirmView/submitButton");        // items can be used only at short intervals
   Touch("useConchShellConfirmView/submitButton"), AwaitAnswers(), Wait(6);
   const auto is = [](FishingProcess state) { return World::FindComponent<FishingView>()->Process() == state; };
   do {
@@ -340,7 +346,7 @@ TEST_F(Walk, At11_50_ThePond) {
     if (is(FishingProcess::BITE)) Touch("Fishing/tapArea");
     WaitUntil([&] { return is(FishingProcess::WIN) || is(FishingProcess::WALKING); }, "the line to come in");
   } while (!is(FishingProcess::WIN));
-  for (; is(FishingProcess::WIN); Wait(0.5)) {  // until all that it brings has been seen
+  for (; is(FishingProcess::WIN); Wait(0.5)) {  // closes all messages about the catch
     for (const std::string card : {"decorationLockAndDoButton", "itemGetView/closeButton"}) {
       if (IsTouchable(card)) Touch(card);
     }
@@ -356,7 +362,7 @@ TEST_F(Walk, At13_00_TheFair) {
   Touch("npc_emily"), WaitForVisible("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
   Game().ChangeWorld(R"({"clear": "event_turnipfair_2"})");
   Touch("chatButton"), Type("がんばれ！"), Press(Key::Enter);
-  Pass("やったね！", "スキップ"), Touch("スキップ");  // the film of the race
+  Pass("やったね！", "スキップ"), Touch("スキップ");  // film of the race
   WaitForVisible("きねんに 1まい");
   Touch("cameraButton"), WaitForVisible("eventClearFrameButton"), Wait(1), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
@@ -367,7 +373,7 @@ TEST_F(Walk, At13_00_TheFair) {
 
 TEST_F(Walk, At13_20_TheRanking) {
   Game().ChangeWorld(R"({"ranking": "running"})");
-  Game().ChangeWorld(R"({"give": "rankingPoint", "count": 30})");  // enough to join
+  Game().ChangeWorld(R"({"give": "rankingPoint", "count": 30})");  // enough points to take part
   const std::pair<std::string, std::string> states[]{
       {"running", "rankMapArrow"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
   for (auto& [state, seen] : states) {
@@ -381,11 +387,11 @@ TEST_F(Walk, At13_20_TheRanking) {
 TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
-  Wait(1), AwaitOwnGarden(), AwaitAnswers();  // when the signs hear of it, what lies under them closes
+  Wait(1), AwaitOwnGarden(), AwaitAnswers();  // the answers close windows that are open below the icons
   Touch("eventIcon"), WaitForVisible("ゆきの こひつじ");
   GoBack();
 
-  Touch("spotQuestIcon"), Touch("収穫する"), Touch("おわる");  // it leads to the basket
+  Touch("spotQuestIcon"), Touch("収穫する"), Touch("おわる");  // the task leads to harvesting
   AwaitOwnGarden();
 }
 
@@ -414,12 +420,13 @@ TEST_F(Walk, At14_10_Settings) {
 }
 
 TEST_F(Walk, At14_20_ANewDay) {
-  Game().ChangeWorld(R"({"event": "moved"})");  // things from the old service
+  Game().ChangeWorld(R"({"event": "moved"})");  // belongings from the older service have been transferred
   Game().ChangeWorld(R"({"clock": "05:00"})");
   Touch("もう いちど つなぐ");
-  WaitForVisible("Apprise/beginnerView");  // with today's stamp
+  WaitForVisible("Apprise/beginnerView");  // login bonus of the new day
   Pass("Apprise/forceStepButton", "ありがとう！"), Touch("ありがとう！");
-  Touch("archiveContinueView/closeButton"), Touch("archiveEndView/submitButton");  // the snow melts with its day
+  // The past event has ended with the day.
+  Touch("archiveContinueView/closeButton"), Touch("archiveEndView/submitButton");
   AwaitOwnGarden();
   Game().ChangeWorld(R"({"event": "maintenance", "minutes": 60})");
   WaitUntil([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");
@@ -430,7 +437,7 @@ TEST_F(Walk, At14_30_TheLineIsCut) {
   Expect("connection lost: stream truncated");
   Game().InjectFaults(R"({"cut": true})");
   Wait(3);
-  WaitForText("gemBar/valueText", gems);  // it comes back by itself
+  WaitForText("gemBar/valueText", gems);  // the client reconnects by itself
   WaitForGarden();
 }
 
@@ -442,7 +449,7 @@ TEST_F(Walk, At14_35_TheServerStandsStill) {
   Game().PauseServer();
   Expect("shop.item is not answered");
   Touch(yes), Wait(1);
-  const auto buyAgain = [&] {  // as long as it looks as if nothing had come of it
+  const auto buyAgain = [&] {  // repeats the purchase as long as it seems to have failed
     for (auto& step : {yes, buy, item}) {
       if (IsTouchable(step)) return Touch(step), false;
     }
@@ -465,17 +472,18 @@ TEST_F(Walk, At14_35_TheServerStandsStill) {
   Expect("the server does not answer");
   WaitForVisible("reloadButton");
   Game().ResumeServer();
-  Touch("できた！"), Touch("保存する");  // of what was furnished before nothing is lost
+  Touch("できた！"), Touch("保存する");  // the edits from before the interruption are kept
   AwaitOwnGarden();
   EXPECT_EQ(FurnitureAt("5_5"), "");
 }
 
-/// The server does all of it, and nobody hears so.
+/// The server carries out each command, but its answer is lost.
 TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   const auto lose = [](const std::string& command) {
     Game().InjectFaults(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
   };
-  const auto loseDeed = [&](const std::string& command) {  // for which the line begins anew
+  // Commands after which the client reconnects, since their result is unknown.
+  const auto loseDeed = [&](const std::string& command) {
     lose(command);
     Expect(command + " is not answered");
   };
@@ -509,7 +517,7 @@ TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   for (auto& task : (*std::ranges::find(quests, true, &EventData::IsNow))->Tasks) {
     WaitForVisible(std::to_string(task->Progress) + "/" + std::to_string(task->Quantity));
   }
-  Wait(1), Touch("baseIcon"), WaitForGarden();  // a click right after the first would belong to it
+  Wait(1), Touch("baseIcon"), WaitForGarden();  // a quick second touch would count as a double click
   const auto bag = Ask(UserItemListCommand{.Type = "instant", .Size = -1})->List;
   Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
   ScrollTo("instant_abundance_10", "Pocket/column", {-0.5, 0});
@@ -519,9 +527,9 @@ TEST_F(Walk, At14_40_AnswersThatNeverCome) {
   GoBack();
 }
 
-// ---- nothing opens nothing
+// ---- all openings
 
-/// What is touched one after the other, and what then has to be seen.
+/// Elements that are touched one after the other, and the element that must then be visible.
 struct Opening {
   std::vector<std::string> Way;
   std::string Opens;
@@ -549,15 +557,15 @@ const std::vector<Opening> OPENINGS{
     {{"gardenmenu_menu", "gardenmenu_animal"}, "FarmAnimal/FarmAnimalItem"},
 };
 
-/// And whether its "?" opens a page of the help, if there is one.
+/// Also checks that the "?" of a screen opens a help page, if there is one.
 TEST_F(Walk, EveryOpeningOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);
       WaitUntil([&] { return IsTouchable(opens); }, opens);
-      Wait(1);  // until it has unfolded
+      Wait(1);  // waits for the opening animation
       const std::string hint = opens.substr(0, opens.find('/')) + "/?";
-      if (opens != "Quest/Task" && IsTouchable(hint)) {  // a task tells right there how it is done
+      if (opens != "Quest/Task" && IsTouchable(hint)) {  // tasks show their help in place
         Touch(hint), WaitForVisible("Faq/manualView"), Touch("Faq/closeButton"), Wait(1);
       }
       GoBack();

@@ -11,8 +11,8 @@
 
 namespace Halvo {
 
-/// One way of one player through the game, with a row for each test. After each of them the garden can be touched, and
-/// the log has no error but those that the row has provoked.
+/// Fixture for tests that continue one playthrough of the game. After each test the garden must be usable, and the log
+/// must contain no errors but those that the test expects.
 class Walk : public testing::Test, protected Player {
  protected:
   static void SetUpTestSuite() {
@@ -20,7 +20,7 @@ class Walk : public testing::Test, protected Player {
     if (!assets) return;
     Resources::SetRoot(assets);
     _game = std::make_unique<GameWithServer>(_folder);
-    _game->ChangeWorld(R"({"clock": "12:00"})");  // no day ends on the way but where the walk says so
+    _game->ChangeWorld(R"({"clock": "12:00"})");  // prevents a change of day, unless a test sets the clock
   }
   static void TearDownTestSuite() {
     _game.reset();
@@ -34,18 +34,18 @@ class Walk : public testing::Test, protected Player {
   void TearDown() override {
     if (!_game) return;
     _isLost = HasFatalFailure();
-    if (!_isLost && !_endsElsewhere) WaitForGarden(), Wait(1);  // nobody touches the next thing at once
+    if (!_isLost && !_endsElsewhere) WaitForGarden(), Wait(1);  // players don't touch the next element immediately
     for (auto& error : _game->TakeErrors()) {
-      if (error.ends_with("avatar==null")) continue;  // somebody has left before their turn in what was going on
+      if (error.ends_with("avatar==null")) continue;  // an avatar has left the area before its action could be shown
       if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
     }
     EXPECT_THAT(_provoked, testing::IsEmpty()) << "nobody has told of it";
   }
 
   static GameWithServer& Game() { return *_game; }
-  /// Whether the phone has "pictures" or an "outbox".
+  /// Returns whether the device has stored pictures ("pictures") or mails ("outbox").
   static bool HasStored(const std::string& what) { return std::filesystem::exists(_folder + "/phone/" + what); }
-  /// What the server answers the player.
+  /// Sends a command and returns the server's answer.
   template <class T> static std::shared_ptr<typename T::ReplyData> Ask(T command) {
     std::shared_ptr<typename T::ReplyData> answer;
     World::FindComponent<IMainPresenter>()->ExecuteCommand(
@@ -54,7 +54,8 @@ class Walk : public testing::Test, protected Player {
     return answer;
   }
   static const AvatarData& Self() { return *World::FindComponent<IMainPresenter>()->GetSelfAvatarData(); }
-  /// Changes the clock or the player's stage, for which the server cuts the line. The place comes anew.
+  /// Changes the clock or the player's progress. The server disconnects the player, who then reconnects and reloads the
+  /// area.
   static void ChangeAll(const std::string& json) {
     auto& root = *World::FindComponent<IMainPresenter>();
     const auto before = root.GetAreaEnterData();
@@ -63,20 +64,21 @@ class Walk : public testing::Test, protected Player {
     WaitUntil([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
     WaitForGarden();
   }
-  /// Until all is there that was asked for: the server answers one command after the other.
+  /// Waits until all earlier commands have been answered: the server answers in order.
   static void AwaitAnswers() { Ask(PcFarmAnimalListCommand()); }
-  /// Changes what the signs tell of, and the player's client has heard of it: then it closes what lies under them.
+  /// Changes quests or events, and waits until the client has reloaded its icons, since that closes windows below them.
   static void ChangeSigns(const std::string& json) {
     _game->ChangeWorld(json);
-    AwaitAnswers();  // the server's notice has come before,
-    AwaitAnswers();  // and now what the client has asked for then
+    AwaitAnswers();  // waits for the push, which arrives before this answer
+    AwaitAnswers();  // waits for the commands that the push has caused
   }
   static void AwaitOwnGarden() {
     WaitForGarden();
     WaitUntil([] { return IsTouchable("gardenmenu_menu"); }, "the own garden");
   }
 
-  /// Moves the list until it can be touched there. Back, too: it may have come only when the list had moved on.
+  /// Scrolls the list until the element can be touched. Changes the direction after a while, since the element may
+  /// appear only after the list has passed its position.
   static void ScrollTo(const std::string& what, const std::string& list, Vec2 way) {
     constexpr int FAR = 6;
     const auto look = [&, drags = 0]() mutable {
@@ -86,7 +88,7 @@ class Walk : public testing::Test, protected Player {
     };
     WaitUntil(look, what);
   }
-  /// With things to use, once they have come: who is quicker touches what lay there before.
+  /// Opens the tab with items and waits until it is filled, since a touch would otherwise hit the previous content.
   static void OpenStall() { Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), AwaitAnswers(); }
   static void UseFromBag(const std::string& item) {
     Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), AwaitAnswers();
@@ -95,9 +97,9 @@ class Walk : public testing::Test, protected Player {
     WaitUntil([] { return !IsOpen("Pocket"); }, "the bag to close");
   }
 
-  /// The next row goes on from where this one ends, which is no garden.
+  /// Declares that this test doesn't end in a garden; the next one continues there.
   void EndElsewhere() { _endsElsewhere = true; }
-  /// Touches what may come on the way, as often as it comes, until the other one can be touched.
+  /// Touches `way` whenever it appears, until `to` can be touched.
   static void Pass(const std::string& way, const std::string& to) {
     const auto isThere = [&] {
       if (IsTouchable(way)) Touch(way);
@@ -106,11 +108,11 @@ class Walk : public testing::Test, protected Player {
     WaitUntil(isThere, to);
   }
 
-  /// This line will stand in the log.
+  /// Declares that this test causes this error in the log.
   void Expect(std::string error) { _provoked.push_back(std::move(error)); }
 
  private:
-  /// The row before has ended somewhere. This one shall not.
+  /// Returns to the garden after a test that has failed somewhere else.
   static void BeginAnew() {
     auto& root = *World::FindComponent<IMainPresenter>();
     if (!root.GetSelfAvatarData()) GTEST_SKIP() << "there is no player yet";
@@ -123,7 +125,7 @@ class Walk : public testing::Test, protected Player {
   static inline std::unique_ptr<GameWithServer> _game;
   static inline const std::string _folder =
       std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));
-  static inline bool _isLost = false;  // a row has not come to its end
+  static inline bool _isLost = false;  // the previous test didn't reach its end
   bool _endsElsewhere = false;
   std::vector<std::string> _provoked;
 };

@@ -14,14 +14,14 @@
 
 namespace Halvo {
 
-/// The local device opens no store.
+/// Local device that can open links, like a phone with an app store.
 struct PhoneWithStore : LocalDevice {
   using LocalDevice::LocalDevice;
   bool CanOpenUrl(const std::string&) override { return true; }
 };
 
-/// A test with a device of its own. Device and assets lie in a folder that goes away with the test, and so does the
-/// world.
+/// Fixture with a device, assets and preferences of its own in a temporary folder. Removes them and the world after
+/// each test.
 class CoreTest : public testing::Test {
  protected:
   CoreTest() {
@@ -40,11 +40,11 @@ class CoreTest : public testing::Test {
     while (frames-- > 0) World::Step(FRAME);
   }
   static void RunUntil(const auto& done) {
-    // On a busy machine the frames would all be over before a file has come.
+    // A number of frames is no sufficient limit: on a busy machine they pass before a file has been loaded.
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     for (int i = 0; !done() && (i < 5000 || std::chrono::steady_clock::now() < end); ++i) {
       World::Step(FRAME);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));  // files are read beside the frames
+      std::this_thread::sleep_for(std::chrono::microseconds(200));  // gives worker threads time to load files
     }
     EXPECT_TRUE(done());
   }

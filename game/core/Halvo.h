@@ -2,7 +2,7 @@
 
 namespace Engine {}
 
-/// The game. It speaks the engine's language.
+/// Namespace of the game. Names of the engine need no qualification in it.
 namespace Halvo {
 using namespace Engine;
 }

@@ -5,7 +5,7 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// Plays many of the game's effects, each in a field of its own, again and again.
+/// Plays many effects of the game repeatedly, each in a field of its own.
 class EffectShelf final : public Component {
  public:
   void OnWake() override;
@@ -21,11 +21,11 @@ class EffectShelf final : public Component {
  private:
   struct Act {
     EffectType Effect = EffectType::CommonEmpty;
-    SpriteRef Prop;     // what it plays on
-    float Size = 0.3f;  // of that, times the sprite's
+    SpriteRef Prop;     // picture on which the effect plays
+    float Size = 0.3f;  // scale of that picture
     Colour Ground = Colour::Rgb(0xB4DC72);
-    Vec2 At;          // from the middle of the field
-    float Scale = 1;  // of the usual one
+    Vec2 At;          // relative to the middle of the field
+    float Scale = 1;  // relative to the effect's usual scale
     void Describe(auto& field) {
       field("effect", Effect);
       field("prop", Prop, Optional);

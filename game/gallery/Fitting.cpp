@@ -1,4 +1,4 @@
-// Somebody before a mirror, who tries on what is touched.
+// Gallery page with an avatar in front of a mirror, who tries on the item that was touched.
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Text.h"
 #include "game/avatar/ui/UIAvatarView.h"

@@ -19,7 +19,7 @@ std::vector<GalleryView::Page> GalleryView::FindPages() {
     const std::string layout = "gallery/" + name.substr(0, name.rfind('.'));
     const auto file = LayoutFile::Read(layout);
     const LayoutElement* const page = file->Root.Child("GalleryPage");
-    if (!page) continue;  // a part that several pages use
+    if (!page) continue;  // template that several pages use
     const std::string_view *const title = page->Attribute("title"), *const place = page->Attribute("place");
     pages.push_back({place ? ParseNumber<int>(*place).value_or(0) : 0, std::string(title ? *title : name), layout});
   }
@@ -52,7 +52,7 @@ void GalleryView::ShowPage(int page) {
   const auto tabs = _tabs->Children();
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Find("on")->SetActive(int(i) == page);
 
-  // The chosen one lies in the strip, as near to its middle as can be.
+  // Scrolls the selected tab as near to the middle as possible.
   const AnchoredRect& tab = tabs[size_t(page)]->Rectangle();
   const float room = _strip->Host().Rectangle().Size().x, hidden = _tabs->Rectangle().Size().x - room;
   if (hidden > 0)
@@ -64,7 +64,7 @@ void GalleryView::OnUpdate(float) {
   SoftenEnds();
 }
 
-/// Where the strip of tabs goes on.
+/// Fades the ends of the tab strip where it continues.
 void GalleryView::SoftenEnds() {
   constexpr float SOFT = 8;
   const float hidden = _tabs->Rectangle().Size().x - _strip->Host().Rectangle().Size().x,
@@ -77,7 +77,7 @@ void GalleryView::KeepClear() {
   const Vec2 screen = Screen::Size();
   const Margins covered = Screen::Insets();
   const Vec2 edges{covered.Left + covered.Right, covered.Top + covered.Bottom}, free = screen - edges;
-  const float unit = std::min(free.x / 568, free.y / 320);  // pixels
+  const float unit = std::min(free.x / 568, free.y / 320);  // pixels per unit
   if (unit <= 0) return;
   Host().Get<Canvas>()->SetReference(Vec2{568, 320} + edges / unit);
   _room->Rectangle().SetOffsets(Vec2{covered.Left, covered.Bottom} / unit, Vec2{-covered.Right, -covered.Top} / unit);

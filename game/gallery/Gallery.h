@@ -7,8 +7,8 @@ namespace Gallery {
 
 using namespace Engine;
 
-/// Makes a layout of the folder "gallery" a page, by its tab's title and its place among the others. Nobody else names
-/// it.
+/// Makes a layout in the folder "gallery" a page of the gallery. Contains the tab's title and the position among the
+/// pages.
 class GalleryPage final : public Component {
  public:
   std::string Title;
@@ -21,10 +21,10 @@ class GalleryPage final : public Component {
   }
 };
 
-/// The engine's visual test: tabs, and the page that was chosen last. Each page is a template that shows one ability.
+/// Visual test of the engine: tabs, and the selected page. Each page is a template that shows one feature.
 class GalleryView final : public Component {
  public:
-  /// From 0. Also called by name: "ShowPage".
+  /// Page numbers begin at 0. Published as "ShowPage".
   void ShowPage(int page);
 
   void Describe(auto& field) {
@@ -52,10 +52,10 @@ class GalleryView final : public Component {
   void KeepClear();
   void SoftenEnds();
 
-  WeakRef<Node> _sky;   // covers the screen
-  WeakRef<Node> _room;  // what a notch and the system leave free
+  WeakRef<Node> _sky;   // covers the whole screen
+  WeakRef<Node> _room;  // area without notch and system bars
   WeakRef<ScrollView> _strip;
-  WeakRef<Image> _before, _after;  // over its ends
+  WeakRef<Image> _before, _after;  // gradients at the ends of the strip
   WeakRef<Node> _tabs, _tab, _paper;
   std::vector<Page> _pages;
   WeakRef<Node> _shown;

@@ -94,7 +94,7 @@ void Rainbow::OnWake() {
   constexpr float INNER = 34, OUTER = 70;
   const std::array colours{Colour::Rgb(0xA594FE, 0), Colour::Rgb(0xA594FE), Colour::Rgb(0x78BEE8),
                            Colour::Rgb(0x93C653),    Colour::Rgb(0xFFDF5C), Colour::Rgb(0xFF7C79),
-                           Colour::Rgb(0xFF7C79, 0)};  // soft edges
+                           Colour::Rgb(0xFF7C79, 0)};  // transparent edges
   Mesh mesh;
   for (int i = 0; i <= STEPS; ++i) {
     const float angle = std::numbers::pi_v<float> * float(i) / STEPS;
@@ -147,7 +147,7 @@ void Photo::OnWake() {
 }
 
 void Photo::OnStart() {
-  AfterFrames(*this, 2, [this] { Take(); });  // by then everything has found its place
+  AfterFrames(*this, 2, [this] { Take(); });  // the layout is complete by then
 }
 
 void Photo::Take() {

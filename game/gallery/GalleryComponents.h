@@ -1,5 +1,5 @@
 #pragma once
-// The small components that make the gallery's pages react.
+// Small components for the interactive parts of the gallery's pages.
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Skeleton.h"
@@ -13,7 +13,7 @@ namespace Gallery {
 
 using namespace Engine;
 
-/// Changes its face while it is pressed, and lets what lies on it sink.
+/// Changes its picture while it is pressed, and moves its label down.
 class Press final : public Component, public PointerListener {
  public:
   void Describe(auto& field) {
@@ -35,7 +35,7 @@ class Press final : public Component, public PointerListener {
   bool _held = false, _pressed = false;
 };
 
-/// Fills a list with copies of a row, numbered, each with the next picture.
+/// Fills a list with numbered copies of a row, with alternating pictures.
 class Rows final : public Component {
  public:
   void Describe(auto& field) {
@@ -52,7 +52,7 @@ class Rows final : public Component {
   std::vector<SpriteRef> _pictures;
 };
 
-/// Writes how often some buttons were tapped.
+/// Shows how often a group of buttons was tapped.
 class Tally final : public Component {
  public:
   void Describe(auto& field) {
@@ -66,7 +66,7 @@ class Tally final : public Component {
   int _taps = 0;
 };
 
-/// Shows the slider of its node as a number and as a part of a picture.
+/// Shows the value of its node's slider as a number and as a partly filled picture.
 class Gauge final : public Component {
  public:
   void Describe(auto& field) {
@@ -82,7 +82,7 @@ class Gauge final : public Component {
   WeakRef<Image> _picture;
 };
 
-/// Goes with the finger, in front of its siblings, and stays on its parent.
+/// Follows the finger in front of its siblings, but stays within its parent.
 class Carry final : public Component, public PointerListener {
  public:
   unsigned HandledEvents() const override { return Down | Drag; }
@@ -93,7 +93,7 @@ class Carry final : public Component, public PointerListener {
   Vec2 _grip;
 };
 
-/// Moves its node there and back for ever.
+/// Moves its node back and forth endlessly.
 class Mover final : public Component {
  public:
   void Describe(auto& field) {
@@ -117,7 +117,7 @@ constexpr auto EnumNames(Mover::How) {
   return std::to_array<std::string_view>({"move", "jump", "path", "spin", "punch", "fade", "swell"});
 }
 
-/// A tap on the button of its node makes somebody glad for a while.
+/// Plays another animation of a skeleton for a while when the node's button is tapped.
 class Cheer final : public Component {
  public:
   void Describe(auto& field) {
@@ -133,7 +133,7 @@ class Cheer final : public Component {
   std::string _joy, _rest;
 };
 
-/// A tap on the button of its node sends out particles.
+/// Emits particles when the node's button is tapped.
 class Burst final : public Component {
  public:
   void Describe(auto& field) {
@@ -146,13 +146,13 @@ class Burst final : public Component {
   WeakRef<Particles> _what;
 };
 
-/// A mesh whose corners have colours.
+/// Mesh with vertex colours.
 class Rainbow final : public Component {
  public:
   void OnWake() override;
 };
 
-/// A list of sounds to tap on. Short ones sound together, music replaces the one before.
+/// List of sounds that play when tapped. Short sounds mix; music replaces the previous piece.
 class Jukebox final : public Component {
  public:
   void Describe(auto& field) {
@@ -174,7 +174,7 @@ class Jukebox final : public Component {
   std::vector<std::string> _names;
 };
 
-/// The slider of its node sets the volume.
+/// Sets the volume by the slider of its node.
 class Loudness final : public Component {
  public:
   void Describe(auto& field) {
@@ -187,7 +187,7 @@ class Loudness final : public Component {
   std::vector<WeakRef<SoundSource>> _sources;
 };
 
-/// Takes a picture of one part of the page, and another at each tap on the button of its node.
+/// Takes a picture of a part of the page, and another one whenever the node's button is tapped.
 class Photo final : public Component {
  public:
   void Describe(auto& field) {
@@ -207,7 +207,7 @@ class Photo final : public Component {
   WeakRef<Image> _shown;
 };
 
-/// The line of its node hangs between two others.
+/// Draws its node's line as a rope between two other nodes.
 class Rope final : public Component {
  public:
   void Describe(auto& field) {
@@ -221,7 +221,7 @@ class Rope final : public Component {
   WeakRef<Node> _from, _to;
 };
 
-/// The page of its node shows a file that comes with the program.
+/// Shows a packaged file in its node's web page.
 class Leaflet final : public Component {
  public:
   void Describe(auto& field) {

@@ -1,4 +1,4 @@
-// All pages open, and answer to a finger.
+// Tests that all pages open and react to touches.
 #include "game/gallery/Gallery.h"
 
 #include "engine/media/page/PageView.h"
@@ -61,7 +61,7 @@ TEST_F(GalleryTest, TheShopSells) {
 
   card(2)->OnClick(Pointer());
   EXPECT_TRUE(card(2)->IsSelected() && !card(0)->IsSelected());
-  tap("buy");  // 45 gems, where there are 35
+  tap("buy");  // costs 45 gems, of which the player has 35
   EXPECT_EQ(text("gems") + " " + text("name"), "35 こひつじ");
 
   tap("tab3");

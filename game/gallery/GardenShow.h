@@ -1,5 +1,5 @@
 #pragma once
-// A garden with all that can stand in one, as players see it.
+// Gallery page with a garden that contains every kind of object.
 #include "game/area/objects/AreaGardenView.h"
 #include "game/area/objects/FoundationBehaviour.h"
 #include "game/area/objects/FurnitureBehaviour.h"
@@ -10,7 +10,7 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// Fills the area from its layout. The pictures come from the content host that the client plays with.
+/// Fills an area from the page's layout. Pictures come from the client's content host.
 class GardenShow final : public Component {
  public:
   void OnStart() override;
@@ -27,11 +27,11 @@ class GardenShow final : public Component {
   }
 
  private:
-  /// One thing, or a row of them.
+  /// One object, or a row of equal ones.
   struct Piece {
     std::string Code;
     Vec3 At;
-    Vec2 To{-1, -1};  // the other end of the row
+    Vec2 To{-1, -1};  // other end of the row
     int Facing = 0, Level = 4;
 
     void Describe(auto& field) {
@@ -44,16 +44,16 @@ class GardenShow final : public Component {
   };
   void Put(const Piece& piece, Vec3 cell);
   Task<> PutFurniture(FurnitureBehaviour& furniture, Vec3 cell);
-  /// As if somebody moved this piece, and chose the plots.
+  /// Marks a piece of furniture as if it were being moved, and plots as if they were selected.
   void Mark(FurnitureBehaviour& furniture, AreaConstant::ColorType color);
 
   WeakRef<Node> _ground, _things;
   WeakRef<OuterAreaBehaviour> _behind;
   WeakRef<ForegroundBehaviour> _before;
-  std::string _scenery;  // the end of the codes
+  std::string _scenery;  // last part of the scenery's codes
   std::vector<Piece> _pieces;
   bool _isNight = false;
-  std::vector<std::string> _marked;  // the codes of a piece that fits, one that doesn't, and one where somebody works
+  std::vector<std::string> _marked;  // codes of a piece that fits, one that doesn't fit, and one in use
 
   std::unique_ptr<ContentLoader> _loader;
   Isometric::World _world{Isometric::Grid({64, 32}, 2), 896, 96, 50};

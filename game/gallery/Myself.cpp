@@ -1,4 +1,4 @@
-// What shows the player: gauges, the picture in its frame, and avatars on screens.
+// Gallery page with the controls that show the player: gauges, portrait and avatars.
 #include "engine/async/Loop.h"
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"

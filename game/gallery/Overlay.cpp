@@ -62,7 +62,7 @@ std::shared_ptr<MaintenanceUpdateData> Maintenance() {
 }  // namespace
 
 void OverlayShow::OnWake() {
-  const auto passing = [this](MethodName show, MethodName hide) {  // those that the player can't close
+  const auto passing = [this](MethodName show, MethodName hide) {  // for overlays that the player can't close
     return [this, show, hide] {
       Pipe(show);
       After(*this, 4, [hide] { Pipe(hide); });
@@ -107,7 +107,7 @@ void OverlayShow::OnWake() {
   });
   Add("ひょうか", [] {
     Node* const window = World::FindNode("reviewConfirmWindow");
-    if (!window) return;  // it asks once
+    if (!window) return;  // the game asks only once
     window->SetActive(true);
     window->Get<YRConfirmWindow>()->SetText("\n\nトブヴェスクは いかがですか？");
   });

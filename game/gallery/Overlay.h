@@ -6,7 +6,7 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// Opens what may lie over any screen, as the rest of the game does: by its name.
+/// Opens the overlays that can cover any screen, by the same calls as the game.
 class OverlayShow final : public Component {
  public:
   void OnWake() override;

@@ -74,7 +74,7 @@ void PageShow::ShowSlides() {
     slides.push_back(slide);
   }
   _slides->Initialize(_slides->Width(), _slides->Height(), false);
-  _slides->Setup(240, 66, 12);  // its neighbours are out of sight
+  _slides->Setup(240, 66, 12);  // keeps the neighbouring slides out of view
   _slides->SetData(std::move(slides));
   _slides->IsAutoSlide = true;
   _slides->WaitTime = 2;

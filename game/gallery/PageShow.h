@@ -8,7 +8,7 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// A plant of a long row.
+/// Plant in a long row.
 class Sprout final : public BaseUIComponent, public IYRFixedContentScrollItem {
  public:
   struct Plant final : Record {
@@ -32,7 +32,7 @@ class Sprout final : public BaseUIComponent, public IYRFixedContentScrollItem {
   WeakRef<YRText> _number;
 };
 
-/// All that can be leafed through: pages of cells, pages that follow the finger, slides, and a row without an end.
+/// Gallery page with all paged controls: pages of cells, swiped pages, slides and an endless row.
 class PageShow final : public BaseUIComponent {
  public:
   void OnStart() override;

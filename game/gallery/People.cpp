@@ -45,7 +45,7 @@ void Person::OnStart() {
   static int count = 0;
   UseLocalContent();
   _data = std::make_shared<AvatarData>();
-  _data->Code = "gallery" + std::to_string(++count);  // actions tell people apart by it
+  _data->Code = "gallery" + std::to_string(++count);  // animations identify avatars by this code
   if (_anyone) BeAnyone();
   _dressing = Engine::Start(*this, Dress());
 }
@@ -62,7 +62,7 @@ void Person::BeAnyone() {
             OneOf({0, 1, 30, 34, 37, 40}),
             hasBeard ? OneOf({0, 3, 16}) : -1,
             Chance(25) ? OneOf({0, 5, 8}) : -1};
-  // Most have hair as it grows; lips and cheeks don't shout.
+  // Mostly natural hair colours, and discreet lips and cheeks.
   const int hair = Chance(75) ? OneOf({1, 2, 3, 4, 6, 7, 9, 10, 11, 12, 14, 17, 18, 25}) : UpTo(27);
   _colours = {UpTo(8), hair, UpTo(25), OneOf({0, 1, 4, 9, 10}), Chance(80) ? OneOf({0, 1, 2, 3, 5}) : -1};
   _items = OneOf<Items>({{"cloth_other_top-hoodie_standard", "cloth_other_pants-jeans_standard"},
@@ -106,7 +106,7 @@ Task<> Person::Dress() {
   body.Color->Cheek = colour(4, 1);
   for (const std::string& item : _items) UIAvatarView::SetFittingItem(item, *_data);
 
-  // Who stood there stays until the other one is ready.
+  // Keeps the previous avatar until the new one is ready.
   AvatarCreator creator;
   AvatarView& made = creator.CreateView(AvatarView::Make(&Host()), _data, nullptr, false);
   made.UpdateSortingGroup(SortingLayerDefine::BaseUI, 1);
@@ -151,7 +151,7 @@ void Person::ToggleItem(const std::string& item) {
   if (IsWearing(item)) {
     std::erase(_items, item);
   } else {
-    // What it takes the place of goes.
+    // Removes the item that the new one replaces.
     UIAvatarView::SetFittingItem(item, *_data);
     const auto face = _data->Body->Faceparts;
     _items = _data->Body->Item;

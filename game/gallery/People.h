@@ -1,5 +1,5 @@
 #pragma once
-// Players' avatars on pages of the gallery.
+// Players' avatars for pages of the gallery.
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/avatar/AvatarView.h"
@@ -8,19 +8,19 @@ namespace Gallery {
 
 using namespace Engine;
 
-/// From now on all is read where the build has left it for the content host: pages need no server.
+/// Makes avatars load from the build's files for the content host, so that the pages need no server.
 void UseLocalContent();
 
-/// Looks for pages that show the player.
+/// Creates avatar data for pages that show the player.
 std::shared_ptr<Halvo::AvatarData> MakeAvatarData(std::string code);
 
-/// Whoever stands on a page and does what it is told.
+/// Base of avatars on a page that react to buttons.
 class Figure : public Component {
  public:
   virtual void Perform(const std::string& what) = 0;
 };
 
-/// Somebody dressed as the layout says, or as chance has it.
+/// Avatar with the look that the layout describes, or a random one.
 class Person final : public Figure {
  public:
   void Describe(auto& field) {
@@ -35,10 +35,10 @@ class Person final : public Figure {
   }
   void OnStart() override;
 
-  /// An action, or "turn", "sit", "stand", "walk", "run", "talk"; "change" makes somebody else of it.
+  /// `what`: an action, "turn", "sit", "stand", "walk", "run" or "talk"; "change" creates another random look.
   void Perform(const std::string& what) override;
   bool IsWearing(const std::string& item) const;
-  /// Puts it on, or takes it off.
+  /// Puts the item on, or takes it off.
   void ToggleItem(const std::string& item);
 
  private:
@@ -46,7 +46,7 @@ class Person final : public Figure {
   Task<> Dress();
 
   std::vector<std::string> _items;
-  std::vector<int> _parts;    // face, eyes, eyebrows, nose, mouth, front hair, back hair, beard, what is on the skin
+  std::vector<int> _parts;    // face, eyes, eyebrows, nose, mouth, front hair, back hair, beard, marks on the skin
   std::vector<int> _colours;  // skin, hair, eyes, lips, cheeks
   int _facing = 0;
   std::string _does = "stand";
@@ -57,7 +57,7 @@ class Person final : public Figure {
   ScopedSubscription _dressing;
 };
 
-/// Lets the button that it lies on tell people what to do.
+/// Makes avatars perform an action when the node's button is tapped.
 class Tell final : public Component {
  public:
   void Describe(auto& field) {
@@ -80,7 +80,7 @@ struct Wearable {
   }
 };
 
-/// A row of a list for each thing that somebody can wear.
+/// List with a row for each item that an avatar can try on.
 class Wardrobe final : public Component {
  public:
   void Describe(auto& field) {

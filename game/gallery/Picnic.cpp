@@ -50,7 +50,7 @@ void Picnic::ShowKind(const std::string& kind) {
   Tell();
 }
 
-/// A page of things to take along. There are several, as if they came from a server.
+/// Adds a page of items, as if it had been loaded from a server.
 void Picnic::Fill(int page) {
   const auto* kind = THINGS.Find(_tabs->CurrentParentTabKey);
   if (!kind || !_things) return;

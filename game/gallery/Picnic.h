@@ -14,7 +14,7 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// Plans a picnic: everything with which a player can choose.
+/// Gallery page that plans a picnic with all controls for choosing.
 class Picnic final : public Component {
  public:
   void Describe(auto& field) {

@@ -6,7 +6,7 @@
 
 namespace Gallery {
 
-static constexpr float FACE = 35;  // how high that of the large button is
+static constexpr float FACE = 35;  // height of the large button's face
 
 void SampleShop::OnWake() {
   _window->Initialize();
@@ -24,7 +24,7 @@ void SampleShop::OnStart() {
   Motion::Scale(Host(), {1, 1}, 0.22f).With(Ease::OutBack);
 }
 
-/// The first tab has all.
+/// The first tab shows all kinds.
 void SampleShop::ShowKind(int kind) {
   for (size_t i = 0; i < _tabs.size(); ++i) int(i) == kind ? _tabs[i]->Select() : _tabs[i]->Unselect();
   _shelf->ResetAll();

@@ -9,7 +9,7 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// A shop with goods to choose, count and buy: how the toolkit's controls work together.
+/// Gallery page with a shop, which shows how the toolkit's controls work together.
 class SampleShop final : public Component {
  public:
   void Describe(auto& field) {
@@ -28,7 +28,7 @@ class SampleShop final : public Component {
 
     void Describe(auto& field) { FIELDS(field, Picture, Money, Name, Words, Ribbon, Price, Owned, Kind); }
   };
-  static constexpr int SEEDS = 1;  // the kind that grows in soil
+  static constexpr int SEEDS = 1;  // kind of the items that grow in soil
 
   void ShowKind(int kind);
   YRSelectThickButton& MakeCard(size_t good);

@@ -48,7 +48,7 @@ const std::pair<const char*, Maker> ROWS[]{
        button.Initialize(UIStyleFactory::CreateGreenRoundRectButtonStyle(look.Size.x, look.Size.y));
        YRText& text = Factory().CreateText(look.Size.x - 8, look.Size.y - 8, 11, BOLD, 0xFFFFFF, 1, 1);
        text.SetText("<b>" + look.Title + "</b>").SetAlignment(TextAnchor::Middle).ApplyResizeTextForBestFit();
-       Put(*button.Host().Find("outline")->Get<YRImage>(), text, 4, -2);  // what sinks
+       Put(*button.Host().Find("outline")->Get<YRImage>(), text, 4, -2);  // the part that sinks when it is pressed
        return button;
      }},
     {"ぷるぷる",
@@ -84,7 +84,7 @@ void ButtonShow::OnStart() {
     y -= ROW;
   }
 
-  // Those that have a shape of their own, each also disabled.
+  // Buttons with special shapes, each also disabled.
   const float x = FIRST + COLUMN * 5 + 38;
   AddText(*this, "ほか", {x, -4, 74, 12}, 9, TextAnchor::Middle);
   for (const bool on : {true, false}) {
@@ -113,7 +113,7 @@ void ButtonShow::OnStart() {
   }
 }
 
-// ---- windows and the rest
+// ---- windows, texts, pictures and lists
 
 void WindowShow::OnStart() {
   ShowTexts();
@@ -221,7 +221,7 @@ BaseUIComponent& Chip(std::string_view icon, float width = 20, float height = 20
   return chip;
 }
 
-/// The edge of a layout, to see where it ends.
+/// Shows the area that a layout covers.
 void Frame(const BaseUIComponent& card, BaseUIComponent& layout, float x, float y) {
   auto& ground = Factory().CreateImage(layout.Width(), layout.Height(), 0xF3E9D2, 1);
   ground.SetImage(ResourceLoader::LoadSprite("row")).SetImageType(Fill::Sliced);

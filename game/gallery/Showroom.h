@@ -5,13 +5,13 @@ namespace Gallery {
 
 using namespace Halvo;
 
-/// All buttons, a row each, in all their states.
+/// Gallery page with all buttons in all states, one row each.
 class ButtonShow final : public BaseUIComponent {
  public:
   void OnStart() override;
 };
 
-/// Windows, texts, pictures, lists and skeletons, also with what players and servers should not have sent.
+/// Gallery page with windows, texts, pictures, lists and skeletons, also with invalid input from players and servers.
 class WindowShow final : public BaseUIComponent {
  public:
   void OnStart() override;
@@ -24,7 +24,7 @@ class WindowShow final : public BaseUIComponent {
   void ShowMovers();
 };
 
-/// Layouts, with the ground that they measure.
+/// Gallery page with layouts and the area that each covers.
 class LayoutShow final : public BaseUIComponent {
  public:
   void OnStart() override;

@@ -1,4 +1,4 @@
-// What points at things, tells of news and explains.
+// Gallery pages with arrows, badges, balloons and dialogs.
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
@@ -99,7 +99,7 @@ void Signs::ShowButtons() {
 }
 
 void Signs::Ask() {
-  Node& sheet = Node::Create("question", &Host());  // above the skeletons
+  Node& sheet = Node::Create("question", &Host());  // in front of the skeletons
   sheet.Rectangle().SetPosition({-22, 43});
   auto& place = sheet.Add<Canvas>();
   place.SortingLayer = SortingLayerDefine::FrontUI;
@@ -130,7 +130,7 @@ void Signs::ShowThumbnails() {
   thumbnail(nullptr);
 }
 
-/// What shows new players the way.
+/// Gallery page with the signs for new players.
 class Lessons final : public BaseUIComponent {
  public:
   void OnStart() override {

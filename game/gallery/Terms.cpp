@@ -1,4 +1,4 @@
-// What runs out, what is leafed through by swiping, and a question.
+// Gallery page with time bars, swiped items and a question.
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/VeskClock.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What the corners that show the toolkit are built with.
+// Helpers for the gallery pages that show the toolkit.
 #include "game/core/services/ResourceLoader.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -25,7 +25,7 @@ inline YRText& AddText(const BaseUIComponent& on, std::string words, Box place, 
   return Put(on, text, place.x, place.y);
 }
 
-/// A piece of paper with a heading.
+/// Adds a plate with a heading.
 inline BaseUIComponent& AddPanel(const BaseUIComponent& on, const char* title, Box place) {
   auto& card = Factory().CreateImage(place.w, place.h, 0xFFFDF6, 1);
   card.SetImage(ResourceLoader::LoadSprite("row")).SetImageType(Fill::Sliced);

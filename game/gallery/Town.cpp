@@ -41,7 +41,7 @@ void Animal::Perform(const std::string& what) {
   else _view->PlayAction(_kind + "_" + what, false);
 }
 
-// ---- people of the town
+// ---- townspeople
 
 void Neighbour::OnStart() {
   UseLocalContent();

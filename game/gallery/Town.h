@@ -1,5 +1,5 @@
 #pragma once
-// Farm animals and the people of the town on pages of the gallery.
+// Farm animals and townspeople for pages of the gallery.
 #include "game/gallery/People.h"
 
 namespace Gallery {
@@ -14,7 +14,7 @@ class Animal final : public Figure {
     field("size", _size);
   }
   void OnStart() override;
-  /// "walk", "stand", "turn", or one of its own deeds: "joy".
+  /// `what`: "walk", "stand", "turn", or an action of this animal, such as "joy".
   void Perform(const std::string& what) override;
 
  private:
@@ -26,7 +26,7 @@ class Animal final : public Figure {
   WeakRef<Halvo::AvatarView> _view;
 };
 
-/// One of the town, of sheets or of a skeleton.
+/// Townsperson, made of texture sheets or of a skeleton.
 class Neighbour final : public Figure {
  public:
   void Describe(auto& field) {
@@ -36,7 +36,7 @@ class Neighbour final : public Figure {
     field("size", _size);
   }
   void OnStart() override;
-  /// "turn", "talk", "smile", "walk", "stand" or "hello".
+  /// `what`: "turn", "talk", "smile", "walk", "stand" or "hello".
   void Perform(const std::string& what) override;
 
  private:

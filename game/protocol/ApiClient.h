@@ -8,8 +8,9 @@ namespace Halvo {
 
 enum class ApiType { Version, UserCheck, UserReset };
 
-/// The questions that are asked before the game server is connected: which one it is, and who the player is. Refusals
-/// are thrown as a WebApiException. Requests go on until somebody stops waiting for them. Records can go both ways:
+/// Sends requests that are needed before the connection to the game server: where that server is, and who the player
+/// is. Refused requests throw a WebApiException. Failed requests are repeated until the caller stops waiting. Requests
+/// and answers can be records:
 ///
 ///   co_await api.Post<UserCheckAnswer>(ApiType::UserCheck, question)
 class ApiClient final : public QNKit::ComponentSingleton<ApiClient> {
@@ -17,12 +18,12 @@ class ApiClient final : public QNKit::ComponentSingleton<ApiClient> {
   using Json = TobuKit::Serialization::Json;
   using Values = HttpsClient::Values;
 
-  /// Made at the start of the program. Its host changes with what is asked.
+  /// Created when the program starts. Its host changes with the answers.
   std::optional<HttpsClient> Client;
 
-  /// "/user/check" for UserCheck.
+  /// Returns for example "/user/check" for UserCheck.
   static std::string PathOf(ApiType type);
-  /// Further parts of the path may follow.
+  /// `parameters` are appended to the path.
   Task<Json> Get(ApiType type, std::vector<std::string> parameters = {}, Values queries = {}, Values headers = {});
   Task<Json> Post(ApiType type, Json data = {}, Values headers = {});
   Task<Json> Post(ApiType type, const Picture& picture, Values queries = {}, Values headers = {});

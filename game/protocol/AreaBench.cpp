@@ -1,4 +1,4 @@
-// A full garden as the server sends it, read into its records.
+// Measures parsing the server's answer for a full garden.
 #include <fmt/format.h>
 
 #include <boost/json/parse.hpp>
@@ -12,7 +12,7 @@ using namespace Halvo;
 
 namespace {
 
-/// As a server writes it: what an object does not have is not there.
+/// Like a real server, leaves out fields that an object doesn't have.
 std::string MakeReply() {
   std::string soils, furnitures;
   for (int i = 0; soils.size() + furnitures.size() < (1 << 20); ++i) {

@@ -5,7 +5,7 @@
 namespace Halvo {
 namespace {
 
-constexpr size_t MARKS[]{5, 17, 29, 53, 97};  // these characters come again at the end
+constexpr size_t MARKS[]{5, 17, 29, 53, 97};  // indices of characters that are repeated at the end
 
 std::string MarksOf(const std::string& text) {
   if (text.size() <= std::ranges::max(MARKS)) throw JsonError("this is no picture");

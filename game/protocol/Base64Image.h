@@ -4,13 +4,13 @@
 
 namespace Halvo {
 
-/// A picture inside a command. Its text in Base64 goes without the padding, and with marks by which the server knows
-/// the client's own pictures.
+/// Picture as an argument of a command. It is sent as Base64 without padding, followed by some of its own characters,
+/// by which the server recognises pictures from the client.
 struct Base64Image {
   Bytes Png;
 };
 
-/// Throws a JsonError if the picture is too small to be marked.
+/// Throws a JsonError if the picture is too small for these characters.
 void WriteJson(JsonWriter& to, const Base64Image& image);
 void ReadJson(const Json& from, Base64Image& image);
 

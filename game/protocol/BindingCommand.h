@@ -5,12 +5,13 @@
 
 namespace Halvo {
 
-/// A wish to hear of data that the root model publishes: at once what there is, then each change.
+/// Subscription to data that the root model publishes. The callback is called at once with the current data, and then
+/// after each change.
 struct BindingCommand {
-  std::string Id;   // which data
-  std::string Key;  // the subscriber's own; the same one is heard only once
+  std::string Id;   // name of the data
+  std::string Key;  // chosen by the subscriber; a second subscription to the same data with the same key is ignored
   Callback<void(const std::shared_ptr<IBindableData>&)> Action;
-  Callback<bool()> IsSubscriberDestroyed;  // whether the subscriber is no longer there
+  Callback<bool()> IsSubscriberDestroyed;  // returns whether the subscriber has been destroyed
 };
 
 template <class T, Literal ID> struct BindingTo : BindingCommand {

@@ -32,7 +32,7 @@ void FindKeys(const Parsed& in, std::set<std::string>& keys) {
   }
 }
 
-/// Another value for a key, wherever it stands.
+/// Replaces the values of a key, on all levels.
 void Spoil(Parsed& good, const std::string& key, const Parsed& odd) {
   if (auto* const map = std::get_if<Parsed::Map>(&good.Data)) {
     for (auto& [name, value] : *map) {
@@ -52,8 +52,8 @@ void ForEachMalformed(const std::string& good, const std::function<void(const Js
     const std::string text = value.ToString();
     try {
       read(*Json::Parse(text));
-    } catch (const JsonError&) {         // the server refuses the command
-    } catch (const JsonMappingError&) {  // the client fails it
+    } catch (const JsonError&) {         // thrown where the server rejects a command
+    } catch (const JsonMappingError&) {  // thrown where the client rejects an answer
     } catch (const std::exception& e) {
       ADD_FAILURE() << e.what() << " for " << text.substr(0, 300);
     }

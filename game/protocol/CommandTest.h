@@ -1,5 +1,5 @@
 #pragma once
-// Walks commands: each is sent with all that it can say, read by the server's side, and answered in full.
+// Tests all commands: each is sent with all arguments, read by the server's code and answered with all fields.
 #include <gtest/gtest.h>
 
 #include "game/protocol/Base64Image.h"
@@ -7,7 +7,8 @@
 
 namespace Halvo {
 
-/// Fills records and commands. The key alone decides the value: several fields may share one.
+/// Fills records and commands with sample values. The value depends only on the key, since several fields may share
+/// one.
 class Sample {
  public:
   template <class T> static T Of() {
@@ -23,7 +24,7 @@ class Sample {
   }
 
  private:
-  static constexpr int DEPTH = 12;  // some records can hold more of their own kind
+  static constexpr int DEPTH = 12;  // some records contain records of their own type
 
   void Fill(bool& to) { to = true; }
   void Fill(std::string& to) { to = std::string(_key) + " と\""; }
@@ -60,7 +61,7 @@ class Sample {
 
 template <class T> std::string Args(T command) { return Request(std::move(command))->Args(); }
 
-/// Whatever may come in place of a value.
+/// Calls `read` with variants of the JSON text `good` in which values have wrong types.
 void ForEachMalformed(const std::string& good, const std::function<void(const Json&)>& read);
 
 template <class T> void TestCommand() {

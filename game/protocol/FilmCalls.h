@@ -4,14 +4,14 @@
 
 namespace Halvo {
 
-/// What a step of a film can do. The build refuses one with another behavior.
+/// What a step of a film can do. The build rejects films with other behaviors.
 inline constexpr std::string_view FILM_BEHAVIORS[] = {
     "action", "camera", "changeFace", "direction", "effect", "event", "expression", "info", "join",
     "leave",  "move",   "pause",      "stop",      "talk",   "ui",    "wait",       "walk", "warp",
 };
 
-/// What an "event" step of a film may call by name in the place where it plays: all that shows or opens something
-/// there, moves the camera or leads people. The build refuses a film that names anything else.
+/// Methods of the area that an "event" step of a film may call by name: those that show or open something, move the
+/// camera or lead people. The build rejects films that call others.
 inline constexpr std::string_view FILM_CALLS[] = {
     "ApplyAreaEffect",
     "BackToZoomOutAvatar",
@@ -64,10 +64,10 @@ inline constexpr std::string_view FILM_CALLS[] = {
     "ZoomOutMoveCamera",
 };
 
-/// A step of this name only takes its time: the place has nothing that is called so.
+/// An "event" step with this name does nothing but wait for its duration, since the area has no such method.
 constexpr std::string_view EMPTY_FILM_CALL = "RequestAreaEnter";
 
-/// One of these words: another is refused when this is compiled.
+/// One of the strings in WORDS. Any other string is a compile-time error.
 template <const auto& WORDS> struct OneOf {
   std::string_view Name;
 

@@ -5,13 +5,13 @@
 
 namespace Halvo {
 
-// ---- reading
+// ---- parsing
 
 namespace {
 
 uint32_t ToReq(const Json& value) { return std::in_range<uint32_t>(value.Integer()) ? uint32_t(value.Integer()) : 0; }
 
-/// From a text that is no good JSON. Whoever asked must not wait for ever.
+/// Finds the request number in a text that isn't valid JSON, so that the command can fail instead of waiting forever.
 std::optional<uint32_t> FindReq(std::string_view text) {
   constexpr std::string_view KEY = "\"_req\":";
   const size_t key = text.find(KEY);
@@ -49,11 +49,11 @@ namespace {
 
 constexpr std::string_view CREDENTIALS[]{"userToken", "sid", "registrationToken", "deviceId", "token", "authCode"};
 constexpr std::string_view PICTURES[]{"image", "thumbnailL", "thumbnailR"};
-constexpr size_t LARGE = 256;  // a text that long under a picture's key is one
+constexpr size_t LARGE = 256;  // longer texts under these keys are pictures
 
 bool Has(const auto& keys, std::string_view key) { return std::ranges::find(keys, key) != std::end(keys); }
 
-/// Behind the text in quotes that begins here.
+/// Returns the index after the quoted text that begins at `at`.
 size_t SkipText(std::string_view json, size_t at) {
   for (++at; (at = json.find_first_of("\"\\", at)) != json.npos; at += 2) {
     if (json[at] == '"') return at + 1;
@@ -65,7 +65,7 @@ size_t SkipBlanks(std::string_view json, size_t at) {
   return std::min(json.find_first_not_of(" \t\r\n", at), json.size());
 }
 
-/// Behind the text or plain value that begins here. Lists and maps are no values of their own.
+/// Returns the index after the text or simple value that begins at `at`, or `at` itself for a list or map.
 size_t SkipValue(std::string_view json, size_t at) {
   if (at < json.size() && json[at] == '"') return SkipText(json, at);
   return std::min(json.find_first_of(",]}[{", at), json.size());

@@ -6,19 +6,19 @@
 
 namespace Halvo {
 
-/// What travels between client and server: "name:json".
+/// Message between client and server, in the form "name:json".
 struct Frame {
-  std::string Name;             // empty if there is no frame in the text
-  JsonRef Value;                // null if it cannot be read
-  std::string ParseError;       // why
-  std::optional<uint32_t> Req;  // by which an answer finds its command; 0 if it is no such number
+  std::string Name;             // empty if the text isn't a message
+  JsonRef Value;                // null if the JSON is missing or invalid
+  std::string ParseError;       // why the message can't be parsed
+  std::optional<uint32_t> Req;  // number that connects an answer with its command; 0 if it is invalid
 
   explicit Frame(const std::string& text);
   const Json& operator[](std::string_view key) const;
 };
 
-/// What the log may show of a frame's JSON: no credentials and no pictures. Request numbers may be grey.
-/// Takes any text, and time in proportion to its length.
+/// Returns a message's JSON without credentials and pictures, for the log. `greyNumbers` adds a colour tag to request
+/// numbers. Accepts any text, in linear time.
 std::string RedactForLog(std::string_view json, bool greyNumbers = false);
 
 }  // namespace Halvo

@@ -24,7 +24,7 @@ std::string HeadersOf(const HttpRequest& request) {
   return text;
 }
 
-/// Codes may be numbers.
+/// Error codes can be numbers or texts.
 struct Refusal {
   std::string Code, Detail = "unknown error has occurred";
 
@@ -41,7 +41,7 @@ WebApiException ToError(const std::string& uri, int64_t status, const Bytes& bod
   return {uri, status, refusal.Code, refusal.Detail};
 }
 
-/// The body, or the refusal.
+/// Returns the body of a successful answer, or throws the error.
 Bytes Read(const std::string& uri, HttpResponse& response) {
   const int64_t status = response.StatusCode();
   if (status == 503) throw WebApiException(uri, status, "server.maintenance", "server.maintenance");
@@ -49,7 +49,7 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
   const JsonRef json = Json::Parse(body);
   if (json) AppLogger::Instance().Debug("[ApiClient] receive : ", status, " : ", RedactForLog(body));
   if (response.StatusClass() != 2) throw ToError(uri, status, body, json);
-  // Networks that want a login, and hosts under repair, say that all is well and send a page.
+  // Wi-Fi login pages and hosts under maintenance answer with status 200 and a web page.
   const bool isAnswer = body.empty() || (json && json->GetKind() == Json::Kind::Map);
   if (!isAnswer) throw std::runtime_error("something else came in place of an answer: " + uri);
   return body;

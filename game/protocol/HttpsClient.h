@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The server refuses. The code is for programs, the text for people.
+/// Thrown if the server refuses a request. `Code` is for programs, what() for people.
 struct WebApiException : std::runtime_error {
   std::string Uri;
   int64_t StatusCode;
@@ -14,23 +14,24 @@ struct WebApiException : std::runtime_error {
       : runtime_error(detail), Uri(std::move(uri)), StatusCode(statusCode), Code(std::move(code)) {}
 };
 
-/// Web requests to one host, with what it wants to know of the game in their headers. They are tried again until the
-/// network works, so whoever waits sets a limit.
+/// Sends web requests to one host, with headers that describe the client. Failed requests are repeated until the
+/// network works, so callers set a time limit.
 class HttpsClient {
  public:
   using Values = OrderedMap<std::string>;
 
-  std::string ActiveHost;  // is asked
+  std::string ActiveHost;  // host that is used now
   std::string Host, HostStandby, AppVersion;
   bool IsSecure = true;
-  int32_t Port = 9090, MaxAuthenticationRetry = 3;  // only kept: addresses use the port of their scheme
+  // Stored, but not used: addresses have the default port of their scheme.
+  int32_t Port = 9090, MaxAuthenticationRetry = 3;
 
   explicit HttpsClient(const std::string& host);
   std::string_view Scheme() const { return IsSecure ? "https" : "http"; }
-  /// For what is asked from now on.
+  /// Affects later requests.
   void ChangeHost(const std::string& host) { ActiveHost = Host = HostStandby = host; }
 
-  /// The body of a good answer; a refusal is thrown as a WebApiException.
+  /// Returns the body of a successful answer. A refused request throws a WebApiException.
   Task<Bytes> Get(std::string path, Values queries = {}, Values headers = {}) const;
   Task<Bytes> Post(std::string path, Bytes body, std::string contentType = "application/json", Values queries = {},
                    Values headers = {}) const;

@@ -5,34 +5,36 @@ namespace Halvo {
 
 using CommandRef = std::shared_ptr<ServerRequestCommand>;
 
-/// The connection to the game server, as the root presenter sees it.
+/// Connection to the game server, as the root presenter uses it.
 class IClient {
  public:
   virtual ~IClient() = default;
 
   Event<> OnSocketOpen;
-  Event<int, std::string> OnSocketClose;  // code, reason
+  Event<int, std::string> OnSocketClose;  // status code and reason
   Event<CommandRef, std::shared_ptr<IResponse>> OnSocketCallbackMessage;
-  Event<std::string, JsonRef> OnSocketPushMessage;  // a name, and what came with it; null if that cannot be read
+  // Name and content of a push; the content is null if it isn't valid JSON.
+  Event<std::string, JsonRef> OnSocketPushMessage;
   Event<VeskClientException> OnSocketError;
-  /// The connection is gone, and nobody wanted that. The client looks for the server again by itself; either
-  /// OnSocketOpen or OnSocketError follows.
+  /// The connection was lost unexpectedly. The client reconnects by itself; either OnSocketOpen or OnSocketError
+  /// follows.
   Event<> OnSocketLost;
-  Event<CommandRef> OnAnswerOverdue;  // for seconds nobody has answered this
-  Event<> OnAnswerAfterTimeout;  // nobody waited for it any more, so something may have been done that nobody knows of
-  Event<CommandRef, VeskClientException> OnReceiveError;  // null if it is about no command
+  Event<CommandRef> OnAnswerOverdue;  // a command has had no answer for two seconds
+  // The command had timed out before, so the server may have changed data that the client doesn't know of.
+  Event<> OnAnswerAfterTimeout;
+  Event<CommandRef, VeskClientException> OnReceiveError;  // the command is null if the error doesn't concern one
 
-  /// Forgets all commands that wait.
+  /// Discards all commands that wait for an answer.
   virtual void Initialize() = 0;
-  /// Tries one address after the other.
+  /// Tries the addresses one after the other until one connects.
   virtual void Open(std::vector<std::string> urls, std::string origin) = 0;
-  /// The same addresses again.
+  /// Reconnects to the same addresses.
   virtual void Open() = 0;
   virtual void Close() = 0;
-  /// There was a connection, and there is none now.
+  /// Returns whether there is no connection although Open() has been called.
   virtual bool IsDisconnected() const = 0;
-  /// Gives the command's number, or 0 if it waits for no answer or could not be sent. Whatever becomes of it, a command
-  /// that waits is heard of again, exactly once and not inside this call: with its answer or with an error.
+  /// Returns the command's request number, or 0 if it waits for no answer or can't be sent. Every command that waits
+  /// for an answer is reported exactly once, after this call has returned: with the answer or with an error.
   virtual uint32_t Send(const CommandRef& command) = 0;
 
   virtual void SendHeartbeat() = 0;

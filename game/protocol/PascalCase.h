@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// The words of a name like "UserCheck". Each begins with a capital.
+/// Splits a name in PascalCase, such as "UserCheck", into its words.
 inline std::vector<std::string> SplitPascalCase(std::string_view name) {
   std::vector<std::string> words;
   for (const char c : name) {

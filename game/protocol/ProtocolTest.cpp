@@ -1,4 +1,4 @@
-// Commands as they go out, answers and pushes as they come in, and what the log may show of them.
+// Tests of sending commands, of receiving answers and pushes, and of what the log shows of them.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -174,7 +174,7 @@ TEST(ApiClient, SaysWhoAsks) {
   std::filesystem::remove_all(folder);
 }
 
-// ---- the client, as far as it needs no server
+// ---- the client without a server
 
 class ClientTest : public testing::Test {
  protected:
@@ -227,7 +227,7 @@ TEST_F(ClientTest, TellsWhoAskedWhatWentWrong) {
     client.Send(command);
     const std::string frame = "error:{\"_req\":" + std::to_string(command->Req) + "," + refusal + "}";
     client.Receive(frame);
-    client.Receive(frame);  // once is enough
+    client.Receive(frame);  // the second answer is ignored
     EXPECT_THAT(news, ElementsAre("user.stamina.check " + key + "?"));
   }
   news.clear();
@@ -271,7 +271,7 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   uint32_t late = ask(UserStaminaCheckCommand())->Req;
   EXPECT_EQ(wait(1), "");
   EXPECT_EQ(wait(2), "user.stamina.check? ");
-  World::Step(600);  // the phone has slept
+  World::Step(600);  // the device was asleep
   EXPECT_EQ(wait(10), "");
   EXPECT_EQ(wait(3), "cluster.timeout ");
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
@@ -283,7 +283,7 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   ask(Slow());
   EXPECT_TRUE(ShutdownBlocker::Any());
   EXPECT_EQ(wait(35), "user.slow? ");
-  client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // what was asked on the connection before is gone with it
+  client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // commands of the previous connection fail
   EXPECT_EQ(wait(1), "disconnected ");
 
   ask(Purchase());
@@ -293,7 +293,7 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
   EXPECT_EQ(wait(20), "answer ");
   ask(UserStaminaCheckCommand());
-  client.Initialize();  // forgets it
+  client.Initialize();  // discards the command
   EXPECT_EQ(wait(1), "lost ");
 }
 
@@ -303,7 +303,7 @@ TEST_F(ClientTest, MocksAnswerInPlaceOfTheServer) {
                             }}}});
   int value = 0;
   client.Send(Request(UserStaminaCheckCommand(), [&](auto& reply) { value = reply->Stamina->Value; }));
-  EXPECT_EQ(value, 2);  // the first number
+  EXPECT_EQ(value, 2);  // the first request number
   client.Send(std::make_shared<NamedCommand>("nobody.answers"));
 }
 

@@ -22,7 +22,7 @@ std::string ServerRequestCommand::Args() {
 
 void ServerRequestCommand::Fail(const VeskClientException& why) { std::exchange(OnErrorCallback, {})(why); }
 
-/// Later: whoever drops a command is in the middle of something.
+/// Calls back later, since the caller is in the middle of destroying the command.
 void ServerRequestCommand::FailAsLost() {
   if (OnErrorCallback) Loop::Post([tell = std::move(OnErrorCallback)] { tell({.Key = "lost", .IsTemporary = true}); });
 }

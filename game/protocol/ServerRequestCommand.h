@@ -7,13 +7,13 @@
 
 namespace Halvo {
 
-/// A text that can be part of a type.
+/// String literal as a template argument.
 template <size_t SIZE> struct Literal {
   char Text[SIZE];
   consteval Literal(const char (&text)[SIZE]) { std::copy_n(text, SIZE, Text); }
 };
 
-/// Whether a command changes something on the server that players care for, as its name tells.
+/// Whether a command changes something on the server that matters to players. Derived from the verb in its name.
 template <class T> constexpr bool IS_MUTATION = T::ONCE || [] {
   constexpr std::string_view VERBS[]{"agree",  "apply",   "close",  "favorite",   "kick", "like",  "pickout", "putin",
                                      "remove", "replace", "report", "saveStatus", "save", "start", "update"};
@@ -21,7 +21,7 @@ template <class T> constexpr bool IS_MUTATION = T::ONCE || [] {
   return std::ranges::find(VERBS, verb) != std::end(VERBS);
 }();
 
-/// What the client can ask of the game server: a name, the record that answers it, and the arguments in their order.
+/// Describes a command to the game server: its name, the record of its answer, and its arguments in order.
 ///
 ///   struct UserBlockCommand : Command<"user.block", UserBlockData> {
 ///     std::optional<std::string> Code;  // null while it is not set
@@ -29,28 +29,31 @@ template <class T> constexpr bool IS_MUTATION = T::ONCE || [] {
 ///     void Describe(auto& field) { FIELDS(field, Code, Block); }
 ///   };
 ///
-/// An argument described as field("code", Code, WhenSet) is left out while it has nothing to say. A command whose
-/// arguments must be those of the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets
-/// ALWAYS_NUMBERED, one that takes the server long has more PATIENCE. One that takes something from the player, gives
-/// something or writes it sets ONCE: a second one would do it again or be refused, so nothing can be touched until it
-/// is answered. If it isn't, the connection begins anew. One that the server has to hear of, though nobody waits for
-/// it, sets MUST_ARRIVE: it is sent until it is answered. The server reads the same description.
+/// Arguments described as field("code", Code, OmitEmpty) are omitted while they are empty. The server reads commands by
+/// the same description. Commands can define:
+///
+/// - Refresh() to update arguments immediately before sending.
+/// - ALWAYS_NUMBERED to contain "_req" even if no answer is expected.
+/// - PATIENCE if the server needs more time.
+/// - ONCE if executing the command twice would be wrong, as for a purchase. The screen is then locked until the answer
+///   arrives, and the client reconnects if there is none.
+/// - MUST_ARRIVE to resend the command until the server has answered, even if the sender doesn't wait.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
   static constexpr bool ALWAYS_NUMBERED = false, ONCE = false, MUST_ARRIVE = false;
-  static constexpr int PATIENCE = 15;  // seconds until nobody waits for the answer any more
+  static constexpr int PATIENCE = 15;  // after which the command fails
   void Describe(auto&) {}
 };
 
-/// The record has more to read from its answer than its fields.
+/// For records that read more from an answer than their described fields.
 class IParse {
  public:
   virtual ~IParse() = default;
   virtual void Parse(const Json& answer) = 0;
 };
 
-/// The record that a whole answer holds.
+/// Reads the record of a whole answer.
 template <class T> std::shared_ptr<T> ReadResponse(const Json& answer) {
   auto data = std::make_shared<T>();
   JsonUtility::Parse(answer, *data);
@@ -58,15 +61,15 @@ template <class T> std::shared_ptr<T> ReadResponse(const Json& answer) {
   return data;
 }
 
-/// A command on its way, whatever it asks, with those who wait for its answer.
+/// Command that has been or will be sent, with the callbacks of its sender.
 ///
-/// It ends exactly once: with the answer, or with the reason why there is none. One that is dropped before that says
-/// "lost", so nobody waits for good.
+/// Calls back exactly once, with the answer or with an error. A command that is destroyed before that fails with the
+/// key "lost".
 class ServerRequestCommand : public Record {
  public:
   using Arguments = TobuKit::Serialization::Json::Map;
 
-  uint32_t Req = 0;  // the client numbers what waits for an answer
+  uint32_t Req = 0;  // request number; set by the client if the command waits for an answer
   Callback<void(const VeskClientException&)> OnErrorCallback;
 
   virtual std::string_view CommandName() const = 0;
@@ -74,24 +77,25 @@ class ServerRequestCommand : public Record {
   virtual int TimeoutSeconds() const { return Command<"">::PATIENCE; }
   virtual bool IsOnce() const { return false; }
   virtual bool MustArrive() const { return false; }
-  /// It changes something on the server. Who has gone on before that was refused is told so all the same.
+  /// Returns whether the command changes something on the server. The player then sees its error even if the sender no
+  /// longer exists.
   virtual bool IsMutation() const { return false; }
-  /// Whether the player sees that the game waits.
+  /// Returns whether the loading indicator is shown until the answer arrives.
   bool EnableLoader() const { return _enableLoader && IsWaitResponse(); }
   void SetEnableLoader(bool enable) { _enableLoader = enable; }
 
-  /// The arguments and the number as JSON. Throws a JsonError if they cannot be sent.
+  /// Returns arguments and request number as JSON. Throws a JsonError if they can't be serialized.
   std::string Args();
-  /// From now on these are sent in place of the command's own.
+  /// Replaces the arguments.
   void SetArgs(Arguments args) { _args = std::move(args); }
   virtual std::shared_ptr<IResponse> ReadReply(const Json& answer) const = 0;
-  /// Hands the answer to the one who asked.
+  /// Passes the answer to the sender.
   virtual void OnExecute(const std::shared_ptr<IResponse>& reply) = 0;
-  /// Tells the one who asked that there is no answer.
+  /// Passes an error to the sender.
   void Fail(const VeskClientException& why);
 
  protected:
-  /// For destructors: nobody has answered, and nobody will.
+  /// For destructors: reports that the command was destroyed without an answer.
   void FailAsLost();
   virtual void WriteArgs(JsonWriter& to) = 0;
   virtual bool IsAlwaysNumbered() const { return false; }
@@ -135,7 +139,7 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   bool IsAlwaysNumbered() const override { return T::ALWAYS_NUMBERED; }
 };
 
-/// A command of which only the name is known, with arguments as they come. For developers who try something.
+/// Command with any name and arguments, for experiments by developers.
 class NamedCommand final : public ServerRequestCommand {
  public:
   std::string Name;
@@ -152,7 +156,7 @@ class NamedCommand final : public ServerRequestCommand {
   void WriteArgs(JsonWriter&) override {}
 };
 
-/// A command ready to be sent. Without a callback for the reply none is asked for.
+/// Returns a command that can be sent. Without `onExecute` it doesn't wait for an answer.
 ///
 ///   Request(UserBlockCommand{.Code = code, .Block = true}, {*this, [this](auto& reply) { Show(reply->Block); }})
 template <class T> auto Request(T command, Callback<void(const typename ServerRequest<T>::Reply&)> onExecute = {},

@@ -15,7 +15,7 @@ constexpr double HEARTBEAT_SECONDS = 10;
 constexpr int LOOKS_PER_SECOND = 2, SILENCE_SECONDS = 2;
 constexpr const char* SERVER_ERROR = "サーバーエラー";
 
-/// Codes may be numbers.
+/// Error codes can be numbers or texts.
 struct RefusedAnswer {
   std::string Name, Code = SERVER_ERROR;
 
@@ -48,7 +48,7 @@ void VeskClient::Initialize() {
   _commandMap.clear();
 }
 
-// ---- the connection
+// ---- connection
 
 void VeskClient::Open(std::vector<std::string> urls, std::string origin) {
   _urlList = std::move(urls);
@@ -93,7 +93,7 @@ void VeskClient::OnError(const std::string& why, int code) {
     _log->Error(why);
     return Lose();
   }
-  Close();  // perhaps only the server has fallen silent
+  Close();  // the socket may still be open if only the server has stopped answering
   _state = State::Disconnected;
   StopHeartbeatTimer();
   FailAll();
@@ -103,7 +103,8 @@ void VeskClient::OnError(const std::string& why, int code) {
 
 void VeskClient::OnClose(int code, const std::string& reason) {
   Log::Debug("Socket Closed : ", code, " - ", reason);
-  if (!_isLeaving) return OnError("the server has said goodbye: " + reason, code);  // it may begin anew
+  // The server may be restarting, so reconnecting can succeed.
+  if (!_isLeaving) return OnError("the server has said goodbye: " + reason, code);
   _state = State::Disconnected;
   FailAll();
   OnSocketClose(code, reason);
@@ -117,11 +118,11 @@ void VeskClient::Lose() {
   OpenNext();
 }
 
-// ---- the heartbeat
+// ---- heartbeat
 
 void VeskClient::SendHeartbeat() {
   if (_state != State::Connected) return StopHeartbeatTimer();
-  constexpr int PATIENCE = 3;  // a connection can stay open although nobody is at its other end any more
+  constexpr int PATIENCE = 3;  // a connection can stay open although the other end no longer exists
   if (_unanswered >= PATIENCE) {
     _unanswered = 0;
     return OnError("the server does not answer", 0);
@@ -172,7 +173,8 @@ void VeskClient::Register(const CommandRef& command) {
       *this, 1.0 / LOOKS_PER_SECOND, [this] { LookForSilence(); }, Clock::Real);
 }
 
-/// Looks are counted, not time: after a phone has slept, the answers that came meanwhile are still read.
+/// Counts calls instead of time, so that answers which arrived while the device was asleep are still read before their
+/// commands time out.
 void VeskClient::LookForSilence() {
   const auto isHeartbeat = [](const CommandRef& command) {
     return command->CommandName() == UserHeartbeatCommand::CommandName;
@@ -186,7 +188,8 @@ void VeskClient::LookForSilence() {
   for (auto& command : silent) {
     if (!isHeartbeat(command)) OnAnswerOverdue(command);
   }
-  // The server may still do it, and the player would do it again. A new login ends that: what it tells is final.
+  // The server may still execute the command, and the player would repeat it. After a reconnection the server's data
+  // shows whether it did.
   const auto deed = std::ranges::find_if(late, &ServerRequestCommand::IsOnce);
   if (deed != late.end()) return OnError(std::string((*deed)->CommandName()) + " is not answered", 0);
   for (auto& command : late) {
@@ -206,7 +209,7 @@ void VeskClient::FailSoon(const CommandRef& command, std::string key, bool isTem
   After(*this, 0, [=, this] { Fail(command, key, isTemporary); });
 }
 
-/// What has not been answered on this connection never will be.
+/// Fails all commands of the previous connection, since they can't be answered any more.
 void VeskClient::FailAll() {
   _givenUp.clear();
   for (auto& [req, asked] : std::exchange(_commandMap, {})) Fail(asked.Command, "disconnected");

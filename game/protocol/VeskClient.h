@@ -11,9 +11,9 @@
 
 namespace Halvo {
 
-/// Sends commands as frames, "name:arguments", and gives their answers back with the command that asked. What is not
-/// answered in time, or before the connection ends, fails. A heartbeat every ten seconds keeps the connection alive and
-/// the clock right.
+/// Sends commands as messages of the form "name:arguments" and matches the answers to them. Commands fail if there is
+/// no answer in time or the connection closes. A heartbeat every ten seconds detects a lost connection and updates the
+/// server time.
 class VeskClient : public Component, public IClient {
  public:
   VeskClient();
@@ -29,13 +29,13 @@ class VeskClient : public Component, public IClient {
   void StartHeartbeatTimer() override;
   void StopHeartbeatTimer() override { _heartbeatTimer.Cancel(); }
 
-  /// Whatever arrives, as the socket does it.
+  /// Handles a message as if it came from the socket.
   void Receive(const std::string& text);
 
  protected:
-  /// Numbers the command if it waits for an answer.
+  /// Assigns a request number if the command waits for an answer.
   void Register(const CommandRef& command);
-  /// Nobody waits for this any more. Null if nobody has.
+  /// Removes and returns the command with this number, or null if there is none.
   CommandRef Take(uint32_t req);
   void Fail(const CommandRef& command, std::string key, bool isTemporary = false);
 
@@ -54,8 +54,9 @@ class VeskClient : public Component, public IClient {
 
   struct Asked {
     CommandRef Command;
-    int Looks = 0;                                  // how often somebody has looked whether it is still there
-    std::optional<Engine::ShutdownBlocker> Errand;  // it may write something, and the program may be about to end
+    int Looks = 0;  // number of checks since the command was sent
+    // Delays the end of the program, since the command may change something.
+    std::optional<Engine::ShutdownBlocker> Errand;
   };
 
   ILogger* _log = nullptr;
@@ -65,12 +66,12 @@ class VeskClient : public Component, public IClient {
   size_t _tryCount = 0;
   uint32_t _idCounter = 1;
   std::map<uint32_t, Asked> _commandMap;
-  std::set<uint32_t> _givenUp;  // may be answered yet
+  std::set<uint32_t> _givenUp;  // request numbers of commands that have timed out but may still be answered
   WebSocketClient _socket;
   ScopedSubscription _heartbeatTimer, _silenceTimer;
-  bool _isLeaving = false;  // somebody wants the end of the connection
-  bool _hasHeard = false;   // anything on this connection
-  int _unanswered = 0;      // heartbeats since anything has come
+  bool _isLeaving = false;  // the connection is being closed on purpose
+  bool _hasHeard = false;   // a message has arrived on this connection
+  int _unanswered = 0;      // heartbeats since the last message from the server
 };
 
 }  // namespace Halvo

@@ -5,7 +5,7 @@
 namespace Halvo {
 namespace {
 
-/// What a server tells everybody after some commands.
+/// Pushes that a server sends after certain commands.
 struct FollowUp {
   std::string_view after, name, type;
 };
@@ -62,7 +62,7 @@ uint32_t VeskClientMock::Send(const CommandRef& command) {
   }
   Register(command);
   Answer(command, answer->second(*Json::Parse(command->Args())));
-  if (!dynamic_cast<NamedCommand*>(command.get())) SendFollowUp(name);  // those are follow-ups themselves
+  if (!dynamic_cast<NamedCommand*>(command.get())) SendFollowUp(name);  // follow-ups have no follow-ups
   return 0;
 }
 

@@ -6,7 +6,8 @@
 
 namespace Halvo {
 
-/// Answers the commands that begin with its name, one method for each. An answer is a whole frame.
+/// Answers the commands whose names begin with ControllerName, with one function for each method. An answer is a whole
+/// message, such as "_:{}".
 struct BaseApiMock {
   using Method = std::function<std::string(const Json& args)>;
 
@@ -16,7 +17,7 @@ struct BaseApiMock {
 
 BaseApiMock DressupApiMock();
 
-/// A client that needs no server: what it sends is answered on the spot.
+/// Client without a server, which answers its own commands immediately.
 class VeskClientMock final : public VeskClient {
  public:
   void Initialize() override;

@@ -2,9 +2,9 @@
 
 namespace Halvo {
 
-/// So many of one thing can be bought, sold, traded or made in one go.
+/// Largest quantity of one item in a single purchase, sale, trade or recipe.
 inline constexpr int MAX_QUANTITY = 999;
-/// No player has more different things, or knows more people.
+/// Largest total that a list from the server may state. Larger totals are clamped.
 inline constexpr int MAX_LIST_TOTAL = 100'000;
 
 }  // namespace Halvo

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What a player is busy with, as the others in the area see it. The names go over the wire.
+/// What a player is doing, as other players in the area see it. The names of the values are sent to the server.
 enum class AreaAvatarStatus : int32_t {
   Normal,
   Kick,
@@ -13,7 +13,7 @@ enum class AreaAvatarStatus : int32_t {
   Harvest,
   Item,
   Help,
-  // From here on it is away from the garden, and a balloon says where.
+  // With these values the player has another screen open. A balloon over the avatar shows which one.
   EditArea,
   Dressup,
   Map,

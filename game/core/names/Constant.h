@@ -9,34 +9,35 @@
 namespace Halvo {
 
 struct Constant {
-  static std::string SERVICE_SCHEME();                         // of links that lead into the game; a setting
-  static constexpr float PixelsPerUnit = 1;                    // of downloaded soil
-  static constexpr float PixelsPerUnitBundleFurniture = 0.5f;  // of sky, outer area, foundation and foreground
-  static constexpr float VARIANCE_IN_DISTANCES = 5;            // pixels that a finger may slip and still tap
+  static std::string SERVICE_SCHEME();       // URL scheme of links into the game, from the settings
+  static constexpr float PixelsPerUnit = 1;  // for downloaded pictures of soil
+  // For pictures of sky, outer area, foundation and foreground.
+  static constexpr float PixelsPerUnitBundleFurniture = 0.5f;
+  static constexpr float VARIANCE_IN_DISTANCES = 5;  // pixels that a finger may move during a tap
   static constexpr float MIN_PINCH_SPEED = 5;
   static constexpr int MAX_TEXTURE_CACHE = 300 << 20;
   static constexpr std::string_view CONTENT_PATH = "Content/";
   static constexpr std::string_view TEMPLATE_PATH = "Template/";
-  static constexpr std::string_view MOCK_PATH = "Assets/Resources/Mock/";  // of trial data, which nobody has here
+  static constexpr std::string_view MOCK_PATH = "Assets/Resources/Mock/";  // mock data, not part of this project
   static constexpr std::string_view OPENING_CINEMA_CODE = "story00_01";
   static constexpr int ACCOUNT_LINK_CONFIRM_COUNT = 2;
   static constexpr int64_t ACCOUNT_LINK_CONFIRM_INTERVAL = 7 * 24 * 60 * 60;
   static constexpr std::string_view ACCOUNT_LINK_SERVICE_NAME = "Google Play ゲーム";
 };
 
-/// Not the version of this client, which CMakeLists.txt tells. Nothing reads it.
+/// Unused. The version of the client is set in CMakeLists.txt.
 struct ProjectDefine {
   static constexpr std::string_view BUNDLE_VERSION = "1.18.0";
 };
 
-/// Where the account service runs.
+/// Environment of the account service, and the platform name that is sent to it.
 struct QNBConstant {
   enum class Environment { Production, Staging };
   static inline Environment QNB_ENV = Environment::Production;
   static constexpr std::string_view PLATFORM = "Android";
 };
 
-/// The palette. Each name ends in its colour, which is also its value.
+/// Colour palette. Each name consists of a tone and the RGB value, for example GoldE2B761.
 #define HALVO_PALETTE(colour)                                                                                          \
   colour(White, FFFFFF) colour(White, F5F5F5) colour(Gold, E2B761) colour(Silver, C0C0C0) colour(Bronze, 9E743E)       \
       colour(Yellow, FFDF5C) colour(Yellow, FCB828) colour(Yellow, E99031) colour(Yellow, EB9413) colour(Pink, FF7C79) \
@@ -52,9 +53,9 @@ enum class YRColor : uint32_t { HALVO_PALETTE(HALVO_COLOUR) };
 #undef HALVO_COLOUR
 constexpr uint32_t ToUInt(YRColor color) { return uint32_t(color); }
 bool IsInPalette(YRColor color);
-std::string ToHexString(YRColor color);  // "#E2B761"
+std::string ToHexString(YRColor color);  // for example "#E2B761"
 
-/// What is drawn over what, back to front.
+/// Names of the sorting layers, in drawing order from back to front.
 struct SortingLayerDefine {
   static constexpr const char *Sky = "Sky", *OuterAreaGround = "OuterAreaGround", *SidewalkFloor = "SidewalkFloor",
                               *OuterAreaTrees = "OuterAreaTrees", *SidewalkObject = "SidewalkObject", *Floor = "Floor",
@@ -72,7 +73,7 @@ struct TagDefine {
                               *GameController = "GameController", *front = "front", *SoundAudio = "SoundAudio";
 };
 
-/// Which cameras see a node.
+/// Layers of nodes. A camera renders only the layers in its mask.
 struct LayerDefine {
   enum : int { Default = 0, TransparentFX = 1, IgnoreRaycast = 2, Water = 4, UI = 5, UIAvatar = 8, ShareCamera = 9 };
   static constexpr unsigned Mask(int layer) { return 1u << layer; }

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// How the area is edited.
+/// Ways to edit the furniture of an area.
 class EditModeType : public PartialEnum<EditModeType> {
  public:
   static EditModeType& Init() { return GetValue("init"); }
@@ -22,7 +22,7 @@ class EditModeType : public PartialEnum<EditModeType> {
                                        Declaration{"BulkRemove", "bulkRemove"}};
 };
 
-/// What a piece of furniture makes.
+/// What a piece of furniture can produce.
 class ProductionType : public PartialEnum<ProductionType> {
  public:
   static ProductionType& Cooking() { return GetValue("cooking"); }
@@ -30,7 +30,7 @@ class ProductionType : public PartialEnum<ProductionType> {
   static constexpr std::array DECLARED{Declaration{"Cooking", "cooking"}, Declaration{"Craft", "craft"}};
 };
 
-/// What a shop is paid with.
+/// Currency in which a shop sells.
 class ShopType : public PartialEnum<ShopType> {
  public:
   static ShopType& Divur() { return GetValue("divur"); }
@@ -38,7 +38,7 @@ class ShopType : public PartialEnum<ShopType> {
   static constexpr std::array DECLARED{Declaration{"Divur", "divur"}, Declaration{"Gem", "gem"}};
 };
 
-/// A path of the game's web interface.
+/// Paths of the game's web API.
 class HttpsRequestType : public PartialEnum<HttpsRequestType> {
  public:
   static HttpsRequestType& UserLogin() { return GetValue("/login"); }

@@ -10,20 +10,20 @@
 
 namespace Halvo {
 
-/// An enumeration of texts that may grow while the game runs. Each value is one object for good, so values are compared
-/// by their address.
+/// Enumeration of strings that can gain values at run time. Each value is a single object that is never destroyed, so
+/// values are compared by address.
 ///
-/// A class lists the names and texts of its well-known values in DECLARED and has an accessor for each.
+/// A derived class lists the names and strings of its known values in DECLARED and has an accessor for each.
 template <class T> class PartialEnum {
  public:
-  using Declaration = std::pair<std::string_view, std::string_view>;  // name, text
+  using Declaration = std::pair<std::string_view, std::string_view>;  // name and string value
 
   PartialEnum() = default;
   PartialEnum(const PartialEnum&) = delete;
   bool operator==(const PartialEnum& other) const { return this == &other; }
   const std::string& ToString() const { return _id; }
 
-  /// A text that no declared value has gets a value of its own.
+  /// Returns the value for this string. Creates it if it isn't declared.
   static T& Parse(std::string_view id) { return GetValue(id); }
 
   static bool IsDefined(std::string_view name) {

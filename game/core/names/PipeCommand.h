@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The name of a method. One that stands in the code is passed on without a copy.
+/// Name of a method that is called by name. String literals are referenced, not copied.
 class MethodName {
  public:
   template <size_t N> consteval MethodName(const char (&literal)[N]) : _name(std::string_view(literal, N - 1)) {}
@@ -19,7 +19,7 @@ class MethodName {
   std::variant<std::string_view, std::string> _name;
 };
 
-/// A call to the presenter of another scene, by name.
+/// Call of a method of another scene's presenter, by name.
 struct PipeCommand {
   std::string SceneName;
   Halvo::MethodName MethodName;

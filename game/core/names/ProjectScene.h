@@ -13,7 +13,7 @@ namespace Halvo {
   SCENE(FishingInformationUI) SCENE(SpotShop)
 // clang-format on
 
-/// The scenes. Calls from one to another name them; each is also the name of its layout.
+/// Scenes of the game. Each string is also the name of the scene's layout.
 class ProjectScene : public PartialEnum<ProjectScene> {
  public:
 #define HALVO_ACCESSOR(name) \

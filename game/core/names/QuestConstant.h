@@ -2,7 +2,7 @@
 
 namespace Halvo {
 
-/// What the tasks of quests ask for, as the server says it.
+/// Types of quest tasks, as the server sends them.
 struct QuestConstant {
   static constexpr const char *TASK_TYPE_PLANT = "plant", *TASK_TYPE_WATER = "water", *TASK_TYPE_HARVEST = "harvest",
                               *TASK_TYPE_TILL = "till", *TASK_TYPE_MAKE = "make", *TASK_TYPE_BUY = "buy",

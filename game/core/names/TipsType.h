@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What is being loaded. It decides which hints are shown meanwhile.
+/// What is being loaded. Selects the tips on the loading screen.
 enum class TipsType {
   None,
   DebugAll,

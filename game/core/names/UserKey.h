@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-// A place knows its players by "user-" and their code. The server leaves the first part out.
+// Users of an area are identified by "user-" and the player code. The server sends only the code.
 inline constexpr std::string_view USER_KEY = "user-";
 inline std::string ToUserKey(const std::string& userCode) { return std::string(USER_KEY) + userCode; }
 inline std::string ToUserCode(std::string key) {

@@ -13,7 +13,7 @@ Coordinate Coordinate::From(std::string_view coordinateString) {
   const auto number = [&](size_t place) {
     std::string_view digits = Strings::Trim(pieces[place]);
     if (digits.starts_with('+')) digits.remove_prefix(1);
-    if (const auto value = ParseNumber<int16_t>(digits)) return *value;  // no area reaches farther
+    if (const auto value = ParseNumber<int16_t>(digits)) return *value;  // 16 bits are enough for any area
     throw std::invalid_argument("no cell: " + Strings::OneLine(coordinateString));
   };
   if (pieces.size() < 2) throw std::invalid_argument("no cell: " + Strings::OneLine(coordinateString));

@@ -12,7 +12,7 @@ namespace Halvo {
 namespace Isometric = TobuKit::Isometric;
 using Isometric::Direction;
 
-/// A cell of an area: whole numbers on the ground, and a height.
+/// Cell of an area: whole-number position on the ground, and height.
 struct Coordinate {
   int32_t X, Y, Z;
 
@@ -20,16 +20,18 @@ struct Coordinate {
   constexpr Coordinate(int32_t x, int32_t y, int32_t z = 0) : X(x), Y(y), Z(z) {}
   bool operator==(const Coordinate&) const = default;
 
-  /// From a key of the server's maps: "3_12_0", or "3_12" on the ground. Anything else throws an invalid_argument.
+  /// Parses a key of the server's maps, such as "3_12_0", or "3_12" for height 0. Throws std::invalid_argument if it is
+  /// malformed.
   static Coordinate From(std::string_view coordinateString);
-  /// Cut to whole numbers.
+  /// Truncates the coordinates to whole numbers.
   static Coordinate From(Vec3 v) { return {int32_t(v.x), int32_t(v.y), int32_t(v.z)}; }
-  /// The x and y of an object in a JSON map, on the ground. The default stands for what is missing.
+  /// Reads "x" and "y" of the object `key` in a JSON map; the height is 0. Returns `defaultValue` if there is no such
+  /// object.
   static Coordinate From(const Json& map, std::string_view key, Coordinate defaultValue = {});
 
   Vec3 ToVector3() const { return {float(X), float(Y), float(Z)}; }
-  std::string ToString() const;    // "3_12_0"
-  std::string ToString2D() const;  // "3_12"
+  std::string ToString() const;    // for example "3_12_0"
+  std::string ToString2D() const;  // for example "3_12"
 };
 
 }  // namespace Halvo

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The names of fields as JSON has them, from the text "Code, IsNew": "code" and "isNew".
+/// JSON names of fields, made at compile time from their C++ names: "Code, IsNew" becomes "code" and "isNew".
 template <size_t SIZE> class FieldNames {
  public:
   consteval explicit FieldNames(const char (&names)[SIZE]) {
@@ -23,10 +23,10 @@ template <size_t SIZE> class FieldNames {
 
  private:
   char _text[SIZE]{};
-  uint16_t _begins[SIZE / 3 + 2]{};  // of the names, and of one that would follow
+  uint16_t _begins[SIZE / 3 + 2]{};  // start of each name in _text, followed by the end of the last one
 };
 
-/// In the description of a record or a component: these fields, each by its own name. Of _title that is "title".
+/// Describes fields of a record or component by their own names; _title becomes "title".
 ///   void Describe(auto& field) { FIELDS(field, Code, IsNew); }
 /// is the same as
 ///   void Describe(auto& field) { field("code", Code); field("isNew", IsNew); }

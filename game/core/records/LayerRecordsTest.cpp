@@ -1,4 +1,4 @@
-// What the content host stores of avatars: layers of faces, and actions.
+// Tests of the avatar records on the content host: face layers and actions.
 #include <gtest/gtest.h>
 
 #include "engine/data/Flat.h"
@@ -7,7 +7,7 @@
 
 using namespace Halvo;
 
-/// What is left of it after it was written and read again.
+/// Serializes a record to FlatBuffers and returns what is read back.
 template <class Table, class T> static T Stored(const T& record) {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(record.ExportFBS(builder));

@@ -15,10 +15,10 @@ struct UserStaminaUpdateData;
 
 template <class T> using DataList = std::vector<std::shared_ptr<T>>;
 
-/// Whatever may be handed to the callback of a command.
+/// Base of everything that the callback of a command can receive.
 struct IResponse : Record {};
 
-/// What any reply may tell beside its own news.
+/// Lists that the server can add to any reply, such as quest progress and level-ups.
 struct ReplyLists {
   DataList<QuestAddData> QuestAdd;
   DataList<QuestProceedData> QuestProceed;
@@ -39,16 +39,16 @@ struct ReplyLists {
   }
 };
 
-/// The base of nearly all replies and pushes, and of the records in them.
+/// Base of nearly all replies and pushes, and of the records in them.
 struct ResponseData : IResponse {
-  /// Null in most replies and in all records that lie in others.
+  /// Null if the reply contains none of these lists, and in nested records.
   std::shared_ptr<const ReplyLists> Lists;
   void ReadLists(const Json& reply);
 };
 
 }  // namespace Halvo
 
-/// The same for a record that comes from the server.
+/// Declares that the JSON functions of a record from the server are compiled once, where COMPILE_RECORD names it.
 #define COMPILED_RECORD(type) \
   COMPILED_JSON(type)         \
   extern template void Halvo::FillRecord(const Engine::Json&, type&);

@@ -1,5 +1,5 @@
 #pragma once
-// Records that nearly every feature meets in replies. Times are milliseconds since 1970.
+// Records that many features receive in replies. Times are in milliseconds since 1970.
 #include "engine/base/Time.h"
 #include "game/core/records/ResponseData.h"
 
@@ -11,7 +11,7 @@ struct TermData : ResponseData {
   void Describe(auto& field) { FIELDS(field, End, Start, Interim, Debug, Notice); }
 };
 
-/// One piece of a set.
+/// One item of an item set.
 struct ItemSetData : Record {
   std::string Code;
   int32_t Value = 0;
@@ -19,12 +19,12 @@ struct ItemSetData : Record {
   void Describe(auto& field) { FIELDS(field, Code, Value); }
 };
 
-/// An item in a shop, a reward, a storage or a drop.
+/// Item in a shop, a reward, a storage or a drop.
 struct BaseItemData : ResponseData {
-  std::string Type;  // a kind of item or of money: "coin" is divur, "tesselCoin" gems, "lune" runes
-  std::string Code;  // its first word is the category
+  std::string Type;  // kind of item or currency: "coin" is divur, "tesselCoin" gems, "lune" runes
+  std::string Code;  // begins with the item's category
   std::string Name, RawDescription, Copyright;
-  std::optional<int64_t> End;  // when it expires
+  std::optional<int64_t> End;  // expiry time; unset if it never expires
   std::string Thumbnail;
   int32_t Quantity = 0, Value = 0;
   DataList<ItemSetData> ItemSetList;
@@ -36,19 +36,19 @@ struct BaseItemData : ResponseData {
     field("itemsetlist", ItemSetList);
   }
 
-  /// The server's, or one that fits its kind.
+  /// Returns the server's description, or a default text for this kind of item.
   std::string Description() const;
   bool IsExpired() const;
-  /// The same as a plain item.
+  /// Returns a copy as a plain BaseItemData.
   virtual std::shared_ptr<BaseItemData> GetItemData() const;
 };
 
-/// What an action has brought, as it flies to the player.
+/// Item or points that the player has earned, shown as icons that fly to a counter.
 struct DropData : BaseItemData {
-  int32_t Value = 0;  // how many; the points of "garden" and "stamina"
+  int32_t Value = 0;  // quantity, or points if the type is "garden" or "stamina"
   int32_t Divide = 0;
   std::string Method, Rare;
-  bool IsAdded = false;  // counted in the player's totals already
+  bool IsAdded = false;  // already included in the player's totals
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
@@ -57,7 +57,7 @@ struct DropData : BaseItemData {
   std::shared_ptr<DropData> Clone() const;
 };
 
-/// For answers that give the player something.
+/// Base of answers that contain drops for the player.
 struct WithDrops {
   DataList<DropData> Drops;
 
@@ -65,7 +65,7 @@ struct WithDrops {
   virtual ~WithDrops() = default;
 };
 
-/// What must be reached before something opens.
+/// Condition that must be met before something is unlocked.
 struct LockData : ResponseData {
   std::string Type;  // "license", "quest" or "garden"
   int32_t Level = 0;
@@ -94,7 +94,7 @@ struct QuestRewardData : BaseItemData {
   }
 };
 
-// ---- the lists that any reply may carry
+// ---- lists that any reply may contain
 
 struct QuestAddData : ResponseData {
   std::string QuestId;
@@ -119,7 +119,7 @@ struct QuestProceedData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Task, QuestId, Label); }
 };
 
-/// The films around the end of a quest's step.
+/// Films that play around the completion of a quest step.
 struct QuestCinemaData : ResponseData {
   std::string Start, End;
   bool IsPrevious = false;
@@ -158,7 +158,7 @@ struct AbundanceEventMagnificationData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Effect, Code, Name, Term); }
 };
 
-/// The harvest boost.
+/// State of the harvest boost.
 struct AbundanceData : ResponseData {
   bool IsAvailable = false, IsEventApplied = false;
   int32_t Current = 0, Max = 0;
@@ -173,7 +173,7 @@ struct AbundanceData : ResponseData {
   }
 };
 
-/// A reward for the first who come.
+/// Reward for the first players who complete a quest.
 struct PresentchanceData : ResponseData {
   std::string Code, QuestId, Type, Status;
   std::shared_ptr<TermData> Term;
@@ -186,28 +186,28 @@ struct PresentchanceData : ResponseData {
 
 // ---- stamina and levels
 
-/// A time in which stamina does not shrink.
+/// Period in which actions cost no stamina.
 struct UnlimitedStaminaData : IResponse {
   std::string Type;
-  bool IsActive = false;  // it has begun
+  bool IsActive = false;  // the period has begun
   double Start = 0, Expire = 0;
 
   void Describe(auto& field) { FIELDS(field, Type, IsActive, Start, Expire); }
   DateTime ExpireOffset() const { return Time::FromMilliseconds(int64_t(std::clamp(Expire, -1e15, 1e15))); }
-  int64_t LeftMilliSec() const;  // negative once it has expired
+  int64_t LeftMilliSec() const;  // remaining time; negative after the end
 };
 
-/// What the root model publishes.
+/// Base of the data that the root model publishes to subscribers.
 struct IBindableData : IResponse {};
 
 struct StaminaData : IBindableData {
   int32_t Min = 0, Max = 0, Value = 0;
-  int64_t Time = 0;             // from when on the next point grows
-  int32_t StaminaInterval = 0;  // milliseconds for one point
+  int64_t Time = 0;             // when the regeneration of the next point began
+  int32_t StaminaInterval = 0;  // milliseconds to regenerate one point
   std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina;
 
   int32_t RecoveryTimeSec = 0, AllRecoveryTimeSec = 0;
-  int32_t DisplayValue = 0;  // without what still flies to the counter
+  int32_t DisplayValue = 0;  // shown by the counter: Value without the points that still fly to it
 
   void Describe(auto& field) {
     FIELDS(field, Min, Max, Value, Time, StaminaInterval);
@@ -225,7 +225,7 @@ struct StaminaValueData : ResponseData {
 
 struct UserStaminaUpdateData : ResponseData {
   std::shared_ptr<StaminaValueData> Stamina;
-  std::string Type;  // the cause; "level" and "useItem" are shown as drops
+  std::string Type;  // cause of the change; "level" and "useItem" are also shown as drops
   int32_t StaminaInterval = 0;
   std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina;
 

@@ -10,13 +10,13 @@ namespace {
 using flatbuffers::FlatBufferBuilder;
 using flatbuffers::Offset;
 
-// ---- JSON: what is missing stays as it was
+// ---- JSON: fields that are missing keep their values
 
 [[noreturn]] void Refuse(std::string_view what) {
   throw std::runtime_error("bad description of a sheet: " + std::string(what));
 }
 
-/// Null if there is none.
+/// Returns the value of `key`, or null if there is none. Throws if it has another kind than these.
 const Json* Find(const Json& map, std::string_view key, std::initializer_list<Json::Kind> kinds) {
   const Json* const value = JsonFields(map).Find(key);
   if (!value || value->IsNull()) return nullptr;
@@ -83,7 +83,7 @@ template <class Table> const Table& Needed(const Table* table) {
   return *table;
 }
 
-// ---- flags, each with its key in JSON and its field in the table
+// ---- flags, each with its JSON key and its accessors in the FlatBuffers table
 
 template <class Flags, class Table, class Builder> struct FlagField {
   std::string_view key;
@@ -138,7 +138,7 @@ constexpr FlagField<AnimalAvatarFlag, FbsData::AnimalAvatarFlagFBS, FbsData::Ani
 
 // ---- parts
 
-/// Whoever cuts and places it may then reckon in whole pixels.
+/// Throws if a part lies outside the largest possible sheet, so that later pixel calculations can't overflow.
 static void RefuseFarAway(const TextureCoordinate& coord) {
   for (const float pixels : {coord.Left, coord.Top, float(coord.X), float(coord.Y), coord.Width, coord.Height}) {
     if (!(std::abs(pixels) <= Picture::MAX_SIZE)) Refuse("a part lies beyond any sheet");
@@ -174,7 +174,7 @@ Offset<FbsData::TextureCoordinateFBS> TextureCoordinate::ExportFBS(FlatBufferBui
 // ---- items
 
 void AvatarFlag::Parse(const Json& data) {
-  constexpr std::string_view SCALE = "flg_scale_";  // and the number
+  constexpr std::string_view SCALE = "flg_scale_";  // followed by the scale in percent
   constexpr int USUAL = 90;
   for (const auto& flag : AVATAR_FLAGS) Read(data, flag.key, this->*flag.field);
   Read(data, "flg_remove_items", RemoveHandsItems);

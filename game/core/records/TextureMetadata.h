@@ -1,7 +1,9 @@
 #pragma once
-// What sheets of parts say about themselves: where each part lies, where it goes, and what the item does to its wearer.
-// It comes as JSON with the picture or as a FlatBuffers table, which is verified before it gets here. Both ways throw
-// if it is not as it should be; then the sheet cannot be used.
+// Metadata of texture sheets for avatars: where each part lies on the sheet, where it belongs on the body, and how an
+// item changes its wearer.
+//
+// It comes as JSON inside the picture, or as a FlatBuffers table that has been verified already. Reading it throws if
+// it is invalid; the sheet can't be used then.
 #include <optional>
 #include <vector>
 
@@ -12,15 +14,15 @@
 
 namespace Halvo {
 
-/// A part on a sheet.
+/// Part of an avatar on a sheet.
 struct TextureCoordinate {
-  std::string Name;         // "f_head": facing and layer. A leading "r" marks what lies in the reverse layer.
-  std::string Skin;         // which colour of the avatar paints it; empty: its own colours
-  float Left = 0, Top = 0;  // where its upper left corner goes, in the sheet's pixels, upwards from its node
-  int32_t X = 0, Y = 0;     // the same corner on the sheet, from the upper left
+  std::string Name;         // facing and layer, such as "f_head"; a leading "r" stands for the reverse layer
+  std::string Skin;         // which colour of the avatar tints it; empty: none
+  float Left = 0, Top = 0;  // offset of its upper left corner from its node, in sheet pixels, y upwards
+  int32_t X = 0, Y = 0;     // upper left corner on the sheet, from the sheet's upper left corner
   float Width = 0, Height = 0;
-  int32_t FrameNum = 0;  // of an animation, from 1 on
-  std::string Label;     // of that animation; empty: it stands still
+  int32_t FrameNum = 0;  // frame of an animation, from 1 on; 0 if it isn't animated
+  std::string Label;     // name of that animation; empty if it isn't animated
 
   void Rename(std::string name) { Name = std::move(name); }
   void AdjustLeft(float pixels) { Left += pixels; }
@@ -31,23 +33,24 @@ struct TextureCoordinate {
   flatbuffers::Offset<FbsData::TextureCoordinateFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// What an item does to the avatar that wears it.
+/// How an item changes the avatar that wears it.
 struct AvatarFlag {
   bool RemoveTops = false, RemoveBottoms = false, RemoveFrontHairs = false, RemoveBackHairs = false, RemoveLeg = false;
   bool RunSuriashi = false, RunMaxi = false, RunSkip = false, RunKakeashi = false;
   bool RunRideAir = false, RunRideBalloon = false, RunRideWitch = false, SitSeiza = false;
   bool RemoveHandsItems = false, FixHandsItem = false, BackHandFix = false, FrontHandFix = false;
-  bool Kuwae = false;            // it is held with the mouth
-  std::optional<int32_t> Scale;  // in percent
+  bool Kuwae = false;            // held in the mouth
+  std::optional<int32_t> Scale;  // size of the avatar in percent
 
   void Parse(const Json& data);
-  /// Adds those of another item. The smaller scale counts, from then on for both.
+  /// Adds the flags of another item. Afterwards both have the smaller of the two scales.
   void Merge(AvatarFlag& flags);
   void ImportFBS(const FbsData::AvatarFlagFBS& table);
   flatbuffers::Offset<FbsData::AvatarFlagFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// Which parts of a farm animal lie before or behind its body, other than usual, seen from the front and the back.
+/// Parts of a farm animal that are drawn in front of or behind its body, unlike usual. F_ applies to the front view, B_
+/// to the back view.
 struct AnimalAvatarFlag {
   bool F_RightEarToFront = false, F_LeftEarToBack = false, F_TailToFront = false;
   bool F_RightArmToFront = false, F_LeftArmToFront = false, F_RightLegToFront = false, F_LeftLegToFront = false;
@@ -62,29 +65,29 @@ struct AnimalAvatarFlag {
   flatbuffers::Offset<FbsData::AnimalAvatarFlagFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// Each kind of sheet has a class of its own.
+/// Base of the metadata of all kinds of sheets.
 struct ITextureMetadata {
   virtual ~ITextureMetadata() = default;
-  /// The data is none if the sheet says nothing. Then only the name is known.
+  /// Reads the metadata of the sheet `code`. `data` is JSON null if the sheet has none.
   virtual void Parse(const std::string& code, const Json& data) = 0;
 };
 
-/// A sheet of a human avatar or of what it wears.
+/// Metadata for a human avatar or an item that it wears.
 struct AvatarTextureMetadata : ITextureMetadata {
   std::string Name;
-  std::optional<std::vector<TextureCoordinate>> TextureCoords;  // none if the sheet does not tell
+  std::optional<std::vector<TextureCoordinate>> TextureCoords;  // unset if the metadata lists no parts
   AvatarFlag Flag;
-  bool HasFrontReverse = false, HasBackReverse = false;  // parts in the reverse layer
+  bool HasFrontReverse = false, HasBackReverse = false;  // whether there are parts in the reverse layers
 
   void Parse(const std::string& code, const Json& data) override;
   void ImportFBS(const FbsData::AvatarTextureMetadataFBS* table);
   flatbuffers::Offset<FbsData::AvatarTextureMetadataFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// A sheet of a farm animal or of what it wears.
+/// Metadata for a farm animal or an item that it wears.
 struct AnimalAvatarTextureMetadata : ITextureMetadata {
   std::string Name;
-  std::optional<std::vector<TextureCoordinate>> TextureCoords;  // none if the sheet does not tell
+  std::optional<std::vector<TextureCoordinate>> TextureCoords;  // unset if the metadata lists no parts
   AnimalAvatarFlag Flag;
 
   void Parse(const std::string& code, const Json& data) override;

@@ -21,7 +21,7 @@ Offset<PointsFBS> WritePoints(FlatBufferBuilder& builder, const std::vector<Vec3
   return builder.CreateVectorOfStructs(structs);
 }
 
-/// Lists of tables, each of which knows how to read and write itself.
+/// Reads and writes lists of records that have ImportFBS() and ExportFBS().
 template <class T> std::vector<T> ReadAll(const auto* list) {
   std::vector<T> all;
   for (const auto* table : FlatList(list)) all.emplace_back().ImportFBS(*table);

@@ -1,13 +1,13 @@
 #pragma once
-// What avatars and farm animals do, frame by frame: as it is stored, and as it is played.
+// Frame-by-frame animations of avatars and farm animals, as they are stored and as they are played.
 #include "game/core/records/ResponseData.h"
 #include "game/core/records/TimelineActionFBSData_generated.h"
 
 namespace Halvo {
 
-/// How one part lies in one frame: x' = A x + B y + TX, y' = C x + D y + TY.
+/// Transformation of one part in one frame: x' = A x + B y + TX, y' = C x + D y + TY.
 struct TimelineActionMatrix : Record {
-  static constexpr double UNCHANGED = 999;  // as A: the part stays as it is
+  static constexpr double UNCHANGED = 999;  // value of A for a part that doesn't change in this frame
 
   double A = 0, B = 0, C = 0, D = 0, TX = 0, TY = 0;
 
@@ -20,11 +20,11 @@ struct TimelineActionMatrix : Record {
   flatbuffers::Offset<FbsData::TimelineActionMatrixFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// One moment. Each list has an element for each moving part of the rig, but a file may hold fewer.
+/// One frame. Each list has one element for each moving part of the rig, or fewer if the file contains fewer.
 struct TimelineActionFrame : Record {
   std::vector<TimelineActionMatrix> Flames;
-  std::vector<int32_t> Flags;  // faces and turns by number; 1 is on
-  // What the matrices say, taken apart. JSON lacks these.
+  std::vector<int32_t> Flags;  // expressions and turns by number; 1 is on
+  // The matrices decomposed into their components. JSON files don't contain these.
   std::vector<Vec3> Positions, Scales, Rotations, Skew;
 
   void Describe(auto& field) {
@@ -36,16 +36,16 @@ struct TimelineActionFrame : Record {
 };
 
 struct TimelineActionData : ResponseData {
-  std::string ActionCode;                        // who loads it sets it
-  std::vector<TimelineActionFrame> Front, Back;  // as it is seen from there
+  std::string ActionCode;                        // set by the loader
+  std::vector<TimelineActionFrame> Front, Back;  // for the views from the front and from the back
 
   void Describe(auto& field) { FIELDS(field, Front, Back); }
   void ImportFBS(const FbsData::TimelineActionFBSData& table);
-  /// Throws if it has no code.
+  /// Throws std::invalid_argument if ActionCode is empty.
   flatbuffers::Offset<FbsData::TimelineActionFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// The actions that ship with the game.
+/// Actions that are packaged with the client.
 struct TimelineActionScriptable {
   DataList<TimelineActionData> animArray;
 };

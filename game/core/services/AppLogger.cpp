@@ -49,7 +49,7 @@ void AppLogger::DeleteSaveFiles() {
     try {
       Files::Remove(files[i]);
     } catch (const FileError&) {
-      // it stays
+      // files that can't be removed are kept
     }
   }
 }
@@ -92,7 +92,7 @@ void AppLogger::StopLog() {
   if (_file >= 0) close(std::exchange(_file, -1));
 }
 
-// ---- what the support desk wants to know of the device
+// ---- system information for the support desk
 
 std::string GetBytesReadable(uint64_t bytes) {
   if (bytes < 1024) return std::to_string(bytes) + " B";
@@ -149,7 +149,7 @@ void AppLogger::WriteSystemInfo() {
   Debug("[Device Vendor] ", facts.GraphicsVendor);
   Debug("[Device Version] ", facts.GraphicsVersion);
   Debug("[Max Tex Size] ", facts.LargestTexture);
-  // All of OpenGL ES 3.0, and nothing of what came later.
+  // True for every OpenGL ES 3.0 device without extensions.
   Debug("[NPOT Support] ", "Full");
   Debug("[3D Textures] ", true);
   Debug("[Compute Shaders] ", false);
@@ -160,7 +160,7 @@ void AppLogger::WriteSystemInfo() {
   Debug("--------");
 }
 
-// ---- the pack for the support desk
+// ---- encrypted archive for the support desk
 
 namespace {
 
@@ -184,14 +184,14 @@ std::string Gzip(std::string_view text) {
 
 std::string RandomFileName() {
   constexpr std::string_view SIGNS = "abcdefghijklmnopqrstuvwxyz0123456789";
-  std::string name(12, '.');  // eight, a dot, three
+  std::string name(12, '.');  // eight characters, a dot and three characters
   for (size_t i = 0; i < name.size(); ++i) {
     if (i != 8) name[i] = SIGNS[size_t(Random::Between(0, int(SIGNS.size()) - 1))];
   }
   return name;
 }
 
-/// The id comes from the server, so it must not lead elsewhere.
+/// Turns the player id, which comes from the server, into a file name without path separators.
 std::string AsFileName(std::string id) {
   for (char& c : id) {
     if (c == '/' || c == '\\' || static_cast<unsigned char>(c) < ' ') c = '_';

@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// The log that stays on the device: a file for each day, the last five of them. The support mail sends them. Once it
-/// has woken, the console shows errors only.
+/// Log files on the device, which a support mail can include: one for each day, of which the last five are kept. Once
+/// this log exists, the console shows only errors.
 class AppLogger final : public QNKit::ComponentSingleton<AppLogger>, public ILogger {
  public:
   static constexpr size_t SAVE_FILE_NUM = 5;
@@ -16,14 +16,15 @@ class AppLogger final : public QNKit::ComponentSingleton<AppLogger>, public ILog
   ~AppLogger() override;
   using ILogger::Error;
 
-  /// The message, and where it came from as far as that is known.
+  /// Logs the error's message and the name of `context`, if there is one.
   void Exception(std::exception_ptr error, const Owner* context = nullptr) override;
-  /// Closes the file. The next line opens it again.
+  /// Closes the file. The next message opens it again.
   void StopLog();
 
-  /// All log files in one, packed and enciphered for the support desk. None if there is nothing to pack or it fails.
+  /// Packs all log files into one encrypted archive and returns its path. Returns none if there are no log files or
+  /// packing fails.
   std::optional<std::string> CreateAttachmentLogFile(const std::string& userId);
-  std::vector<std::string> LogFiles() const;  // the oldest first
+  std::vector<std::string> LogFiles() const;  // oldest first
 
  protected:
   void OnAwake() override;
@@ -38,13 +39,13 @@ class AppLogger final : public QNKit::ComponentSingleton<AppLogger>, public ILog
 
   ILogger& _console = Logger::GetLogger(LoggerType::AppLogger);
   std::string _folder;
-  std::recursive_mutex _lock;  // what follows is written from any thread
+  std::recursive_mutex _lock;  // guards the fields below, since any thread can log
   int _file = -1;
-  int _today = 0;  // the day of the open file, as 20240105
+  int _today = 0;  // date of the open file, for example 20240105
   std::string _line;
 };
 
-/// 3725 MB read "3.638 GB".
+/// Formats a size in bytes, for example as "3.638 GB".
 std::string GetBytesReadable(uint64_t bytes);
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// The log that stays on the device, and the mail that brings it to the support desk.
+// Tests of the log files on the device and of the support mail that includes them.
 #include "game/core/services/AppLogger.h"
 
 #include <zlib.h>
@@ -14,7 +14,7 @@ using namespace Halvo;
 struct MailBox : LocalDevice {
   using LocalDevice::LocalDevice;
   std::optional<Mail> mail;
-  std::string pack;  // what was attached
+  std::string pack;  // content of the attachment
   AsyncResult<std::string> Send(const Mail& sent) override {
     mail = sent;
     if (!sent.Attachments.empty()) pack = Files::Read(sent.Attachments[0]).value_or("");
@@ -35,7 +35,7 @@ class AppLog : public CoreTest {
 
   std::string FileOf(int day) const { return Logs() + "/yr202401" + Format::D2(day) + ".txt"; }
   std::string Logs() const { return Device::Current().PathOf(Device::Folder::Private) + "/logs"; }
-  /// Without what every start writes.
+  /// Returns what was logged on a day, without the system information that is logged at each start.
   std::string Written(int day) const {
     std::string text = Files::Read(FileOf(day)).value_or("");
     const size_t start = text.find("[Debug]--------\n");
@@ -103,7 +103,7 @@ TEST_F(AppLog, GoesToTheSupportDesk) {
   const auto device = std::make_shared<MailBox>(DeviceSettings{.Root = Folder});
   Device::Use(device);
   std::string kept;
-  for (int i = 0; i < 700; ++i) kept += "庭と";  // characters lie across all borders
+  for (int i = 0; i < 700; ++i) kept += "庭と";  // multi-byte characters that lie across all block boundaries
   Files::Write(FileOf(7), kept);
   AppLogger::Instance();
   LocalPreferences::CurrentStartUpProgress.Set(StartUpProgress::Complete);

@@ -7,11 +7,11 @@
 
 namespace Halvo {
 
-/// Described records as bytes, which know what they are.
+/// Converts described records to bytes that also contain the name of the record's type.
 class BinaryUtility {
  public:
   template <class T> static Bytes Serialize(const T& record) { return Head<T>() + ToJson(record); }
-  /// None if they are of another type, or damaged.
+  /// Returns none if the bytes contain another type or are damaged.
   template <class T> static std::optional<T> Deserialize(std::string_view bytes) {
     const std::string head = Head<T>();
     if (!bytes.starts_with(head)) return std::nullopt;

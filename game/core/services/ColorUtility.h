@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A colour in whole numbers, 0 to 255 each. What lies between two of them is cut off.
+/// Colour with whole-number components from 0 to 255. Conversions truncate.
 struct SimpleColor {
   int32_t R = 0, G = 0, B = 0, A = 0;
 
@@ -17,12 +17,12 @@ struct SimpleColor {
 
 class ColorUtility {
  public:
-  // From 0xRRGGBB.
+  // Both functions take 0xRRGGBB.
   static constexpr Colour UintToColor(uint32_t color, float alpha) { return Colour::Rgb(color, alpha); }
   static constexpr SimpleColor UintToSimpleColor(uint32_t color, float alpha) {
     return {int32_t(color >> 16 & 255), int32_t(color >> 8 & 255), int32_t(color & 255), int32_t(alpha * 255)};
   }
-  /// 0xAARRGGBB
+  /// Returns 0xAARRGGBB.
   static constexpr uint32_t ColorToUint(const SimpleColor& color) {
     return uint32_t(color.A) << 24 | uint32_t(color.R) << 16 | uint32_t(color.G) << 8 | uint32_t(color.B);
   }

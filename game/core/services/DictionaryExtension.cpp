@@ -10,7 +10,7 @@
 namespace Halvo {
 namespace {
 
-/// Null if it is missing.
+/// Returns null if the key is missing.
 const Json* Find(const Json& map, std::string_view key) {
   if (map.GetKind() != Json::Kind::Map) ThrowJsonError(map, "a map");
   const auto found = std::ranges::find(map.Map(), key, &JsonMember::Key);

@@ -4,12 +4,12 @@
 
 namespace Halvo {
 
-/// Reads single values of JSON maps. What has another kind is converted, null is 0 or false, and the default stands for
-/// what is missing. A value that cannot be converted throws a JsonError.
+/// Reads single values from JSON maps. Converts values of other types; null counts as 0 or false. Returns
+/// `defaultValue` if the key is missing, and throws a JsonError if the value can't be converted.
 class DictionaryExtension {
  public:
   static bool GetBoolean(const Json& map, std::string_view key, bool defaultValue = false);
-  static int32_t GetInt32(const Json& map, std::string_view key, int32_t defaultValue = 0);  // halves go to even
+  static int32_t GetInt32(const Json& map, std::string_view key, int32_t defaultValue = 0);  // rounds halves to even
   static int32_t ToInt32(const Json& value);
   static float GetSingle(const Json& map, std::string_view key, float defaultValue = 0);
 };

@@ -7,14 +7,15 @@
 
 namespace Halvo {
 
-/// Copies and clears the folders of caches. A folder that is missing is clear. Failures throw.
+/// Copies and clears cache folders. Clearing a folder that doesn't exist does nothing. Throws
+/// std::filesystem::filesystem_error on failure.
 class DirectoryUtility {
  public:
   static void Replace(const std::string& source, const std::string& destination, bool applyDelete);
   static void Delete(const std::string& folder, bool isKeepDirectory);
-  /// Its files, and all folders below it.
+  /// Deletes all files and subfolders of `folder`.
   static void DeleteContentDirectory(const std::string& folder);
-  /// Its files, and what lies in the named folders, which stay. Others are not touched.
+  /// Deletes the files in `folder` and the contents of the subfolders in `emptied`. Leaves other subfolders unchanged.
   static void DeleteContentDirectory(const std::string& folder, const std::vector<std::string>& emptied);
   static void DeleteContentFile(const std::string& folder, const std::vector<std::string>& whiteList);
   static void DeleteContentFileStartsWith(const std::string& folder, std::string_view start);
@@ -22,8 +23,8 @@ class DirectoryUtility {
 
 class PersistentDataPathUtility {
  public:
-  static std::string GetPersistentDataPath();        // caches, downloads, the player's own avatar
-  static std::string GetSecretPersistentDataPath();  // only for the game itself
+  static std::string GetPersistentDataPath();        // for caches, downloads and the player's own avatar
+  static std::string GetSecretPersistentDataPath();  // not readable by other apps
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// What players read when something fails. The keys are the server's and are spelled as it sends them.
+// Messages for players by the error keys that the server sends.
 #include "game/core/services/ErrorMessages.h"
 
 namespace Halvo {

@@ -12,26 +12,26 @@ namespace Halvo {
 
 class ErrorMessages {
  public:
-  /// All that there are, by their keys: a new one is a line in ErrorMessageTable.cpp.
+  /// Returns all messages by their keys. They are defined in ErrorMessageTable.cpp.
   static std::span<const std::pair<std::string_view, std::string_view>> All();
 
-  /// What the player reads. A key that is not in the table reads "error." and the key.
+  /// Returns the message for players, or "error." and the key if there is none.
   static std::string getMessage(std::string_view key);
 };
 
-/// Why a request failed or the connection ended. A value that is handed to error callbacks, never thrown.
+/// Reason why a request failed or the connection closed. Passed to error callbacks, never thrown.
 struct VeskClientException {
   std::string Key;
-  std::exception_ptr Exception;  // behind a failure of the socket
+  std::exception_ptr Exception;  // cause of a socket error
   bool ShowDetailMessage = false;
-  bool IsTemporary = false;  // about one request, not about the connection or a maintenance
+  bool IsTemporary = false;  // concerns a single request, not the connection or maintenance
 
-  /// Nobody has refused it, and nobody knows whether it has happened.
+  /// Returns whether it is unknown if the server has carried out the request.
   bool IsOutcomeUnknown() const { return Key == "disconnected" || Key == "cluster.timeout" || Key == "lost"; }
   std::string Message() const;
 };
 
-/// The content could not be brought up to date. After a fatal one the game cannot start.
+/// Thrown if the game's content can't be updated. After a fatal one the game can't start.
 class ResourceUpdateException : public std::runtime_error {
  public:
   ResourceUpdateException(const std::exception& original, bool isFatal)
@@ -42,7 +42,7 @@ class ResourceUpdateException : public std::runtime_error {
   bool _isFatal;
 };
 
-/// Why a socket closed. The names are keys of VeskClientException.
+/// Reasons why a socket closed. The names of the values are also keys of VeskClientException.
 enum class WebsocketExceptionCode {
   Normal = 5000,
   Away,
@@ -59,7 +59,7 @@ enum class WebsocketExceptionCode {
   TlsHandshakeFailure,
   Other
 };
-/// From the socket's close status, or 0 without one.
+/// `closeStatus`: status of the WebSocket protocol, or 0 if there is none.
 WebsocketExceptionCode ToWebsocketExceptionCode(int closeStatus);
 std::string_view NameOf(WebsocketExceptionCode code);
 

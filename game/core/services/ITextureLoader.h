@@ -5,20 +5,20 @@
 
 namespace Halvo {
 
-/// Downloads pictures, and counts who shows each of them.
+/// Downloads pictures and counts the references to each.
 class ITextureLoader {
  public:
-  /// Makes the one that all pictures of a screen share. Whoever can download fills it in.
+  /// Creates the loader that all pictures of a screen share. Set by the library that implements downloads.
   static inline std::function<std::unique_ptr<ITextureLoader>()> CreateForView;
 
   virtual ~ITextureLoader() = default;
-  /// Counts as one reference from now on.
+  /// Downloads a picture and adds a reference to it. ClearCacheFile() removes the reference.
   virtual Task<TextureRef> CreateLoadTask(std::string url) = 0;
-  /// Releases one reference. True while there are others.
+  /// Removes a reference to a picture. Returns whether there are others.
   virtual bool ClearCacheFile(std::string_view url) = 0;
 };
 
-/// One reference to a download. It is released with this, unless whoever shows the picture takes it over.
+/// Reference to a downloaded picture that is removed on destruction, unless Release() was called.
 class ScopedTextureReference {
  public:
   ScopedTextureReference(std::string url, WeakRef<ITextureLoader> loader)

@@ -21,7 +21,7 @@ std::string TextOf(const Json& value) {
   return {};
 }
 
-/// Takes the value if it is of its kind; else the log hears of it.
+/// Calls `take` with the value if it has this kind, otherwise logs the mismatch.
 template <class Take> void Store(const JsonField& field, const Json& from, Json::Kind kind, Take take) {
   const Json* const value = field.Unwrap(from);
   if (!value) take(Json());
@@ -67,7 +67,7 @@ std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
   if (value.GetKind() == Json::Kind::Bool) number = value.Bool();
   if (value.GetKind() == Json::Kind::Text) number = ParseNumber<int64_t>(Strings::Trim(value.Text()));
   if (value.GetKind() == Json::Kind::Real) {
-    const double rounded = std::nearbyint(value.Number());  // halves to even
+    const double rounded = std::nearbyint(value.Number());  // rounds halves to even
     if (std::abs(rounded) < 0x1p63) number = int64_t(rounded);
   }
   if (!number) LogMismatch(value);
@@ -76,7 +76,7 @@ std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
 
 void JsonField::LogConversion(const Json& value) const {
   if (_quiet) return;
-  // What it asks for is `MixedTypes` in the record's description.
+  // The message asks developers to mark the field with `MixedTypes`.
   Log::Error("強制castしました ConfusionTypeAttributeを設定してください (", TypeName(_target), " : ", _key, " : ",
              TextOf(value), ")");
 }
@@ -147,7 +147,7 @@ void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to
 void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Serialization::Json>& to) {
   const auto list = field.Wrap(from);
   to.resize(list.size());
-  for (size_t i = 0; i < to.size(); ++i) ReadJson(list[i], to[i]);  // null is a value like others
+  for (size_t i = 0; i < to.size(); ++i) ReadJson(list[i], to[i]);  // null is a valid element here
 }
 
 }  // namespace Halvo

@@ -9,31 +9,32 @@
 
 namespace Halvo {
 
-/// In a record's description: the server sends this field in more than one shape, so nobody needs to hear of it.
+/// Marks a field in a record's description that the server sends in several JSON types, so that converting it logs no
+/// error.
 struct MixedTypesOption {};
 inline constexpr MixedTypesOption MixedTypes;
 
-/// Fills the described fields of a record from what the server sent. What is missing or null stays as it was, what has
-/// another shape is converted where that can be done, and what cannot be is logged and left out. Null in lists and maps
-/// counts as missing, and a number that an enum doesn't know, as its first value.
+/// Fills the described fields of a record from JSON that the server has sent. Missing and null fields keep their
+/// values. Values of another type are converted if possible, otherwise skipped and logged. Null elements of lists and
+/// maps are skipped. An unknown number becomes the first value of an enum.
 class JsonUtility {
  public:
   template <class T> static T& Parse(const Json& json, T& target);
 };
 
-// ---- how one value becomes a field
+// ---- conversion of single values
 
-/// The field that is being filled, for the log.
+/// Identifies the field that is being filled, for log messages.
 class JsonField {
  public:
   JsonField(const std::type_info& target, std::string_view key, bool quiet)
       : _target(target), _key(key), _quiet(quiet) {}
 
-  /// A list where one value is wanted gives its first, a list without any gives null.
+  /// Returns the first element if `value` is a list, null if that list is empty, and otherwise `value` itself.
   const Json* Unwrap(const Json& value) const;
-  /// One value where a list is wanted is the only one of it.
+  /// Returns the elements if `value` is a list, otherwise `value` as the only element.
   std::span<const Json> Wrap(const Json& value) const;
-  /// An integer, or what can be read as one. None if nothing can.
+  /// Returns the value as an integer, or none if it can't be converted.
   std::optional<int64_t> ToInteger(const Json& value) const;
 
   void LogConversion(const Json& value) const;
@@ -45,7 +46,7 @@ class JsonField {
   bool _quiet;
 };
 
-/// A list or a map holds something that its field cannot. That ends the whole parse.
+/// Thrown if an element of a list or map can't be converted. This ends the whole parse.
 struct JsonMappingError : std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -55,8 +56,8 @@ void ReadData(const JsonField& field, const Json& from, std::string& to);
 void ReadData(const JsonField& field, const Json& from, bool& to);
 void ReadData(const JsonField& field, const Json& from, double& to);
 void ReadData(const JsonField& field, const Json& from, int64_t& to);
-void ReadData(const JsonField& field, const Json& from, int32_t& to);   // the low 32 bits
-void ReadData(const JsonField& field, const Json& from, uint32_t& to);  // the same
+void ReadData(const JsonField& field, const Json& from, int32_t& to);   // keeps the low 32 bits
+void ReadData(const JsonField& field, const Json& from, uint32_t& to);  // keeps the low 32 bits
 void ReadData(const JsonField& field, const Json& from, std::vector<std::string>& to);
 void ReadData(const JsonField& field, const Json& from, std::vector<bool>& to);
 void ReadData(const JsonField& field, const Json& from, std::vector<double>& to);
@@ -70,10 +71,10 @@ template <Engine::NamedEnum T> void ReadData(const JsonField& field, const Json&
   to = known.value_or(T());
 }
 
-/// Fills a record without the lists that only whole replies carry.
+/// Fills the described fields of a record, but not ResponseData::Lists.
 template <class T> void FillRecord(const Json& json, T& target);
 
-/// Null in a list, or an empty list, clears it.
+/// An empty list, or one that begins with null, clears the value.
 template <class T> void ReadData(const JsonField& field, const Json& from, std::optional<T>& to) {
   const Json* const value = field.Unwrap(from);
   if (!value || value->IsNull()) return to.reset();
@@ -107,7 +108,7 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   }
 }
 
-/// Lists of lists.
+/// For lists of lists.
 template <class T> void ReadData(const JsonField& field, const Json& from, std::vector<std::vector<T>>& to) {
   const auto list = field.Wrap(from);
   to.clear();
@@ -116,10 +117,10 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   }
 }
 
-/// Values that may be anything.
+/// For lists whose elements can have any JSON type.
 void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Serialization::Json>& to);
 
-/// Parts of a record that are copied, not shared.
+/// For lists of records that are stored by value.
 template <Described T> void ReadData(const JsonField& field, const Json& from, std::vector<T>& to) {
   const auto list = field.Wrap(from);
   to.clear();

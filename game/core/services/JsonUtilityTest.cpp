@@ -58,7 +58,7 @@ TEST(JsonUtility, ConvertsWhatItCan) {
   struct Case {
     const char* json;
     bool (*holds)(const Everything&);
-    int errors;  // lines in the log
+    int errors;  // number of log messages
   };
   for (auto& [json, holds, errors] : std::vector<Case>{
            {R"({"text":null})", [](auto& e) { return e.text == "before"; }, 0},
@@ -119,6 +119,6 @@ TEST(JsonUtility, FindsTheListsOfWholeReplies) {
       *Json::Parse(R"({"quest.complete":[{"drops":[{"value":5}]}],"user.stamina.update":{"type":"level"}})"), e);
   ASSERT_TRUE(e.Lists);
   const DropData& drop = *e.Lists->QuestComplete[0]->Drops[0];
-  EXPECT_TRUE(drop.Value == 5 && drop.BaseItemData::Value == 5);  // one key, two fields
+  EXPECT_TRUE(drop.Value == 5 && drop.BaseItemData::Value == 5);  // both fields are read from "value"
   EXPECT_EQ(e.Lists->UserStaminaUpdate[0]->Type, "level");
 }

@@ -6,8 +6,8 @@ namespace Halvo {
 namespace {
 
 constexpr std::string_view ENTRY = "AccountLinkLastChecked";
-constexpr int64_t UTC = int64_t(1) << 62;                        // the kind, above the ticks
-constexpr int64_t TICKS_BEFORE_EPOCH = 621'355'968'000'000'000;  // from the year 1 to 1970
+constexpr int64_t UTC = int64_t(1) << 62;                        // marks the time as UTC, in the bits above the ticks
+constexpr int64_t TICKS_BEFORE_EPOCH = 621'355'968'000'000'000;  // ticks of 100 ns from the year 1 to 1970
 
 }  // namespace
 

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// One small value that stays on the device between runs. Before it is first set it is false, 0 or empty.
+/// Small value that is kept on the device between runs. It is false, 0 or empty until it is first set.
 template <class T> class Preference {
  public:
   constexpr Preference(std::string_view prefix, std::string_view name) : _prefix(prefix), _name(name) {}
@@ -31,7 +31,8 @@ template <class T> class Preference {
   std::string_view _prefix, _name;
 };
 
-/// A moment in UTC, or none. Its entry has no prefix and holds the ticks since the year 1 with the kind above them.
+/// Stored time in UTC, or none. Its key has no prefix. The stored number contains ticks since the year 1 and a mark for
+/// UTC.
 class MomentPreference {
  public:
   std::optional<DateTime> Get() const;
@@ -47,7 +48,7 @@ template <class T> struct DebugPreferenceKey : Preference<T> {
   constexpr DebugPreferenceKey(std::string_view name) : Preference<T>("Halvo.LocalDebugPreferences.", name) {}
 };
 
-/// All that the game remembers on this device.
+/// All values that the game keeps on this device.
 struct LocalPreferences {
   template <class T> using Key = PreferenceKey<T>;
 
@@ -55,7 +56,7 @@ struct LocalPreferences {
   static constexpr Key<float> BgmVolume{"BgmVolume"};
   static constexpr Key<bool> IsMuteSe{"IsMuteSe"};
   static constexpr Key<float> SeVolume{"SeVolume"};
-  // recently used things, as JSON lists of their codes
+  // Recently used items, as JSON lists of their codes.
   static constexpr Key<std::string> PlantHistory{"PlantHistory"};
   static constexpr Key<std::string> FurnitureHistory{"FurnitureHistory"};
   static constexpr Key<std::string> CookingHistory{"CookingHistory"};
@@ -63,7 +64,8 @@ struct LocalPreferences {
   static constexpr Key<bool> SavedInitialGarden{"SavedInitialGarden"};
   static constexpr Key<bool> EnableLocalNotificationStaminaNight{"EnableLocalNotificationStaminaNight"};
   static constexpr Key<bool> EnableLocalNotificationPlantGrowthNight{"EnableLocalNotificationPlantGrowthNight"};
-  // "standard", "energy_saving" or "custom"; then the modes in force, and those of "custom"
+  // ConfortSetting is "standard", "energy_saving" or "custom". Below it are the modes in use, then the player's choices
+  // for "custom".
   static constexpr Key<std::string> ConfortSetting{"ConfortSetting"};
   static constexpr Key<bool> LowImageQuality{"LowImageQuality"};
   static constexpr Key<bool> LowMemoryMode{"LowMemoryMode"};
@@ -77,7 +79,7 @@ struct LocalPreferences {
   static constexpr Key<bool> CustomStopEffect{"CustomStopEffect"};
   static constexpr Key<bool> CustomHideOtherUser{"CustomHideOtherUser"};
   static constexpr Key<bool> CustomHideOtherAnimal{"CustomHideOtherAnimal"};
-  static constexpr Key<std::string> ZoviVuriId{"ZoviVuriId"};  // the account id
+  static constexpr Key<std::string> ZoviVuriId{"ZoviVuriId"};  // account id
   static constexpr Key<int32_t> ReviewStatus{"ReviewStatus"};
   static constexpr Key<std::string> ReviewDate{"ReviewDate"};
   static constexpr Key<int32_t> ReviewActionCount{"ReviewActionCount"};
@@ -86,7 +88,8 @@ struct LocalPreferences {
   static constexpr Key<bool> IsVerifiedFirstArchive{"IsVerifiedFirstArchive"};
   static constexpr Key<bool> SelectedEventClearShare{"SelectedEventClearShare"};
   static constexpr Key<bool> TurnOffDressupShare{"TurnOffDressupShare"};
-  static constexpr Key<bool> ArePortraitsOld{"ArePortraitsOld"};  // those that others see of the player
+  // The player's portraits on the server, which others see, are outdated.
+  static constexpr Key<bool> ArePortraitsOld{"ArePortraitsOld"};
   static constexpr MomentPreference AccountLinkLastChecked{};
   static constexpr Key<int32_t> AccountLinkCheckedCount{"AccountLinkCheckedCount"};
   static constexpr Key<bool> IsAgreedSystemRequirements{"IsAgreedSystemRequirements"};
@@ -101,11 +104,12 @@ struct LocalPreferences {
   static constexpr Key<StartUpProgress> LastStartUpProgress{"LastStartUpProgress"};
   static constexpr Key<StartUpStatus> LastStartUpStatus{"LastStartUpStatus"};
 
-  /// Another one plays here from now on. Sound, quality and how the game starts belong to the device.
+  /// Deletes the values of the current player, so that another one can play on this device. Keeps the settings for
+  /// sound, quality and start-up.
   static void ForgetPlayer();
 };
 
-/// Switches for those who look for faults.
+/// Switches for debugging.
 struct LocalDebugPreferences {
   template <class T> using DebugKey = DebugPreferenceKey<T>;
 

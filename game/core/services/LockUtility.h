@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What still keeps something from the player. The level is that of the player's garden.
+/// Determines which locks still apply to a player with a garden of this level.
 class LockUtility {
  public:
   static bool IsTypeStatusLevel(std::string_view type) { return type == "garden"; }
@@ -21,7 +21,7 @@ class LockUtility {
 };
 
 struct RewardUtility {
-  /// "x3~", "x2" or nothing.
+  /// Returns for example "x3~" for a range, "x2" for a fixed quantity, or an empty string.
   static std::string GetQuantityText(int32_t min, int32_t max) {
     if (min < max) return StringUtility::join("x", min, "~");
     return min < 1 ? "" : StringUtility::join("x", min);

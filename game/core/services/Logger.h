@@ -5,8 +5,7 @@
 
 namespace Halvo {
 
-/// What developers read on the console. Its warnings are written nowhere: what somebody should read goes to
-/// Engine::Log::Warning.
+/// Console log for developers. Warnings are discarded; use Engine::Log::Warning for what must be visible.
 class Log {
  public:
   template <class... A> static void Debug(const A&... parts) { Engine::Log::Info(StringUtility::join(parts...)); }
@@ -18,7 +17,7 @@ class Log {
   }
 };
 
-/// A log that can be switched off without its writer's knowing.
+/// Interface of logs that can be switched off.
 class ILogger {
  public:
   virtual ~ILogger() = default;
@@ -34,7 +33,7 @@ class ILogger {
   virtual void WriteError(const std::string& text) = 0;
 };
 
-/// Whoever may be switched off as a group.
+/// Groups of classes whose logs are switched off together.
 enum class LoggerType {
   AppLogger,
   AreaAreaObjectsLayerView,
@@ -54,11 +53,12 @@ enum class LoggerType {
   CoreContentBinaryLoader
 };
 
-/// Hands out the console's log or a silent one that still lets errors through. Components ask once and keep theirs.
+/// Provides the console log, or for groups that are switched off a log that only writes errors. Components get their
+/// log once and keep it.
 class Logger {
  public:
   static ILogger& GetLogger(LoggerType type);
-  /// Switches off all others.
+  /// Switches off all other groups.
   static void Initialize(const std::vector<LoggerType>& enabled);
   static void Enable(const std::vector<LoggerType>& types);
   static void Disable(const std::vector<LoggerType>& types);

@@ -4,11 +4,12 @@
 
 namespace Halvo {
 
-/// Opens a prepared mail to the support desk, with what it needs to know and the packed log.
+/// Opens a prepared mail to the support desk, with information about the device and the packed log.
 class MailerSupport final : public QNKit::ComponentSingleton<MailerSupport> {
  public:
-  enum class ReqId { Top, Setting, GemShop };  // where the player asked
-  /// Both hear what the player should know. A device without a mail program of its own keeps a draft.
+  enum class ReqId { Top, Setting, GemShop };  // screen from which the player writes
+  /// Both callbacks receive a message for the player. `onDraft` is called if the device has no mail program and saves a
+  /// draft instead.
   void Open(ReqId reqId, std::string zovivuriId, Callback<void(std::string)> onError,
             Callback<void(std::string)> onDraft = {});
 

@@ -5,28 +5,28 @@
 
 namespace Halvo {
 
-/// A sheet of parts with what it says about itself.
+/// Texture sheet with its metadata.
 struct MetaTexture {
   std::shared_ptr<ITextureMetadata> Metadata;
   TextureRef Texture;
 
-  /// From a file that was verified. Throws if it lacks a description; a damaged picture becomes an empty one.
+  /// Reads a verified table. Throws if it has no metadata; a damaged picture becomes an empty one.
   void ImportFBS(const FbsData::AvatarMetaTextureFBS& record);
   void ImportFBSToAnimalAvatar(const FbsData::AnimalAvatarMetaTextureFBS& record);
-  /// Throws if something is missing or the sheet is of the other kind.
+  /// Throws std::invalid_argument if the picture is missing or the metadata is of the other kind.
   flatbuffers::Offset<FbsData::AvatarMetaTextureFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
   flatbuffers::Offset<FbsData::AnimalAvatarMetaTextureFBS> ExportFBSFromAnimalAvatar(
       flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// A part that was cut out of its sheet, on its way into the picture of a layer.
+/// Part that was cut out of its sheet and will be drawn into the picture of a layer.
 struct TextureInformation {
-  std::string Name;                      // of the sheet
-  std::shared_ptr<const Picture> Sheet;  // where its pixels are
-  std::optional<SimpleColor> Paint;      // instead of their colours
+  std::string Name;                      // name of the sheet
+  std::shared_ptr<const Picture> Sheet;  // contains the part's pixels
+  std::optional<SimpleColor> Paint;      // replaces the colour of the pixels; unset: they keep theirs
   TextureCoordinate Coord;
-  bool HasFrontReverseLayer = false, HasBackReverseLayer = false;  // the sheet has parts there
-  bool RemoveHandsItems = false;                                   // held in the hands
+  bool HasFrontReverseLayer = false, HasBackReverseLayer = false;  // whether the sheet has parts in these layers
+  bool RemoveHandsItems = false;                                   // left out of the picture for hands that hold a tool
 };
 
 }  // namespace Halvo

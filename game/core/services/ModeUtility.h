@@ -31,23 +31,23 @@ enum class SelectMode {
   Information
 };
 
-// Groups of them
+// Groups of modes
 constexpr bool IsGardenJob(SelectMode mode) { return mode >= SelectMode::Plant && mode <= SelectMode::Help; }
 constexpr bool IsEdit(SelectMode mode) { return mode >= SelectMode::EditPut && mode <= SelectMode::EditMoveFree; }
 constexpr bool IsEditOrRemoval(SelectMode mode) { return IsEdit(mode) || mode == SelectMode::EditBulkRemove; }
 constexpr bool IsFurnishing(SelectMode mode) {
   return mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design;
 }
-/// The player gardens or changes the garden, with tools in place of the menus.
+/// Returns whether the player is gardening or editing the garden, so that tools replace the menus.
 constexpr bool HasTools(SelectMode mode) { return mode >= SelectMode::ShowPlantList && mode <= SelectMode::Design; }
 constexpr bool IsPullUp(SelectMode mode) { return mode >= SelectMode::Pocket && mode <= SelectMode::Skinset; }
 
-/// Shared by all scenes that show the garden.
+/// State that all scenes in the garden share.
 struct ModeUtility {
   static inline SelectMode CurrentAreaMode = SelectMode::Normal;
   static inline SelectMode BeforeAreaMode = SelectMode::Normal;
   static inline SelectMode ForceAreaMotionMode = SelectMode::Normal;
-  static inline bool IsAbundance = false;  // the harvest boost is on
+  static inline bool IsAbundance = false;  // the harvest boost is active
 };
 
 }  // namespace Halvo

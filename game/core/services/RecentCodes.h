@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// What the player has used lately on this device, newest first.
+/// Codes of the items that the player has used recently on this device, newest first.
 class RecentCodes {
  public:
   static std::vector<std::string> Read(const PreferenceKey<std::string>& key, size_t most);

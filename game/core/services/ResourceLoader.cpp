@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-static std::map<std::string, AtlasRef, std::less<>> atlases;  // by category
+static std::map<std::string, AtlasRef, std::less<>> atlases;  // atlases by category
 
 TextureRef ResourceLoader::LoadPng(std::string_view path) { return Resources::Get<Texture>(path); }
 

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Pictures that ship with the game. What is missing is null, and the log says so.
+/// Loads pictures that are packaged with the client. Returns null and logs a message if a picture is missing.
 class ResourceLoader {
  public:
   static TextureRef LoadPng(std::string_view path);

@@ -1,4 +1,4 @@
-// Preferences, messages, addresses, dates, ciphers.
+// Tests of preferences, error messages, URLs, dates and encryption.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -37,7 +37,7 @@ TEST(Preferences, HaveTheirPlacesInTheStore) {
   EXPECT_EQ(checked.Get(), moment);
   checked.Set(DateTime());
   EXPECT_EQ(KeyValueStore::Text("AccountLinkLastChecked"),
-            "5233041986427387904");  // ticks from the year 1, marked as UTC
+            "5233041986427387904");  // ticks since the year 1, marked as UTC
   checked.Set(std::nullopt);
   EXPECT_FALSE(checked.Get());
   KeyValueStore::SetText("AccountLinkLastChecked", "yesterday");

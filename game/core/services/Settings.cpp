@@ -11,7 +11,7 @@ namespace {
 
 using Values = std::map<std::string, std::string, std::less<>>;
 
-/// What is wrong with the text, or nothing.
+/// Adds the settings in `text` to `values`. Returns an error message, or an empty string on success.
 std::string Take(Values& values, const std::optional<Bytes>& text, std::string_view name) {
   std::string fault = "is missing";
   const JsonRef json = text ? Json::Parse(*text, &fault) : nullptr;
@@ -27,7 +27,7 @@ Values Read(const std::string& file) {
   if (!missing.empty()) Engine::Log::Error(missing);
   if (file.empty()) return values;
   const std::string faults = Take(values, Files::Read(file), file);
-  if (!faults.empty()) throw std::runtime_error(faults);  // whoever names a server wants no other
+  if (!faults.empty()) throw std::runtime_error(faults);  // falling back to the default server would be wrong
   return values;
 }
 

@@ -6,13 +6,14 @@
 
 namespace Halvo {
 
-/// What differs from build to build and from machine to machine: hosts, keys, addresses.
+/// Settings that differ between builds and machines: hosts, keys and addresses.
 ///
-/// The defaults ship as assets/settings.json. A file of the machine goes over them; the local server writes one.
+/// The defaults are in assets/settings.json. A file on the machine, such as the one that the local server writes,
+/// overrides them.
 class Settings {
  public:
   static std::string Text(std::string_view key);
-  /// Reads the defaults and then, if one is named, the machine's own file.
+  /// Reads the defaults, then `file` if it isn't empty. Throws std::runtime_error if that file is missing or invalid.
   static void Load(const std::string& file = {});
   static void Set(std::string_view key, std::string value);
 };

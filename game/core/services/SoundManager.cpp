@@ -116,7 +116,7 @@ Task<> SoundManager::ChangeBgm(std::string code, bool doFade) {
                     .OnEnd(changeOver);
 }
 
-/// Puts it on the current source, which stops what that played.
+/// Plays the clip on the current source, in place of what that source played.
 void SoundManager::StartNow(const ClipRef& clip, const std::string& code) {
   NowAudioSource().SetClip(clip);
   NowAudioSource().Volume = GetBgmVolume(code);
@@ -169,7 +169,8 @@ void SoundManager::PlaySe(const std::string& code) {
     if (clip) _seAudio->PlayOnce(clip, VolumeOf(SE_VOLUMES, code, 1));
   };
   if (const auto known = _soundDic.find(code); known != _soundDic.end()) return play(code, known->second);
-  Start(*this, [this, code, play]() -> Task<> {  // the first time: to unpack it may take longer than a frame
+  // The clip is loaded when it is first played, since decoding it may take longer than a frame.
+  Start(*this, [this, code, play]() -> Task<> {
     const ClipRef clip = _soundDic[code] = co_await Resources::Fetch<Clip>("sounds/" + code);
     if (!clip) Log::Error("there is no sound ", code);
     if (!IsMuteSe) play(code, clip);

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// The effects. Each is the name of a clip that ships with the game.
+/// Sound effects, by the names of the clips that are packaged with the client.
 struct SoundConstant {
   static constexpr const char *SoundSorceSplash = "yr_sound_top", *SoundSorceShine = "yr_sound_shine",
                               *SoundSorceCamera = "yr_sound_camera", *SoundSorceDecide = "Decide",
@@ -40,7 +40,7 @@ struct SoundConstant {
                               *SoundSorceFishingWaterlanding = "yr_sound_fishing_waterlanding";
 };
 
-/// The music. Only the first pieces ship with the game.
+/// Background music. Only the first pieces are packaged with the client; the others are downloaded.
 struct SoundBgmConstant {
   static constexpr const char *SoundSorceTitle = "Title", *SoundSorceBgmGacha = "yr_sound_gacha",
                               *SoundSorceBgmUser = "yr_sound_userarea", *SoundSorceBgmForest = "yr_sound_story_forest",
@@ -55,15 +55,15 @@ struct SoundBgmConstant {
                               *SoundSorceBgmFishing = "yr_sound_fishing_bgm";
 };
 
-/// Where music that does not ship with the game comes from.
+/// Loads music that isn't packaged with the client.
 class IBgmLoader {
  public:
   virtual ~IBgmLoader() = default;
-  /// Null if there is none of that name.
+  /// Returns null if there is no music of that name.
   virtual Task<ClipRef> LoadBGM(std::string code) = 0;
 };
 
-/// Plays the music, which changes with a fade, and the effects over it.
+/// Plays background music, which fades when it changes, and sound effects.
 class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
  public:
   bool IsMuteBgm = false, IsMuteSe = false;
@@ -71,9 +71,9 @@ class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
   void Initialize();
   void SetContentLoader(WeakRef<IBgmLoader> loader) { _contentLoader = std::move(loader); }
 
-  /// Of two changes that load at the same time the later one counts.
+  /// If several calls load music at the same time, the last call wins.
   void ChangeAndPlayBgm(std::string code, bool doFade);
-  /// Goes on with the present music if there is no code.
+  /// An empty code resumes the current music.
   void PlayBgm(std::string code = {});
   Task<> LoadBGM(std::string code);
   void PauseBgm();
@@ -82,7 +82,7 @@ class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
   void SetVolumeBgm(float volume);
   float GetBgmVolume(std::string_view code) const;
 
-  /// Not again within 0.04 seconds.
+  /// Does nothing if the same effect began less than 0.04 seconds ago.
   void PlaySe(const std::string& code);
   void PauseSe();
   void StopSe();
@@ -104,7 +104,7 @@ class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
   WeakRef<SoundSource> _bgmAudio, _bgm2Audio, _seAudio;
   int _audioNo = 0;
   float _bgmVolume = 1, _seVolume = 1;
-  std::map<std::string, double, std::less<>> _seStarts;  // when each effect last began
+  std::map<std::string, double, std::less<>> _seStarts;  // start time of each effect
   WeakRef<IBgmLoader> _contentLoader;
   Tween _soundTween;
   uint64_t _changes = 0;

@@ -1,4 +1,4 @@
-// Music that changes with a fade, and effects over it.
+// Tests of fading background music and of sound effects.
 #include "game/core/services/SoundManager.h"
 
 #include "engine/scene/ComponentRegistry.h"
@@ -7,7 +7,7 @@
 
 using namespace Halvo;
 
-/// Gives a tone for every name, but only when the test says so.
+/// Loads music of any name, but not before the test resolves the request.
 struct SlowLoader : Owner, IBgmLoader {
   std::map<std::string, AsyncResult<>> asked;
   std::string tone;
@@ -30,7 +30,7 @@ class Sounds : public CoreTest {
     sound.Initialize();
   }
 
-  /// A quarter of a second of silence.
+  /// Returns a WAV file with a quarter of a second of silence.
   static Bytes Tone() {
     const auto number = [](uint32_t value, int bytes) { return Bytes(reinterpret_cast<char*>(&value), size_t(bytes)); };
     constexpr uint32_t SIZE = 22050;
@@ -63,7 +63,7 @@ TEST_F(Sounds, MusicChangesWithAFade) {
 
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
   RunUntil([&] { return sound.NowAudioSource().Volume < 0.5f || Heard().empty(); });
-  sound.ChangeAndPlayBgm("Title", true);  // the change before it is done at once
+  sound.ChangeAndPlayBgm("Title", true);  // completes the fade before it at once
   RunUntil([&] { return Heard() == "Title"; });
   sound.ChangeAndPlayBgm("Title", true);
   RunFrames(3);
@@ -106,7 +106,7 @@ TEST_F(Sounds, CanBeMuted) {
 
 TEST_F(Sounds, EffectsDoNotStartTwiceAtOnce) {
   const auto voices = [&] {
-    // The effect source cuts all it plays; its clips last a quarter of a second.
+    // Only shows whether any effect plays. Each clip lasts a quarter of a second.
     return sound.Host().Find("se")->Get<SoundSource>()->Playing();
   };
   sound.SetMuteSe(true);
@@ -116,7 +116,7 @@ TEST_F(Sounds, EffectsDoNotStartTwiceAtOnce) {
   sound.SetMuteSe(false);
   for (const char* name : {"Tap", "Decide"}) {
     sound.PlaySe(name);
-    RunUntil(voices);  // the first time it is unpacked
+    RunUntil(voices);  // the clip is decoded when it is first played
     sound.StopSe();
   }
   RunFrames(2);

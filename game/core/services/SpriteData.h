@@ -5,33 +5,34 @@
 
 namespace Halvo {
 
-/// A layer of an avatar, ready to be shown on the node of its rig.
+/// Picture of one layer of an avatar, to be shown on a node of its rig.
 struct SpriteData {
-  std::string Code;  // the layer; "-sit" behind it if it is for sitting, "-frame" if it is one of several
+  // Layer, followed by "-sit" if it is for sitting avatars, and by "-frame" if it is part of an animation.
+  std::string Code;
   SpriteRef Sprite;
-  Vec3 Position;                         // of its upper left corner, from that node
-  TextureRef Texture;                    // if it has a picture of its own
-  bool IsFrontReverseLayer = false;      // not from the front, facing left
-  bool IsBackReverseLayer = false;       // not from behind, facing right
-  std::string Label;                     // of its animation
-  int32_t FrameNum = 0;                  // there, from 1 on; 0 if it is no frame
-  std::string Name;                      // of the part that it came from
-  bool IsRemoveHandsItemsLayer = false;  // instead of the usual one while the hands hold a tool
+  Vec3 Position;                         // of the upper left corner, relative to the node of the rig
+  TextureRef Texture;                    // set if the layer has a texture of its own
+  bool IsFrontReverseLayer = false;      // hidden while the avatar faces front left
+  bool IsBackReverseLayer = false;       // hidden while the avatar faces back right
+  std::string Label;                     // name of its animation
+  int32_t FrameNum = 0;                  // frame of that animation, from 1 on; 0 if it isn't animated
+  std::string Name;                      // name of the sheet part that it was made from
+  bool IsRemoveHandsItemsLayer = false;  // replaces the usual picture of the layer while the hands hold a tool
 
-  /// All but the picture, for those who decode that elsewhere.
+  /// Reads everything but the texture, which the caller can decode on another thread.
   static SpriteData Of(const FbsData::SpriteFBSData& table);
-  /// Throws if it has no place. A damaged picture becomes an empty one.
+  /// Throws if there is no position. A damaged picture becomes an empty one.
   void ImportFBS(const FbsData::SpriteFBSData& table);
   flatbuffers::Offset<FbsData::SpriteFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// A tool that is held during an action.
+/// Tool that an avatar holds during an action.
 struct OptionSpriteData : SpriteData {
-  std::string LayerName;  // on which node of the rig
-  float Density = 3;      // pixels of its picture for one of the rig's
+  std::string LayerName;  // node of the rig that holds it
+  float Density = 3;      // texture pixels per unit of the rig
 };
 
-/// Eyes or a mouth that are worn like an item.
+/// Eyes or a mouth that an avatar wears as an item.
 struct FacepartsItemData {
   std::string Code;
   DataList<SpriteData> Parts;

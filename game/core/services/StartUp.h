@@ -3,10 +3,10 @@
 
 namespace Halvo {
 
-/// How the start of the game went. The support mail reports it.
+/// Result of the game's start, which support mails contain.
 enum class StartUpStatus { NonError, NetworkError, StorageError, UserNotFoundError, GachaNotExistError, OtherError };
 
-/// The last step of the start that was reached.
+/// Last step that the game's start has reached, which support mails contain.
 enum class StartUpProgress {
   Launch,
   GetVersion,

@@ -26,12 +26,13 @@ std::string StringUtility::FormatLimitOverValue(int32_t value, int32_t limit, st
   return value > limit ? Digit3Separator(limit) + std::string(suffix) : Digit3Separator(value);
 }
 
-// ---- the cipher
+// ---- encryption
 
 static QNKit::AESCrypt LogPackCipher() {
   constexpr int KEY_SIZE = 32, VECTOR_SIZE = 16, ITERATIONS = 1000;
   const std::string password = Settings::Text("logPackPassword"), salt = Settings::Text("logPackSalt");
-  std::string keys(KEY_SIZE + VECTOR_SIZE, '\0');  // one stream: the key, then the vector
+  // Both come from one stream: first the key, then the initialisation vector.
+  std::string keys(KEY_SIZE + VECTOR_SIZE, '\0');
   PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
                          int(salt.size()), ITERATIONS, int(keys.size()), reinterpret_cast<unsigned char*>(keys.data()));
   return QNKit::AESCrypt(KEY_SIZE * 8, QNKit::CipherMode::CBC, QNKit::PaddingMode::PKCS7, keys.substr(0, KEY_SIZE),

@@ -10,7 +10,8 @@ namespace Halvo {
 
 enum class YRColor : uint32_t;
 
-/// How values read in joined texts and log lines: "True", 3, 0.5; what is absent reads as nothing.
+/// Converts values to text for messages and logs, for example to "True", "3" or "0.5". Null and unset values become an
+/// empty string.
 inline std::string TextOf(std::string_view value) { return std::string(value); }
 inline std::string TextOf(const char* value) { return value ? value : ""; }
 inline std::string TextOf(const std::string& value) { return value; }
@@ -28,20 +29,20 @@ class StringUtility {
   static std::string Digit3Separator(int32_t target) { return Format::N0(target); }
   static std::string Stuff0(int32_t target, int size) { return Format::D(target, size); }
 
-  // Marks for texts that the screen shows.
+  // Rich-text tags for texts on the screen.
   static std::string ColorTag(YRColor color, std::string_view target);
   static std::string SizeTag(uint32_t size, std::string_view target);
   static std::string BTag(std::string_view target) { return join("<b>", target, "</b>"); }
   static std::string ITag(std::string_view target) { return join("<i>", target, "</i>"); }
 
-  /// Shortens texts that are as long as the limit or longer. Lengths count UTF-16 units; no character is split.
+  /// Shortens texts of `maxLength` or more UTF-16 units and appends `suffix`. Never splits a character.
   static std::string ApplyEllipsis(std::string_view target, size_t maxLength, std::string_view suffix);
-  /// Above the limit the limit itself, with the suffix: "999+".
+  /// Returns the limit with the suffix if the value is larger, for example "999+".
   static std::string FormatLimitOverValue(int32_t value, int32_t limit, std::string_view suffix);
 
-  /// The cipher of the log pack, which the support desk opens. Its password and salt are settings.
+  /// Encrypts a text for the support desk. Password and salt are settings.
   static std::string Encrypt(std::string_view source);
-  /// None if it was not made by Encrypt with the same settings.
+  /// Returns none if `source` wasn't encrypted with the current password and salt.
   static std::optional<std::string> Decrypt(std::string_view source);
 };
 

@@ -1,4 +1,4 @@
-// Sheets that say what is on them, and cuts of pictures.
+// Tests of sheets that contain their metadata, and of cutting pictures.
 #include "engine/data/Flat.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/LocalPreferences.h"
@@ -8,11 +8,12 @@ using namespace Halvo;
 
 using Textures = CoreTest;
 
-/// Writes a text into the last pixels, byte by byte from the front.
+/// Returns a picture that contains `text` in its last pixels, one byte in each colour component. `claimed` replaces the
+/// length that is stored with it.
 static Picture Sheet(int width, int height, std::string text, std::optional<size_t> claimed = {}) {
   const size_t length = claimed.value_or(text.size());
   text += {char(length >> 8), char(length & 255), 'E', 'M', 'B'};
-  Picture picture(width, height, {9, 9, 9, 0});  // clear pixels keep their colours
+  Picture picture(width, height, {9, 9, 9, 0});  // transparent pixels must keep their colours
   size_t at = size_t(width) * size_t(height) * 3 - text.size();
   for (const char c : text) {
     auto& pixel = picture.At(int(at / 3) % width, height - 1 - int(at / 3) / width);
@@ -60,7 +61,7 @@ TEST_F(Textures, AreReadOnce) {
   EXPECT_THROW(TextureUtility::CreateMetaTexture("avatar", "cap", nullptr), std::invalid_argument);
 }
 
-// ---- descriptions
+// ---- metadata
 
 TEST_F(Textures, DescribeTheirParts) {
   AvatarTextureMetadata sheet;
@@ -137,7 +138,7 @@ TEST_F(Textures, OfAvatarsComeBackFromFiles) {
   EXPECT_TRUE(metadata.HasBackReverse && !metadata.HasFrontReverse);
   EXPECT_EQ(back.Texture->Read().Pixels, picture.Pixels) << "also the colours of clear pixels";
 
-  for (size_t i = 0; i < file.size(); ++i) {  // damaged: refused, or read without harm
+  for (size_t i = 0; i < file.size(); ++i) {  // a file with a damaged byte must be rejected, or read without a crash
     Bytes damaged = file;
     damaged[i] ^= 0x7F;
     const auto bad = ReadFlat<FbsData::AvatarMetaTextureFBS>(damaged);
@@ -195,7 +196,7 @@ TEST_F(Textures, LackInFilesWhatTheyLack) {
   EXPECT_THROW(blank.ExportFBS(builder), std::runtime_error) << "its parts are not known";
 }
 
-// ---- cuts
+// ---- cutting
 
 TEST_F(Textures, AreCutToSize) {
   Picture square(100, 100, {1, 2, 3, 255});

@@ -14,11 +14,11 @@ std::shared_ptr<ITextureMetadata> TextureMetaDataFactory::Create(std::string_vie
   return nullptr;
 }
 
-// ---- what they say about themselves
+// ---- metadata in pictures
 
 namespace {
 
-std::map<std::string, JsonRef> metas;  // null for sheets that say nothing
+std::map<std::string, JsonRef> metas;  // null for sheets without metadata
 
 JsonRef ReadMeta(const Texture& texture) {
   auto text = TextOf(texture);
@@ -45,14 +45,14 @@ MetaTexture TextureUtility::CreateMetaTexture(std::string_view type, const std::
 
 void TextureUtility::MemCachePurge() { metas.clear(); }
 
-// ---- cuts
+// ---- cutting
 
 TextureRef TextureUtility::ClipTexture(const TextureRef& texture, int w, int h, bool isDestroyDefaultTex) {
   const Picture read = texture->Pixels().Empty() ? texture->Read() : Picture();
-  const Picture& source = read.Empty() ? texture->Pixels() : read;  // large, and so not copied for nothing
+  const Picture& source = read.Empty() ? texture->Pixels() : read;  // avoids a copy of a large picture
   const float scale = float(source.Height) / float(h);
   const int width = int(scale * float(w)), height = int(scale * float(h));
-  const auto half = [](int length) { return length >> 1; };  // downwards, also below 0
+  const auto half = [](int length) { return length >> 1; };  // rounds down, also if negative
   Picture clipped;
   if (float(w) / float(h) > float(source.Width) / float(source.Height)) {
     clipped = Picture(width, height);

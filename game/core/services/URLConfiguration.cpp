@@ -12,10 +12,10 @@ namespace {
 
 template <class... A> std::string Join(const A&... parts) { return StringUtility::join(parts...); }
 
-/// Pictures that change under the same name are asked for with a number, so that no cache on the way answers.
+/// Appends a random number to addresses of pictures that can change, so that no proxy answers with an old one.
 std::string Fresh(int most) { return Join(".png?", Random::Between(0, most)); }
 
-/// Players' pictures lie in folders by the first letters of their codes.
+/// Players' pictures lie in folders named after the first letters of the player code.
 std::string PlayerPath(std::string_view folder, std::string_view code) {
   return Join(URLConfiguration::UpcontentStatURL(), "upcontent/thumb/", folder, "/", code.substr(0, 2), "/",
               code.substr(2, 2), "/", code);
@@ -54,7 +54,7 @@ std::string URLConfiguration::GetUserThumbnailURL(std::string_view code, std::st
 
 std::string URLConfiguration::GetUserAreaDesignThumbnailURL(std::string_view storageCode, std::string_view userCode) {
   if (userCode.size() <= 3) return {};
-  constexpr size_t PREFIX = 7;  // of all storage codes
+  constexpr size_t PREFIX = 7;  // length of the prefix that all storage codes have
   return PlayerPath(Join("design/", storageCode.substr(std::min(PREFIX, storageCode.size()))), userCode) + Fresh(99);
 }
 
@@ -125,7 +125,7 @@ std::string ContentConfiguration::PngUrl(std::string_view id, int level) {
   return ContentPng(Join("item/", GetCategory(id), "/object/2x"), Join(id, "_level", level));
 }
 
-// ---- what ships with the game
+// ---- packaged assets
 
 std::string ResourcesConfiguration::CreateContentPath(std::string_view category, std::string_view name,
                                                       std::string_view ext) {

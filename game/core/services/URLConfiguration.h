@@ -9,12 +9,12 @@ namespace Halvo {
 
 struct BaseItemData;
 
-/// Where the game finds its servers and the pictures on the content host. Hosts are settings.
+/// Addresses of the servers and of the pictures on the content host. The hosts are settings.
 class URLConfiguration {
  public:
   static std::string StatURL();
-  static std::string UpcontentStatURL();  // pictures of players' avatars, designs and outfits
-  static std::string APIUrl();            // a host, without scheme and slash
+  static std::string UpcontentStatURL();  // for pictures of players' avatars, garden designs and outfits
+  static std::string APIUrl();            // host without scheme and slash
   static std::string ContentRoot();
   static std::string ContentABRoot();
   static std::vector<std::string> ServerUrl();
@@ -24,7 +24,7 @@ class URLConfiguration {
   static std::string GetUserAreaDesignThumbnailURL(std::string_view storageCode, std::string_view userCode);
   static std::string GetUserStyleBookThumbnailURL(std::string_view storageCode, std::string_view userCode);
   static std::string GetOfficialDesignThumbnailURL(std::string_view code);
-  /// Nothing for what has no picture.
+  /// Returns an empty string for items without a picture.
   static std::string GetItemThumbnailURL(const BaseItemData& item, bool is2x);
   static std::string GetItemThumbnailURLByCode(std::string_view code, bool is2x);
   static std::string GetActionThumbnailURL(std::string_view code);
@@ -38,17 +38,17 @@ class URLConfiguration {
   static std::string GetFishingImageURL(std::string_view category, std::string_view code);
 };
 
-/// Files that belong to an item on the content host.
+/// Addresses of an item's files on the content host.
 class ContentConfiguration {
  public:
-  /// "furniture" of "furniture_portal_garden".
+  /// Returns the part before the first underscore: "furniture" for "furniture_portal_garden".
   static std::string_view GetCategory(std::string_view id);
   static std::string JsonUrl(std::string_view id);
   static std::string PngUrl(std::string_view id);
   static std::string PngUrl(std::string_view id, int level);
 };
 
-/// Assets that ship with the game.
+/// Paths of assets that are packaged with the client.
 class ResourcesConfiguration {
  public:
   static std::string CreateContentPath(std::string_view category, std::string_view name, std::string_view ext);

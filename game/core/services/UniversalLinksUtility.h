@@ -4,11 +4,11 @@
 
 namespace Halvo {
 
-/// The link that the player came by.
+/// Link by which the player has started the game.
 struct UniversalLinksUtility {
-  /// Nothing if there was none.
+  /// Returns an empty string if there is none.
   static std::string GetLocalUniversalLink() { return Device::Current().LaunchLink(); }
-  static void ClearLocalUniversalLink() {}  // this platform keeps it
+  static void ClearLocalUniversalLink() {}  // this platform doesn't clear the link
 };
 
 }  // namespace Halvo

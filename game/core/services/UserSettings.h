@@ -8,13 +8,13 @@ namespace Halvo {
 
 struct UserMessageSettingData;
 
-/// The current login and how fit the device is. Lives as long as the program runs.
+/// Data of the current login, and whether the device meets the system requirements. Kept until the program ends.
 struct UserSettings {
   static inline std::string UserCode;
-  static inline std::string UserStatus;  // "new": no avatar yet; "zamu" and "tessel" are the two kinds of accounts
+  static inline std::string UserStatus;  // "new": has no avatar yet; "zamu" and "tessel" are the two kinds of accounts
   static inline std::string SessionID;
   static inline std::string ApiVersion;
-  static inline std::string Host;  // of the game server
+  static inline std::string Host;  // host of the game server
   static inline std::string FcmRegistrationToken;
   static inline std::shared_ptr<UserMessageSettingData> NotificationSetting;
   static inline bool IsEnoughStorage = true;

@@ -10,19 +10,20 @@ namespace Halvo {
 
 enum class TimeSlot { Am, Pm };
 
-/// The server's time: its last word, and what the device has seen pass since. From any thread.
+/// Server time: the last time that the server has sent, plus the time that has passed on the device since then.
+/// Thread-safe.
 class VeskClock {
  public:
   static DateTime UtcNow();
   static void Adjust(int64_t serverTimeSinceEpoch);
-  /// The moment that the server means by so many milliseconds since 1970, whatever it sends.
+  /// Converts a server time in milliseconds since 1970. Values out of range are clamped.
   static DateTime At(double milliseconds) { return TobuKit::UnixTimestamp::FromMilliseconds(milliseconds); }
   static Ticks TimeSpanFromNow(DateTime time) { return time - UtcNow(); }
-  /// By the device's own time zone.
+  /// Returns the current half of the day in the device's time zone.
   static TimeSlot GetTimeSlotNow();
 };
 
-/// Japan's calendar and clock, which all dates on the screen follow. It has no summer time.
+/// Japanese local time, in which all dates on the screen are shown. Japan has no daylight saving time.
 class DateTimeUtility {
  public:
   static LocalDateTime ToJST(DateTime moment) {
@@ -32,11 +33,11 @@ class DateTimeUtility {
   static LocalDateTime JSTNow() { return ToJST(VeskClock::UtcNow()); }
 };
 
-/// Times as the screens show them. Ends are milliseconds since 1970.
+/// Formats times for the screen. End times are in milliseconds since 1970.
 class DateUtility {
  public:
   static std::string formatDisitColon(int seconds);
-  /// How long an offer or an event still goes on: "あと3日", "あと5時間" or "あと45:07".
+  /// Formats the remaining time of an offer or event: "あと3日", "あと5時間" or "あと45:07".
   static std::string RestTime(int64_t seconds);
   static std::string formatForUnlimitedStamina(int totalSec, std::string_view prefix);
   static std::string formatDisitJp(int sec, std::string_view prefix);

@@ -43,7 +43,7 @@ VeskJobQueue::VeskJobQueue(double delayMs) {
 }
 
 void VeskJobQueue::Register(VeskBatch jobs) {
-  if (jobs.empty()) return;  // nobody would ever report its end
+  if (jobs.empty()) return;  // an empty batch would never complete
   for (auto& job : jobs) job->SetReceiver(*this);
   _queue.push_back(std::move(jobs));
 }
@@ -56,7 +56,7 @@ void VeskJobQueue::Interrupt(VeskBatch jobs) {
   if (_isRepeat) return Engine::Log::Warning("繰り返しキューで割り込み処理は使えません");
   if (jobs.empty()) return;
   for (auto& job : jobs) job->SetReceiver(*this);
-  // Right behind the running batch: a queue that keeps its batches still has that one at the current place.
+  // The new batch follows the running one, which is still at the current index if the queue keeps its batches.
   const size_t place = _isJobCache ? std::min(_currentJobIndex + (_exeCount > 0), _queue.size()) : 0;
   _queue.insert(_queue.begin() + ptrdiff_t(place), std::move(jobs));
 }
@@ -71,7 +71,8 @@ void VeskJobQueue::Execute(bool isRepeat, bool isJobCache) {
   ExecuteJob();
 }
 
-/// Who ends a batch while it is being started comes back here: so thousands of instant ones need no stack.
+/// A batch that completes while it is being started calls this function again. The loop then starts the next batch, so
+/// that thousands of instant jobs don't recurse.
 void VeskJobQueue::ExecuteJob() {
   _isNextWanted = true;
   if (_isStarting) return;
@@ -86,7 +87,7 @@ void VeskJobQueue::ExecuteJob() {
 
 void VeskJobQueue::StartBatch(const WeakRef<VeskJobQueue>& self) {
   _status.Set(JobQueueStatus::Running);
-  if (!self) return;  // whoever heard of it has dropped the queue
+  if (!self) return;  // a status listener has destroyed the queue
   if (!std::exchange(IsJobValid, true)) {
     _exeCount = 1;
     return OnJobComplete();
@@ -102,7 +103,7 @@ void VeskJobQueue::StartBatch(const WeakRef<VeskJobQueue>& self) {
   _exeCount = _batch.size();
   _jobIds.clear();
   const uint64_t start = ++_starts;
-  // A job may end the batch or drop the queue.
+  // The jobs are copied, since a job may complete the batch or destroy the queue.
   const VeskBatch batch = _batch;
   for (auto& job : batch) {
     if (!self || start != _starts) return;
@@ -113,7 +114,7 @@ void VeskJobQueue::StartBatch(const WeakRef<VeskJobQueue>& self) {
       job->Execute();
     } catch (...) {
       LogError(std::current_exception());
-      // It will not report any more, and the others must not wait for it.
+      // A job that throws without having completed counts as complete, so that the batch can end.
       if (self && start == _starts && _exeCount == awaited) OnJobComplete();
     }
   }
@@ -125,7 +126,7 @@ void VeskJobQueue::OnJobComplete() {
     return;
   }
   _exeCount = 0;
-  ++_starts;  // it is over: who reports twice counts for nobody
+  ++_starts;  // later calls from jobs of this batch are ignored
   if (_isJobCache) ++_currentJobIndex;
   if (_queue.empty()) return _status.Set(JobQueueStatus::Complete);
   if (_isJobCache && _currentJobIndex >= _queue.size()) {
@@ -139,7 +140,7 @@ void VeskJobQueue::Resume() {
   if (IsPaused()) {
     const WeakRef<VeskJobQueue> self = *this;
     _status.Set(JobQueueStatus::Running);
-    if (self && _exeCount == 0) ExecuteJob();  // else the batch that still runs starts the next one
+    if (self && _exeCount == 0) ExecuteJob();  // otherwise the running batch starts the next one when it ends
   } else {
     Engine::Log::Warning(IsReady() ? "実行が一度もされていません" : "一時停止していません");
   }
@@ -152,7 +153,7 @@ void VeskJobQueue::CancelAll() {
   _isNextWanted = false;
   _exeCount = _currentJobIndex = 0;
   for (auto& batch : cancelled) {
-    for (auto& job : batch) job->Cancel();  // may drop the queue
+    for (auto& job : batch) job->Cancel();  // may destroy the queue
   }
 }
 

@@ -9,12 +9,12 @@ namespace Halvo {
 
 class VeskJobQueue;
 
-/// A small piece of work that tells its queue when it is done, at once or later.
+/// Piece of work that tells its queue when it is complete, immediately or later.
 class IVeskJob {
  public:
   virtual ~IVeskJob() = default;
   virtual void SetReceiver(VeskJobQueue& receiver) = 0;
-  /// Which start of its queue the next execution belongs to.
+  /// Sets the batch number of the queue for the next execution.
   virtual void SetBatchNumber(uint64_t start) = 0;
   virtual void Execute() = 0;
   virtual void Complete() = 0;
@@ -26,12 +26,12 @@ class IVeskJob {
 
 using VeskBatch = std::vector<std::shared_ptr<IVeskJob>>;
 
-/// The values that scripted jobs are made from.
+/// Base of the values from which scripted jobs are created.
 struct IVeskJobParameters {
   virtual ~IVeskJobParameters() = default;
 };
 
-/// Its queue may let go of it while it works, so whatever it waits for names it as the owner:
+/// The queue may destroy a job that is still working. So callbacks name the job as their owner:
 ///   avatar.Walk(path, {*this, [this] { Complete(); }});
 class VeskJob : public IVeskJob, public Owner {
  public:
@@ -39,7 +39,8 @@ class VeskJob : public IVeskJob, public Owner {
   void SetReceiver(VeskJobQueue& receiver) final;
   void SetBatchNumber(uint64_t start) final { _start = start; }
   void Execute() override {}
-  /// Once for each execution. Nothing happens if the queue is gone, or has been emptied or started anew meanwhile.
+  /// To be called once for each execution. Does nothing if the queue has been destroyed, cancelled or restarted in the
+  /// meantime.
   void Complete() override;
   void Cancel() override {}
   void IsValid(bool valid) override;
@@ -47,7 +48,7 @@ class VeskJob : public IVeskJob, public Owner {
   void SetJobId(std::string id) override { _jobId = std::move(id); }
 
  protected:
-  /// Null if it is gone. Throws if no queue has ever taken the job.
+  /// Returns null if the queue has been destroyed. Throws if the job was never added to one.
   VeskJobQueue* Receiver() const;
 
  private:
@@ -58,8 +59,8 @@ class VeskJob : public IVeskJob, public Owner {
 
 enum class JobQueueStatus { Ready, Complete, Paused, Running };
 
-/// Runs jobs in batches: those of one start together, and the next starts when all have reported. It runs them once,
-/// keeps them for another pass, or goes round and round.
+/// Runs jobs in batches. The jobs of a batch start together; the next batch starts when all of them are complete.
+/// Batches can run once, be kept for another run, or repeat endlessly.
 class VeskJobQueue final : public Owner {
  public:
   explicit VeskJobQueue(double delayMs = 0);
@@ -68,7 +69,7 @@ class VeskJobQueue final : public Owner {
   void Register(VeskBatch jobs);
   void Register(std::shared_ptr<IVeskJob> job) { Register(VeskBatch{std::move(job)}); }
   void Register(std::vector<VeskBatch> batches);
-  /// Puts batches in front of what has not started. Not for queues that repeat.
+  /// Inserts batches before those that haven't started. Not available while the queue repeats.
   void Interrupt(VeskBatch jobs);
   void Interrupt(std::shared_ptr<IVeskJob> job) { Interrupt(VeskBatch{std::move(job)}); }
   void Interrupt(std::vector<VeskBatch> batches);
@@ -84,13 +85,13 @@ class VeskJobQueue final : public Owner {
   bool IsRunning() const { return _status.Get() == JobQueueStatus::Running; }
   bool IsPaused() const { return _status.Get() == JobQueueStatus::Paused; }
   bool IsComplete() const { return _status.Get() == JobQueueStatus::Complete; }
-  const VeskBatch& Jobs() const { return _batch; }  // started last
+  const VeskBatch& Jobs() const { return _batch; }  // the batch that was started last
   const std::vector<std::string>& JobIds() const { return _jobIds; }
 
-  /// A job that clears it makes the next batch be passed over.
+  /// A job sets this to false to make the queue skip the next batch.
   bool IsJobValid = true;
   void OnJobComplete();
-  /// Counts the beginnings and ends of batches.
+  /// Changes whenever a batch starts or ends.
   uint64_t BatchNumber() const { return _starts; }
 
  private:
@@ -109,7 +110,7 @@ class VeskJobQueue final : public Owner {
 
 // ---- kinds of jobs
 
-/// Calls a handler, and is done with it or when somebody says so.
+/// Calls a function. Completes immediately or when that function calls Complete().
 class EmptyJob final : public VeskJob {
  public:
   EmptyJob(Callback<void(EmptyJob&)> execute, bool immediateComplete)
@@ -121,7 +122,7 @@ class EmptyJob final : public VeskJob {
   bool _immediateComplete;
 };
 
-/// Does nothing for so many milliseconds, or frames.
+/// Waits for some milliseconds or frames.
 class WaitJob : public VeskJob {
  public:
   explicit WaitJob(double milliseconds, bool isFrame = false) : _milliseconds(milliseconds), _isFrame(isFrame) {}
@@ -137,7 +138,7 @@ class WaitJob : public VeskJob {
   ScopedSubscription _timer;
 };
 
-/// Waits `gap` milliseconds at least `min` and less than `max` times.
+/// Waits `gap` milliseconds for a random number of times, at least `min` and less than `max`.
 class RandomWaitJob final : public WaitJob {
  public:
   RandomWaitJob(int min, int max, int gap) : WaitJob(max), _min(min), _max(max), _gap(gap) {}
@@ -147,7 +148,7 @@ class RandomWaitJob final : public WaitJob {
   int _min, _max, _gap;
 };
 
-/// Asks whether the next batch shall run.
+/// Decides whether the next batch runs.
 class ValidateJob final : public VeskJob {
  public:
   explicit ValidateJob(Callback<bool()> validation) : _validation(std::move(validation)) {}

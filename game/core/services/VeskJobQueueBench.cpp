@@ -5,7 +5,7 @@ using namespace Halvo;
 
 namespace {
 
-/// A film may have thousands of frames that end in the step in which they begin.
+/// Measures films with thousands of frames that complete in the frame in which they start.
 const Bench::Row JOBS("film-jobs", [] {
   constexpr int FRAMES = 5000;
   int done = 0;
@@ -22,7 +22,7 @@ const Bench::Row JOBS("film-jobs", [] {
         for (int i = 0; i < FRAMES; ++i) jobs.push_back(make());
         for (auto& job : jobs) {
           job->SetReceiver(queue);
-          job->SetBatchNumber(1);  // nobody counts it
+          job->SetBatchNumber(1);  // the job doesn't run in a queue, so any number will do
           job->Execute();
         }
       });

@@ -1,4 +1,4 @@
-// Work in order, and those who wait for its end.
+// Tests of job queues, and of waiting for the end of a task.
 #include "engine/scene/World.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/VeskJobQueue.h"
@@ -65,7 +65,7 @@ TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
   queue->Execute();
   queue->CancelAll();
   late[0]->Complete();
-  queue->Register(VeskBatch{open(), open()});  // refilled
+  queue->Register(VeskBatch{open(), open()});  // the queue is filled again
   queue->Register(say('a'));
   queue->Execute();
   late[0]->Complete();
@@ -73,7 +73,7 @@ TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
   EXPECT_EQ(done, "...") << "the cancelled one counts for nobody";
 
   queue->Pause();
-  queue->Resume();  // before the paused batch has ended
+  queue->Resume();  // before the batch that was running has completed
   EXPECT_EQ(done, "...");
   late[2]->Complete();
   EXPECT_EQ(done, "...a");
@@ -83,7 +83,7 @@ TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
   queue = std::make_unique<VeskJobQueue>();
   late[3]->Complete();
   Owner ears;
-  queue->OnStatusChanged().SubscribeToChanges(ears, [&] { queue.reset(); });  // as soon as it runs
+  queue->OnStatusChanged().SubscribeToChanges(ears, [&] { queue.reset(); });  // destroys the queue as soon as it runs
   queue->Register(say('b'));
   queue->Execute();
   EXPECT_EQ(done, "...a.");
@@ -105,7 +105,7 @@ TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {
   queue.Execute(false, true);
   EXPECT_EQ(done, "abc");
   EXPECT_EQ(queue.JobIds(), std::vector<std::string>{"c"});
-  valid = false;  // the batch after the question is passed over
+  valid = false;  // the batch after the ValidateJob is skipped
   queue.Execute(false, true);
   EXPECT_EQ(done, "abcac");
 

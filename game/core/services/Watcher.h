@@ -4,12 +4,12 @@
 
 namespace Halvo {
 
-/// Knows whether a piece of work has ended: done, failed or given up.
+/// Tells whether a task has ended: completed, failed or cancelled.
 class Watcher {
  public:
   bool IsComplete() const { return _isComplete; }
   void Complete() { _isComplete = true; }
-  /// Goes on at the end of the frame in which the work has ended, at once if that is past.
+  /// Resumes at the end of the frame in which the task has ended, or immediately if it ended before.
   static Task<> Watch(std::shared_ptr<const Watcher> watcher) {
     while (!watcher->IsComplete()) co_await NextFrame(1, Phase::EndOfFrame);
   }
@@ -18,7 +18,7 @@ class Watcher {
   bool _isComplete = false;
 };
 
-/// The same work, with a watcher that hears of its end.
+/// Runs the task and marks the watcher as complete when it ends.
 template <class T> Task<T> Watch(Task<T> work, std::shared_ptr<Watcher> watcher) {
   struct Guard {
     Watcher& watcher;

@@ -1,5 +1,5 @@
 #pragma once
-// The harvest boost: for a while plants yield more. Times are in milliseconds.
+// Commands for the harvest boost, during which plants yield more. Times are in milliseconds.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -11,9 +11,9 @@ struct AbundanceStatusCommand : Command<"abundance.status", AbundanceStatusData>
 struct AbundanceStartData : AbundanceData {};
 struct AbundanceStartCommand : Command<"abundance.start", AbundanceStartData> {};
 
-/// An event that makes boosts longer. Also a push.
+/// Event that makes harvest boosts last longer. Also sent as a push.
 struct AbundanceDetailEventData : IResponse {
-  double EffectTime = 0;  // what it adds
+  double EffectTime = 0;  // additional duration
   std::shared_ptr<TermData> Term;
 
   void Describe(auto& field) { FIELDS(field, EffectTime, Term); }

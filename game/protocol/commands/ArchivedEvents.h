@@ -1,5 +1,5 @@
 #pragma once
-// Past events that the player can open again for some days, for an item or gems.
+// Commands for past events that the player can reopen for some days, for an item or gems.
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/records/SuccessData.h"
 
@@ -12,13 +12,13 @@ struct ArchiveConditionSaleListData : Record {
 
   void Describe(auto& field) { FIELDS(field, Days, Item, Price); }
 };
-/// What opening one costs.
+/// Offers for reopening a past event.
 struct ArchiveConditionSaleData : Record {
   std::shared_ptr<TermData> Term;
   DataList<ArchiveConditionSaleListData> List;
 
   void Describe(auto& field) { FIELDS(field, Term, List); }
-  /// Something costs less than it does otherwise.
+  /// Returns whether an offer costs less than its original price.
   bool ExistSale() const;
   bool ExpireSale() const;
 };
@@ -31,7 +31,7 @@ struct ArchiveListData : ResponseData {
 };
 struct ArchiveListCommand : Command<"archive.list", ArchiveListData> {};
 
-/// The one that is open now.
+/// Event that the player has reopened now.
 struct ArchiveCurrentData : Record {
   std::string Code, Title;
   std::shared_ptr<TermData> Term;
@@ -46,7 +46,7 @@ struct ArchiveConditionGetData : ResponseData {
   std::shared_ptr<ArchiveCurrentData> Current;
 
   void Describe(auto& field) { FIELDS(field, EventId, Title, OpenTerm, Term, Sale, IsFirst, Current); }
-  /// On one line, in brackets.
+  /// Returns the title without line breaks, in brackets.
   std::string DisplayTitle() const;
 };
 struct ArchiveConditionGetCommand : Command<"archive.condition.get", ArchiveConditionGetData> {
@@ -60,7 +60,7 @@ struct ArchiveOpenCommand : Command<"archive.open", ArchiveOpenData> {
   static constexpr bool ONCE = true;
   std::optional<std::string> EventId;
   int32_t Days = 0;
-  bool IsTesselCoin = false;  // pays with gems, not with the item
+  bool IsTesselCoin = false;  // pays with gems instead of the item
 
   void Describe(auto& field) { FIELDS(field, EventId, Days, IsTesselCoin); }
 };

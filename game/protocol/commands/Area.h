@@ -1,5 +1,5 @@
 #pragma once
-// Entering an area and changing what stands in it.
+// Commands for entering an area and changing its furniture and soil.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 
@@ -8,7 +8,7 @@ namespace Halvo {
 struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
   static constexpr int PATIENCE = 20;
 
-  std::optional<std::string> Code;  // "land-" and the owner's code for a player's garden
+  std::optional<std::string> Code;  // for a player's garden "land-" and the owner's player code
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
@@ -16,7 +16,7 @@ struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
 struct AreaHelpCheckData : AreaEnterHelpData {};
 struct AreaHelpCheckCommand : Command<"area.help.check", AreaHelpCheckData> {};
 
-// ---- what the player has changed. Furniture has a direction and a number, soil has neither: leave them unset
+// ---- changes by the player. Furniture has a direction and a sequence number; soil leaves both unset
 
 struct AreaSaveCommandPlaceData {
   std::string Code;
@@ -31,7 +31,7 @@ struct AreaSaveCommandPlaceData {
 
 struct AreaSaveCommandMoveData {
   int32_t X = 0, Y = 0, Z = 0;
-  int32_t FromX = 0, FromY = 0, FromZ = 0;  // where it was when the area was loaded
+  int32_t FromX = 0, FromY = 0, FromZ = 0;  // position when the area was loaded
   std::optional<int32_t> Direction;
   std::optional<int64_t> Sequence;
 
@@ -43,9 +43,9 @@ struct AreaSaveCommandMoveData {
 };
 
 struct AreaSaveCommandRemoveData {
-  int32_t X = 0, Y = 0, Z = 0;  // where it was when the area was loaded
+  int32_t X = 0, Y = 0, Z = 0;  // position when the area was loaded
   std::optional<int64_t> Sequence;
-  // Not sent: by these one sees that the same was put back.
+  // These two aren't sent. They show whether the same piece was put back.
   int32_t Direction = 0;
   std::string Code;
 
@@ -64,7 +64,7 @@ struct AreaSaveCommandCategoryData {
   void Describe(auto& field) { FIELDS(field, Place, Move, Remove); }
 };
 
-/// The whole area after a change, also as a push when somebody else has made it.
+/// Whole area after a change. Also sent as a push if another player has changed it.
 struct AreaUpdateData : ResponseData {
   std::shared_ptr<AreaEnterAreaData> Area;
   std::shared_ptr<PcFarmAnimalData> PcFarmAnimal;
@@ -76,7 +76,7 @@ struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
   static constexpr int PATIENCE = 40;
 
   AreaSaveCommandCategoryData Furniture, Soil;
-  std::optional<std::string> Sky, Background, Foreground, Foundation;  // codes; unset is unchanged
+  std::optional<std::string> Sky, Background, Foreground, Foundation;  // codes; unset if unchanged
 
   void Describe(auto& field) {
     field("furnitures", Furniture, OmitEmpty);
@@ -92,7 +92,7 @@ struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
 };
 
 struct AreaSoilMixCheckData : ResponseData {
-  int32_t Max = 0, Value = 0;  // how many pieces of soil there may be, and how many more than now
+  int32_t Max = 0, Value = 0;  // maximum number of soil pieces, and how many can still be added
 
   void Describe(auto& field) { FIELDS(field, Max, Value); }
 };

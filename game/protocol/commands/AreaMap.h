@@ -1,5 +1,5 @@
 #pragma once
-// The places that the player can travel to.
+// Command for the map: the places to which the player can travel.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -11,7 +11,7 @@ struct AreaMapInfoConditionData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Type, Description, Quest); }
 };
 struct AreaMapInfoQuestData : ResponseData {
-  int32_t Total = 0, Step = 0;  // steps in all, and done
+  int32_t Total = 0, Step = 0;  // number of steps, and of completed steps
   std::shared_ptr<TermData> Term;
 
   void Describe(auto& field) { FIELDS(field, Total, Step, Term); }
@@ -22,18 +22,18 @@ struct AreaNotificationData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Code, BadgeType, Text); }
 };
 
-/// One place, or the past event that can be played there again.
+/// Place on the map, or a past event that can be played there again.
 struct AreaMapInfoData : ResponseData {
   std::string Code, EventId, Name, Description;
-  std::shared_ptr<TermData> Term;      // of the event
-  std::shared_ptr<TermData> OpenTerm;  // in which one can go there
+  std::shared_ptr<TermData> Term;      // term of the event
+  std::shared_ptr<TermData> OpenTerm;  // term in which the place can be entered
   std::shared_ptr<TermData> AreaTerm;
   bool IsLocked = false;
-  DataList<AreaMapInfoConditionData> Conditions;  // what opens it
+  DataList<AreaMapInfoConditionData> Conditions;  // conditions that unlock the place
   std::shared_ptr<AreaMapInfoQuestData> Quest;
   bool IsArchive = false, IsCleared = false;
   std::shared_ptr<AreaNotificationData> Notification;
-  std::string Type;  // the map sets it: "story", "event", or "onTimeEvent" for the one that runs now
+  std::string Type;  // "story", "event" or "onTimeEvent" (the current event); set by the map, not by the server
 
   void Describe(auto& field) {
     FIELDS(field, Code, EventId, Name, Description, Term, OpenTerm, AreaTerm, IsLocked, Conditions, Quest, IsArchive,
@@ -48,7 +48,7 @@ struct AreaMapBaseData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Main, List); }
 };
 struct AreaMapEventData : ResponseData {
-  std::shared_ptr<AreaMapInfoData> Current;  // runs now
+  std::shared_ptr<AreaMapInfoData> Current;  // event that takes place now
   DataList<AreaMapInfoData> List;
 
   void Describe(auto& field) { FIELDS(field, Current, List); }

@@ -1,6 +1,6 @@
 #pragma once
-// The bulletin board. Lists go by ids: newer than `SinceId`, or older than `MaxId`. Times are in milliseconds since
-// 1970.
+// Commands for the bulletin board. `SinceId` asks for entries that are newer than this id, `MaxId` for older ones.
+// Times are in milliseconds since 1970.
 #include "game/core/records/ResponseData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -13,12 +13,12 @@ struct BbsUserData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Code, Name, ScreenId); }
 };
 
-// ---- may the player use it
+// ---- access to the board
 
 struct BbsCheckAvailableDetailData : ResponseData {
-  std::string Type;     // "suspended", or why else it is closed
-  int64_t Expired = 0;  // when that ends
-  std::string Blog;     // a page about it
+  std::string Type;     // "suspended", or another reason why the board is closed
+  int64_t Expired = 0;  // end of the suspension
+  std::string Blog;     // address of a page that explains it
   std::string Reason;
 
   void Describe(auto& field) { FIELDS(field, Type, Expired, Blog, Reason); }
@@ -31,7 +31,7 @@ struct BbsCheckAvailableData : ResponseData {
 };
 struct BbsCheckAvailableCommand : Command<"bbs.checkAvailable", BbsCheckAvailableData> {};
 
-/// To the rules.
+/// Whether the player has agreed to the board's rules.
 struct BbsAgreementGetData : ResponseData {
   bool Agreed = false;
 
@@ -41,7 +41,7 @@ struct BbsAgreementGetCommand : Command<"bbs.agreement.get", BbsAgreementGetData
 struct BbsAgreementAgreeData : BbsAgreementGetData {};
 struct BbsAgreementAgreeCommand : Command<"bbs.agreement.agree", BbsAgreementAgreeData> {};
 
-// ---- topics. That of a garden is "land-" and the owner's code
+// ---- topics. The topic of a garden has the id "land-" and the owner's player code
 
 struct BbsTopicData : ResponseData {
   std::string TopicId, Topic;
@@ -68,7 +68,7 @@ struct BbsTopicSaveCommand : Command<"bbs.topic.save", BbsTopicSaveData> {
   void Describe(auto& field) { FIELDS(field, TopicId, Topic); }
 };
 
-/// Who may read and write there.
+/// Who may read and write in a topic.
 struct BbsTopicSettingGetData : ResponseData {
   std::string TopicId;
   int32_t Read = 0, Write = 0;
@@ -95,7 +95,7 @@ struct BbsTopicSettingSaveCommand : Command<"bbs.topic.setting.save", BbsTopicSe
 struct BbsPostData : ResponseData {
   int32_t ScreenId = 0;
   std::string PostId, TopicId, Body;
-  bool Liked = false;  // by the player
+  bool Liked = false;  // whether the player likes it
   int32_t LikeCount = 0;
   int64_t CreatedAt = 0;
   std::shared_ptr<BbsUserData> User, ReplyUserTo;
@@ -133,7 +133,7 @@ struct BbsPostCreateData : ResponseData {
 struct BbsPostCreateCommand : Command<"bbs.post.create", BbsPostCreateData> {
   static constexpr bool ONCE = true;
   std::optional<std::string> TopicId, Body;
-  std::optional<std::string> ReplyTo;  // a post
+  std::optional<std::string> ReplyTo;  // id of the post that is answered
 
   void Describe(auto& field) { FIELDS(field, TopicId, Body, ReplyTo); }
 };
@@ -196,7 +196,7 @@ struct BbsPostLikeListCommand : Command<"bbs.post.like.list", BbsPostLikeListDat
   void Describe(auto& field) { FIELDS(field, PostId, SinceId, MaxId, Size); }
 };
 
-// ---- what has happened to the player's posts
+// ---- notifications about the player's posts
 
 struct BbsNotificationCheckData : ResponseData {
   int32_t New = 0;
@@ -212,7 +212,7 @@ struct BbsPostReplyData : ResponseData {
 };
 struct BbsNotificationData : ResponseData {
   std::string NotificationId, Type;
-  int32_t Count = 0;  // how often it has happened
+  int32_t Count = 0;  // number of such events that this notification combines
   std::shared_ptr<BbsUserData> User;
   int64_t CreatedAt = 0;
   std::shared_ptr<BbsPostReplyData> Post;

@@ -1,12 +1,12 @@
 #pragma once
-// The clothes that the player owns, in the wardrobe and in the closet, and what the avatar wears.
+// Commands for the player's clothes, in the wardrobe and in the storage, and for what the avatar wears.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/StorageData.h"
 
 namespace Halvo {
 
-/// How many the player owns, and how many of them lie in the closet.
+/// Number of pieces that the player owns, and how many of them are in the storage.
 struct UserClothCountData : Record {
   int32_t Available = 0, Storage = 0;
 
@@ -14,7 +14,7 @@ struct UserClothCountData : Record {
     field("quantity", _quantity);
     FIELDS(field, Available, Storage);
   }
-  int32_t Quantity() const { return _quantity - Storage; }  // at hand
+  int32_t Quantity() const { return _quantity - Storage; }  // pieces outside the storage
   void SetQuantity(int32_t owned) { _quantity = owned; }
 
  private:
@@ -24,7 +24,7 @@ struct UserClothData : BaseItemData, IStorageData {
   std::string Category;
   std::shared_ptr<UserClothCountData> Count;
   std::vector<std::string> UsedBy;
-  bool IsUsed = false;  // worn now; the wardrobe sets it
+  bool IsUsed = false;  // worn now; set by the wardrobe
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
@@ -36,7 +36,7 @@ struct UserClothData : BaseItemData, IStorageData {
   void SetFavorite(bool favorite);
 
  private:
-  int64_t _favoriteTime = 0;  // since when it is one
+  int64_t _favoriteTime = 0;  // time when it was marked as a favourite; 0 if it isn't one
 };
 struct UserClothListData : StorageListData<UserClothData> {};
 struct UserClothStorageListData : UserClothListData {};
@@ -68,7 +68,7 @@ struct UserClothFavoriteCommand : Command<"user.cloth.favorite", UserClothFavori
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-// ---- the closet
+// ---- storage
 
 struct UserClothStorageListCommand : Command<"user.cloth.storage.list", UserClothListData> {
   std::string Category;
@@ -80,7 +80,7 @@ struct UserClothStorageListCommand : Command<"user.cloth.storage.list", UserClot
 struct UserClothStoragePickoutData : SuccessData {};
 struct UserClothStoragePickoutCommand : Command<"user.cloth.storage.pickout", UserClothStoragePickoutData> {
   std::optional<std::string> Category;
-  std::vector<std::string> ItemList;  // without any the whole category moves
+  std::vector<std::string> ItemList;  // if empty, all clothes of the category are moved
 
   void Describe(auto& field) {
     FIELDS(field, Category);
@@ -101,7 +101,7 @@ struct UserClothStoragePutinCommand : Command<"user.cloth.storage.putin", UserCl
 // ---- what the avatar wears
 
 struct UserBodySaveData : SuccessData {
-  UserBodySaveData() { Success = true; }  // only an explicit no is one
+  UserBodySaveData() { Success = true; }  // true unless the server sends false
 
   std::shared_ptr<PartData> Part;
   std::shared_ptr<ColorData> Color;
@@ -118,7 +118,7 @@ struct UserBodySaveCommand : Command<"user.body.save", UserBodySaveData> {
   std::shared_ptr<PartData> Part;
   std::shared_ptr<ColorData> Color;
   std::shared_ptr<PositionData> Position;
-  std::vector<std::string> Item;  // codes
+  std::vector<std::string> Item;  // item codes
   std::shared_ptr<FacepartsData> Faceparts;
 
   void Describe(auto& field) { FIELDS(field, Part, Color, Position, Item, Faceparts); }

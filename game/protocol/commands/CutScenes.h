@@ -1,5 +1,6 @@
 #pragma once
-// Scripts of films, walks of townspeople and deeds of animals, and what a tap in one sets off.
+// Commands and records for scripted scenes: films, walks of townspeople and actions of animals, and the events that
+// taps trigger in them.
 #include "game/core/records/Coordinate.h"
 #include "game/core/records/SharedData.h"
 #include "game/core/services/VeskJobQueue.h"
@@ -9,10 +10,10 @@
 
 namespace Halvo {
 
-/// One step: who does what, where, and what the camera does meanwhile.
+/// One step of a script: who does what and where, and how the camera moves.
 struct ScenarioGambitSceneData : Record, IVeskJobParameters {
   int32_t SceneId = 0;
-  std::vector<std::string> NextNodes;  // the steps that follow
+  std::vector<std::string> NextNodes;  // ids of the steps that follow
   std::string Behavior, Type, Code, Skin;
   double Delay = 0;
   int32_t X = 0, Y = 0, Z = 0;
@@ -42,16 +43,16 @@ struct ScenarioGambitSceneData : Record, IVeskJobParameters {
   }
   void ImportFBS(const FbsData::ScenarioGambitSceneFBSData& table);
   flatbuffers::Offset<FbsData::ScenarioGambitSceneFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
-  /// Where somebody looks then. None: as before.
+  /// Returns the direction in which the person faces afterwards, or none to keep the current one.
   std::optional<Halvo::Direction> Facing() const { return Engine::EnumFromNumber<Halvo::Direction>(Direction); }
-  /// For pasting: the ease and the extra parameters are those of a new step.
+  /// Returns a copy for pasting, with the default ease and without extra parameters.
   std::shared_ptr<ScenarioGambitSceneData> Clone() const;
 };
 
-/// Steps that begin together.
+/// Steps that start together.
 using ScenarioGambitScene = DataList<ScenarioGambitSceneData>;
 
-/// What happens once something else does: a tap on somebody, for example.
+/// Steps that run when an event occurs, for example a tap on a person.
 struct ScenarioGambitEventData : Record {
   std::string EventId, TargetCode, Skin, Event;
   std::vector<int32_t> ExecSceneIds;
@@ -63,11 +64,11 @@ struct ScenarioGambitEventData : Record {
 struct ScenarioGambitData : ResponseData {
   std::string Id, Type, AreaCode, Title;
   std::vector<ScenarioGambitScene> Scenes;
-  DataList<ScenarioGambitEventData> Events;  // not part of stored tables
+  DataList<ScenarioGambitEventData> Events;  // not stored in FlatBuffers files
 
   void Describe(auto& field) { FIELDS(field, Id, Type, AreaCode, Title, Scenes, Events); }
   void ImportFBS(const FbsData::ScenarioGambitFBSData& table);
-  /// Throws if a balloon has no place.
+  /// Throws std::invalid_argument if a balloon has no position.
   flatbuffers::Offset<FbsData::ScenarioGambitFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Copies of the whole garden, which the player keeps in slots or takes from the official ones.
+// Commands for garden designs: copies of a whole garden that the player keeps in slots, or official ones.
 #include "game/protocol/Base64Image.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/records/SuccessData.h"
@@ -9,9 +9,9 @@ namespace Halvo {
 struct AreaDesignData : BaseItemData {
   std::string Title;
   bool IsLocked = false;    // the slot must be bought first
-  bool IsClear = false;     // nothing is in it
-  std::string StorageCode;  // of the slot: "design:1" is the first
-  int32_t TesselCoin = 0;   // what the slot costs
+  bool IsClear = false;     // the slot is empty
+  std::string StorageCode;  // code of the slot, for example "design:1" for the first
+  int32_t TesselCoin = 0;   // price of the slot in gems
   int32_t Order = 0;
   bool IsNew = false;
 
@@ -21,7 +21,7 @@ struct AreaDesignData : BaseItemData {
   }
 };
 struct AreaDesignNotificationData : Record {
-  bool Official = false;  // there is a new official one
+  bool Official = false;  // whether there is a new official design
 
   void Describe(auto& field) { FIELDS(field, Official); }
 };
@@ -34,17 +34,17 @@ struct DesignListData : ResponseData {
   void Describe(auto& field) { FIELDS(field, List, Type, Notification, Total, Maxpage, Page, Size); }
 };
 struct DesignListCommand : Command<"design.list", DesignListData> {
-  std::optional<std::string> Type;  // "user" or "official", as in all of these
+  std::optional<std::string> Type;  // "user" or "official", as in all commands of this file
   int32_t Page = 0, Size = 0;
 
   void Describe(auto& field) { FIELDS(field, Type, Page, Size); }
 };
 
-// ---- what a design would need and change
+// ---- preview: what a design needs and changes
 
 struct DesignPreviewItemData : BaseItemData {
-  int32_t Need = 0, Stock = 0;  // pieces that the design needs and the player has
-  std::string Category;         // as players read it
+  int32_t Need = 0, Stock = 0;  // pieces that the design needs, and that the player has
+  std::string Category;         // name of the category as players read it; set by the functions below
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
@@ -76,7 +76,8 @@ struct DesignPreviewItemListData : ResponseData {
   std::shared_ptr<DesignPreviewPlaceItemData> Place;
 
   void Describe(auto& field) { FIELDS(field, Replace, Place); }
-  /// The sceneries that change, and what is put down. Each item is told its category.
+  /// Return the scenery that the design replaces, and the furniture and soil that it places. Both set the category of
+  /// each item.
   DataList<DesignPreviewItemData> GetReplaceFurnitureList() const;
   DataList<DesignPreviewItemData> GetPlaceFurnitureList() const;
 };
@@ -112,7 +113,7 @@ struct DesignPreviewData : ResponseData {
     field("position", Portal);
     FIELDS(field, Area, Soils, Furnitures);
   }
-  /// The area as it would look.
+  /// Returns the area as it would look with this design.
   std::shared_ptr<AreaUpdateData> ConvertToAreaUpdateData() const;
 };
 struct DesignPreviewCommand : Command<"design.preview", DesignPreviewData> {
@@ -121,7 +122,7 @@ struct DesignPreviewCommand : Command<"design.preview", DesignPreviewData> {
   void Describe(auto& field) { FIELDS(field, Type, Code); }
 };
 
-// ---- what the player does with them
+// ---- using, saving and removing designs
 
 struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
   static constexpr int PATIENCE = 40;
@@ -133,7 +134,7 @@ struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
 
 struct DesignSaveData : SuccessData {};
 struct DesignSaveCommand : Command<"design.save", DesignSaveData> {
-  static constexpr int PATIENCE = 40;  // a large picture goes with it
+  static constexpr int PATIENCE = 40;  // seconds, since a large picture is uploaded
 
   std::optional<std::string> StorageCode, Title;
   std::optional<Base64Image> Image;

@@ -1,5 +1,5 @@
 #pragma once
-// What only developers may ask. No screen sends it.
+// Commands for developers. No screen sends them.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 #include "game/protocol/records/SuccessData.h"

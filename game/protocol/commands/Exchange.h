@@ -1,16 +1,16 @@
 #pragma once
-// Trading materials for items, and parts of runes for runes.
+// Commands for exchanging materials for items, and rune fragments for runes.
 #include "game/protocol/commands/Gacha.h"
 
 namespace Halvo {
 
-/// What one piece costs: `ObservableValue` of it; `Quantity` is what the player has.
+/// Material for one exchange: `Value` is the number needed, `Quantity` the number that the player has.
 struct ExchangeListItemMaterialData : BaseItemData {};
 
 struct ExchangeListItemData : BaseItemData {
   std::string Category;
   int32_t QuestTaskCount = 0;
-  int32_t Limit = 0, Count = 0;  // exchanges left, and done
+  int32_t Limit = 0, Count = 0;  // remaining and completed exchanges
   DataList<ExchangeListItemMaterialData> Materials;
   DataList<LockData> Conditions;
   std::shared_ptr<TermData> Term;
@@ -26,7 +26,7 @@ struct ExchangeListData : ResponseData {
   int32_t Size = 0, Max = 0, Maxpage = 0, Page = 0;
 
   void Describe(auto& field) { FIELDS(field, List, Size, Max, Maxpage, Page); }
-  /// A page with a part of the list, which must hold that many.
+  /// Returns a page with `listSize` items of the list. Throws std::out_of_range if there aren't as many.
   std::shared_ptr<ExchangeListData> CloneSplitItemList(int startCloneIndex, int listSize, int page) const;
 };
 struct ExchangeListCommand : Command<"exchange.list", ExchangeListData> {
@@ -53,8 +53,8 @@ struct ExchangeItemCommand : Command<"exchange.item", ExchangeItemData> {
 // ---- runes
 
 struct ExchangeLunepartDetailData : IResponse {
-  int32_t LunePart = 0;   // that the player has
-  int32_t NeedParts = 0;  // for one rune
+  int32_t LunePart = 0;   // fragments that the player has
+  int32_t NeedParts = 0;  // fragments needed for one rune
 
   void Describe(auto& field) {
     field("lunepart", LunePart);

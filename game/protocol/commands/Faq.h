@@ -1,5 +1,5 @@
 #pragma once
-// Questions and answers, and the manual.
+// Commands for questions and answers, and for the manual.
 #include "game/core/records/ResponseData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -27,7 +27,7 @@ struct FaqListCommand : Command<"faq.list", FaqListData> {
   void Describe(auto& field) { FIELDS(field, Type); }
 };
 
-/// One category alone. No screen asks for it.
+/// Returns a single category. No screen uses it.
 struct FaqListFaqCategoryData : ResponseData {
   DataList<FaqItemData> List;
 

@@ -1,5 +1,5 @@
 #pragma once
-// The animals that players have brought from the older service for computers.
+// Commands for animals that players have brought from the older service for computers.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/PcFarmAnimalData.h"
 
@@ -12,14 +12,14 @@ struct PcFarmAnimalListData : ResponseData {
 };
 struct PcFarmAnimalListCommand : Command<"pcfarmanimal.list", PcFarmAnimalListData> {};
 
-/// Chooses the one that lives in the garden.
+/// Chooses the animal that lives in the garden.
 struct PcFarmAnimalSaveCommand : Command<"pcfarmanimal.save", PcFarmAnimalData> {
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-// ---- a push: all that the player had there has been brought over
+// ---- push: everything from the older service has been transferred
 
 struct PcMigrateCompleteItemDetailData : Record {
   std::string Name;

@@ -21,7 +21,7 @@ void FishingFishData::SetScaleMinMax(double min, double max) {
   if (Type != "fish") {
     _scale = 0.6f;
   } else if (max <= min) {
-    _scale = 1;  // there is only one size
+    _scale = 1;  // the area has fish of a single size
   } else {
     _scale = float(0.56 + 0.44 * (std::clamp(Size, min, max) - min) / (max - min));
   }

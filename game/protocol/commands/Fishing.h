@@ -1,10 +1,10 @@
 #pragma once
-// Fishing: where, with what, and what bites.
+// Commands for fishing: areas, equipment, fish and catches.
 #include "game/protocol/commands/Shop.h"
 
 namespace Halvo {
 
-// ---- rewards for fish
+// ---- rewards for catching fish
 
 struct FishingRewardTaskData : Record {
   std::string Title, Type, Code, Icon, Info;
@@ -35,7 +35,7 @@ struct FishingRewardListData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Limited, Base); }
 };
 struct FishingRewardListCommand : Command<"fishing.reward.list", FishingRewardListData> {
-  std::optional<std::string> Code;  // of the area
+  std::optional<std::string> Code;  // code of the area
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
@@ -44,18 +44,18 @@ struct FishingRewardListCommand : Command<"fishing.reward.list", FishingRewardLi
 
 struct FishingFishData : Record {
   std::string Code;
-  std::string Type;  // "fish", or something else that was in the water
+  std::string Type;  // "fish", or the type of another object from the water
   std::string Category;
   int32_t Value = 0;
   std::string Name, Description, Copyright;
   std::string Rarity;  // "normal", "rare", "highRare", "superRare" or "ultraRare"
   std::vector<std::string> Flags;
   std::string Thumbnail;
-  double Size = 0;     // in centimetres if there is no `Unit`
-  double MaxSize = 0;  // the player's largest
+  double Size = 0;     // in centimetres, unless `Unit` is set
+  double MaxSize = 0;  // size of the player's largest fish of this kind
   DataList<FishingRewardData> Rewards;
   bool IsNew = false, IsKingSize = false;
-  int32_t Count = 0;  // that the player has caught
+  int32_t Count = 0;  // number of these fish that the player has caught
   bool IsOverSize = false;
   std::string Unit;
 
@@ -66,20 +66,20 @@ struct FishingFishData : Record {
   std::string GetFishSizeTxt() const { return GetFishSizeTxt(Size); }
   std::string GetFishSizeTxt(double size) const;
 
-  /// How large it is drawn. These are the smallest and the largest size of the area.
+  /// Calculates the scale at which the fish is drawn. `min` and `max`: smallest and largest size in the area.
   void SetScaleMinMax(double min, double max);
   float Scale() const { return _scale; }
-  /// How often it looks at the bait before it bites.
+  /// Returns a random number of times that the fish approaches the bait before it bites.
   int InvestigateCount(bool isChum) const;
-  int GetEscapeTime() const;  // seconds
+  int GetEscapeTime() const;  // seconds until the fish escapes after biting
 
  private:
   float _scale = 0;
 };
 
-/// Something moves in the water.
+/// Movement in the water that shows a fish.
 struct FishingSignData : FishingFishData {
-  std::string Hash;  // by which the server knows it
+  std::string Hash;  // identifies the fish on the server
 
   void Describe(auto& field) {
     FishingFishData::Describe(field);
@@ -88,7 +88,7 @@ struct FishingSignData : FishingFishData {
   void SetFishingFishData(const FishingFishData& fish, double min, double max);
 };
 
-/// All catches of one kind in this visit. Here `MaxSize` is their largest, and `Size` the player's record.
+/// Sum of all catches of one kind during this visit. `MaxSize` is the largest of them, `Size` the player's record.
 struct FishingFishSumData : FishingFishData {
   int32_t Sum = 1;
 
@@ -110,12 +110,12 @@ struct FishingFishListData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Popup, Limited, Base, Other); }
 };
 struct FishingFishListCommand : Command<"fishing.fish.list", FishingFishListData> {
-  std::optional<std::string> Code;  // of the area
+  std::optional<std::string> Code;  // code of the area
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-// ---- places
+// ---- areas
 
 struct FishingAreaData : Record {
   std::string Code, Name, Description;
@@ -137,7 +137,7 @@ struct FishingAreaListData : ResponseData {
 };
 struct FishingAreaListCommand : Command<"fishing.area.list", FishingAreaListData> {};
 
-// ---- what the player fishes with, and what is to be seen
+// ---- equipment, and signs of fish in the water
 
 struct FishingTodayData : Record {
   int32_t Count = 0;
@@ -146,7 +146,7 @@ struct FishingTodayData : Record {
 };
 struct FishingBaitData : ResponseData {
   int32_t Current = 0;
-  std::string Shop;  // that sells more
+  std::string Shop;  // code of the shop that sells bait
   std::shared_ptr<ShopListItemData> Item;
 
   void Describe(auto& field) { FIELDS(field, Current, Shop, Item); }
@@ -186,7 +186,7 @@ struct FishingSignsGetCommand : Command<"fishing.signs.get", FishingSignsGetData
 struct FishingAreaStatusData : FishingSignsGetData {};
 struct FishingAreaStatusCommand : Command<"fishing.area.status", FishingAreaStatusData> {};
 
-// ---- catch. The sign's hash says which fish it is about
+// ---- catching. The hash of a sign identifies the fish
 
 struct FishingFishNibbleBaitData : ResponseData {
   int32_t Current = 0;
@@ -208,7 +208,7 @@ struct FishingCatchSuccessData : ResponseData, WithDrops {
   DataList<FishingFishData> List;
   std::shared_ptr<FishingTodayData> Today;
   DataList<FishingFishData> NewRecord;
-  DataList<FishingSignData> Signs;  // from now on
+  DataList<FishingSignData> Signs;  // replace all previous signs
 
   void Describe(auto& field) { FIELDS(field, List, Today, Drops, NewRecord, Signs); }
 };

@@ -1,4 +1,4 @@
-// What the server expects to the letter: the order of arguments, and what is null, empty or left out.
+// Tests of the exact JSON that the server expects: the order of arguments, and which are null, empty or omitted.
 #include "game/protocol/CommandTest.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/Bbs.h"
@@ -26,15 +26,15 @@ TEST(Frames, AreWhatTheServerExpects) {
   const struct {
     std::string Sent, Expected;
   } frames[] = {
-      // only what has changed, and a number even if nobody waits
+      // contains only the changes, and a request number even if nobody waits for the answer
       {Args(chairMoved), R"({"furnitures":{"place":[],"move":[{"x":1,"y":2,"z":0,"fromX":3,"fromY":4,"fromZ":0,)"
                          R"("direction":1,"sequence":7}],"remove":[]},"_req":0})"},
       {Args(newSky), R"({"landsky":"furniture_landsky_1908_standard","_req":0})"},
-      // a step says only what it knows, its end always what is done there
+      // a move contains only the arguments that are set; the end of a move always contains the action
       {Args(AreaUserMoveCommand{.X = 1, .Y = -2, .Z = 0}), R"({"x":1,"y":-2,"z":0})"},
       {Args(AreaUserMoveEndCommand{.X = 1, .Y = 2, .Z = 0, .Direction = 3}),
        R"({"x":1,"y":2,"z":0,"direction":3,"actionCode":null})"},
-      // texts that aren't set are null
+      // unset texts are null
       {Args(BbsPostListCommand{.TopicId = "t", .Size = 30}),
        R"({"topicId":"t","sinceId":null,"maxId":null,"size":30})"},
       {Args(BbsPostCreateCommand{.TopicId = "t", .Body = "b"}), R"({"topicId":"t","body":"b","replyTo":null})"},
@@ -44,14 +44,14 @@ TEST(Frames, AreWhatTheServerExpects) {
                                  R"("registrationToken":null,"deviceId":null,"appId":null,"appVersion":null})"},
       {Args(UserStartCommand{.Name = "かぶこ"}),
        R"({"name":"\u304b\u3076\u3053","body":{"color":null,"position":null,"part":null},"thumbnailL":null,"thumbnailR":null})"},
-      // no title is null, not an empty text
+      // an empty title is sent as null
       {Args(UserTrophySaveCommand{.Code = ""}), R"({"code":null})"},
-      // narrowing is there, even if it narrows nothing
+      // the filter is sent even if it is empty
       {Args(UserClothListCommand{.Page = 1, .Size = 60}), R"({"page":1,"size":60,"isCloset":false,"narrow":{}})"},
       {Args(UserClothListCommand{.Narrow = {{"a"}, "b", "c", true}}),
        R"({"page":0,"size":0,"isCloset":false,"narrow":{"itemList":["a"],"search":"b","category":"c","isFavorite":true}})"},
       {Args(ItemGardenTargetListCommand{.Size = 20, .Page = 1}), R"({"size":20,"page":1,"narrow":{}})"},
-      // all of a category moves if no items are named
+      // the whole category is moved if no items are named
       {Args(UserClothStoragePickoutCommand{.Category = "head"}), R"({"category":"head"})"},
       {Args(UserFurnitureStoragePickoutCommand{.CategoryList = {"goods"}}), R"({"categoryList":["goods"]})"},
       {Args(SoilPlantCommand{.Code = "plant_vegetable_turnip", .Grids = {{1, 2, 0}}}),

@@ -1,5 +1,5 @@
 #pragma once
-// Friends, requests to become one, favourites, and those who have helped or are recommended.
+// Commands for friends, friend requests, favourites, helpers and recommended players.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/PlayerStatusData.h"
 #include "game/protocol/records/SuccessData.h"
@@ -8,14 +8,14 @@ namespace Halvo {
 
 struct FriendData : ResponseData {
   std::string Code, Name;
-  int32_t Left = 0, Count = 0;  // counters on the card
+  int32_t Left = 0, Count = 0;  // counters that the player's card shows
   bool IsFriend = false;
   std::string ZamuId;
-  double HelpTime = 0;  // when the player last helped; the screen sets it
+  double HelpTime = 0;  // when the player last helped this one; set by the screen
   bool IsAllowLand = false;
   std::string Skinset, AreaCode;
-  bool IsBlocking = false, IsBlocked = false;  // by the player, and the player by them
-  std::vector<std::string> Badges;             // the first one is shown
+  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this one, and the other way round
+  std::vector<std::string> Badges;             // codes; only the first badge is shown
   bool IsAllowOnline = false, IsOnline = false;
 
   void Describe(auto& field) {
@@ -28,10 +28,10 @@ struct FriendData : ResponseData {
   void SetPoint(std::shared_ptr<UserStatusData> point) { _point = std::move(point); }
 
  private:
-  std::shared_ptr<UserStatusData> _point, _points;  // the server uses either
+  std::shared_ptr<UserStatusData> _point, _points;  // the server uses one of the two names
 };
 
-/// Counts on the tabs.
+/// Numbers on the tabs of the friends screen.
 struct FriendNotificationData : Record {
   int32_t Approved = 0, Helped = 0, Receive = 0;
 
@@ -73,7 +73,7 @@ struct FriendSearchCommand : Command<"friend.search", FriendSearchData> {
   void Describe(auto& field) { FIELDS(field, Query, Page); }
 };
 
-// ---- those who have helped in the garden
+// ---- players who have helped in the garden
 
 struct HelpListUserData : ResponseData {
   std::string Code, Name;
@@ -102,7 +102,7 @@ struct HelpListCommand : Command<"help.list", HelpListData> {
   void Describe(auto& field) { FIELDS(field, Size, Page); }
 };
 
-// ---- requests, received and sent. Codes are those of the other player
+// ---- friend requests, received and sent. Codes are those of the other player
 
 struct FriendRequestUserData : ResponseData {
   std::string Message, Code, Name, Skinset;
@@ -114,7 +114,7 @@ struct FriendRequestUserData : ResponseData {
 };
 struct FriendRequestListData : ResponseData {
   DataList<FriendRequestUserData> List;
-  int32_t Maxpage = 0, Page = 0;  // the screen files the list under them
+  int32_t Maxpage = 0, Page = 0;  // used by the screen to store the list as a page
 
   void Describe(auto& field) { FIELDS(field, List, Maxpage, Page); }
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What the server switches on in clients, and what clients tell it for its statistics.
+// Commands for features that the server switches on in clients, and for log entries that clients send for statistics.
 #include "game/core/records/ResponseData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -20,13 +20,14 @@ struct FrontSettingData : ResponseData {
   }
 };
 struct FrontSettingCommand : Command<"front.setting.get", FrontSettingData> {
-  std::vector<std::string> Params;  // the keys of those wanted
+  std::vector<std::string> Params;  // keys of the requested settings
 
   void Describe(auto& field) { FIELDS(field, Params); }
 };
 
 struct FrontLogCommand : Command<"front.log"> {
-  static constexpr bool MUST_ARRIVE = true;  // a film of whose end the server hasn't heard comes again
+  // If the server doesn't learn that a film has ended, it starts that film again.
+  static constexpr bool MUST_ARRIVE = true;
 
   struct CinemaData {
     std::string Code;
@@ -41,7 +42,8 @@ struct FrontLogCommand : Command<"front.log"> {
   std::optional<std::string> Type;
   std::optional<CinemaData> Data;
 
-  /// "start_movie", "complete_movie" or "skip_movie" of a cut-scene. Only who skips has come to a step.
+  /// Logs that a cut-scene has started, ended or been skipped. `type`: "start_movie", "complete_movie" or "skip_movie".
+  /// `step` is only sent for skipped ones.
   static FrontLogCommand Cinema(std::string type, std::string code, int32_t step = 0) {
     const bool skipped = type == "skip_movie";
     return {.Type = std::move(type), .Data = CinemaData{std::move(code), skipped ? std::optional(step) : std::nullopt}};

@@ -1,12 +1,12 @@
 #pragma once
-// The furniture that the player owns, in the stock and in the storage.
+// Commands for the player's furniture, in stock and in the storage.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 #include "game/protocol/records/StorageData.h"
 
 namespace Halvo {
 
-// ---- while the player furnishes an area
+// ---- lists for editing an area
 
 struct UserFurnitureTargetListData : ResponseData {
   int32_t Maxpage = 0, Size = 0, Total = 0, Page = 0;
@@ -34,18 +34,18 @@ struct UserFurnitureTargetListCommand : Command<"user.furniture.list", UserFurni
   void Describe(auto& field) { FIELDS(field, Size, Page, Narrow); }
 };
 
-// ---- in the storage room
+// ---- storage
 
-/// Holds all that a FurnitureData does: the server answers both lists under one name.
+/// Derived from FurnitureData, since the server answers both lists under the same command name.
 struct UserFurnitureData : FurnitureData, IStorageData {
-  double Time = 0;    // when the player got it
-  int32_t Count = 0;  // owned
+  double Time = 0;    // time when the player got it
+  int32_t Count = 0;  // number of pieces that the player owns
 
   void Describe(auto& field) {
     FurnitureData::Describe(field);
     FIELDS(field, Time, Count);
   }
-  /// So it cannot be put away.
+  /// Returns whether a piece is placed somewhere, so that the furniture can't be moved to the storage.
   bool IsInUse() const { return Stock < Count || (Unique && IsUse); }
 };
 struct UserFurnitureListData : StorageListData<UserFurnitureData> {};
@@ -73,12 +73,13 @@ struct UserFurnitureListCommand : Command<"user.furniture.list", UserFurnitureLi
 
 struct UserFurnitureStorageListCommand : Command<"user.furniture.storage.list", UserFurnitureListData> {
   int32_t Size = 0, Page = 0;
-  UserFurnitureListCommand::Filter Narrow;  // names no items
+  UserFurnitureListCommand::Filter Narrow;  // filter without item codes
 
   void Describe(auto& field) { FIELDS(field, Size, Page, Narrow); }
 };
 
-// What moves out of the storage or into it: these items, or without any all that fit the rest.
+// Commands that move furniture out of the storage or into it. Without an item list they move everything that matches
+// the other filters.
 
 struct UserFurnitureStoragePickoutData : SuccessData {};
 struct UserFurnitureStoragePickoutCommand : Command<"user.furniture.storage.pickout", UserFurnitureStoragePickoutData> {
@@ -103,7 +104,7 @@ struct UserFurnitureStoragePutinCommand : Command<"user.furniture.storage.putin"
   void Describe(auto& field) { UserFurnitureStoragePickoutCommand::DescribeChoice(field, *this); }
 };
 
-/// Says only that the mark has changed.
+/// Confirms the change of a favourite mark.
 struct UserFurnitureFavoriteData : IResponse {
   void Describe(auto&) {}
 };

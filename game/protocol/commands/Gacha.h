@@ -1,11 +1,11 @@
 #pragma once
-// Drawing prizes for gems or runes.
+// Commands for the gacha: drawing prizes for gems or runes.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
 namespace Halvo {
 
-// ---- what the player can pay with
+// ---- currencies
 
 struct GachaListTesselCoinData : Record {
   double Balance = 0;
@@ -13,7 +13,7 @@ struct GachaListTesselCoinData : Record {
   void Describe(auto& field) { FIELDS(field, Balance); }
 };
 struct GachaListLuneDetailData : Record {
-  double Deadline = 0;  // when these expire
+  double Deadline = 0;  // expiry time of these runes
   double Value = 0;
 
   void Describe(auto& field) { FIELDS(field, Deadline, Value); }
@@ -31,16 +31,16 @@ class ICurrencyData {
   virtual std::shared_ptr<GachaListLuneData> GetLune() const = 0;
 };
 
-// ---- what a gacha holds
+// ---- contents of a gacha
 
 struct GachaItemRateData : Record {
-  std::string Normal, Ensure;  // as texts; the second is that of the guaranteed draw
+  std::string Normal, Ensure;  // probabilities as texts, for usual and for guaranteed draws
 
   void Describe(auto& field) { FIELDS(field, Normal, Ensure); }
 };
 struct GachaItemData : BaseItemData {
   std::string Rarity;
-  bool HasItem = false;  // the player owns it
+  bool HasItem = false;  // whether the player owns the item
   std::shared_ptr<GachaItemRateData> Single, Double;
   bool IsNew = false, IsTargetReward = false;
   std::vector<std::string> Flags;
@@ -55,7 +55,7 @@ struct GachaItemData : BaseItemData {
 struct GachaListPaymentData : Record {
   int32_t Price = 0, OriginalPrice = 0;
   bool IsEnableLune = false, IsChoice = false;
-  int32_t Times = 0;  // draws for that
+  int32_t Times = 0;  // number of draws for this price
   std::string BonusType, BonusCode;
 
   void Describe(auto& field) {
@@ -63,7 +63,7 @@ struct GachaListPaymentData : Record {
   }
 };
 
-// Steps: so many draws, and something is cheaper or comes on top.
+// Steps of a campaign: after a number of draws the price changes or a bonus is added.
 struct GachaBonusPriceData : Record {
   int32_t Price = 0, Count = 0;
 
@@ -83,7 +83,7 @@ struct GachaListData : BaseItemData, ICurrencyData {
   std::string CrystalCode;
   std::shared_ptr<TermData> Term;
   DataList<GachaItemData> Items;
-  bool HasSelectList = false;  // the player has yet to choose from the last draw
+  bool HasSelectList = false;  // the player has yet to choose a prize from the last draw
   int32_t PlayedCount = 0;
   DataList<GachaBonusRewardData> NextBonus;
   DataList<GachaBonusPriceData> PriceList;
@@ -98,7 +98,7 @@ struct GachaListData : BaseItemData, ICurrencyData {
     FIELDS(field, GachaCode, BannerCode, SampleCode, Payment, CrystalCode, Term, Items, HasSelectList, PlayedCount,
            NextBonus, PriceList, BonusList, TesselCoin, Lune, UseLune, Label);
   }
-  /// For one draw, and for several at once. Null if there is none.
+  /// Return the payment for a single draw and for several draws at once, or null if there is none.
   std::shared_ptr<GachaListPaymentData> SinglePayment() const;
   std::shared_ptr<GachaListPaymentData> ConsecutivePayment() const;
   std::shared_ptr<GachaListTesselCoinData> GetTesselCoin() const override { return TesselCoin; }
@@ -121,10 +121,10 @@ struct GachaTopData : ResponseData, ICurrencyData {
 };
 struct GachaTopCommand : Command<"gacha.top", GachaTopData> {};
 
-// ---- draw
+// ---- drawing
 
 struct GachaExchangeData : GachaListData {
-  DataList<GachaItemData> NextItems;  // what it holds from now on
+  DataList<GachaItemData> NextItems;  // contents of the gacha after the draw
 
   void Describe(auto& field) {
     GachaListData::Describe(field);
@@ -135,16 +135,16 @@ struct GachaExchangeCommand : Command<"gacha.buy", GachaExchangeData> {
   static constexpr bool ONCE = true;
   std::optional<std::string> GachaCode;
   bool UseLune = false;
-  int32_t Time = 0;  // draws, from the payment
+  int32_t Time = 0;  // number of draws, as in the payment
   std::string Type = "choice";
 
-  /// With what the gacha asks for one draw, or for several at once.
+  /// Returns the command for a single draw, or for several draws at once, at the gacha's price.
   static GachaExchangeCommand Of(const GachaListData& gacha, bool isConsecutive, bool useLune);
   bool IsConsecutive() const { return Type == "normal"; }
   void Describe(auto& field) { FIELDS(field, GachaCode, UseLune, Time, Type); }
 };
 
-/// What the player may still choose from.
+/// Returns the prizes from which the player has yet to choose.
 struct GachaSelectListCommand : Command<"gacha.selectlist", GachaExchangeData> {};
 
 struct GachaSelectData : GachaItemData {
@@ -163,7 +163,7 @@ struct GachaSelectCommand : Command<"gacha.select", GachaSelectData> {
   void Describe(auto& field) { FIELDS(field, Index); }
 };
 
-// ---- offers for this player
+// ---- offers for a single player
 
 struct TargetGachaData : ResponseData {
   std::string Code, Label;

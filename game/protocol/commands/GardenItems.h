@@ -1,5 +1,5 @@
 #pragma once
-// The seeds and plants that the player can put into soil.
+// Commands for seeds and plants that the player can put into soil.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/PlantData.h"
@@ -12,7 +12,7 @@ struct GardeningItemPriceData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Coin, TesselCoin, OriginalPrice); }
 };
 
-/// What grows from it.
+/// Plant that grows from a seed.
 struct GardeningItemPlantData : ResponseData {
   std::vector<std::string> Tags;
   std::shared_ptr<PlantTimeData> Time;
@@ -33,7 +33,7 @@ struct GardeningItemData : BaseItemData {
   std::shared_ptr<GardeningItemPlantData> Plant;
   bool IsLocked = false;
   std::string Category;
-  DataList<GardeningItemCondition> Conditions;  // what unlocks it
+  DataList<GardeningItemCondition> Conditions;  // conditions that unlock it
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
@@ -42,9 +42,9 @@ struct GardeningItemData : BaseItemData {
   std::string ToString() const;
 };
 
-/// The answer to all three lists.
+/// Answer to all three list commands.
 struct ItemListGardenItemData : ResponseData {
-  std::string Type;  // of the list, for example "recommend_plant"
+  std::string Type;  // type of the list, for example "recommend_plant"
   int32_t Page = 0, Size = 0, Maxpage = 0, Max = 0, Total = 0;
   DataList<GardeningItemData> List;
 

@@ -1,6 +1,6 @@
 #pragma once
-// What players do with plants: all of them act on many cells at once. The replies also come as pushes when somebody
-// else has done it.
+// Commands for gardening. Each acts on several cells at once. The answers are also sent as pushes to the other players
+// in the area.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 
@@ -14,7 +14,7 @@ struct GridData : Record {
   void Describe(auto& field) { FIELDS(field, X, Y, Z); }
 };
 
-// ---- plant
+// ---- planting
 
 struct PlantPlacementData : Record {
   int32_t X = 0, Y = 0, Z = 0;
@@ -23,19 +23,19 @@ struct PlantPlacementData : Record {
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Plant); }
 };
 struct SoilPlantData : ResponseData {
-  std::string Code;  // of the player, as in all of these
+  std::string Code;  // code of the player, as in all answers of this file
   DataList<PlantPlacementData> Plants;
 
   void Describe(auto& field) { FIELDS(field, Code, Plants); }
 };
 struct SoilPlantCommand : Command<"soil.plant", SoilPlantData> {
-  std::optional<std::string> Code;  // the seed's
+  std::optional<std::string> Code;  // code of the seed
   std::vector<GridData> Grids;
 
   void Describe(auto& field) { FIELDS(field, Code, Grids); }
 };
 
-// ---- water
+// ---- watering
 
 struct GridsWaterPlantData : Record {
   int32_t X = 0, Y = 0, Z = 0, Water = 0;
@@ -49,19 +49,20 @@ struct GridsWaterData : ResponseData, WithDrops {
 
   void Describe(auto& field) { FIELDS(field, Code, Plants, Drops); }
 };
-/// Costs a point of stamina for each plant, as a harvest does. The player can't choose more than there are points.
+/// Costs one stamina point per plant, as harvesting does. The client doesn't let players choose more plants than they
+/// have points.
 struct GridsWaterCommand : Command<"grids.water", GridsWaterData> {
   std::vector<GridData> Grids;
 
   void Describe(auto& field) { FIELDS(field, Grids); }
 };
 
-// ---- help in somebody else's garden
+// ---- helping in another player's garden
 
 struct GridsHelpPlantData : Record {
   int32_t X = 0, Y = 0, Z = 0, Water = 0;
   std::string Code;
-  OrderedMap<int64_t> Help;  // when which player helped
+  OrderedMap<int64_t> Help;  // time of the last help by each player code
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Code, Help); }
 };
@@ -78,14 +79,14 @@ struct GridsHelpCommand : Command<"grids.help", GridsHelpData> {
   void Describe(auto& field) { FIELDS(field, Grids); }
 };
 
-// ---- harvest
+// ---- harvesting
 
 struct GridsHarvestPlantData : Record {
   int32_t X = 0, Y = 0, Z = 0;
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z); }
 };
-/// The harvest boost's gauge after it.
+/// Harvest boost gauge after the harvest.
 struct GridsHarvestAbundanceData : Record {
   int32_t Add = 0, Current = 0, Max = 0;
   double Expire = 0;
@@ -106,11 +107,11 @@ struct GridsHarvestCommand : Command<"grids.harvest", GridsHarvestData> {
   void Describe(auto& field) { FIELDS(field, Grids); }
 };
 
-// ---- use an item on plants
+// ---- using items on plants
 
 struct SoilItemPlantData : PlantData {
   int32_t X = 0, Y = 0, Z = 0;
-  bool IsUnused = false;  // it had no effect here
+  bool IsUnused = false;  // the item had no effect on this plant
 
   void Describe(auto& field) {
     PlantData::Describe(field);
@@ -119,7 +120,7 @@ struct SoilItemPlantData : PlantData {
 };
 struct GridsItemUseData : ResponseData {
   std::string Code, Item, Motion;
-  int32_t Left = 0;  // items of that kind
+  int32_t Left = 0;  // remaining items of this kind
   DataList<SoilItemPlantData> Plants;
   int32_t UsedAmount = 0;
 

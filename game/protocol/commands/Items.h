@@ -1,5 +1,5 @@
 #pragma once
-// The player's bag: things that are used up.
+// Commands for the player's bag, which contains consumable items.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -7,8 +7,8 @@ namespace Halvo {
 
 struct UserItemData : BaseItemData {
   std::string Category;
-  std::string Target;     // what it acts on
-  std::string PlantCode;  // what grows from a seed
+  std::string Target;     // what the item can be used on
+  std::string PlantCode;  // plant that grows from a seed
   int64_t Time = 0;
 
   void Describe(auto& field) {
@@ -26,30 +26,31 @@ struct UserItemListData : ResponseData {
 struct UserItemListCommand : Command<"user.item.list", UserItemListData> {
   std::optional<std::string> Type;  // "all", "cooking", "instant", "fishing" or "material"
   std::optional<std::string>
-      Category;                // of instant ones "heal", of materials "craft", "food", "crystal", "harvest" ...
-  int32_t Page = 0, Size = 0;  // from page 1; -1 is everything at once
+      // For the type "instant": "heal"; for "material": "craft", "food", "crystal", "harvest" ...
+      Category;
+  int32_t Page = 0, Size = 0;  // Page counts from 1; -1 returns all items at once
 
   void Describe(auto& field) { FIELDS(field, Type, Category, Page, Size); }
 };
 
 struct ItemEffectData : ResponseData {
   std::string Type;
-  int32_t Power = 0;  // of the first effect: the stamina that it gives back
+  int32_t Power = 0;  // in the first effect: stamina that it restores
 
   void Describe(auto& field) { FIELDS(field, Type, Power); }
 };
-/// Also a push about others.
+/// Also sent as a push when another player uses an item.
 struct UserItemUseData : ResponseData {
   std::string Motion, Item;
   DataList<ItemEffectData> Effects;
-  std::string Code;  // of the player
+  std::string Code;  // code of the player
 
   void Describe(auto& field) { FIELDS(field, Motion, Item, Effects, Code); }
 };
 struct UserItemUseCommand : Command<"user.item.use", UserItemUseData> {
   static constexpr bool ONCE = true;
   std::optional<std::string> Code;
-  std::optional<std::string> Type;  // the item's category
+  std::optional<std::string> Type;  // category of the item
 
   void Describe(auto& field) { FIELDS(field, Code, Type); }
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What opens and keeps a login, and makes a new player.
+// Commands for logging in, keeping the login alive and creating a player.
 #include "game/core/services/UserSettings.h"
 #include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
@@ -9,7 +9,7 @@
 namespace Halvo {
 
 struct UserHeartbeatData : ResponseData {
-  int64_t Time = 0;  // the server's, in milliseconds since 1970
+  int64_t Time = 0;  // server time in milliseconds since 1970
 
   void Describe(auto& field) { FIELDS(field, Time); }
 };
@@ -24,7 +24,7 @@ struct UserLoginCommand : Command<"user.login", UserLoginData> {
   std::optional<std::string> UA, ApiVersion, UserToken, Code, SessionID, RegistrationToken, DeviceId, AppId, AppVersion;
   std::string AdId;
 
-  /// With the values of the current login. Token and device id are the account service's.
+  /// Returns a command with the values of the current login. Token and device id come from the account service.
   static UserLoginCommand Current(std::string userToken, std::string deviceId);
   void Describe(auto& field) {
     field("ua", UA);
@@ -36,7 +36,7 @@ struct UserLoginCommand : Command<"user.login", UserLoginData> {
 };
 
 struct UserTobuCheckData : ResponseData {
-  bool UsedPc = false;  // played the older service for computers
+  bool UsedPc = false;  // has played the older service for computers
   std::string ZamuId, Name, Code, ZovivuriId, Type;
   std::shared_ptr<BodyData> Body;
   bool IsNew = false;  // has no avatar yet
@@ -47,7 +47,7 @@ struct UserTobuCheckData : ResponseData {
   void Describe(auto& field) {
     FIELDS(field, UsedPc, ZamuId, Name, Code, ZovivuriId, Type, Body, IsNew, IsTutorial, Skinset, Roles);
   }
-  /// May do in any area what else only its owner may.
+  /// Returns whether the player has the owner's rights in every area.
   bool IsGod() const { return std::ranges::find(Roles, "god") != Roles.end(); }
 };
 struct UserTobuCheckCommand : Command<"user.tobu.check", UserTobuCheckData> {
@@ -57,7 +57,7 @@ struct UserTobuCheckCommand : Command<"user.tobu.check", UserTobuCheckData> {
   void Describe(auto& field) { FIELDS(field, SystemRequirementsFlag); }
 };
 
-/// The avatar that a new player has made.
+/// Avatar that a new player has created.
 struct UserStartBody {
   std::shared_ptr<ColorData> Color;
   std::shared_ptr<PositionData> Position;
@@ -78,7 +78,7 @@ struct UserStartCommand : Command<"user.start", UserStartData> {
 
 struct UserTokenUpdateData : SuccessData {};
 struct UserTokenUpdateCommand : Command<"user.token.update", UserTokenUpdateData> {
-  std::optional<std::string> UserToken;  // the account service's
+  std::optional<std::string> UserToken;  // token from the account service
 
   void Describe(auto& field) { FIELDS(field, UserToken); }
 };
@@ -89,7 +89,7 @@ struct TutorialCompleteCommand : Command<"tutorial.complete"> {};
 
 struct UserBirthUpdateData : SuccessData {};
 struct UserBirthUpdateCommand : Command<"user.birthdate.update", UserBirthUpdateData> {
-  std::optional<std::string> Date;  // 1999-1-31
+  std::optional<std::string> Date;  // for example "1999-1-31"
 
   void Describe(auto& field) { FIELDS(field, Date); }
 };
@@ -103,7 +103,7 @@ struct UserAdvertisingCommand : Command<"user.advertising", UserAdvertisingData>
 struct UserAdvertisingResetData : SuccessData {};
 struct UserAdvertisingResetCommand : Command<"user.advertising.reset", UserAdvertisingResetData> {};
 
-/// A push: the service stops soon.
+/// Push: maintenance begins soon.
 struct MaintenanceUpdateData : ResponseData {
   std::string Id, Title, Url;
   std::shared_ptr<TermData> Term;

@@ -10,7 +10,7 @@ std::shared_ptr<DropData> LoginBonusItemData::ToDrop() const {
   drop->Name = Name;
   drop->Divide = Divide;
   drop->Thumbnail = Thumbnail;
-  drop->IsAdded = true;  // the totals of the login came later
+  drop->IsAdded = true;  // the server's later totals include it already
   return drop;
 }
 

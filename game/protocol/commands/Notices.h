@@ -1,5 +1,5 @@
 #pragma once
-// What the operators tell players, the presents that wait for them, and the bonus for coming every day.
+// Commands for announcements, presents and login bonuses.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/SuccessData.h"
@@ -8,7 +8,8 @@ namespace Halvo {
 
 // ---- announcements
 
-/// A button leads to a page ("link"), a gacha, a shop in an area or the shop for gems ("tesselCoinShop").
+/// Button of an announcement. `Type` tells where it leads: to a web page ("link"), a gacha, a shop in an area or the
+/// gem shop ("tesselCoinShop").
 struct AnnounceItemButtonsData : ResponseData {
   std::string Type, Url, GachaCode, ShopCode, ShopType, AreaCode, PromId;
   bool Disabled = false;
@@ -30,7 +31,7 @@ struct AnnounceItemData : ResponseData {
 };
 struct AnnounceListData : ResponseData {
   bool IsFirstView = false;
-  int32_t Notification = 0;  // not read yet
+  int32_t Notification = 0;  // number of unread announcements
   DataList<AnnounceItemData> List, Banners;
 
   void Describe(auto& field) { FIELDS(field, IsFirstView, Notification, List, Banners); }
@@ -44,7 +45,7 @@ struct AnnounceReadCommand : Command<"announce.read", AnnounceReadData> {
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-/// A page with a large picture.
+/// Landing page with a large picture.
 struct AnnounceLpData : Record {
   std::string Name, Image;
   std::shared_ptr<TermData> Term;
@@ -59,7 +60,7 @@ struct AnnounceLpListData : ResponseData {
 };
 struct AnnounceLpListCommand : Command<"announcelp.list", AnnounceLpListData> {};
 
-/// The page on which the player invites others.
+/// Returns the address of the page for inviting other players.
 struct PromotionCrossInviteData : ResponseData {
   std::string Url;
 
@@ -84,16 +85,16 @@ struct GiftRewardData : GiftItemData {
 };
 struct GiftData : Record {
   std::string Code, Name, Type;
-  DataList<GiftRewardData> Rewards;  // the first is shown
+  DataList<GiftRewardData> Rewards;  // only the first reward is shown
   std::string Description;
   std::shared_ptr<TermData> Term;
-  double Time = 0;       // when it was given
-  bool Expired = false;  // too late
+  double Time = 0;       // time when it was given
+  bool Expired = false;  // can't be received any more
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Type, Rewards, Description, Term, Time, Expired); }
 };
 struct GiftListData : ResponseData {
-  int32_t Notification = 0;  // how many wait
+  int32_t Notification = 0;  // number of presents that haven't been received
   DataList<GiftData> List;
 
   void Describe(auto& field) { FIELDS(field, Notification, List); }
@@ -126,23 +127,23 @@ struct GiftReceiveAllCommand : Command<"gift.receiveAll", GiftReceiveAllData> {
 struct LoginBonusItemData : BaseItemData {
   std::shared_ptr<TermData> Term;
   std::string Url;
-  int32_t Step = 0;  // the day
+  int32_t Step = 0;  // day on which it is given
   double Rate = 0;
-  int32_t Divide = 0;  // into how many drops it falls
+  int32_t Divide = 0;  // number of icons in which it is shown
   std::string Tag;
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
     FIELDS(field, Term, Url, Step, Rate, Divide, Tag);
   }
-  /// As it flies to the player. The balance of money is up to date already.
+  /// Returns the item as a drop that flies to its counter. The player's totals already include it.
   std::shared_ptr<DropData> ToDrop() const;
 };
 struct LoginBonusData : ResponseData {
   std::string Code;
   std::shared_ptr<TermData> Term;
   std::string Url;
-  int32_t Step = 0;  // the day that the player has reached
+  int32_t Step = 0;  // day that the player has reached
   DataList<LoginBonusItemData> List;
   std::string Image;
 
@@ -162,7 +163,7 @@ struct LoginBonusGetData : ResponseData {
 };
 struct LoginBonusGetCommand : Command<"loginbonus.get", LoginBonusGetData> {};
 
-/// A push: all of this anew.
+/// Push: replaces all announcements, bonuses and presents.
 struct InformationNewsData : ResponseData {
   std::shared_ptr<AnnounceListData> Announce;
   std::shared_ptr<LoginBonusGetData> Loginbonus;

@@ -1,5 +1,5 @@
 #pragma once
-// The badges on menus and icons: there is something new behind them.
+// Commands for the badges on menus and icons, which announce something new.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/SuccessData.h"
@@ -7,7 +7,7 @@
 namespace Halvo {
 
 struct NotificationBadgeData : Record {
-  std::string Type, Code;  // what it is on
+  std::string Type, Code;  // menu or icon that has the badge
   std::string BadgeType;   // for example "new"
   std::string Text;
 
@@ -60,7 +60,7 @@ struct NotificationCheckData : ResponseData {
 };
 struct NotificationCheckCommand : Command<"notification.check", NotificationCheckData> {};
 
-/// The player has seen this one.
+/// Tells the server that the player has seen a badge.
 struct NotificationUpdateData : SuccessData {};
 struct NotificationUpdateCommand : Command<"notification.update", NotificationUpdateData> {
   std::optional<std::string> Type, Code;

@@ -1,5 +1,5 @@
 #pragma once
-// An older way to dress and to save avatars, which nothing sends any more.
+// Older commands for dressing and saving avatars, which no screen sends any more.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
 
@@ -25,7 +25,7 @@ struct DressupBodyData : ResponseData {
   bool U20 = false;
 
   void Describe(auto& field) { FIELDS(field, Color, Part, Items, Position, U20); }
-  /// The codes of what it wears.
+  /// Returns the codes of the items that the avatar wears.
   std::vector<std::string> Item() const {
     std::vector<std::string> codes;
     for (auto& item : Items) codes.push_back(item->Code);

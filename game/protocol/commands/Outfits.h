@@ -1,5 +1,5 @@
 #pragma once
-// The style book: whole outfits that the player keeps in slots.
+// Commands for the style book: complete outfits that the player keeps in slots.
 #include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
@@ -16,22 +16,22 @@ struct CoordinateBodyData : Record {
   std::shared_ptr<PartData> Part;
   std::shared_ptr<ColorData> Color;
   std::shared_ptr<PositionData> Position;
-  DataList<BaseItemData> Item;  // what it wears
+  DataList<BaseItemData> Item;  // items that the avatar wears
   std::shared_ptr<CoordinateFacepartsData> Faceparts;
 
   void Describe(auto& field) { FIELDS(field, Part, Color, Position, Item, Faceparts); }
 };
 
-/// A slot.
+/// Slot of the style book.
 struct CoordinateItemData : Record {
   std::string Code;
   int32_t Order = 0;
   std::string Title;
-  bool IsLocked = false;   // it must be bought first
-  bool IsClear = false;    // nothing is in it
-  int32_t TesselCoin = 0;  // what it costs
+  bool IsLocked = false;   // the slot must be bought first
+  bool IsClear = false;    // the slot is empty
+  int32_t TesselCoin = 0;  // price of the slot in gems
   std::shared_ptr<CoordinateBodyData> Body;
-  bool IsSelected = false;  // worn now
+  bool IsSelected = false;  // the avatar wears this outfit now
 
   void Describe(auto& field) { FIELDS(field, Code, Order, Title, IsLocked, IsClear, TesselCoin, Body, IsSelected); }
 };
@@ -55,7 +55,7 @@ struct CoordinateSaveCommand : Command<"coordinate.save", CoordinateSaveData> {
   void Describe(auto& field) { FIELDS(field, Code, Title, Image); }
 };
 
-/// How the avatar looks from now on.
+/// Look of the avatar after the change.
 struct CoordinateApplyData : ResponseData {
   std::shared_ptr<PartData> Part;
   std::shared_ptr<ColorData> Color;
@@ -71,7 +71,7 @@ struct CoordinateApplyCommand : Command<"coordinate.apply", CoordinateApplyData>
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-/// Only an explicit no is one, here and below.
+/// `Success` is true unless the server sends false, also in the answers below.
 struct CoordinateTitleUpdateData : SuccessData {
   CoordinateTitleUpdateData() { Success = true; }
 };

@@ -8,7 +8,7 @@ namespace Halvo {
 
 int64_t PaymentProductData::AdditionalRate() const {
   if (PaidAmount <= 0) return 0;
-  return int64_t(std::nearbyint(float(BonusAmount()) / float(PaidAmount) * 100));  // halves go to the even neighbour
+  return int64_t(std::nearbyint(float(BonusAmount()) / float(PaidAmount) * 100));  // rounds halves to even
 }
 
 std::string PaymentProductData::EndTerm() const {

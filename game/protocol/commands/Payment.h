@@ -1,5 +1,5 @@
 #pragma once
-// Gems for money: what is on sale, what the player may still spend, and what was bought.
+// Commands for buying gems: products, spending limits and the history of purchases.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -14,16 +14,17 @@ struct PaymentRewardData : BaseItemData {};
 
 struct PaymentProductData : ResponseData {
   std::string Code;
-  std::string ProductId;  // in the platform's store
+  std::string ProductId;  // id of the product in the platform's store
   std::string Thumbnail, Description;
-  int32_t PaidAmount = 0, EarnedAmount = 0, AdditionalAmount = 0;  // gems: bought, and given on top
+  // Gems that are bought, and gems that are added for free.
+  int32_t PaidAmount = 0, EarnedAmount = 0, AdditionalAmount = 0;
   int32_t PriceTier = 0, PriceJPY = 0;
   std::shared_ptr<PaymentProductBonusData> Bonus;
   DataList<PaymentRewardData> Rewards;
-  int32_t Limit = 0;  // how often it can still be bought
+  int32_t Limit = 0;  // remaining purchases
   std::shared_ptr<TermData> Term;
-  std::string Template;            // how its card looks
-  std::vector<std::string> Flags;  // "beginner", "recommend", "popular"
+  std::string Template;            // layout of the product's card
+  std::vector<std::string> Flags;  // "beginner", "recommend" or "popular"
 
   void Describe(auto& field) {
     FIELDS(field, Code, ProductId, Thumbnail, Description, PaidAmount, EarnedAmount, AdditionalAmount, PriceTier,
@@ -31,9 +32,9 @@ struct PaymentProductData : ResponseData {
   }
   int64_t BonusAmount() const { return int64_t(Bonus ? Bonus->EarnedAmount : 0) + EarnedAmount + AdditionalAmount; }
   int64_t TotalAmount() const { return PaidAmount + BonusAmount(); }
-  /// How much more one gets, in percent.
+  /// Returns the free gems in percent of the bought ones.
   int64_t AdditionalRate() const;
-  /// Until when it is on sale, as players read it; empty if that has no end.
+  /// Returns the end of the offer as players read it, or an empty string if it doesn't end.
   std::string EndTerm() const;
 };
 struct PaymentProductsData : ResponseData {
@@ -43,13 +44,13 @@ struct PaymentProductsData : ResponseData {
 };
 struct PaymentProductsCommand : Command<"payment.products", PaymentProductsData> {};
 
-/// Amounts in yen.
+/// Monthly spending limit. Amounts are in yen.
 struct PaymentLimitData : ResponseData {
   bool IsAvailable = false;
-  int32_t PurchasedJpy = 0, LimitJpy = 0;  // in this month
-  std::optional<int32_t> AvailableJpy;     // what is left of it, if there is a limit
+  int32_t PurchasedJpy = 0, LimitJpy = 0;  // spent this month, and the limit
+  std::optional<int32_t> AvailableJpy;     // rest of the limit; unset if there is no limit
   bool Purchasable = false;
-  int32_t EstimateJpy = 0;  // the price of the product
+  int32_t EstimateJpy = 0;  // price of the requested product
 
   void Describe(auto& field) {
     FIELDS(field, IsAvailable, PurchasedJpy, LimitJpy, AvailableJpy, Purchasable, EstimateJpy);
@@ -61,7 +62,7 @@ struct PaymentLimitCommand : Command<"payment.limit", PaymentLimitData> {
   void Describe(auto& field) { FIELDS(field, ProductId); }
 };
 
-// ---- what gems were bought and spent
+// ---- history of bought and spent gems
 
 struct PaymentHistoryContentData : Record {
   std::string Type, Code, Name;
@@ -79,7 +80,7 @@ struct PaymentHistoryData : Record {
   double Time = 0;
   int32_t TesselCoin = 0;
   std::shared_ptr<PaymentHistoryContentData> Content;
-  std::shared_ptr<PaymentHistoryContentItemData> Item;  // that came with it
+  std::shared_ptr<PaymentHistoryContentItemData> Item;  // item that was included
 
   void Describe(auto& field) { FIELDS(field, Time, TesselCoin, Content, Item); }
 };

@@ -1,6 +1,5 @@
 #pragma once
-// How players present themselves: profile, greetings, titles, actions and the skins of their screens. And whom they
-// block.
+// Commands for profiles, greetings, titles, actions and skins, and for blocking players.
 #include "game/protocol/Base64Image.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
@@ -13,7 +12,7 @@ namespace Halvo {
 
 struct UserTrophyData : Record {
   std::string Code, Name;
-  std::string Badge;  // its picture
+  std::string Badge;  // code of its picture
   bool IsSetting = false, IsNew = false, IsLocked = false;
   std::string Description;
 
@@ -28,7 +27,7 @@ struct UserTrophyListCommand : Command<"user.trophy.list", UserTrophyListData> {
 
 struct UserTrophySaveData : SuccessData {};
 struct UserTrophySaveCommand : Command<"user.trophy.save", UserTrophySaveData> {
-  std::optional<std::string> Code;  // unset is no title
+  std::optional<std::string> Code;  // unset removes the title
 
   void Refresh() {
     if (Code && Code->empty()) Code.reset();
@@ -36,7 +35,7 @@ struct UserTrophySaveCommand : Command<"user.trophy.save", UserTrophySaveData> {
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-// ---- any player's profile
+// ---- profiles of all players
 
 struct UserProfileBbsData : ResponseData {
   bool IsAllowRead = false;
@@ -48,16 +47,17 @@ struct UserProfileData : ResponseData {
   std::shared_ptr<UserStatusData> Point;
   std::shared_ptr<BodyData> Body;
   bool IsSelf = false, IsFavorite = false, IsFriend = false;
-  bool IsFriendRequest = false, IsFriendReceive = false;  // the player has asked them, and they the player
+  // Whether the player has sent a friend request to this one, and the other way round.
+  bool IsFriendRequest = false, IsFriendReceive = false;
   bool IsAllowFavorite = false, IsAllowFriendRequest = false, IsAllowLand = false;
   std::shared_ptr<UserProfileBbsData> Bbs;
   std::shared_ptr<UserReactionData> Word;
   bool IsNewTrophy = false;
   std::string LandName, LandDescription;
-  double FriendTime = 0;  // since when they are friends
+  double FriendTime = 0;  // time when they became friends
   std::shared_ptr<UserTrophyData> Trophy;
-  bool IsBlocking = false, IsBlocked = false;  // by the player, and the player by them
-  std::vector<std::string> Badges;             // "official" and "operating" are shown
+  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this one, and the other way round
+  std::vector<std::string> Badges;             // codes; only "official" and "operating" are shown
 
   void Describe(auto& field) {
     FIELDS(field, Code, Name, Description, ZovivuriId, Point, Body, IsSelf, IsFavorite, IsFriend, IsFriendRequest,
@@ -70,13 +70,14 @@ struct UserProfileGetCommand : Command<"user.profile.get", UserProfileData> {
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
-struct UserProfileCommand : Command<"user.profile", UserProfileData> {  // the same, sent by nobody
+// Older name of the same command, which no screen sends.
+struct UserProfileCommand : Command<"user.profile", UserProfileData> {
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-/// Only an explicit no is one, here and below.
+/// `Success` is true unless the server sends false, also in the answer below.
 struct UserNameUpdateData : SuccessData {
   UserNameUpdateData() { Success = true; }
 };
@@ -95,7 +96,7 @@ struct UserDescriptionUpdateCommand : Command<"user.description.update", UserDes
   void Describe(auto& field) { FIELDS(field, Description); }
 };
 
-/// The avatar as others see it in lists: it looks to the front left and to the front right.
+/// Saves the portraits that other players see in lists, facing front left and front right.
 struct UserThumbnailSaveData : ResponseData {
   void Describe(auto&) {}
 };
@@ -105,7 +106,7 @@ struct UserThumbnailSaveCommand : Command<"user.thumbnail.save", UserThumbnailSa
   void Describe(auto& field) { FIELDS(field, ThumbnailL, ThumbnailR); }
 };
 
-// ---- what the avatar says and does
+// ---- greetings and actions of the avatar
 
 struct UserReactionGetCommand : Command<"user.reaction.get", UserReactionGetData> {};
 
@@ -130,7 +131,7 @@ struct UserActionListData : ResponseData {
 };
 struct UserActionListCommand : Command<"user.action.list", UserActionListData> {};
 
-// ---- skins of the screens
+// ---- skins
 
 struct UserSkinsetSkinData : ResponseData {
   std::string Code, Type, Category, Name;
@@ -154,7 +155,7 @@ struct UserSkinsetListData : ResponseData {
 struct UserSkinsetListCommand : Command<"user.skinset.list", UserSkinsetListData> {};
 
 struct UserSkinsetSaveData : ResponseData {
-  std::string Code;  // empty is "default"
+  std::string Code;  // empty means "default"
   std::string Frame, Btn;
 
   void Describe(auto& field) { FIELDS(field, Code, Frame, Btn); }
@@ -175,7 +176,7 @@ struct UserBlockData : ResponseData {
 struct UserBlockCommand : Command<"user.block", UserBlockData> {
   static constexpr bool ONCE = true;
   std::string Code;
-  bool Block = false;  // false lifts it
+  bool Block = false;  // false unblocks the player
 
   void Describe(auto& field) { FIELDS(field, Code, Block); }
 };

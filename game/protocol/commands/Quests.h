@@ -1,10 +1,10 @@
 #pragma once
-// What the player can do now: the story, the event that runs, past ones, quests on the way, and how they are rewarded.
+// Commands for quests: the story, the current event, past events and spot quests, with their rewards.
 #include "game/protocol/commands/Notices.h"
 
 namespace Halvo {
 
-// ---- a quest's steps
+// ---- steps of a quest
 
 struct EventTaskData : BaseItemData {
   std::string Title;
@@ -15,7 +15,7 @@ struct EventTaskData : BaseItemData {
     BaseItemData::Describe(field);
     FIELDS(field, Title, Progress, Info, Typeicon, Icon);
   }
-  /// Its picture is the icon.
+  /// Returns a copy whose picture is the icon.
   std::shared_ptr<BaseItemData> GetItemData() const override;
 };
 struct EventData : Record {
@@ -28,11 +28,11 @@ struct EventData : Record {
   void Describe(auto& field) { FIELDS(field, QuestId, Title, Step, Total, Tasks, Rewards, IsNow, IsCleared); }
 };
 
-/// What the quest window can show.
+/// Base of all quests that the quest window can show.
 struct IQuestData : ResponseData {
   std::shared_ptr<TermData> Term;
-  int32_t Step = 0, Total = 0;  // the screen counts them
-  std::string AnnounceLpCode;   // of the page that explains it
+  int32_t Step = 0, Total = 0;  // current step and number of steps; calculated by the screen
+  std::string AnnounceLpCode;   // code of the landing page that explains the quest
   DataList<PresentchanceData> PresentList;
 
   virtual DataList<EventData> GetList() const = 0;
@@ -45,9 +45,9 @@ struct StepQuestData : IQuestData {
   void SetList(DataList<EventData> list) override { List = std::move(list); }
 };
 
-// ---- all at once
+// ---- all quests
 
-/// The story.
+/// Quest of the main story.
 struct InformationBaseData : StepQuestData {
   std::string AreaCategory, QuestId, Questnumber, Thumbnail;
   bool Disabled = false, IsCleared = false, IsNew = false;
@@ -76,7 +76,7 @@ struct InformationEventData : StepQuestData {
   }
 };
 
-/// A past event that the player has opened again.
+/// Quest of a past event that the player has reopened.
 struct InformationArchiveData : StepQuestData {
   std::string AreaCategory, EventId, QuestId;
   bool Disabled = false, IsNew = false;
@@ -86,7 +86,7 @@ struct InformationArchiveData : StepQuestData {
   }
 };
 
-/// Quests on the way.
+/// Spot quests: small tasks beside the story, which can be limited in time.
 struct SpotQuestData : EventData {
   std::string Type;
   std::shared_ptr<TermData> Term;
@@ -105,7 +105,7 @@ struct InformationSpotData : IQuestData {
 
   void Describe(auto& field) { FIELDS(field, Disabled, IsNew, List); }
   DataList<EventData> GetList() const override { return {List.begin(), List.end()}; }
-  void SetList(DataList<EventData>) override {}  // they are nobody else's steps
+  void SetList(DataList<EventData>) override {}  // spot quests keep their own list
 };
 
 struct InformationMiniEventData : ResponseData {
@@ -153,12 +153,12 @@ struct InformationSpotGetData : ResponseData {
 };
 struct InformationSpotGetCommand : Command<"information.spot.get", InformationSpotGetData> {};
 
-// ---- one alone
+// ---- single quests
 
 struct PresentData : Record {
   std::string Type;
   std::shared_ptr<TermData> Term;
-  int32_t Stock = 0;  // how many are left
+  int32_t Stock = 0;  // remaining rewards
   DataList<QuestRewardData> Rewards;
 
   void Describe(auto& field) { FIELDS(field, Type, Term, Stock, Rewards); }
@@ -168,7 +168,7 @@ struct InformationEventGetData : ResponseData {
   std::shared_ptr<TermData> Term;
   DataList<EventData> List;
   std::shared_ptr<PresentData> Present;
-  int32_t Step = 0, Total = 0;  // the screen counts them
+  int32_t Step = 0, Total = 0;  // current step and number of steps; calculated by the screen
 
   void Describe(auto& field) { FIELDS(field, AnnounceLpCode, EventId, Term, List, Present); }
 };
@@ -191,7 +191,7 @@ struct PresentchanceListCommand : Command<"presentchance.list", PresentchanceLis
   void Describe(auto& field) { FIELDS(field, EventId); }
 };
 
-// ---- quests that are done
+// ---- completed quests
 
 struct QuestHistoryItemData : ResponseData {
   std::string Code;

@@ -1,5 +1,5 @@
 #pragma once
-// Who is best in an event: of all ("overall"), or in the player's group ("group").
+// Commands for event rankings: among all players ("overall") or within the player's group ("group").
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -17,16 +17,16 @@ struct RankingGetRankData : ResponseData {
 
   void Describe(auto& field) { FIELDS(field, UserCode, Color, Point, Rank, Rewards); }
 };
-/// The one above the player's.
+/// Group above the player's own.
 struct RankingGetNextGroupData : ResponseData {
   std::string Color;
-  int32_t NeedPoint = 0;  // points that the player still lacks
+  int32_t NeedPoint = 0;  // points that the player lacks for this group
   DataList<BaseItemData> Rewards;
 
   void Describe(auto& field) { FIELDS(field, Color, NeedPoint, Rewards); }
 };
 struct RankingGetCurrentGroupData : ResponseData {
-  int32_t Count = 0, Rank = 0;  // players in it, and the place among them
+  int32_t Count = 0, Rank = 0;  // number of players in the group, and the player's rank
 
   void Describe(auto& field) { FIELDS(field, Count, Rank); }
 };
@@ -36,7 +36,7 @@ struct RankingGetData : ResponseData {
   DataList<RankingGetRankData> Ranking;
   std::shared_ptr<RankingGetNextGroupData> NextGroup;
   std::shared_ptr<RankingGetCurrentGroupData> CurrentGroup;
-  int32_t RequiredPoint = 0;  // to take part
+  int32_t RequiredPoint = 0;  // points needed to take part
 
   void Describe(auto& field) {
     FIELDS(field, State, GroupState, Term, Ranking, NextGroup, CurrentGroup, RequiredPoint);
@@ -49,7 +49,7 @@ struct RankingGetCommand : Command<"ranking.get", RankingGetData> {
 };
 
 struct RankingRewardListDetailData : ResponseData {
-  std::string Rank;  // or from one to another
+  std::string Rank;  // a single rank or a range
   DataList<BaseItemData> List;
 
   void Describe(auto& field) { FIELDS(field, Rank, List); }

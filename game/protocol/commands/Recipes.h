@@ -1,11 +1,11 @@
 #pragma once
-// Cooking and crafting: the idea book, and making something at a piece of furniture.
+// Commands for cooking and crafting: the idea book, and production at a piece of furniture.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
 namespace Halvo {
 
-/// What one needs: `ObservableValue` of it; `Quantity` is what the player has.
+/// Material for one piece: `Value` is the number needed, `Quantity` the number that the player has.
 struct RecipeMaterialData : BaseItemData {};
 
 struct RewardItem : BaseItemData {};
@@ -30,7 +30,7 @@ struct RecipeListItemData : BaseItemData {
     BaseItemData::Describe(field);
     FIELDS(field, Icon, QuestTaskCount, Count, Flags, Conditions, IsLocked, Materials, TargetReward, RankingPoint);
   }
-  /// Its picture is the icon.
+  /// Returns a copy whose picture is the icon.
   std::shared_ptr<BaseItemData> GetItemData() const override;
 };
 struct RecipeListData : ResponseData {
@@ -44,7 +44,7 @@ struct RecipeListData : ResponseData {
     field("maxpage", MaxPage);
     FIELDS(field, Page, Size, Total);
   }
-  /// A page with a part of the list, which must hold that many.
+  /// Returns a page with `listSize` recipes of the list. Throws std::out_of_range if there aren't as many.
   std::shared_ptr<RecipeListData> CloneSplitItemList(int startCloneIndex, int listSize, int page) const;
 };
 struct RecipeListCommand : Command<"recipe.list", RecipeListData> {
@@ -66,7 +66,7 @@ struct RecipeListCommand : Command<"recipe.list", RecipeListData> {
 
 struct RecipeSeriesListItemData : BaseItemData {
   std::string Icon;
-  std::vector<std::string> Recipes;  // codes
+  std::vector<std::string> Recipes;  // codes of the recipes
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
@@ -88,20 +88,20 @@ struct RecipeSeriesListCommand : Command<"recipe.series.list", RecipeSeriesListD
   void Describe(auto& field) { FIELDS(field, Type, Size, Page); }
 };
 
-// ---- make something
+// ---- production
 
-/// Also a push about others.
+/// Also sent as a push when another player has made something.
 struct AreaMakeData : ResponseData, WithDrops {
-  std::string Code, Recipe;  // who has made what
-  int32_t Count = 0;         // how many
-  int32_t Quantity = 0;      // that the player has now
+  std::string Code, Recipe;  // player code, and recipe code
+  int32_t Count = 0;         // number of pieces made
+  int32_t Quantity = 0;      // number of pieces that the player has now
   int32_t QuestTaskCount = 0;
   DataList<RecipeMaterialData> Materials;
   std::shared_ptr<TargetRewardData> TargetReward;
-  std::string Motion;            // of the avatar; if it is empty, nothing is shown
-  int32_t X = 0, Y = 0, Z = 0;   // the furniture's cell
-  int32_t UserX = 0, UserY = 0;  // the avatar's
-  std::string RankedUp;          // "overall" if the player has risen there
+  std::string Motion;            // animation of the avatar; if it is empty, none is shown
+  int32_t X = 0, Y = 0, Z = 0;   // cell of the furniture
+  int32_t UserX = 0, UserY = 0;  // cell of the avatar
+  std::string RankedUp;          // "overall" if the player has risen in that ranking
 
   void Describe(auto& field) {
     FIELDS(field, Code, Recipe, Count, Quantity, QuestTaskCount, Materials, Drops, TargetReward, Motion, X, Y, Z, UserX,
@@ -117,7 +117,7 @@ struct RecipeMakeCommand : Command<"recipe.make", AreaMakeData> {
   void Describe(auto& field) { FIELDS(field, X, Y, Z, UserX, UserY, Recipe, Num); }
 };
 
-/// With what a piece of furniture opens the idea book.
+/// Furniture at which the player opens the idea book.
 struct IdeaBookOpenData {
   uint64_t Id = 0;
   std::string FurnitureCode;

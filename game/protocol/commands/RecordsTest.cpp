@@ -1,4 +1,4 @@
-// What records work out from what the server has sent.
+// Tests of values that records calculate from the server's data.
 #include <gmock/gmock.h>
 
 #include "game/core/services/VeskClock.h"
@@ -65,7 +65,7 @@ TEST(Records, KnowWhenSomethingIsCheaper) {
       R"({"paidAmount":8,"earnedAmount":1,"additionalAmount":1,"bonus":{"earnedAmount":"3"}})");
   EXPECT_EQ(product.BonusAmount(), 5);
   EXPECT_EQ(product.TotalAmount(), 13);
-  EXPECT_EQ(product.AdditionalRate(), 62);  // 62.5, to the even side
+  EXPECT_EQ(product.AdditionalRate(), 62);  // 62.5, rounded to even
 
   const auto gacha = From<GachaListData>(R"({"payment":[{"times":10},{"times":1},{"times":5}]})");
   EXPECT_EQ(gacha.SinglePayment()->Times, 1);

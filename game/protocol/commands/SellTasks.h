@@ -1,5 +1,5 @@
 #pragma once
-// What buyers ask for on a single day, and the bonus for being early. No command carries these yet.
+// Records for daily requests of buyers, with a bonus for early delivery. No command uses them yet.
 #include "game/core/records/ResponseData.h"
 
 namespace Halvo {
@@ -55,7 +55,7 @@ struct SellInfoData : ResponseData {
   int32_t Quantity = 0;
   std::shared_ptr<RewardData> Rewards;
   std::shared_ptr<BonusTimeData> BonusTime;
-  int32_t Index = 0, PageIndex = 0;  // where the screen shows it
+  int32_t Index = 0, PageIndex = 0;  // position on the screen; set by the client
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Description, Quantity, Rewards, BonusTime); }
 };

@@ -1,14 +1,14 @@
 #pragma once
-// Those who buy what the player has grown and made.
+// Commands for selling to buyers what the player has grown and made.
 #include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
 namespace Halvo {
 
-/// What one piece brings.
+/// Payment for one piece.
 struct SellListItemRewardData : ResponseData {
   std::string Type, Name;
-  int32_t Value = 0, Divide = 0;  // how much, in how many drops
+  int32_t Value = 0, Divide = 0;  // amount, and number of icons in which it is shown
 
   void Describe(auto& field) { FIELDS(field, Type, Name, Value, Divide); }
 };
@@ -30,11 +30,11 @@ struct SellListData : ResponseData {
   int32_t Size = 0, Max = 0, Maxpage = 0, Page = 0;
 
   void Describe(auto& field) { FIELDS(field, List, Size, Max, Maxpage, Page); }
-  /// A page with a part of the list, which must hold that many.
+  /// Returns a page with `listSize` items of the list. Throws std::out_of_range if there aren't as many.
   std::shared_ptr<SellListData> CloneSplitItemList(int startCloneIndex, int listSize, int page) const;
 };
 struct SellListCommand : Command<"sell.list", SellListData> {
-  std::optional<std::string> Sell;  // the buyer's code
+  std::optional<std::string> Sell;  // code of the buyer
   int32_t Page = 0, Size = 0, UserX = 0, UserY = 0, UserZ = 0;
 
   void Describe(auto& field) { FIELDS(field, Sell, Page, Size, UserX, UserY, UserZ); }
@@ -45,7 +45,7 @@ struct SellItemCoinData : ResponseData {
 
   void Describe(auto& field) { FIELDS(field, Before, After, Add); }
 };
-/// Also a push.
+/// Also sent as a push.
 struct SellItemData : ResponseData, WithDrops {
   std::shared_ptr<SellItemCoinData> Coin;
 

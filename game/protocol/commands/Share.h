@@ -1,5 +1,5 @@
 #pragma once
-// What goes with a picture that the player shows outside the game.
+// Command for sharing a picture outside the game.
 #include "game/core/records/ResponseData.h"
 #include "game/protocol/ServerRequestCommand.h"
 
@@ -7,7 +7,7 @@ namespace Halvo {
 
 struct ShareGetData : ResponseData {
   std::string Type;
-  OrderedMap<std::string> Background;  // pictures to choose from
+  OrderedMap<std::string> Background;  // background pictures to choose from
   std::string Message;
 
   void Describe(auto& field) { FIELDS(field, Type, Background, Message); }

@@ -6,7 +6,7 @@ namespace Halvo {
 
 std::shared_ptr<ShopListData> ShopListData::CloneSplitItemList(int startCloneIndex, int listSize, int page) const {
   auto part = PageOf(*this, &ShopListData::List, startCloneIndex, listSize, page);
-  part->Shop.clear();  // they stay with the whole list
+  part->Shop.clear();  // shop and tabs belong to the whole list only
   part->Tabs = nullptr;
   return part;
 }

@@ -1,5 +1,6 @@
 #pragma once
-// The shops for coins and for gems, and the one that opens for a while.
+// Commands for shops: those that sell for coins, those that sell for gems, and the spot shop, which opens for a limited
+// time.
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/records/SuccessData.h"
 
@@ -7,18 +8,18 @@ namespace Halvo {
 
 struct ShopListItemData : BaseItemData {
   int32_t Order = 0;
-  int32_t Limit = 0;  // how often it can be bought
+  int32_t Limit = 0;  // remaining purchases
   std::vector<std::string> Flags;
-  int32_t Lot = 0;                  // pieces in one purchase
-  std::optional<int32_t> Quantity;  // that the player has
+  int32_t Lot = 0;                  // number of pieces in one purchase
+  std::optional<int32_t> Quantity;  // number of pieces that the player has
   std::shared_ptr<PriceData> Price;
   std::shared_ptr<TermData> Term;
   DataList<LockData> Conditions;
   bool IsLocked = false;
   int32_t QuestTaskCount = 0;
-  DataList<BaseItemData> InnerItems;  // of a set
-  double LimitTerm = 0;               // until when the limit counts
-  std::string Template;               // how its card looks
+  DataList<BaseItemData> InnerItems;  // contents, if the item is a set
+  double LimitTerm = 0;               // end of the period in which the limit applies
+  std::string Template;               // layout of the item's card
   DataList<ItemEffectData> Effects;
 
   void Describe(auto& field) {
@@ -49,11 +50,11 @@ struct ShopListData : ResponseData {
   std::shared_ptr<ShopListTabData> Tabs;
 
   void Describe(auto& field) { FIELDS(field, List, Maxpage, Size, Page, Total, Shop, Tabs); }
-  /// A page with a part of the list, which must hold that many.
+  /// Returns a page with `listSize` items of the list. Throws std::out_of_range if there aren't as many.
   std::shared_ptr<ShopListData> CloneSplitItemList(int startCloneIndex, int listSize, int page) const;
 };
 
-struct ShopDividudListCommand : Command<"shop.dividud.list", ShopListData> {  // for coins
+struct ShopDividudListCommand : Command<"shop.dividud.list", ShopListData> {  // shops that sell for coins
   std::optional<std::string> Type;
   int32_t Size = 0, Page = 0;
   std::optional<std::string> Shop, Category;
@@ -61,7 +62,7 @@ struct ShopDividudListCommand : Command<"shop.dividud.list", ShopListData> {  //
   void Describe(auto& field) { FIELDS(field, Type, Size, Page, Shop, Category); }
 };
 
-struct ShopDedazavListCommand : Command<"shop.dedazav.list", ShopListData> {  // for gems
+struct ShopDedazavListCommand : Command<"shop.dedazav.list", ShopListData> {  // shops that sell for gems
   std::optional<std::string> Type, Category;
   int32_t Size = 0, Page = 0;
   std::optional<std::string> Shop;
@@ -77,9 +78,9 @@ struct ShopDedazavCheckData : ResponseData {
 };
 struct ShopDedazavCheckCommand : Command<"shop.dedazav.check", ShopDedazavCheckData> {};
 
-// ---- buy
+// ---- buying
 
-/// What was bought, with the limit and the price that hold from now on.
+/// Bought item, with its new limit and price.
 struct ShopItemDetailData : BaseItemData {
   int32_t Limit = 0;
   std::shared_ptr<PriceData> Price;
@@ -105,9 +106,9 @@ struct ShopItemCommand : Command<"shop.item", ShopItemData> {
   void Describe(auto& field) { FIELDS(field, Quantity, Code, Shop, MoneyType); }
 };
 
-// ---- the shop that opens for a while
+// ---- spot shop
 
-/// Also a push, when it opens.
+/// Also sent as a push when the spot shop opens.
 struct SpotShopActivateData : ResponseData {
   std::string Shop;
 

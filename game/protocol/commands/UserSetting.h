@@ -1,5 +1,5 @@
 #pragma once
-// The player's settings that the server keeps.
+// Commands for the player's settings on the server.
 #include "game/core/services/UserSettings.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-// ---- the garden and requests
+// ---- garden and friend requests
 
 struct UserSettingGetData : ResponseData {
   Audience Land = Audience::Everyone;
@@ -19,7 +19,7 @@ struct UserSettingGetCommand : Command<"user.setting.get", UserSettingGetData> {
 
 struct UserSettingSaveData : SuccessData {};
 struct UserSettingSaveCommand : Command<"user.setting.save", UserSettingSaveData> {
-  int32_t Land = 0;  // numbers of an Audience, here and in the next
+  int32_t Land = 0;  // `Land`, and the fields of the chat command below, are numbers of an Audience
   bool FriendRequest = false, Favorite = false, Recommend = false;
 
   void Describe(auto& field) { FIELDS(field, Land, FriendRequest, Favorite, Recommend); }
@@ -41,7 +41,7 @@ struct UserSettingChatSaveCommand : Command<"user.setting.chat.save", UserSettin
   void Describe(auto& field) { FIELDS(field, Online, Chat); }
 };
 
-// ---- messages that reach the player outside the game
+// ---- push messages
 
 struct UserMessageSettingData : ResponseData {
   bool Announce = false, Stamina = false, PlantGrowth = false, EventStart = false, Opevent = false,
@@ -53,14 +53,14 @@ struct UserMessageSettingData : ResponseData {
 };
 
 struct UserSettingMessageGetData : ResponseData {
-  bool HasToken = false;  // the server can reach the device
+  bool HasToken = false;  // whether the server has a token for push messages to the device
   std::shared_ptr<UserMessageSettingData> Allow;
 
   void Describe(auto& field) { FIELDS(field, HasToken, Allow); }
 };
 struct UserSettingMessageGetCommand : Command<"user.setting.message.get", UserSettingMessageGetData> {};
 
-/// Tells the server where messages reach this device, in the words of the moment.
+/// Argument with the device's current token for push messages. Unset if the device has none.
 struct WithRegistrationToken {
   std::optional<std::string> RegistrationToken;
 
@@ -82,7 +82,7 @@ struct UserSettingMessageSaveCommand : Command<"user.setting.message.save", User
       FIELDS(field, Announce, Stamina, PlantGrowth, EventStart, FriendRequestApproved, FriendRequestReceive);
     }
   };
-  std::optional<Switches> Setting;  // without them only the token is sent
+  std::optional<Switches> Setting;  // if unset, only the token is sent
 
   void Describe(auto& field) {
     FIELDS(field, RegistrationToken);
@@ -92,7 +92,7 @@ struct UserSettingMessageSaveCommand : Command<"user.setting.message.save", User
 
 struct UserSettingMessageSaveStatusCommand : Command<"user.setting.message.saveStatus", UserSettingMessageSaveData>,
                                              WithRegistrationToken {
-  std::optional<std::string> Type;  // the key of one switch; without it only the token is sent
+  std::optional<std::string> Type;  // key of the switch to change; if unset, only the token is sent
   std::optional<bool> Status;
 
   void Describe(auto& field) {
@@ -102,7 +102,7 @@ struct UserSettingMessageSaveStatusCommand : Command<"user.setting.message.saveS
   }
 };
 
-// ---- an older form of all this, which nothing sends any more
+// ---- older commands, which no screen sends any more
 
 struct UserLoadSettingAllowData : ResponseData {
   int32_t Garden = 0, ReceiveGift = 0;
@@ -141,7 +141,7 @@ struct UserSaveSettingCommand : Command<"user.saveSetting", UserSaveSettingData>
   }
 };
 
-/// The answer to both commands of the older message settings.
+/// Answer to both older commands for message settings.
 struct UserLoadMessageSettingData : ResponseData {
   std::shared_ptr<UserMessageSettingData> Setting;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Those who are in an area together: how they move, act and talk, and who they are. What the player's own avatar does
-// is sent without waiting; the same names come back as pushes about the others.
+// Commands for the players who are together in an area: how they move, act and talk, and who they are. Commands about
+// the player's own avatar expect no answer. The same names are used for pushes about other players.
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- coming and going
+// ---- entering and leaving
 
 struct AreaUserJoinData : ResponseData {
   std::shared_ptr<AreaAvatarData> User;
@@ -16,7 +16,7 @@ struct AreaUserJoinData : ResponseData {
   void Describe(auto& field) { FIELDS(field, User); }
 };
 
-/// Somebody has left or was sent away.
+/// A player has left or was removed.
 struct AreaUserLeaveData : ResponseData {
   std::string Code;
 
@@ -28,13 +28,13 @@ struct AreaUserKickCommand : Command<"area.user.kick", AreaUserLeaveData> {
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-// ---- moving. Only what is set is sent
+// ---- moving. Only arguments that are set are sent
 
 struct AreaUserMoveData : ResponseData {
   std::string Code;
   std::optional<int32_t> X, Y, Z;
   std::optional<Halvo::Direction> Direction;
-  std::string ActionCode;  // what it does where it arrives
+  std::string ActionCode;  // action at the destination
 
   void Describe(auto& field) { FIELDS(field, Code, X, Y, Z, Direction, ActionCode); }
 };
@@ -79,7 +79,7 @@ struct AreaUserActionCommand : Command<"area.user.action", AreaUserActionData> {
 };
 
 struct AreaUserStateData : ResponseData {
-  std::string Code, State;  // the name of an AreaAvatarStatus
+  std::string Code, State;  // name of an AreaAvatarStatus
 
   void Describe(auto& field) { FIELDS(field, Code, State); }
 };
@@ -89,7 +89,7 @@ struct AreaUserStateCommand : Command<"area.user.state", AreaUserStateData> {
   void Describe(auto& field) { FIELDS(field, State); }
 };
 
-/// Somebody wears something else now.
+/// Push: another player has changed clothes.
 struct AreaUpdateUserData : ResponseData {
   std::string Code, Name, Type;
   std::shared_ptr<BodyData> Body;
@@ -125,7 +125,7 @@ struct AreaUserTalkCommand : Command<"area.user.talk", AreaUserTalkData> {
   void Describe(auto& field) { FIELDS(field, Message); }
 };
 
-/// This line of the chat must go.
+/// Push: a chat message must be removed.
 struct AreaTalkDeleteData : ResponseData {
   std::string TalkId;
 
@@ -135,13 +135,13 @@ struct AreaTalkDeleteData : ResponseData {
 struct ChatStatusDetailData : Record {
   std::string Type;  // "unavailable", "suspended" or "noagreement"
   std::string Reason;
-  int64_t Expired = 0;  // when a suspension ends
+  int64_t Expired = 0;  // end of the suspension
 
   void Describe(auto& field) { FIELDS(field, Type, Reason, Expired); }
 };
 struct ChatStatusData : ResponseData {
   bool IsAgree = false, IsAvailable = false;
-  std::shared_ptr<ChatStatusDetailData> Detail;  // why it is closed
+  std::shared_ptr<ChatStatusDetailData> Detail;  // why the chat isn't available
 
   void Describe(auto& field) { FIELDS(field, IsAgree, IsAvailable, Detail); }
 };
@@ -154,15 +154,16 @@ struct ChatAgreementAgreeData : ResponseData {
 };
 struct ChatAgreementAgreeCommand : Command<"chat.agreement.agree", ChatAgreementAgreeData> {};
 
-// ---- who they are
+// ---- profiles
 
 struct AreaUserProfileGetData : ResponseData {
   std::string Code, Name;
   bool IsSelf = false;
   bool IsAllowLand = false, IsAllowFavorite = false, IsAllowFriendRequest = false;
-  bool IsBlocking = false, IsBlocked = false;  // by the player, and the player by them
+  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this one, and the other way round
   bool IsFavorite = false, IsFriend = false;
-  bool IsFriendRequest = false, IsFriendReceive = false;  // the player has asked them, and they the player
+  // Whether the player has sent a friend request to this one, and the other way round.
+  bool IsFriendRequest = false, IsFriendReceive = false;
 
   void Describe(auto& field) {
     FIELDS(field, Code, Name, IsSelf, IsAllowLand, IsAllowFavorite, IsAllowFriendRequest, IsBlocking, IsBlocked,

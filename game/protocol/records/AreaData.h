@@ -1,5 +1,5 @@
 #pragma once
-// An area with all that stands and grows in it. Cells are the keys of its maps: "3_2_0" is x, y and z.
+// Records of an area with everything in it. The keys of its maps are cells: "3_2_0" stands for x, y and z.
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/PcFarmAnimalData.h"
 #include "game/protocol/records/PlantData.h"
@@ -7,9 +7,9 @@
 
 namespace Halvo {
 
-struct FishingSignsGetData;  // commands/Fishing.h
+struct FishingSignsGetData;  // defined in commands/Fishing.h
 
-/// Of a sky, a background, a foreground or a foundation.
+/// Sky, background, foreground or foundation of an area.
 struct SceneryData : Record {
   std::string Code;
 
@@ -29,7 +29,7 @@ struct AreaSizeData : Record {
   }
 };
 
-/// Where one comes in, and which way one looks then.
+/// Cell where visitors enter, and the direction in which they face.
 struct AreaPortalData : Record {
   int32_t X = 0, Y = 0, Z = 0;
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
@@ -44,16 +44,16 @@ struct AreaEnterSoilData : Record {
   void Describe(auto& field) { FIELDS(field, Code, Plant); }
 };
 
-/// One piece of furniture, placed or in the player's hands.
+/// Piece of furniture, placed in an area or available for placing.
 struct FurnitureData : BaseItemData {
   std::string Category;
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
-  int32_t Sequence = 0;  // by which the server knows this piece
+  int32_t Sequence = 0;  // identifies the piece on the server
   int32_t Stock = 0;
   bool NotRemove = false, Unique = false, IsUse = false;
   std::vector<std::string> Flags, PlaceAreas;
-  int32_t Storage = 0;         // how many of those owned lie in the storage
-  int32_t UsableQuantity = 0;  // what is left while the player furnishes
+  int32_t Storage = 0;         // number of owned pieces that are in the storage
+  int32_t UsableQuantity = 0;  // number of pieces that can still be placed while editing the area
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
@@ -62,14 +62,14 @@ struct FurnitureData : BaseItemData {
     FIELDS(field, Storage);
   }
 
-  /// What is owned and not in the storage.
+  /// Returns the number of owned pieces outside the storage.
   int32_t Quantity() const { return BaseItemData::Quantity - Storage; }
   void SetQuantity(int32_t owned) { BaseItemData::Quantity = owned; }
   bool Favorite() const { return _favoriteTime > 0; }
   void SetFavorite(bool favorite);
 
  private:
-  int64_t _favoriteTime = 0;  // since when it is one
+  int64_t _favoriteTime = 0;  // time when it was marked as a favourite; 0 if it isn't one
 };
 
 struct NpcBridgeData : Record {
@@ -83,7 +83,7 @@ struct NpcBridgeData : Record {
   std::string ToString() const;
 };
 
-/// Whom a portal or a stand brings, and what opens at a touch.
+/// Person that appears at a portal or stand, and what a touch opens there.
 struct AreaBridgeData : Record {
   std::string NpcCode;
   std::shared_ptr<NpcBridgeData> Npc;
@@ -95,7 +95,7 @@ struct AreaBridgeData : Record {
   std::string ToString() const;
 };
 
-/// The moving scenery of a place to fish.
+/// Animated scenery of a fishing area.
 struct AreaFishingSkelData : Record {
   std::string Sign, Background, OverBackground, OverAvatar, Buoy, WaterType, AddFishLayer;
 
@@ -118,7 +118,7 @@ struct AreaFishingFishData : Record {
 struct AreaEnterAreaData : ResponseData {
   std::string AreaId, Name, Description, UserCode;
   std::shared_ptr<AreaSizeData> Size;
-  std::shared_ptr<AreaPortalData> Portal, Position;  // the same twice
+  std::shared_ptr<AreaPortalData> Portal, Position;  // two names for the same data
   OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;
   OrderedMap<std::shared_ptr<FurnitureData>> Furnitures;
   std::shared_ptr<SkyData> Sky;
@@ -126,7 +126,7 @@ struct AreaEnterAreaData : ResponseData {
   std::shared_ptr<ForegroundData> Foreground;
   std::shared_ptr<FoundationData> Foundation;
   DataList<AvatarData> Users;
-  OrderedMap<std::shared_ptr<AreaBridgeData>> Bridge;  // by the code of the furniture
+  OrderedMap<std::shared_ptr<AreaBridgeData>> Bridge;  // by furniture code
   std::string Type;
   std::shared_ptr<AreaFishingSkelData> FishingSkelData;
   std::shared_ptr<AreaFishingFishData> FishingFishData;
@@ -143,7 +143,7 @@ struct AreaEnterAreaData : ResponseData {
   }
 };
 
-/// Somebody who is there.
+/// Avatar of a player in an area, with position and status.
 struct AreaAvatarData : AvatarData {
   std::optional<int32_t> X, Y, Z;
   std::string State;
@@ -154,7 +154,7 @@ struct AreaAvatarData : AvatarData {
   }
 };
 
-/// How often the player may still help today.
+/// How often the player can still help in other gardens today.
 struct HelpLeftData : ResponseData {
   int32_t Today = 0;
   bool FirstHelp = false;

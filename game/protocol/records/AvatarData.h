@@ -1,18 +1,18 @@
 #pragma once
-// Who an avatar is and how it looks.
+// Records of avatars: identity, look and reactions.
 #include "game/core/records/Coordinate.h"
 #include "game/core/records/SharedData.h"
 
 namespace Halvo {
 
-/// Places in the palettes; -1 is no colour.
+/// Indices in the colour palettes; -1 means none.
 struct ColorData : Record {
   int32_t Beard = -1, Cheek = -1, Eye = -1, Eyebrow = -1, Eyeshadow = -1, Hair = -1, Lip = -1, Skin = -1;
 
   void Describe(auto& field) { FIELDS(field, Beard, Cheek, Eye, Eyebrow, Eyeshadow, Hair, Lip, Skin); }
 };
 
-/// Numbers of the parts; -1 is none.
+/// Numbers of the parts; -1 means none.
 struct PartData : Record {
   int32_t Beard = -1, Eye = -1, Eyebrow = -1, Face = -1, HairBack = -1, HairFront = -1, Mole1 = -1, Mole2 = -1,
           Mouth = -1, Nose = -1, Skin = -1, Option = -1;
@@ -22,7 +22,7 @@ struct PartData : Record {
   }
 };
 
-/// How far parts of the face are moved.
+/// Offsets of the parts of the face.
 struct PositionData : Record {
   int32_t BeardX = 0, BeardY = 0, CheekX = 0, CheekY = 0, EyebrowX = 0, EyebrowY = 0, EyeX = 0, EyeY = 0, Mole1X = 0,
           Mole1Y = 0, Mole2X = 0, Mole2Y = 0, MouthX = 0, MouthY = 0, NoseX = 0, NoseY = 0;
@@ -33,7 +33,7 @@ struct PositionData : Record {
   }
 };
 
-/// Codes of worn items that replace parts of the face.
+/// Codes of worn items that replace the eyes or the mouth.
 struct FacepartsData : Record {
   std::optional<std::string> Eye, Mouth;
 
@@ -43,7 +43,7 @@ struct FacepartsData : Record {
   bool HasMouth() const { return Mouth.has_value(); }
   int UsedCount() const { return HasEye() + HasMouth(); }
   bool Contains(const std::string& key) const { return Eye == key || Mouth == key; }
-  /// Takes the place of what is there. Items that are no part of a face change nothing.
+  /// Sets the eyes or the mouth, depending on the item. Ignores items of other kinds.
   void SetValue(const std::string& key);
   void Remove(const std::string& key);
 };
@@ -52,7 +52,7 @@ struct BodyData : Record {
   std::shared_ptr<ColorData> Color;
   std::shared_ptr<PositionData> Position;
   std::shared_ptr<PartData> Part;
-  std::vector<std::string> Item;  // what it wears
+  std::vector<std::string> Item;  // codes of worn items
   bool U20 = false;
   std::shared_ptr<FacepartsData> Faceparts;
 
@@ -60,7 +60,7 @@ struct BodyData : Record {
   std::shared_ptr<BodyData> Clone() const;
 };
 
-/// What an avatar says and does on an occasion.
+/// What an avatar says and does on a certain occasion.
 struct UserReactionData : ResponseData {
   std::string Message, Bubble, Action;
 
@@ -73,7 +73,7 @@ struct UserReactionGetData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Welcome, Thanks, Waiting, Word); }
 };
 
-/// Who may: come in, see that the player is there, talk.
+/// Who may enter the garden, see that the player is online, or chat.
 enum class Audience { Everyone, Friends, Nobody };
 constexpr auto EnumNames(Audience) { return std::array{"everyone", "friends", "nobody"}; }
 
@@ -91,15 +91,15 @@ struct AvatarData : IBindableData {
   std::string SkinSet;
   std::shared_ptr<AreaOwnerSettingUpdateData> Setting;
   bool IsSelf = false, IsGod = false;
-  bool HasFishingTempRod = false;  // lent for as long as it fishes
-  bool IsDefault = false;          // the sample of the start screen
+  bool HasFishingTempRod = false;  // fishing rod that is shown only while the avatar fishes
+  bool IsDefault = false;          // sample avatar of the start screen
 
   void Describe(auto& field) {
     FIELDS(field, Code, Skin, Name, ZamuId, ZovivuriId, Body, Direction, Reaction);
     field("skinset", SkinSet);
     FIELDS(field, Setting);
   }
-  /// Who it is and how it looks, for screens that try something out. The rest stays with the original.
+  /// Returns a copy of identity and look, for screens that try out changes. Omits the other fields.
   std::shared_ptr<AvatarData> Clone() const;
 };
 

@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// How the balloon of somebody who speaks in a film looks.
+/// Look of a speech balloon in a film.
 struct BalloonProperty : Record {
   std::string Type;
-  std::optional<double> X, Y;  // from its speaker
+  std::optional<double> X, Y;  // relative to the speaker
   bool IsReverse = false;
   std::string NameLabelColor;
-  std::optional<float> Scale;  // only films that are stored as tables have it
+  std::optional<float> Scale;  // only in films that are stored as FlatBuffers
 
   void Describe(auto& field) { FIELDS(field, Type, X, Y, IsReverse, NameLabelColor); }
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Farm animals, which are avatars of their own kind.
+// Records of farm animals, which are a kind of avatar.
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/FarmAnimalColorFBSData_generated.h"
 
@@ -18,17 +18,17 @@ struct ColorCodeData : Record {
 struct FarmAnimalColorData : ResponseData {
   std::string Code;
   int32_t Rare = 0;
-  OrderedMap<std::shared_ptr<ColorCodeData>> Color;  // by the region of the animal
+  OrderedMap<std::shared_ptr<ColorCodeData>> Color;  // by region of the body
 
   void Describe(auto& field) { FIELDS(field, Code, Rare, Color); }
-  /// Throws if a region has no code, or that of another.
+  /// Throws std::invalid_argument if a region has no code, or the same code as another.
   void ImportFBS(const FbsData::FarmAnimalColorFBSData& table);
-  /// Throws if it has no code.
+  /// Throws std::invalid_argument if Code is empty.
   flatbuffers::Offset<FbsData::FarmAnimalColorFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
 struct FarmAnimalData : AvatarData {
-  std::string AnimalCode;  // the kind
+  std::string AnimalCode;  // species
   OrderedMap<std::string> Chara;
   bool Deck = false;
   OrderedMap<int32_t> Full;
@@ -47,7 +47,7 @@ struct FarmAnimalData : AvatarData {
   }
 };
 
-/// What an animal of some kind can do.
+/// Actions of one species.
 struct FarmAnimalConfigData : Record {
   std::string AnimalName;
   std::vector<std::string> Actions;
@@ -55,7 +55,7 @@ struct FarmAnimalConfigData : Record {
   void Describe(auto& field) { FIELDS(field, AnimalName, Actions); }
 };
 struct FarmAnimalConfigListData : ResponseData {
-  OrderedMap<std::shared_ptr<FarmAnimalConfigData>> List;  // by kind
+  OrderedMap<std::shared_ptr<FarmAnimalConfigData>> List;  // by species
 
   void Describe(auto& field) { FIELDS(field, List); }
 };

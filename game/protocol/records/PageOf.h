@@ -6,7 +6,8 @@
 
 namespace Halvo {
 
-/// A reply with a part of this one's list, which must hold that many, as the page of that number.
+/// Returns a copy of a reply as page number `page`, with `count` elements of its list from `start` on. Throws
+/// std::out_of_range if there aren't as many.
 template <class Reply, class T>
 std::shared_ptr<Reply> PageOf(const Reply& whole, std::vector<T> Reply::*list, int start, int count, int page) {
   const std::vector<T>& all = whole.*list;
@@ -15,7 +16,7 @@ std::shared_ptr<Reply> PageOf(const Reply& whole, std::vector<T> Reply::*list, i
   auto part = std::make_shared<Reply>(whole);
   (part.get()->*list).assign(all.begin() + start, all.begin() + start + count);
   part->Page = page;
-  part->Lists = nullptr;  // that news came once
+  part->Lists = nullptr;  // the other lists of the reply must be handled only once
   return part;
 }
 

@@ -16,13 +16,13 @@ struct PcFarmAnimalBuddyData : ResponseData {
   void Describe(auto& field) { FIELDS(field, AnimalCode, Name, Color); }
 };
 
-/// An animal that the player has brought from the older service for computers.
+/// Animal that the player has brought from the older service for computers.
 struct PcFarmAnimalData : ResponseData {
   std::string Code, AnimalCode, Name, AnimalName;
   std::shared_ptr<PcFarmAnimalColorData> Color;
   std::shared_ptr<PcFarmAnimalBuddyData> Buddy;
   bool IsChild = false;
-  bool IsSetting = false;  // the one that is shown
+  bool IsSetting = false;  // chosen to live in the garden
 
   void Describe(auto& field) { FIELDS(field, Code, AnimalCode, Name, AnimalName, Color, Buddy, IsChild, IsSetting); }
 };

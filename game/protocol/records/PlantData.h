@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// When it was planted, is ripe and withers, and when it last got water.
+/// Times when the plant was planted, will be ripe and will wither, and when it was last watered.
 struct PlantTimeData : Record {
   int64_t Start = 0, Grow = 0, Expire = 0;
   std::optional<int64_t> Water;
@@ -14,9 +14,9 @@ struct PlantTimeData : Record {
 struct PlantData : ResponseData {
   std::string Code, Name;
   std::shared_ptr<PlantTimeData> Time;
-  OrderedMap<int64_t> Help;  // when which player helped
+  OrderedMap<int64_t> Help;  // time of the last help by each player code
   std::optional<int32_t> Water, Precious;
-  std::shared_ptr<Record> Luck;  // there is some if the server sends anything
+  std::shared_ptr<Record> Luck;  // set if the server sends any value
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Time, Help, Water, Precious, Luck); }
   bool IsLuck() const { return Luck != nullptr; }

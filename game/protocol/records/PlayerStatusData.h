@@ -1,18 +1,18 @@
 #pragma once
-// What a player has and has reached.
+// Records of a player's money and progress.
 #include "game/core/records/SharedData.h"
 
 namespace Halvo {
 
-/// The garden's level, with the experience at which it began and at which the next one begins.
+/// Level of the garden, with the experience at which this level and the next one begin.
 struct LevelData : Record {
   int32_t Level = 0, Min = 0, Max = 0, Exp = 0;
-  int32_t DisplayValue = 0;  // the experience without what still flies to the counter
+  int32_t DisplayValue = 0;  // experience shown by the counter: without points that still fly to it
 
   void Describe(auto& field) { FIELDS(field, Level, Min, Max, Exp); }
 };
 
-/// Gems that were bought, earned or given on top.
+/// Gems by origin: bought, earned or added for free.
 struct TesselCoinBreakdownData : ResponseData {
   int32_t PaidBalance = 0, EarnedBalance = 0, AdditionalBalance = 0;
 
@@ -22,7 +22,7 @@ struct TesselCoinBreakdownData : ResponseData {
 struct UserInformationTesselCoinData : ResponseData {
   int32_t Balance = 0;
   std::shared_ptr<TesselCoinBreakdownData> Breakdown = std::make_shared<TesselCoinBreakdownData>();
-  bool IsShopHistory = false;  // has bought some before
+  bool IsShopHistory = false;  // whether the player has ever bought gems
 
   void Describe(auto& field) { FIELDS(field, Balance, Breakdown, IsShopHistory); }
 };
@@ -34,7 +34,7 @@ struct UserStatusData : IBindableData {
   bool IsTutorial = false;
   std::shared_ptr<UserInformationTesselCoinData> TesselCoin = std::make_shared<UserInformationTesselCoinData>();
   int32_t TimeSand = 0;
-  int32_t DisplayCoin = 0, DisplayGem = 0;  // without what still flies to the counters
+  int32_t DisplayCoin = 0, DisplayGem = 0;  // shown by the counters: without amounts that still fly to them
 
   void Describe(auto& field) { FIELDS(field, Garden, Stamina, Coin, IsTutorial); }
 };
@@ -69,7 +69,7 @@ struct UserInformationItemData : ResponseData {
 struct UserInformationGetData : ResponseData {
   std::string ZovivuriId;
   double BirthDate = 0;
-  bool IsOddUser = false;  // the group that statistics count the player in
+  bool IsOddUser = false;  // group of the player in the server's statistics
   double CreateTime = 0;
   std::shared_ptr<UserInformationCoinData> Coin;
   std::shared_ptr<UserInformationTesselCoinData> TesselCoin;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Something that can lie in the player's storage: clothes or furniture. One screen shows either.
+/// Clothes or furniture in the player's storage. One screen shows both kinds.
 struct IStorageData {
   bool IsSelected = false;
 
@@ -11,11 +11,11 @@ struct IStorageData {
   ~IStorageData() = default;
 };
 
-/// A page of them.
+/// Page of a storage list.
 struct IStorageListData : ResponseData {
   int32_t Page = 0, Size = 0, Maxpage = 0, Total = 0;
   std::string Category;
-  int32_t CountUsedByUser = 0;  // how many are in use and cannot be put away
+  int32_t CountUsedByUser = 0;  // number of items that are in use and can't be moved to the storage
 
   void Describe(auto& field) { FIELDS(field, Page, Size, Maxpage, Total, Category, CountUsedByUser); }
 };

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// The whole answer to many commands. Each has a class of its own, derived from this.
+/// Answer of many commands. Each command has its own type, derived from this one.
 struct SuccessData : ResponseData {
   bool Success = false;
 

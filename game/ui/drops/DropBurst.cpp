@@ -31,18 +31,19 @@ DropGroup GroupOf(const DropItemView& icon) { return GroupOf(icon.Data().Type, i
 
 constexpr int ABUNDANCE_PLACE = 9;
 
-/// Which kinds fall first. 0 for what is not shown.
+/// Returns the position of a drop in the falling order, from 1 on; 0 if it isn't shown.
 int PlaceOf(const DropData& drop) {
-  constexpr std::array PLACES{0, 1, 2, 3, 4, 5, 6, 7, 8, 10};  // by group; the harvest boost comes before fishing
+  // By DropGroup; 9 is reserved for drops from the harvest boost.
+  constexpr std::array PLACES{0, 1, 2, 3, 4, 5, 6, 7, 8, 10};
   const bool isRare = !drop.Rare.empty() || drop.Code.starts_with("material_crystal");
   const DropGroup group = GroupOf(drop.Type, drop.Code, isRare);
   return PLACES[size_t(drop.Rare.empty() ? group : DropGroup::Rare)];
 }
 
-/// Half-rings below the origin, filled from the left. Each ring has three rows.
+/// Positions on half-rings below the origin, filled from the left. Each ring has three rows.
 class Rings {
  public:
-  float Delay = 0, Longer = 0;  // seconds: until the row falls, and how much longer it takes
+  float Delay = 0, Longer = 0;  // seconds until the icons of this row fall, and seconds that their fall takes longer
   float Angle() const { return _angle * 0.01745329f; }
   Vec2 Place() const {
     return {_radius * std::cos(Angle()), _radius * std::sin(Angle()) - 8 * std::abs(std::sin(Angle()))};
@@ -84,7 +85,7 @@ void DropBurst::GetDivideDispValue(int value, std::vector<ValueData>& parts) {
   std::ranges::reverse(parts);
 }
 
-/// What is of one kind becomes one entry; the records stay as they are.
+/// Merges drops of the same kind into one entry each. Doesn't change the records.
 void DropBurst::Collect(const Drops& drops, bool hasAbundanceRare) {
   _entries.clear();
   for (auto& drop : drops) {
@@ -102,7 +103,7 @@ void DropBurst::Collect(const Drops& drops, bool hasAbundanceRare) {
       _entries.push_back({entry.Drop, entry.Value, ABUNDANCE_PLACE, true});
     }
   }
-  // In the order of their kinds, and within these as they came.
+  // Stable sort by falling order.
   for (size_t i = 1; i < _entries.size(); ++i) {
     for (size_t j = i; j > 0 && _entries[j].Place < _entries[j - 1].Place; --j) std::swap(_entries[j], _entries[j - 1]);
   }
@@ -141,7 +142,7 @@ void DropBurst::ShowDropItem(const Drops& drops, float dropX, float dropY, int w
   if (!_drops.empty()) _turn.TakeFirst();
 }
 
-// ---- on their way
+// ---- flying icons
 
 void DropBurst::OnCollectStart(const DropItemView& icon) { CollectStartHandler(GroupOf(icon)); }
 
@@ -175,7 +176,8 @@ void DropBurst::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthograp
   if (before <= 0 || orthographicSize <= 0) return;
   const float zoom = before / orthographicSize;
   const Vec2 pan = from * (height / (2 * before)) - position.Flat() * (height / (2 * orthographicSize));
-  const Vec2 centre = ViewConfiguration::ToCanvas(centerPosition) - Vec2{0, height};  // from the upper left corner
+  // Relative to the upper left corner.
+  const Vec2 centre = ViewConfiguration::ToCanvas(centerPosition) - Vec2{0, height};
   for (auto& drop : _drops) {
     if (!drop) continue;
     const Vec2 home = drop->DefaultPosition();

@@ -5,24 +5,26 @@
 
 namespace Halvo {
 
-/// What an icon adds to when it lands.
+/// Counter that an icon adds to when it lands.
 enum class DropGroup { None, Stamina, Coin, Garden, RankingPoint, Item, Furniture, Rare, Gem, Fishing };
 
-/// Shows what an answer of the server has brought: an icon for each 1, 10, 100 and so on, in half-rings below the place
-/// where it was earned. The icons stay with the garden while the camera moves.
+/// Shows what the player has earned: an icon for each 1, 10, 100 and so on, in half-rings below the place where it was
+/// earned. The icons keep their places in the garden when the camera moves.
 class DropBurst final : public Component, public IDropListener {
  public:
-  WeakRef<Node> Canvas;                                       // what they lie on
-  Callback<void()> DropStartHandler, CompleteDropAllHandler;  // one has fallen; the last one has landed
+  WeakRef<Node> Canvas;                                       // parent of the icons
+  Callback<void()> DropStartHandler, CompleteDropAllHandler;  // an icon has fallen; the last icon has landed
   Callback<void()> OnStartManualCollectHandler, OnEndManualCollectHandler;
-  Callback<void(DropGroup)> CollectStartHandler;                      // its counter should be seen
-  Callback<void(DropGroup, int amount, bool isLast)> CollectHandler;  // items and rare items share their last one
+  // An icon begins to fly, so its counter should appear.
+  Callback<void(DropGroup)> CollectStartHandler;
+  // An icon has landed; `isLast` applies to items and rare items together.
+  Callback<void(DropGroup, int amount, bool isLast)> CollectHandler;
 
   using Drops = std::vector<std::shared_ptr<DropData>>;
-  /// The place is one of the screen, to the right and down from its upper left corner. With the harvest boost, half of
-  /// what is rare comes a little later.
+  /// `dropX` and `dropY`: screen position, measured right and down from the upper left corner. With `hasAbundanceRare`,
+  /// half of the rare drops fall a little later, as a result of the harvest boost.
   void ShowDropItem(const Drops& drops, float dropX, float dropY, int waitMS, bool hasAbundanceRare);
-  /// All that lie there fly now.
+  /// Makes all lying icons fly to their counters now.
   void CollectAllDrops();
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
   void SetTextureLoader(WeakRef<ITextureLoader> loader) { _loader = std::move(loader); }
@@ -31,11 +33,11 @@ class DropBurst final : public Component, public IDropListener {
     int value, count;
     bool operator==(const ValueData&) const = default;
   };
-  /// The smallest first: 1234 is 4 x 1, 3 x 10, 2 x 100, 1 x 1000.
+  /// Splits a value into decimal units, smallest first: 1234 becomes 4 x 1, 3 x 10, 2 x 100 and 1 x 1000.
   static void GetDivideDispValue(int value, std::vector<ValueData>& parts);
 
   int DropCount() const { return int(_drops.size()); }
-  /// How many of a group are still to land.
+  /// Returns how many icons of this group have yet to land.
   int RemainingCount(DropGroup group) const { return _left[size_t(group)]; }
 
   void OnDropStart() override { DropStartHandler(); }
@@ -50,11 +52,11 @@ class DropBurst final : public Component, public IDropListener {
   }
 
  private:
-  /// Something earned, merged with others of its kind.
+  /// Drops of the same kind, merged into one.
   struct Entry {
     std::shared_ptr<DropData> Drop;
     int Value;
-    int Place;  // in the order of the kinds
+    int Place;  // position in the falling order
     bool IsAbundance;
   };
   void Collect(const Drops& drops, bool hasAbundanceRare);
@@ -63,9 +65,9 @@ class DropBurst final : public Component, public IDropListener {
   DropPictures _pictures;
   std::vector<WeakRef<DropItemView>> _drops;
   std::array<int, size_t(DropGroup::Fishing) + 1> _left{};
-  std::vector<Entry> _entries;  // of the present burst; they keep their memory
+  std::vector<Entry> _entries;  // entries of the current burst; a member to reuse its memory
   std::vector<ValueData> _parts;
-  BalloonTurn _turn;  // they would lie over balloons
+  BalloonTurn _turn;  // keeps speech balloons away while icons are visible
   Vec3 _prevPosition;
   float _prevOrthographicSize = 0;
 };

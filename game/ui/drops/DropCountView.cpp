@@ -81,7 +81,7 @@ void DropCountView::Reset() {
   _valueText->SetText("");
 }
 
-// ---- the basket
+// ---- basket
 
 void BasketView::Reset() {
   _icon->SetSize(46, 50).SetPosition(-23, 25);

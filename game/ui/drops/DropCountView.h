@@ -5,12 +5,12 @@
 
 namespace Halvo {
 
-/// "+ 120" beside a counter. It slides in, counts up with what lands, and fades a while after the last.
+/// Text such as "+ 120" beside a counter. Slides in, counts up as icons land, and fades out a while after the last one.
 class DropCountView final : public BaseUIComponent {
  public:
-  bool HelpMode = false;  // in somebody else's garden it comes from further down
+  bool HelpMode = false;  // for visits in other gardens: slides in from further down
 
-  /// The type is "stamina", "furniture", "item", "coin", "garden" or "gem".
+  /// `type`: "stamina", "furniture", "item", "coin", "garden" or "gem".
   void Initialize(Vec2 defaultPosition, std::string_view type, bool isRare);
   void AddValue(int val, bool isLast, std::optional<Vec2> initDefaultPos = {});
   void ShowUIMotion(std::optional<Vec2> initDefaultPos = {});
@@ -33,13 +33,13 @@ class DropCountView final : public BaseUIComponent {
   uint32_t _color = 0;
   bool _isRare = false, _isRight = true, _isShow = false;
   int _dispValue = 0, _value = 0;
-  int _from = 0;                   // where it has begun to count
+  int _from = 0;                   // value at which the current count began
   float _time = 0, _duration = 0;  // seconds
   Vec2 _defaultPosition;
   ScopedSubscription _hideObserver;
 };
 
-/// Pops up when things fly to the bag, swells with each, and goes after the last one.
+/// Basket that appears when items fly to the bag, bounces with each one and disappears after the last.
 class BasketView final : public BaseUIComponent {
  public:
   void Reset();

@@ -52,26 +52,27 @@ void DropEntries::Publish(MethodTable& methods) {
   methods.Add("OnMoveCamera", *Burst, &DropBurst::OnMoveCamera);
 }
 
-// ---- places
+// ---- positions on the screen
 
 void DropEntries::Pipe(const ProjectScene& scene, MethodName method, std::vector<CallValue> with) {
   _main->PipeScene({scene, std::move(method), std::move(with)}, false);
 }
 
-/// In pixels, to the right and down. Without an area it is the middle of the screen.
+/// Asks the area for a position in pixels, measured right and down. Returns the middle of the screen if there is no
+/// area.
 Vec3 DropEntries::AskArea(MethodName method, std::vector<CallValue> with) {
   const Vec3 middle{ViewConfiguration::ScreenWidth() / 2, ViewConfiguration::ScreenHeight() / 2, 0};
   return _main->ReciprocateScene({ProjectScene::Area(), std::move(method), std::move(with)}).Or(middle);
 }
 
-/// Over the cell where the player's avatar stands.
+/// Returns the position above the cell where the player's avatar stands.
 Vec3 DropEntries::GardenerPosition() {
   const Vec3 cell = _main->ReciprocateScene({ProjectScene::Area(), "GetSelfAvatarCoords"}).Or(Vec3());
   return AskArea("CoordToUIPositionWithHeight",
                  {Vec3{std::trunc(cell.x), std::trunc(cell.y), std::trunc(cell.z)}, std::string("area")});
 }
 
-// ---- what has been earned
+// ---- earnings by action
 
 void DropEntries::Earn(const Drops& drops, Vec3 place, int waitMS, bool hasAbundanceRare) {
   ShowDropItem(drops, int(place.x), int(place.y), waitMS, hasAbundanceRare);
@@ -125,7 +126,7 @@ void DropEntries::ShowGiftBox(const std::string& presentChanceType, bool hasNorm
   if (isSpot) Boxes->ShowSpotGiftBox(x, y, hasNormalBox, !presentChanceType.empty());
 }
 
-// ---- what waits for its screen
+// ---- earnings that wait until a screen has closed
 
 void DropEntries::ReservationDropItem(const Drops& drops) {
   _reservationDropData.insert(_reservationDropData.end(), drops.begin(), drops.end());
@@ -137,7 +138,7 @@ void DropEntries::StartReservationDropItem(float delay) {
   ShowDropItem(std::exchange(_reservationDropData, {}), int(place.x), int(place.y), int(delay * 1000), false);
 }
 
-// ---- falling
+// ---- falling icons
 
 void DropEntries::ShowDropItem(const Drops& drops, int dropX, int dropY, int waitMS, bool hasAbundanceRare) {
   Burst->ShowDropItem(drops, float(dropX), float(dropY), waitMS, hasAbundanceRare);

@@ -12,19 +12,20 @@ struct GridsHelpData;
 struct GridsWaterData;
 struct SellItemData;
 
-/// Where other scenes tell what the player has earned. It finds the place on the screen, lets the icons fall, and says
-/// when they have landed. What is earned behind another screen waits until that is gone.
+/// Receives from other scenes what the player has earned, shows it as falling icons at the right place and reports when
+/// they have landed. What is earned behind another screen waits until that has closed.
 class DropEntries final : public Component {
  public:
   using Drops = DropBurst::Drops;
 
   WeakRef<DropBurst> Burst;
   WeakRef<GiftBoxes> Boxes;
-  Callback<void()> ShowBasketIcon;                                    // things begin to fly to the menu's basket
-  Callback<void(DropGroup, int amount, bool isLast)> UpdateFromDrop;  // one has landed in the menu or the status column
+  Callback<void()> ShowBasketIcon;  // items begin to fly to the menu's basket
+  // An icon has landed in the menu or the status column.
+  Callback<void(DropGroup, int amount, bool isLast)> UpdateFromDrop;
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader);
-  /// The scene's presenter answers to these names too.
+  /// The scene's presenter publishes the same methods.
   void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {

@@ -7,19 +7,19 @@ namespace Halvo {
 
 class DropItemPool final : public InstancePool<DropItemView> {};
 
-/// Lends the icons of all that players earn. They are used again and again.
+/// Pool of the icons for everything that players earn.
 class DropItemManager final : public QNKit::ComponentSingleton<DropItemManager> {
  public:
   void Initialize();
-  /// Makes the first ones. True when they are there.
+  /// Creates the first icons. Returns true when they are ready.
   Task<bool> Load();
   bool IsLoaded() const { return _isLoaded; }
 
-  /// Null before Initialize.
+  /// Returns null before Initialize().
   DropItemView* GetDropItemView();
   void ReturnDropItemView(DropItemView& icon);
   int DropCount() const { return _pool ? _pool->IdleCount() : 0; }
-  /// Gives half of the idle ones back, and keeps 20.
+  /// Destroys half of the idle icons, but keeps at least 20.
   void Shrink();
   void Remove();
 

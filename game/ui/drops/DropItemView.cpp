@@ -15,7 +15,7 @@
 namespace Halvo {
 namespace {
 
-constexpr float RAISED = 10;  // over where it was earned
+constexpr float RAISED = 10;  // start of the fall, above the place where the drop was earned
 
 bool IsThing(std::string_view type) {
   return type == "furniture" || type == "item" || type == "cloth" || type == "faceparts";
@@ -26,7 +26,7 @@ int GrowthOf(int value) {
   return value <= 10 ? 10 : value <= 100 ? 20 : value <= 1000 ? 30 : 40;
 }
 
-/// Kept, as longer names would take memory each time.
+/// Reuses the strings, since converting a long name would allocate memory each time.
 void PlaySe(const char* name) {
   static std::map<const char*, std::string> names;
   auto& kept = names[name];
@@ -85,7 +85,7 @@ void DropItemView::Initialize(DropPlan plan, WeakRef<IDropListener> listener) {
   _time = 0;
 }
 
-/// By what it is. Some kinds are always rare.
+/// Returns the icon's size for this kind of drop. Also marks kinds that are always rare.
 int DropItemView::BaseSize() {
   const DropData& data = Data();
   const std::string_view type = data.Type, code = data.Code;
@@ -148,7 +148,7 @@ void DropItemView::UpdatePosition(Vec2 home) {
 
 // ---- collecting
 
-/// All that lie under the finger go along.
+/// Collects all icons under the finger.
 void DropItemView::OnTouch(const Pointer& pointer) {
   CollectAuto();
   if (_listener) _listener->OnStartManualCollect();

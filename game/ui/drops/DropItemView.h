@@ -10,43 +10,44 @@ namespace Halvo {
 
 class DropItemView;
 
-/// Hears of the way of each icon.
+/// Receives events about the flight of each icon.
 class IDropListener {
  public:
   virtual ~IDropListener() = default;
   virtual void OnDropStart() = 0;
   virtual void OnCollectStart(const DropItemView& icon) = 0;
   virtual void OnCollectComplete(DropItemView& icon) = 0;
-  // A finger collects them, and is lifted.
+  // Called when a finger begins to collect icons, and when it is lifted.
   virtual void OnStartManualCollect() = 0;
   virtual void OnEndManualCollect() = 0;
 };
 
-/// How one icon falls. Times in seconds, places in units of the canvas from its upper left corner.
+/// How one icon falls. Times are in seconds, positions in canvas units from the canvas's upper left corner.
 struct DropPlan {
   std::shared_ptr<const DropData> Data;
   DropPictures::PictureRef Picture;
-  int DispValue = 1;             // how much it stands for
-  bool IsAbundanceRare = false;  // the harvest boost has brought it
-  float Wait = 0;                // for the whole burst
-  Vec2 Origin, Landing;          // where it was earned, and how far to the right and down from there it lands
+  int DispValue = 1;             // value of this icon
+  bool IsAbundanceRare = false;  // a result of the harvest boost
+  float Wait = 0;                // delay of the whole burst
+  // Where the drop was earned, and where it lands relative to that, measured right and down.
+  Vec2 Origin, Landing;
   float ShowAjstTime = 0, DurationAjstTime = 0, DropAjstTime = 0;
 };
 
-/// One icon of what a player has earned. It pops out, lies there for a while or until a finger sweeps over it, and
-/// flies to the counter of its kind, which bounces.
+/// Icon of something that the player has earned. It pops out, lies there until some time has passed or a finger touches
+/// it, and flies to its counter, which bounces.
 ///
-/// It moves by itself from frame to frame: tweens would take memory for each of hundreds.
+/// Animates itself in OnUpdate(), since tweens would allocate memory for hundreds of icons.
 class DropItemView final : public BaseUIComponent {
  public:
-  /// What it flies to: the name of a header object.
+  /// Returns the counter to which a drop flies, as a header type of UIUtility.
   static std::string_view FlightTarget(std::string_view type, std::string_view code);
 
   void Initalize();
   void Initialize(DropPlan plan, WeakRef<IDropListener> listener);
-  /// The garden has moved, and with it the place where it was earned.
+  /// Moves the place where the drop was earned, after the camera has moved.
   void UpdatePosition(Vec2 home);
-  /// Flies now if it has fallen already.
+  /// Flies to its counter now, unless it hasn't fallen yet.
   void CollectAuto();
   void Reset();
 
@@ -81,9 +82,9 @@ class DropItemView final : public BaseUIComponent {
   WeakRef<EffectBase> _rareGlowEffect;
   State _state = State::Idle;
   bool _isRare = false, _isStrong = false;
-  float _time = 0;  // in this state; while it falls and lies, since it began to fall
+  float _time = 0;  // seconds in this state; while falling and lying, seconds since the fall began
 
-  // its flight, in the world
+  // in world coordinates
   Flight _flight;
 };
 

@@ -23,7 +23,8 @@ DropPictures::PictureRef DropPictures::Get(const DropData& drop, WeakRef<ITextur
   return picture;
 }
 
-/// The next address if one fails. Things fly on without a picture too; the next of their kind try again.
+/// Tries the addresses one after the other. Without any picture the icon still flies, and the next one of its kind
+/// tries again.
 Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::string> addresses,
                           WeakRef<ITextureLoader> loader) {
   bool hasFailed = false;

@@ -5,20 +5,20 @@
 
 namespace Halvo {
 
-/// The pictures of what falls, each loaded once and kept for the next time.
+/// Pictures of the falling icons. Each is loaded once and kept for later bursts.
 class DropPictures final : public Owner {
  public:
   struct Picture {
     std::string Type, Code, Thumbnail;
-    SpriteRef Shown;       // none if there is nothing to load
-    bool IsReady = false;  // there, or given up
+    SpriteRef Shown;       // null if there is no picture
+    bool IsReady = false;  // loading has succeeded or failed
     std::unique_ptr<ScopedTextureReference> Claim;
   };
   using PictureRef = std::shared_ptr<const Picture>;
 
   ~DropPictures() override { CancelOwned(); }
   PictureRef Get(const DropData& drop, WeakRef<ITextureLoader> loader);
-  /// Gives back what nobody shows, if there is much.
+  /// Releases pictures that no icon shows, if there are many.
   void Trim();
 
  private:

@@ -1,4 +1,4 @@
-// A burst of 150 icons over a garden, for the second time: what it takes from the heap.
+// Measures the heap allocations of a burst of 150 icons over a garden. Everything has been loaded by an earlier burst.
 #include <unistd.h>
 
 #include <filesystem>
@@ -86,7 +86,7 @@ class Stage {
 const Bench::Row ALLOCATIONS("drops-allocations", [] {
   constexpr int TURNS = 10;
   Stage stage;
-  size_t least = SIZE_MAX;  // their sounds are still loaded beside the first ones
+  size_t least = SIZE_MAX;  // during the first bursts, sounds are still being loaded
   for (int turn = 0; turn < TURNS; ++turn) {
     stage.Fall();
     least = std::min(least, Bench::Allocations([&] {

@@ -1,4 +1,4 @@
-// What players earn: how many icons fall and where, how they get to their counters, and who hears of it.
+// Tests of earnings: how many icons fall and where, how they reach their counters, and which scenes are notified.
 #include "game/ui/drops/DropEntries.h"
 
 #include "engine/scene/Scenes.h"
@@ -30,7 +30,7 @@ std::shared_ptr<DropData> Drop(const char* type, const char* code, int value, co
 
 struct Root final : MainPresenterMock {
   std::string heard;
-  int counted = 0;  // drops that count for the player
+  int counted = 0;  // drops that were added to the player's totals
 
   void PipeScene(PipeCommand command, bool) override {
     heard += command.SceneName + "." + std::string(command.MethodName) + " ";
@@ -58,7 +58,7 @@ class DropsTest : public UITest {
     DropItemManager::Instance().Initialize();
   }
 
-  /// How many icons there are, by what they stand for.
+  /// Returns type and value of each icon.
   std::string Icons() const {
     std::string icons;
     for (auto* icon : World::FindNode("canvas")->FindAllInSubtree<DropItemView>()) {
@@ -90,14 +90,15 @@ TEST_F(DropsTest, WhatIsAlikeFallsTogetherAndLandsInItsCounter) {
   burst->ShowDropItem({item, Drop("item", "material_harvest_turnip", 7), Drop("coin", "", 1200), Drop("lost", "x", 9)},
                       10, 10, 0, false);
   EXPECT_EQ(Icons(), "coin100 coin100 coin1000 item1 item10 ");
-  EXPECT_EQ(item->Value, 4);  // the caller's own
+  EXPECT_EQ(item->Value, 4);  // the caller's record isn't changed
   Wait(10);
   EXPECT_EQ(sums, (std::map<DropGroup, int>{{DropGroup::Coin, 1200}, {DropGroup::Item, 11}}));
   EXPECT_EQ(lasts, (std::map<DropGroup, int>{{DropGroup::Coin, 1}, {DropGroup::Item, 1}}));
   EXPECT_EQ(completed, 1);
 }
 
-/// Some were counted in when they fell as one thing, and out as another. Then the basket stayed for ever.
+/// Once, some icons were counted in one group when they fell and in another when they landed, so that the basket never
+/// disappeared.
 TEST_F(DropsTest, AfterAnyBurstNothingIsLeft) {
   DropBurst::Drops drops;
   for (const char* type :
@@ -171,7 +172,8 @@ TEST_F(DropsTest, IconsStayWithTheGarden) {
   burst->OnMoveCamera({0, 0}, {100, 40, 0}, 320, {});
   EXPECT_EQ(icon.UIRect().Position(), place - Vec2(100, 40) * unit);
   burst->OnMoveCamera({0, 0}, {0, 0, 0}, 320, {});
-  burst->OnMoveCamera({0, ViewConfiguration::ScreenHeight()}, {0, 0, 0}, 160, {});  // about the upper left corner
+  // Zooms around the upper left corner.
+  burst->OnMoveCamera({0, ViewConfiguration::ScreenHeight()}, {0, 0, 0}, 160, {});
   EXPECT_EQ(icon.DefaultPosition(), home * 2);
 }
 
@@ -209,7 +211,7 @@ TEST_F(DropsTest, CountersCountUpAndFade) {
   Wait(0.3);
   EXPECT_EQ(text(), "+レア 201");
   Wait(1);
-  counter.AddValue(1, true);  // comes before it goes
+  counter.AddValue(1, true);  // arrives before the counter disappears
   Wait(2.4);
   EXPECT_EQ(text(), "+レア 202");
   Wait(0.6);
@@ -231,7 +233,7 @@ TEST_F(DropsTest, APictureThatDidntComeIsAskedForAgain) {
   struct Loader final : Owner, ITextureLoader {
     bool HasLine = false;
     Task<TextureRef> CreateLoadTask(std::string url) override {
-      const bool isStandIn = url.ends_with("missing.png");  // ships with the game
+      const bool isStandIn = url.ends_with("missing.png");  // packaged with the client
       if (!HasLine && !isStandIn) throw std::runtime_error("no line");
       co_return Texture::From(Picture(isStandIn ? 1 : 2, 2));
     }
@@ -257,7 +259,7 @@ TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
   effects.Initialize();
   Start(effects, [&effects]() -> Task<> { co_await effects.Load(); });
   RunUntil([&] { return effects.IsLoaded(); });
-  // Unpacked beside the game, they would come at any time.
+  // Loads the sounds first, since decoding them would allocate memory at a random time.
   std::vector<ClipRef> sounds;
   using Sounds = SoundConstant;
   for (const char* const code : {Sounds::SoundSorceStartDrop, Sounds::SoundSorceMoveDrop, Sounds::SoundSorceEndDrop}) {

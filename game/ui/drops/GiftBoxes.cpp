@@ -30,7 +30,7 @@ void GiftBoxes::ShowPresentBox(float dropX, float dropY, std::string_view presen
   Drop(*_presentBox, {at.x - w + 22, h - at.y + 6}, {at.x - w, 4 - at.y}, 0.14f);
 }
 
-/// Beside and below the others.
+/// Falls beside and below the other boxes.
 void GiftBoxes::ShowSpotGiftBox(float dropX, float dropY, bool hasNormalBox, bool hasPresentBox) {
   const Vec2 at = ViewConfiguration::ToCanvas(Vec2{dropX, dropY});
   const float w = _spotBox->Width(), h = _spotBox->Height();

@@ -4,11 +4,11 @@
 
 namespace Halvo {
 
-/// The boxes that bounce down beside the avatar when a step of a quest is done. They lie on the whole canvas, from its
-/// upper left corner.
+/// Boxes that bounce down beside the avatar when a quest step is completed. Their canvas covers the screen; positions
+/// are relative to its upper left corner.
 class GiftBoxes final : public Component {
  public:
-  // The avatar's place is one of the screen, to the right and down.
+  // `dropX` and `dropY`: screen position of the avatar, measured right and down.
   void ShowGiftBox(float dropX, float dropY);
   void ShowPresentBox(float dropX, float dropY, std::string_view presentChanceType);
   void ShowSpotGiftBox(float dropX, float dropY, bool hasNormalBox, bool hasPresentBox);

@@ -27,7 +27,7 @@ void DropItemRibbonEffect::OnUpdate(float dt) {
   ParticleEffect::OnUpdate(dt);
 }
 
-/// Up to the height and down to the target. Sideways it has a curve of its own.
+/// Returns the position on an arc that rises to HiY and falls to the target.
 Vec2 DropItemRibbonEffect::Arc() const {
   const EffectCustomData& data = *CustomData;
   const float part = data.ToTime > 0 ? std::min(_time / data.ToTime, 1.f) : 1, rises = data.MotionSpPer;
@@ -45,7 +45,7 @@ Vec2 DropItemRibbonEffect::Swing() const {
           data.ToY * At(Ease::InQuad, part) + aside * std::cos(angle)};
 }
 
-/// What the trail has left behind stays where it is.
+/// Moves the ribbon, but leaves the particles of its trail where they are.
 void DropItemRibbonEffect::MoveTo(Vec2 place) {
   Node& flight = _moveObject->Host();
   const Vec2 step = (place - flight.Position().Flat()) / flight.Scale();

@@ -3,11 +3,11 @@
 
 namespace Halvo {
 
-/// A ribbon of light that flies with something dropped to its counter. How it flies comes with each play.
+/// Ribbon of light that follows an icon to its counter. CustomData describes the flight.
 class DropItemRibbonEffect final : public ParticleEffect {
  public:
   EffectBase& Play() override;
-  /// Flies straight, swinging to the side.
+  /// Flies in a straight line with a sideways swing.
   EffectBase& BackUpPlay();
   void OnUpdate(float dt) override;
 
@@ -23,10 +23,10 @@ class DropItemRibbonEffect final : public ParticleEffect {
   Vec2 Swing() const;
   void MoveTo(Vec2 place);
 
-  WeakRef<Particles> _moveObject;  // what flies, with its trail
-  WeakRef<Particles> _mainPs;      // its first particle flies along
-  Curve _moveCurveY;               // how far it swings
-  float _time = 0;                 // since it was played
+  WeakRef<Particles> _moveObject;  // node that moves, with the trail
+  WeakRef<Particles> _mainPs;      // its first particle moves along
+  Curve _moveCurveY;               // size of the swing over time
+  float _time = 0;                 // seconds since Play()
   bool _swings = false;
 };
 

@@ -37,7 +37,7 @@ EffectBase& CommonEmptyEffect::Play() {
 void ParticleEffectBase::Initalize() {
   _particleSystems = Host().FindAllInSubtree<Particles>();
   _renderers = Host().FindAllInSubtree<Renderer>();
-  for (auto* one : _particleSystems) one->Live.reserve(one->Limit);  // so that no play takes memory
+  for (auto* one : _particleSystems) one->Live.reserve(one->Limit);  // avoids allocations while it plays
   EffectBase::Initalize();
 }
 
@@ -60,7 +60,7 @@ EffectBase& ParticleEffectBase::Play() {
   _stopping = false;
   Host().SetActive(true);
   for (auto* one : _particleSystems) {
-    one->Stop();  // an earlier play may have ended in the middle
+    one->Stop();  // an earlier playback may have been interrupted
     one->Clear();
     one->Play();
   }
@@ -69,7 +69,7 @@ EffectBase& ParticleEffectBase::Play() {
 
 void ParticleEffectBase::Stop(bool) {
   if (!Active()) return ReturnToPool();
-  // Whoever stops an effect often hides its anchor next.
+  // Moves the effect out of its anchor, which the caller often hides next.
   Node* const anchor = Host().Parent();
   if (anchor && anchor->Parent()) Host().SetParent(anchor->Parent(), true);
   for (auto* one : _particleSystems) one->Stop();
@@ -129,7 +129,7 @@ void ParticleLoopEffect::OnUpdate(float) {
   if (HasFadedOut()) ReturnToPool();
 }
 
-// ---- what may lie in an effect
+// ---- components inside effects
 
 void EffectParticleSystemApplyColor::OnWake() { _defaultColor = Host().Get<Particles>()->StartColour; }
 

@@ -8,26 +8,26 @@ namespace Halvo {
 
 class EffectPool;
 
-/// How something flies that an effect follows: from the effect's place up to a height, then down to the target.
+/// Flight of an icon that an effect follows: from the effect's position up to a height, then down to the target.
 struct EffectCustomData {
   float ToX = 0, ToY = 0, ToTime = 0, Delay = 0;
-  float HiY = 0;          // the height
-  float MotionSpPer = 0;  // which part of the time it rises
+  float HiY = 0;          // maximum height
+  float MotionSpPer = 0;  // part of the time in which it rises, from 0 to 1
 
   EffectCustomData() = default;
   EffectCustomData(float toX, float toY, float toTime) : ToX(toX), ToY(toY), ToTime(toTime) {}
   void SetDelay(float delay) { Delay = delay; }
 };
 
-/// Something inside an effect that takes the colour given at play.
+/// Component inside an effect that takes the colour given to Play().
 class IEffectApplyColor {
  public:
   virtual ~IEffectApplyColor() = default;
   virtual void SetColor(std::optional<Colour> color) = 0;
 };
 
-/// An effect, at the root of its template. It comes from its pool, plays, and goes back there by itself or when it is
-/// stopped. Then somebody else may get it: who keeps a handle to a looping one forgets it after the stop.
+/// Root component of an effect's template. An effect comes from a pool and returns to it when it ends or is stopped.
+/// Since the pool then reuses it, callers must drop their handles to looping effects after Stop().
 class EffectBase : public Component {
  public:
   std::optional<EffectCustomData> CustomData;
@@ -41,10 +41,11 @@ class EffectBase : public Component {
   std::optional<Colour> Color() const { return _color; }
   void SetColor(std::optional<Colour> color);
 
-  /// Once, when its pool has made it.
+  /// Called once, when the pool has created the effect.
   virtual void Initalize();
   virtual EffectBase& Play() { return *this; }
-  /// Its particles finish, and it goes back. A looping one can vanish at once.
+  /// Lets the remaining particles finish, then returns the effect to its pool. `isImmediately` removes a looping effect
+  /// at once.
   virtual void Stop(bool isImmediately = false);
 
   void OnDestroy() override;
@@ -61,13 +62,13 @@ class EffectBase : public Component {
   int _sortingOrder = 0;
 };
 
-/// Plays nothing, where an effect is off, unknown or used up. So callers always get one.
+/// Invisible effect, returned when an effect is disabled, unknown or exhausted, so that callers always get one.
 class CommonEmptyEffect final : public EffectBase {
  public:
   EffectBase& Play() override;
 };
 
-/// What effects made of particles have in common.
+/// Base of effects that consist of particles.
 class ParticleEffectBase : public EffectBase {
  public:
   void SetLayer(int layer) override;
@@ -78,7 +79,7 @@ class ParticleEffectBase : public EffectBase {
   void Stop(bool isImmediately = false) override;
 
  protected:
-  /// Whether it has been stopped and all its particles are gone.
+  /// Returns whether the effect has been stopped and all particles are gone.
   bool HasFadedOut() const;
 
   std::vector<Particles*> _particleSystems;
@@ -88,7 +89,7 @@ class ParticleEffectBase : public EffectBase {
   bool _stopping = false;
 };
 
-/// Goes back when its particles have had their time.
+/// Effect that ends when its particles have finished.
 class ParticleEffect : public ParticleEffectBase {
  public:
   float Duration();
@@ -99,10 +100,10 @@ class ParticleEffect : public ParticleEffectBase {
 
  private:
   bool _hasEffectForceSortingOrder = false;
-  float _duration = -1, _left = 0;  // seconds
+  float _duration = -1, _left = 0;  // in seconds
 };
 
-/// Plays until it is stopped.
+/// Effect that plays until it is stopped.
 class ParticleLoopEffect final : public ParticleEffectBase {
  public:
   void Stop(bool isImmediately = false) override;
@@ -112,7 +113,7 @@ class ParticleLoopEffect final : public ParticleEffectBase {
   void OnUpdate(float dt) override;
 };
 
-/// Gives the particles beside it the effect's colour, or their own one back.
+/// Applies the effect's colour to the particles of its node, or restores their original colour.
 class EffectParticleSystemApplyColor final : public Component, public IEffectApplyColor {
  public:
   void SetColor(std::optional<Colour> color) override;
@@ -128,7 +129,7 @@ class EffectParticleSystemApplyColor final : public Component, public IEffectApp
   Colour _defaultColor;
 };
 
-/// An effect with this in it keeps the sorting orders of its layout.
+/// Component that keeps the sorting orders of an effect's layout.
 class EffectForceSortingOrder final : public Component {
  public:
   void SetSortingOrder(int order);

@@ -3,16 +3,16 @@
 
 namespace Halvo {
 
-/// How many instances of an effect there are.
+/// Number of instances of an effect.
 struct EffectLoaderInfo {
   EffectType effectType;
-  int minHold;  // idle ones that stay when memory is given back
-  int preload;  // made at the start
-  int limited;  // at most, playing ones included; -1: as many as are wanted
+  int minHold;  // idle instances that are kept when memory is released
+  int preload;  // instances that are created at the start
+  int limited;  // maximum number, including playing ones; -1 if there is none
 };
 
 struct EffectDefine {
-  /// What is loaded at the start, in this order.
+  /// Effects that are loaded at the start, in this order.
   static constexpr auto COMMON_EFFECT_LIST = std::to_array<EffectLoaderInfo>({
       {EffectType::CommonGlittersmall, 5, 5, 10},
       {EffectType::CommonGlitterbutton, 10, 10, 30},

@@ -23,7 +23,7 @@ void EffectPool::OnDestroying(EffectBase& effect) {
 }
 
 void EffectPool::ReturnEffect(EffectBase& effect) {
-  if (effect.Host().IsDestroyed()) return;  // stopped while its anchor goes
+  if (effect.Host().IsDestroyed()) return;  // the effect was stopped because its anchor is being destroyed
   if (Contains(effect)) return Log::Info("this effect exists pool!!: pieceType = " + effect.Host().Name);
   Return(effect);
 }

@@ -5,17 +5,17 @@
 
 namespace Halvo {
 
-/// The instances of one effect.
+/// Pool with the instances of one effect.
 class EffectPool final : public InstancePool<EffectBase> {
  public:
-  /// A limit of 0 or less is none.
+  /// `limited`: maximum number of instances; 0 or less for no limit.
   static EffectPool& Create(EffectType type, EffectBase& effect, Node& container, int limited = -1, int min = 0);
 
   void ReturnEffect(EffectBase& effect);
-  /// Whether all that may exist are playing.
+  /// Returns whether the maximum number of instances is playing.
   bool IsExhausted() const { return _limited > 0 && _createCount >= _limited && IdleCount() == 0; }
   void Shrink() { InstancePool::Shrink(_min); }
-  /// One is gone. So another may be made.
+  /// Allows the pool to create another instance.
   void OnDestroying(EffectBase& effect) override;
 
  private:

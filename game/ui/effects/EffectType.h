@@ -6,7 +6,8 @@
 
 namespace Halvo {
 
-/// All effects that the game plays. The names of their templates are made from these: category, then one word.
+/// All effects of the game. A template's name consists of the category and one word, as in
+/// "effect-common-glittersmall".
 enum class EffectType : int32_t {
   CommonEmpty,
   CommonGlitterbutton,
@@ -124,7 +125,7 @@ constexpr auto EnumNames(EffectType) {
                                           "FishingFeed"});
 }
 
-/// The name of its template: "effect-common-glittersmall".
+/// Returns the name of the effect's template, for example "effect-common-glittersmall".
 std::string GetContentId(EffectType type);
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// Each effect for the second time, drawn as in the game: nothing is made for it.
+// Measures the heap allocations of all effects when they play for the second time.
 #include "engine/motion/Motion.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Render.h"
@@ -12,7 +12,7 @@ namespace {
 
 constexpr float FRAME = 1 / 30.f;
 
-/// Each of them until its first instance has its turn again.
+/// Plays each effect until its first instance is reused.
 void PlayAll(Camera& camera, Painter& painter) {
   for (const auto& info : EffectDefine::COMMON_EFFECT_LIST) {
     for (int turn = 0; turn < std::max(info.preload, 1); ++turn) {

@@ -1,4 +1,4 @@
-// Effects as they ship: how they come from their pools, and every way back.
+// Tests of the packaged effects: how they are taken from their pools, and how they return.
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
 #include "game/core/CoreTest.h"
@@ -18,7 +18,8 @@ struct EffectsTest : CoreTest {
     RegisterRenderTypes(ComponentRegistry::Instance());
     RegisterMotionTypes(ComponentRegistry::Instance());
     Manager().Initialize();
-    EXPECT_FALSE(Manager().Play(EffectType::CommonEmpty, "BaseUI", 0, nullptr, {}));  // not loaded yet
+    // The effects haven't been loaded yet.
+    EXPECT_FALSE(Manager().Play(EffectType::CommonEmpty, "BaseUI", 0, nullptr, {}));
     Start(World::GlobalOwner(), [] { return LoadAll(); });
     RunUntil([] { return Manager().IsLoaded(); });
   }
@@ -67,7 +68,7 @@ TEST_F(EffectsTest, WhatIsOffUnknownOrUsedUpPlaysNothing) {
   };
   EXPECT_TRUE(isEmpty(EffectType::GachaItembubble));
   const EffectBase& first = Put(EffectType::CommonCrystalup);
-  EXPECT_TRUE(isEmpty(EffectType::CommonCrystalup));  // there is but one
+  EXPECT_TRUE(isEmpty(EffectType::CommonCrystalup));  // the pool is limited to one instance
   Wait(3);
   EXPECT_EQ(&Put(EffectType::CommonCrystalup), &first);
   Manager().EffectEnable = false;
@@ -77,7 +78,8 @@ TEST_F(EffectsTest, WhatIsOffUnknownOrUsedUpPlaysNothing) {
   EXPECT_TRUE(isEmpty(EffectType::CommonGlittersmall));
 }
 
-/// Effects with a limit played no more, once their instances had gone with an area or to save memory.
+/// Once, effects with a limit didn't play any more after their instances had been destroyed with an area or to save
+/// memory.
 TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
   Put(EffectType::CommonCrystalup);
   anchor.Destroy();
@@ -92,7 +94,7 @@ TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
 }
 
 TEST_F(EffectsTest, ShrinkingKeepsHalfAndTheLeast) {
-  EffectPool& pool = *Manager().GetPool(EffectType::CommonGlittersmall);  // keeps 5
+  EffectPool& pool = *Manager().GetPool(EffectType::CommonGlittersmall);  // keeps at least 5 instances
   for (const auto& [waiting, left] : {std::pair{16, 8}, {10, 5}, {6, 5}}) {
     Start(World::GlobalOwner(), Manager().Preload(EffectType::CommonGlittersmall, waiting, 2));
     RunFrames(20);
@@ -111,7 +113,7 @@ TEST_F(EffectsTest, AStoppedLoopFadesOutWhereItIsWhileItsAnchorHides) {
   EXPECT_FALSE(IsIdle(EffectType::CommonRareglowloop, effect));
   Wait(5);
   EXPECT_TRUE(IsIdle(EffectType::CommonRareglowloop, effect));
-  effect.Stop();  // once more
+  effect.Stop();  // stopping twice has no effect
   EXPECT_EQ(Manager().GetPool(EffectType::CommonRareglowloop)->IdleCount(), 10);
 }
 
@@ -121,7 +123,7 @@ TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {
   data.MotionSpPer = 1 / 3.f;
   EffectBase& effect = Put(EffectType::CommonDropribbon, data);
   const Node& flight = *effect.Host().Find("flight");
-  RunFrames(11);  // the first comes in the next frame
+  RunFrames(11);  // playback begins in the next frame
   EXPECT_NEAR(flight.Position().y, 30, 2);
   Wait(0.7);
   EXPECT_NEAR(flight.Position().x, 80, 0.01);

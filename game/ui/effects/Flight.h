@@ -3,17 +3,17 @@
 
 namespace Halvo {
 
-/// How what the player has won flies to where it is kept: up in an arc, then down. All places are in the world.
+/// Flight of an icon to its counter: up in an arc, then down. Positions are in world coordinates.
 struct Flight {
   Vec2 From, To;
   float Seconds = 0;
-  float RiseFraction = 0;  // for this part of the time
+  float RiseFraction = 0;  // part of the time in which it rises, from 0 to 1
   float PeakHeight = 0;
 
   static Flight Between(Vec2 from, Vec2 to);
   Vec2 PositionAt(float part) const;
   float ScaleAt(float part, float start, float top, float end) const;
-  /// For the ribbon that follows it.
+  /// Returns the same flight for the ribbon effect that follows the icon.
   EffectCustomData ToEffectData() const;
 };
 

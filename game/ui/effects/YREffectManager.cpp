@@ -27,7 +27,7 @@ void YREffectManager::Initialize() {
 Task<bool> YREffectManager::Load() {
   for (const EffectLoaderInfo& info : EffectDefine::COMMON_EFFECT_LIST) {
     const auto layout = Resources::Get<Template>("effects/" + GetContentId(info.effectType));
-    if (!layout) continue;  // playing it shows nothing
+    if (!layout) continue;  // playing this effect later shows nothing
     Node& node = layout->Clone(&Host());
     EffectPool& pool = EffectPool::Create(info.effectType, *node.Get<EffectBase>(), Host(), info.limited, info.minHold);
     co_await NextFrame();

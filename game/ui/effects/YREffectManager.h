@@ -6,22 +6,22 @@
 
 namespace Halvo {
 
-/// Plays the game's short effects anywhere: over a plant, on a button, in the water. All are made ready at the start,
-/// so that playing one loads and builds nothing.
+/// Plays the game's short effects anywhere, for example over a plant, on a button or in the water. All effects are
+/// created at the start, so that playing one loads and allocates nothing.
 class YREffectManager final : public QNKit::ComponentSingleton<YREffectManager> {
  public:
-  static constexpr Vec2 DEFAULT_SCALE{100,
-                                      100};  // in the garden; on a canvas it is ViewConfiguration::EffectCanvasScale
+  /// Scale in the garden. Effects on a canvas use ViewConfiguration::EffectCanvasScale.
+  static constexpr Vec2 DEFAULT_SCALE{100, 100};
 
-  bool EffectEnable = true;  // else all that is played is empty
+  bool EffectEnable = true;  // while false, all effects are invisible
 
   void Initialize();
-  /// Makes the pools, a little in each frame. True when all are there.
+  /// Creates the pools, a few instances in each frame. Returns true when all are ready.
   Task<bool> Load();
   bool IsLoaded() const { return _isLoaded; }
 
-  /// Null until the effects are loaded, later never. The position is one in the anchor or one in the world. Keep what
-  /// loops in a Ref, to stop it.
+  /// Returns null until the effects have been loaded, never afterwards. `position` is relative to `anchor`, or in world
+  /// coordinates if `isLocalPosition` is false. Keep a looping effect in a WeakRef to stop it.
   EffectBase* Play(EffectType type, const LayerName& layerName, int sortingOrder, Node* anchor, Vec3 position,
                    Vec2 scale, bool isLocalPosition = true, std::optional<Colour> color = {},
                    std::optional<EffectCustomData> customData = {});
@@ -33,9 +33,9 @@ class YREffectManager final : public QNKit::ComponentSingleton<YREffectManager> 
 
   bool Contains(EffectType type) const { return _pools.contains(type); }
   EffectPool* GetPool(EffectType type) const;
-  /// What plays goes on.
+  /// Removes the pool of an effect. Playing instances continue.
   void Remove(EffectType type);
-  /// Gives the memory of half the waiting instances back.
+  /// Destroys half of the idle instances.
   void Shrink();
   Task<> Preload(EffectType type, int count, int perFrame);
 

@@ -3,7 +3,8 @@
 
 namespace Halvo {
 
-/// Where a place that lies on the canvas is touched. By it others tell a place from the pages and windows over it.
+/// Takes touches on an area that is drawn on a canvas. Distinguishes touches on the area from those on pages and
+/// windows in front of it.
 class AreaTouchSurface : public InteractiveUIComponent {};
 
 }  // namespace Halvo

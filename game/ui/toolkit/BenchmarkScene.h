@@ -1,5 +1,5 @@
 #pragma once
-// For measures of screens: one scene on a hidden window, without the rest of the game.
+// For benchmarks of screens: opens one scene on a hidden window, without the rest of the game.
 #include <unistd.h>
 
 #include <filesystem>
@@ -19,10 +19,10 @@
 
 namespace Halvo {
 
-/// Other scenes hear nothing, and answer nothing. Requests get what stands in Answers.
+/// Calls to other scenes are ignored. Commands are answered from `Answers`.
 class BenchmarkScene {
  public:
-  std::map<std::string, std::string, std::less<>> Answers;  // JSON, by command
+  std::map<std::string, std::string, std::less<>> Answers;  // JSON by command name
   Node& RootNode = Node::Create("stage");
 
   explicit BenchmarkScene(std::string scene) : _name(std::move(scene)) {

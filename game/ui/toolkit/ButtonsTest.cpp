@@ -1,4 +1,4 @@
-// Buttons under a finger, and the looks that they share.
+// Tests of buttons under a finger, and of the styles that they share.
 #include <fmt/format.h>
 
 #include "game/ui/toolkit/UITest.h"

@@ -1,4 +1,4 @@
-// Tabs, lists that open, switches and whatever else a player chooses with.
+// Tests of tabs, pull-downs, switches and other controls for choosing.
 #include <fmt/format.h>
 
 #include "game/ui/toolkit/UITest.h"

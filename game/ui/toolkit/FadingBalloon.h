@@ -3,9 +3,9 @@
 
 namespace Halvo {
 
-/// Says something for a moment: comes out of nothing, and goes there again.
+/// Shows a balloon with a text for a moment, with a fade at both ends.
 ///
-///   FadingBalloon(*_balloon, *_balloonText).Show(_balloonHides);  // the slot is a field
+///   FadingBalloon(*_balloon, *_balloonText).Show(_balloonHides);  // _balloonHides: ScopedSubscription field
 struct FadingBalloon {
   YRElasticImage& Image;
   YRElasticText& Text;

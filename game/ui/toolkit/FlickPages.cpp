@@ -57,7 +57,8 @@ void PageDots::Turn(int way, int page, float seconds) {
     _leftMultipleCellNum = std::clamp(page - _coloredCellIndex, 0, 2);
     _rightMultipleCellNum = std::clamp(_maxPage - page - (_largeCellNum - _coloredCellIndex), 0, 2);
   }
-  if (shifts && _leftMultipleCellNum == 2 && _rightMultipleCellNum == 2) {  // the row moves on below the chosen dot
+  // The row of dots moves, while the selected dot stays.
+  if (shifts && _leftMultipleCellNum == 2 && _rightMultipleCellNum == 2) {
     Paint(way > 0 ? 0 : last, UnselectedCellColor, 0, seconds);
     Paint(_coloredCellIndex + 1, UnselectedCellColor, 1, seconds);
     Paint(way > 0 ? last - 1 : 1, SelectedCellColor, 1, seconds);
@@ -71,7 +72,7 @@ void PageDots::AdjustCellColor(bool animation) {
   const int last = _nowPageCell - 1, first = IsAllLarge() ? 0 : 2;
   const float seen = VisibleOnlyWhileTurning ? 0 : 1;
   if (!IsAllLarge()) {
-    for (int place = 0; place < 2; ++place) {  // from the ends
+    for (int place = 0; place < 2; ++place) {  // counted from both ends
       Paint(place, UnselectedCellColor, _leftMultipleCellNum > 1 - place ? seen : 0);
       Paint(last - place, UnselectedCellColor, _rightMultipleCellNum > 1 - place ? seen : 0);
     }
@@ -82,7 +83,7 @@ void PageDots::AdjustCellColor(bool animation) {
   AdjustPosition(animation);
 }
 
-/// Those that are seen stand in the middle.
+/// Centres the visible dots.
 void PageDots::AdjustPosition(bool animation) {
   if (!Host().Parent()) return;
   const Vec2 room = Host().Parent()->Rectangle().Size();
@@ -124,7 +125,7 @@ void FlickPages::ResetPages(int pages, std::string emptyMessage, uint32_t emptyM
   _currentPage = 1;
   if (_pager) {
     _pager->SetPages(pages);
-    _pager->AddTo(*_mainContainer);  // over the pages
+    _pager->AddTo(*_mainContainer);  // in front of the pages
   }
   for (const Page page : {Current, Prev, Next}) pages > 0 ? PageContent(page).Show() : PageContent(page).Hide();
   if (pages > 0) return _emptyMessageText->Hide();
@@ -175,11 +176,11 @@ void FlickPages::Turn(int way, float seconds) {
   });
 }
 
-/// A turn that is still under way is over at once.
+/// Completes a page turn that is still running.
 void FlickPages::FinishTurn() {
   if (!_turning) return;
   for (const Page page : {Current, Prev, Next}) {
-    Node& sheet = PageContent(page).Host();  // the last one exchanges them
+    Node& sheet = PageContent(page).Host();  // looked up first, since completing the last slide exchanges the pages
     Motion::Complete(sheet);
   }
 }

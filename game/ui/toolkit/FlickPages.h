@@ -1,25 +1,25 @@
 #pragma once
-// What the views that turn pages share.
+// Base class and page dots of the views in which players turn pages.
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 
 namespace Halvo {
 
-/// The dots below pages. Up to five pages have one each. Of more, three stand in the middle, and smaller ones beside
-/// them tell that there are others.
+/// Dots below pages. Up to five pages have one dot each. For more pages there are three large dots in the middle, and
+/// smaller ones beside them stand for the other pages.
 class PageDots final : public BaseUIComponent {
  public:
   uint32_t UnselectedCellColor = 0xCFC4A9, SelectedCellColor = 0x78DBAD;
   float LargeCellSize = 6, MediumCellSize = 4, SmallCellSize = 2;
-  float NudgeNext = -1.5f, NudgePrev = 3;  // of the row, while it moves on or back
-  bool VisibleOnlyWhileTurning = false;    // else they can always be seen
+  float NudgeNext = -1.5f, NudgePrev = 3;  // horizontal movement of the row while the page turns forwards or backwards
+  bool VisibleOnlyWhileTurning = false;    // otherwise the dots are always visible
 
-  /// On the first page again.
+  /// Sets the number of pages and selects the first.
   void SetPages(int count);
-  /// On to the next page, 1, or back to the one before, -1. The page is the new one.
+  /// `way`: 1 for the next page, -1 for the previous one. `page`: number of the new page.
   void Turn(int way, int page, float seconds);
-  /// In the middle below the pages.
+  /// Centres the dots below the pages.
   void AdjustPosition(bool animation);
 
  private:
@@ -33,12 +33,12 @@ class PageDots final : public BaseUIComponent {
 
   std::array<WeakRef<YRImage>, SLOTS> _cellAry;
   int _maxPage = 0, _nowPageCell = 0, _largeCellNum = 0;
-  int _coloredCellIndex = 1;                                // among the large ones, from 1
-  int _leftMultipleCellNum = 0, _rightMultipleCellNum = 0;  // smaller ones that are seen
+  int _coloredCellIndex = 1;                                // index among the large dots, from 1
+  int _leftMultipleCellNum = 0, _rightMultipleCellNum = 0;  // number of visible small dots on each side
   ScopedSubscription _afterTurn;
 };
 
-/// Three pages side by side, of which the middle one is seen. They follow the finger, and a flick turns them.
+/// Three pages side by side, of which the middle one is visible. They follow the finger; a flick turns the page.
 class FlickPages : public InteractiveUIComponent {
  public:
   enum Page { Current, Prev, Next, Max };
@@ -47,7 +47,7 @@ class FlickPages : public InteractiveUIComponent {
   int CurrentPage() const { return _currentPage; }  // from 1
   void ShowNextPage(bool animation = true, float duration = 0.1f) { Turn(1, animation ? duration : 0); }
   void ShowPrevPage(bool animation = true) { Turn(-1, animation ? 0.1f : 0); }
-  /// The pages at rest.
+  /// Returns the pages to their positions at rest.
   virtual void SetContentToDefalutPosition();
 
   unsigned HandledEvents() const override { return Tap | Drag; }
@@ -56,11 +56,11 @@ class FlickPages : public InteractiveUIComponent {
   void OnWake() override;
 
  protected:
-  virtual BaseUIComponent& PageContent(Page page) const = 0;  // what slides
-  virtual void OnPageTurned(int way) = 0;                     // a slide has ended
-  /// What clips the pages, with the message for none.
+  virtual BaseUIComponent& PageContent(Page page) const = 0;  // component that slides
+  virtual void OnPageTurned(int way) = 0;                     // called when a slide has ended
+  /// Creates the mask that clips the pages, and the text for an empty list.
   void CreateMask(YRImage& window, float width, float height);
-  /// On the first page, or with the message.
+  /// Goes to the first page, or shows the message if there are no pages.
   void ResetPages(int pages, std::string emptyMessage, uint32_t emptyMessageColor);
 
   WeakRef<YRImage> _mainContainer;
@@ -69,7 +69,8 @@ class FlickPages : public InteractiveUIComponent {
   bool _showPager = true;
   int _currentPage = 1, _maxPage = 0;
   float _flickThresholdDistance = 40;  // screen pixels
-  float _prevPageEnd = -1;             // where the page before goes as the next one comes, in widths
+  // Position to which the previous page moves as the next one comes, in page widths.
+  float _prevPageEnd = -1;
 
  private:
   void Turn(int way, float seconds);

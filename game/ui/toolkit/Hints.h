@@ -5,17 +5,17 @@
 
 namespace Halvo {
 
-/// The "?" of a screen: it glitters, and opens its page of the help.
+/// The "?" button of a screen, which glitters and opens a help page.
 ///
 ///   Hints::Connect(_view->HintButton(), Main(), "gardenbook", SceneCanvas::AreaDesign::Popup);
 class Hints {
  public:
-  /// The canvas is the one before which it glitters.
+  /// `canvas`: the glitter appears in front of this canvas.
   static void Connect(YRBaseButton& button, IMainPresenter& main, std::string page, const CanvasId& canvas);
-  /// A page of the picture book.
+  /// Opens a page of the illustrated manual.
   static void Open(IMainPresenter& main, const std::string& page);
 
-  /// In answer to a touch.
+  /// Plays a glitter on a button that was touched.
   static void Glitter(Node& button, int order, Vec3 offset = {-7, 10, 0});
   static void Glitter(Node& button, const CanvasId& canvas, Vec3 offset = {-7, 10, 0});
 };

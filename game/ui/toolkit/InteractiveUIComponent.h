@@ -4,19 +4,19 @@
 
 namespace Halvo {
 
-/// An element that reacts to touch. While it is disabled it still catches fingers, but calls nobody.
+/// Component that reacts to touches. While disabled it still blocks touches, but calls no handlers.
 class InteractiveUIComponent : public BaseUIComponent, public PointerListener {
  public:
   using Handler = Callback<void(const Pointer&)>;
 
   Handler OnTappedHandler, OnEnterHandler, OnExitHandler, OnDownHandler, OnUpHandler;
-  Callback<void()> OnLongTappedHandler;  // after the release, which may be a tap as well
+  Callback<void()> OnLongTappedHandler;  // called after the release of a long press, which can also count as a tap
   float LongTapThresholdMillisecond = 1000;
 
   virtual bool Enabled() const { return _enabled; }
   virtual void Enable() { _enabled = true; }
   virtual void Disable() { _enabled = false; }
-  // For those that look different under a finger.
+  // For components that look different while they are pressed.
   virtual void SetTappedPosition() {}
   virtual void SetDefaultPosition() {}
 
@@ -28,7 +28,7 @@ class InteractiveUIComponent : public BaseUIComponent, public PointerListener {
   void OnUp(const Pointer& pointer) override;
 
  private:
-  int64_t _tapBeginTime = 0;  // milliseconds; also of presses while it is disabled
+  int64_t _tapBeginTime = 0;  // start of the last press in milliseconds, also while disabled
   bool _enabled = true;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- the balloon
+// ---- balloon
 
 void ThumbnailBalloon::Initialize() {
   constexpr float WIDTH = 121, HEIGHT = 50;
@@ -22,7 +22,7 @@ void ThumbnailBalloon::Initialize() {
   SetSize(WIDTH, HEIGHT);
 }
 
-// ---- the picture
+// ---- picture
 
 void ItemThumbnail::Initialize() {
   const SpriteRef plate = ResourceLoader::LoadSprite("ThumbnailBackground");
@@ -65,7 +65,8 @@ void ItemThumbnail::SetTexture(Task<TextureRef> stream, Callback<void()> onError
   UnsetImage();
   const TaskHandle flow =
       Start(*this, Fetch(std::move(stream), std::move(onError), std::move(destroyTextureUrl), loader));
-  if (flow.Active()) _loading = flow;  // else its end may have begun the next one
+  // Otherwise the task has already ended, and its error handler may have started another one.
+  if (flow.Active()) _loading = flow;
 }
 
 Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url,

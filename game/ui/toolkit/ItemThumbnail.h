@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// A small speech balloon with one line.
+/// Small speech balloon with one line of text.
 class ThumbnailBalloon final : public BaseUIComponent {
  public:
   void Initialize();
@@ -19,22 +19,22 @@ class ThumbnailBalloon final : public BaseUIComponent {
   WeakRef<YRText> _text;
 };
 
-/// The picture of an item in its frame, with its number, marks and a balloon, which are made when they are first
-/// needed. While the picture is missing or on its way an icon stands for it.
+/// Picture of an item in a frame, with quantity, marks and a balloon, which are created when first needed. An icon is
+/// shown while the picture is loading or missing.
 class ItemThumbnail : public BaseUIComponent {
  public:
   bool IsShowBalloon = false;
 
   virtual void Initialize();
-  /// As new, for another item.
+  /// Restores the initial state before showing another item.
   void Reset();
 
   void SetTexture(const TextureRef& texture);
   void SetImage(SpriteRef sprite);
-  /// Shows what is downloaded as soon as it is there, unless it has got another picture meanwhile.
+  /// Shows a picture as soon as it has been downloaded, unless another one has been set in the meantime.
   void SetTexture(Task<TextureRef> stream, Callback<void()> onError = nullptr, std::string destroyTextureUrl = {},
                   WeakRef<ITextureLoader> loader = {});
-  /// Its large picture, or else the small one.
+  /// Loads the item's large picture, or the small one if that fails.
   void LoadItem(const BaseItemData& item, WeakRef<ITextureLoader> loader);
   void LoadItem(std::string_view code, WeakRef<ITextureLoader> loader);
   void UnsetImage();
@@ -48,13 +48,13 @@ class ItemThumbnail : public BaseUIComponent {
 
   void SetStyle(const ItemThumbnailStyle& style);
 
-  // ---- how many there are
+  // ---- quantity
   void SetValueText(std::string text, TextAnchor anchor = TextAnchor::LowerRight,
                     std::string_view fontFamily = UIConstant::FontNameHiragino);
-  /// "x3", or how many the player has. Nothing for less than none.
+  /// Shows "x3", or with `isHaveText` the number that the player has. Negative values show nothing.
   void SetValueText(int value, TextAnchor anchor = TextAnchor::LowerRight, std::optional<int> fontSize = {},
                     bool isHaveText = false, std::string_view fontFamily = UIConstant::FontNameHiragino);
-  /// Counts for a text that is still to be made.
+  /// Also applies to a text that is created later.
   void SetValueFontSize(int size) { _valueFontSize = size; }
   void UpdateValueTextWidth(float width);
   void UpdateValueTextPosition(Vec2 position);
@@ -102,7 +102,7 @@ class ItemThumbnail : public BaseUIComponent {
   uint32_t _imageColor = 0xFFFFFF;
   float _imageAlpha = 1;
   WeakRef<ThumbnailBalloon> _balloon;
-  bool _isMarkOwn = false;  // made here, not by the template
+  bool _isMarkOwn = false;  // created by this class, not by the template
   ScopedSubscription _loading;
   RetryTimer _nextTry;
 };

@@ -92,7 +92,7 @@ void YRAutoLayoutContainer::Initialize(Vec2 itemSize, Margins padding, Vec2 spac
   ChildCount = 0;
 }
 
-// ---- nine places
+// ---- anchor layout
 
 void YRAnchorLayout::Initialize(std::shared_ptr<AnchorLayoutStyle> style) {
   _style = std::move(style);
@@ -110,7 +110,7 @@ void YRAnchorLayout::Refresh() {
   for (int place = 0; place < PLACES; ++place) LayOut(Place(place));
 }
 
-/// At the middle of both sides there are always rows.
+/// The left and right middle always contain rows.
 bool YRAnchorLayout::IsColumn(Place place) const {
   const auto way = [&] {
     switch (place) {
@@ -136,7 +136,7 @@ void YRAnchorLayout::LayOut(Place place) {
 
   using Layout = LayoutUtility;
   const float width = _style->Width, height = _style->Height;
-  const int column = place / 3, row = place % 3;  // of the nine
+  const int column = place / 3, row = place % 3;  // of the nine positions
   constexpr std::array ACROSS{YRAlignment::Left, YRAlignment::Center, YRAlignment::Right};
   constexpr std::array DOWN{YRAlignment::Top, YRAlignment::Middle, YRAlignment::Bottom};
   if (IsColumn(place)) {

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A grid of equal cells that counts what is added, and grows with it up to a largest width.
+/// Grid of equal cells that counts its children and grows with them up to a maximum width.
 class VeskAutoLayoutContainerBehaviour : public BaseUIComponent {
  public:
   std::shared_ptr<AutoLayoutStyle> LayoutStyle;
@@ -13,7 +13,7 @@ class VeskAutoLayoutContainerBehaviour : public BaseUIComponent {
   VeskAutoLayoutContainerBehaviour& SetLayoutStyle(std::shared_ptr<AutoLayoutStyle> style);
   void AddChild(BaseUIComponent& child);
   virtual void UpdateMaxWidth(float maxWidth);
-  /// Takes the size of its grid. One without children has the size of one cell.
+  /// Sets the size to that of the grid, which has at least one cell.
   virtual void Refresh();
   int ColumnNum() const;
   int RowNum() const;
@@ -32,12 +32,12 @@ class VeskAutoLayoutContainerBehaviour : public BaseUIComponent {
 
  private:
   WeakRef<Grid> _layoutGroup;
-  Vec2 _itemSize, _spacing;  // these as the layout file says them
+  Vec2 _itemSize, _spacing;  // values from the layout file
   Margins _padding;
   float _maxWidth = 0;
 };
 
-/// The older one. It keeps the width that it is given.
+/// Older version, which keeps its given width.
 class YRAutoLayoutContainer final : public VeskAutoLayoutContainerBehaviour {
  public:
   void Initialize(Vec2 itemSize, Margins padding, Vec2 spacing, float maxWidth);
@@ -45,7 +45,7 @@ class YRAutoLayoutContainer final : public VeskAutoLayoutContainerBehaviour {
   void Refresh() override {}
 };
 
-/// A box with nine places, each of which holds a row or a column.
+/// Box with nine positions at its edges, corners and centre, each of which holds a row or a column.
 class YRAnchorLayout : public BaseUIComponent {
  public:
   virtual void Initialize(std::shared_ptr<AnchorLayoutStyle> style);

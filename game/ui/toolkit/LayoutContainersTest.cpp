@@ -1,4 +1,4 @@
-// Rows, columns and grids, which place what they hold.
+// Tests of rows, columns and grids.
 #include <fmt/format.h>
 
 #include "game/ui/toolkit/UITest.h"

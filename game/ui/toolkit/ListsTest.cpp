@@ -1,4 +1,4 @@
-// What can be scrolled, leafed through and swiped.
+// Tests of lists and pages that are scrolled or swiped.
 #include <fmt/format.h>
 
 #include "game/ui/toolkit/UITest.h"
@@ -15,7 +15,7 @@ namespace {
 
 class ListsTest : public ControlTest {
  protected:
-  /// A component of this class on a node of its own, with these parts below it, each named after the field it is for.
+  /// Creates a component from the text of a layout file.
   template <class T> T& Build(std::string layout) {
     Files::Write(Folder + "/layouts/one.xml", layout);
     Resources::AddFolder(Folder);
@@ -164,7 +164,7 @@ TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
   Drag(pages, -38);
   EXPECT_EQ(pages.CurrentPage(), 1) << "no page before, and not far enough";
   Drag(pages, -42);
-  pages.ShowNextPage();  // while the first turn is under way
+  pages.ShowNextPage();  // before the first turn has ended
   Wait(0.2);
   EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + heard, "33 next next ");
   pages.ShowNextPage();
@@ -177,7 +177,7 @@ TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
   EXPECT_FALSE(pages.GetContainer(FlickPages::Current).CellParent->IsActive());
 }
 
-/// Dots by their size, in brackets the chosen one; those that can't be seen are left out.
+/// The expected texts show the visible dots by their size, with the selected one in brackets.
 TEST_F(ListsTest, DotsTellWhereAPageLies) {
   auto& room = Put(Piece(200, 50));
   auto& dots = Node::Create("dots").Add<PageDots>();

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-static constexpr Vec2 SMALL{1, 1}, LARGE{1.1f, 1.1f};  // between which a balloon breathes
+static constexpr Vec2 SMALL{1, 1}, LARGE{1.1f, 1.1f};  // scales between which a balloon pulsates
 
 static Tween Breathe(Node& picture, int legs) {
   return Motion::Scale(picture, SMALL, 0.6f).With(Ease::InOutSine).Loops(legs);

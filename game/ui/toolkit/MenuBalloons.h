@@ -1,19 +1,19 @@
 #pragma once
-// What stands on the buttons of menus to tell of something new.
+// Badges and balloons on the buttons of menus, which announce something new.
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
 namespace Halvo {
 
-/// A picture that pops up and breathes for as long as it is in use, and grows under a finger.
+/// Picture that pops up, pulsates while it is in use, and grows under a finger.
 class MenuBalloon : public BaseUIComponent {
  public:
   bool IsUse() const { return _isUse; }
   void Initialize() {}
   void ShowUIMotion();
   void HideUIMotion();
-  // With its menu. It comes back if it was in use.
+  // Hide and show the balloon together with its menu. It reappears only if it was in use.
   void OnHideMenuUI();
   void OnShowMenuUI();
   void OnEnter() { Grow(1.2f, 0.24f); }
@@ -32,7 +32,7 @@ class MenuBalloon : public BaseUIComponent {
   bool _isUse = false;
 };
 
-/// The badge: something is new, a work can be made, or somebody has come.
+/// Badge: something is new, a work can be made, or somebody has arrived.
 class NotificationBalloon final : public MenuBalloon {
  public:
   void SetNewIcon() { SetIcon(_newNotification, 25, 22); }
@@ -52,7 +52,7 @@ class NotificationBalloon final : public MenuBalloon {
   SpriteRef _newNotification, _newworkNotification, _arrivalNotification;
 };
 
-/// Can also wait: then it is there, but doesn't go on breathing.
+/// Balloon that can also stay visible without pulsating.
 class WaitingBalloon : public MenuBalloon {
  public:
   void WaitModeUIMotion(bool doPopMotion);
@@ -61,11 +61,11 @@ class WaitingBalloon : public MenuBalloon {
   void StopAndHide();
 };
 
-/// Announces an offer, with the time that is left.
+/// Announces an offer and shows its remaining time.
 class MenuIconTargetBalloon final : public WaitingBalloon {
  public:
   YRText& CountText() const { return *_countText; }
-  /// By how the label begins: "target", "beginner" or "sale". Of others it keeps what it says.
+  /// Selects the text by the beginning of the label: "target", "beginner" or "sale". Other labels leave it unchanged.
   void UpdateBalloon(std::string_view label);
   void Reset();
 
@@ -93,7 +93,7 @@ class SpecialShopBalloon final : public WaitingBalloon {
   WeakRef<YRText> _text;
 };
 
-/// A thick button with a name below it.
+/// Thick button with a name below it.
 class MenuButton final : public YRThickButton {
  public:
   WeakRef<YRText> NameLabel;

@@ -1,4 +1,4 @@
-// Pictures and texts with whatever callers and players give them.
+// Tests of pictures and texts with all kinds of input.
 #include <gmock/gmock.h>
 
 #include "game/core/services/URLConfiguration.h"
@@ -35,13 +35,13 @@ TEST_F(PicturesTest, PicturesGiveDownloadsBackOnce) {
 
 namespace {
 
-/// Pictures arrive when the test says so.
+/// Pictures are delivered when the test calls Send().
 class DownloadedPictures : public ControlTest {
  protected:
   struct Host final : Owner, ITextureLoader {
     std::vector<std::string> asked;
     std::map<std::string, AsyncResult<TextureRef>> waits;
-    std::map<std::string, int, std::less<>> shows;  // references by address
+    std::map<std::string, int, std::less<>> shows;  // number of references by URL
 
     Task<TextureRef> CreateLoadTask(std::string url) override {
       ++shows[url];
@@ -93,7 +93,7 @@ TEST_F(DownloadedPictures, OneThatWasLostWithTheLineComesWhenItIsBack) {
 TEST_F(DownloadedPictures, OneThatIsLateComesByItself) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"hat"}, host);
-  for (int i = 0; i < 2; ++i) {  // a host that doesn't have it yet
+  for (int i = 0; i < 2; ++i) {  // the host doesn't have the picture yet
     host.Send("hat", nullptr);
     RunFrames(2);
     host.waits.clear();

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A round picture of what a quest may give. It can be tapped, and has a sign for what was received.
+/// Round picture of a possible quest reward. Can be tapped, and has a mark for received rewards.
 class PresentchanceItemThumbnail final : public ItemThumbnail {
  public:
   Callback<void()> OnClick;

@@ -1,5 +1,5 @@
 #pragma once
-// For measures of lists that were read page by page and come anew when the player returns.
+// For benchmarks of lists that are loaded page by page and reloaded when the player returns.
 #include <chrono>
 
 #include "game/ui/toolkit/BenchmarkScene.h"
@@ -7,11 +7,11 @@
 
 namespace Halvo {
 
-/// A command whose list is as long as asked.
+/// Creates answers to a list command.
 struct PagedReply {
   std::string Command;
   int Count, Page;
-  std::function<std::string(int index)> Row;  // JSON
+  std::function<std::string(int index)> Row;  // returns the JSON of one entry
 
   std::string ToJson(int first, int count) const {
     std::string list;
@@ -22,8 +22,8 @@ struct PagedReply {
   }
 };
 
-/// Asking for all of it again, reading and showing it, beside the reading alone. `open` shows its first page, `more`
-/// asks for the next, `refresh` for all that is there.
+/// Compares reloading, parsing and showing a whole list with parsing its answer alone. `open` shows the first page,
+/// `more` requests the next one, `refresh` reloads all pages that have been shown.
 template <class Reply>
 Bench::Result CompareRefresh(BenchmarkScene& stage, const PagedReply& reply, const std::function<void()>& open,
                              const std::function<void()>& more, const std::function<void()>& refresh) {

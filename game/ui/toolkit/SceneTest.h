@@ -1,5 +1,6 @@
 #pragma once
-// For tests of screens: one scene, with a root that notes what the scene asks and tells, and answers as it is told to.
+// For tests of screens: opens one scene with a root presenter that records what the scene calls and sends, and answers
+// as the test defines.
 #include <gmock/gmock.h>
 
 #include "game/framework/MainPresenterMock.h"
@@ -8,20 +9,20 @@
 
 namespace Halvo {
 
-/// Opens scenes without the rest of the game.
+/// Opens a scene without the rest of the game.
 ///
 ///   Answers["area.map"] = R"({"base":{...}})";
 ///   Open("AreaList", "OpenAreaList");
-///   EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+///   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 class SceneTest : public UITest {
  protected:
   using Command = std::shared_ptr<ServerRequestCommand>;
 
-  /// What the scene under test calls of others is written down; its own calls reach it.
+  /// Records calls to other scenes, and passes on calls to the scene under test.
   struct Root final : MainPresenterMock {
     SceneTest* Test = nullptr;
 
-    Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // no pictures
+    Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // loads no pictures
     void PipeScene(PipeCommand command, bool force) override {
       if (command.SceneName == Test->_scene) return MainPresenterMock::PipeScene(std::move(command), force);
       if (command.SceneName == "CommonUI") Test->NoteLoading(command.MethodName);
@@ -49,14 +50,14 @@ class SceneTest : public UITest {
     Main->Test = this;
   }
 
-  /// Opens the scene by this call, as others do, and plays until it stands.
+  /// Opens the scene with this call, as other scenes do, and waits until it is ready.
   template <class... A> void Open(const std::string& scene, MethodName method, A... with) {
     _scene = scene;
     Main->PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, true);
     RunUntil([&] { return Main->IsLoadedScene(ProjectScene::Parse(scene)); });
     Wait(1);
   }
-  /// The same behind the loading screen, which the scene has to take away.
+  /// Opens the scene behind the loading screen, which the scene has to remove.
   template <class... A> void OpenBehindLoading(const std::string& scene, MethodName method, A... with) {
     _isCovered = true;
     Open(scene, std::move(method), std::move(with)...);
@@ -64,7 +65,7 @@ class SceneTest : public UITest {
   template <class... A> CallValue Call(MethodName method, A... with) {
     return Main->ReciprocateScene({_scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
-  /// As the root does after a new login, and by itself when an answer doesn't come.
+  /// Makes the scene reload its data. The root presenter does this after a new login and when an answer doesn't arrive.
   void RequestRefetch() {
     Call("AskAnew");
     Refetch();
@@ -72,8 +73,8 @@ class SceneTest : public UITest {
 
   virtual void LogInAgain() { RequestRefetch(); }
 
-  /// The oldest command of this name that waits gets its answer: JSON as the server writes it, or "!" and the key of a
-  /// refusal. False if none waits.
+  /// Answers the oldest pending command of this name. `with`: JSON from the server, or "!" and an error key. Returns
+  /// false if there is no such command.
   bool Answer(std::string_view command, const std::string& with) {
     const auto waits =
         std::ranges::find(PendingCommands, command, [](const Command& one) { return one->CommandName(); });
@@ -83,7 +84,7 @@ class SceneTest : public UITest {
     Reply(one, with);
     return true;
   }
-  /// Touches the node as a finger does. Nothing happens if something lies over it.
+  /// Touches the middle of the node. Has no effect if another element covers it.
   using UITest::Tap;
   static void Tap(const char* node) {
     const Node* const found = World::FindNode(node);
@@ -91,23 +92,23 @@ class SceneTest : public UITest {
     UITest::Tap(*found);
   }
 
-  /// What the player does, and the command that is sent for it.
+  /// Action of the player, and the command that it sends.
   struct Way {
     std::string Command;
     std::function<void()> Go;
   };
-  /// Whatever becomes of each command, the player can go on: no loading screen is left, and the same way works again.
-  /// Each scene that sends commands has a row for each of them. A new command needs one more line:
+  /// Checks that the player can go on after each possible outcome of each command: no loading screen remains, and the
+  /// same action works again. Each scene that sends commands lists them in a test:
   ///
-  ///   TEST_F(SceneTest, EveryWaitEnds) {
-  ///     EveryWaitEnds({
+  ///   TEST_F(SceneTest, AllOutcomes) {
+  ///     CheckAllOutcomes({
   ///         {"friend.list", [&] { Open("Friends", "OpenFriends"); }},
   ///         {"friend.remove", [&] { Tap("removeButton"), Tap("submitButton"); }},
   ///     });
   ///   }
   ///
-  /// What the way needs besides stands in Answers. A way begins where the one before has ended, so one that leaves a
-  /// window open closes it first.
+  /// Other commands that an action needs are answered from `Answers`. Each action begins where the one before has
+  /// ended, so an action that leaves a window open closes it first.
   void CheckAllOutcomes(const std::vector<Way>& ways) {
     for (auto& way : ways) {
       SCOPED_TRACE(way.Command);
@@ -120,11 +121,11 @@ class SceneTest : public UITest {
         };
         for (int i = 0; i < 500 && asked() == PendingCommands.end(); ++i) {
           RunFrames(1);
-          std::this_thread::sleep_for(std::chrono::microseconds(200));  // pictures are packed beside the frames
+          std::this_thread::sleep_for(std::chrono::microseconds(200));  // pictures are packed on other threads
         }
         ASSERT_NE(asked(), PendingCommands.end()) << "the way is blocked";
         if (*end == '!') Answer(way.Command, end);
-        else PendingCommands.erase(asked());  // nobody knows what has become of it
+        else PendingCommands.erase(asked());  // the command is destroyed without an answer
         if (end == std::string_view("!disconnected")) LogInAgain();
         Wait(2);
         EXPECT_FALSE(_isCovered) << "the loading screen is left";
@@ -132,12 +133,13 @@ class SceneTest : public UITest {
     }
   }
 
-  /// What other scenes were told since the last time: "CommonUI.ShowErrorToast,text".
+  /// Returns the calls to other scenes since the last call, for example "CommonUI.ShowErrorToast,text".
   std::vector<std::string> TakeCalls() { return std::exchange(_heard, {}); }
 
-  std::map<std::string, std::string, std::less<>> Answers;  // at once, by command; the others wait
-  std::map<std::string, CallValue, std::less<>> Replies;    // of other scenes, by "Scene.Method"
-  std::vector<std::string> Sent;                            // "user.block:{...}"
+  // Immediate answers by command name; other commands stay pending.
+  std::map<std::string, std::string, std::less<>> Answers;
+  std::map<std::string, CallValue, std::less<>> Replies;  // return values of other scenes, by "Scene.Method"
+  std::vector<std::string> Sent;                          // sent commands, for example "user.block:{...}"
   std::vector<Command> PendingCommands;
   Root* Main = nullptr;
 
@@ -157,8 +159,8 @@ class SceneTest : public UITest {
   }
 
   std::string _scene;
-  bool _isCovered = false;  // by the loading screen
-  int _holds = 0;           // of those who wait behind it
+  bool _isCovered = false;  // the loading screen is visible
+  int _holds = 0;           // number of unreleased loading locks
   ScopedSubscription _asking;
   std::vector<std::string> _heard;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// For measures: a long list flies by, as fast as a finger can throw it.
+// Measures how smoothly a long list scrolls at the highest speed that a finger can give it.
 #include <cmath>
 
 #include "engine/motion/Motion.h"
@@ -12,7 +12,7 @@
 
 namespace Halvo {
 
-/// A list before a camera, so high. Derived ones fill it.
+/// List of this height in front of a camera. Derived classes fill it.
 class ScrollBenchmark {
  public:
   explicit ScrollBenchmark(float height) {
@@ -23,7 +23,8 @@ class ScrollBenchmark {
   }
   ~ScrollBenchmark() { _canvas.DestroyNow(); }
 
-  /// To the end and back, so many units in each frame, until it has gone all the way.
+  /// Scrolls to the end and back until `way` units have been covered, `speed` units per frame, and returns the longest
+  /// frame.
   double LongestFrame(float speed, float way) {
     for (int i = 0; i < 30; ++i) Bench::DrawFrame();
     return Bench::MeasureLongestFrame([&](auto& frame) {
@@ -44,7 +45,7 @@ class ScrollBenchmark {
   YRFixedItemHScrollView& _list = UIComponentFactory::Make<YRFixedItemHScrollView>("ui/FixedItemScroll");
 };
 
-/// A list that is made with so many entries, beside the same one with few of them.
+/// Compares a list of `many` entries with the same list of `few` entries.
 template <class List> Bench::Result CompareScrolling(int many, int few) {
   RegisterRenderTypes(ComponentRegistry::Instance());
   RegisterUiTypes(ComponentRegistry::Instance());

@@ -1,4 +1,4 @@
-// Lists under a finger and moved by code.
+// Tests of lists that are scrolled by a finger or by code.
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -86,7 +86,8 @@ TEST_F(ScrollTest, StandsStillOnceLockedOrReset) {
   scroll.SetViewportSize(4000, 50, true);
   EXPECT_TRUE(!moves() && scroll.ContentPosition().x == 0);
 
-  scroll.ReceiveBeginDrag({.Position = {500, 300}});  // by a field that is hidden before the finger is lifted
+  // The drag began on a field that was hidden before the finger was lifted.
+  scroll.ReceiveBeginDrag({.Position = {500, 300}});
   scroll.ReceiveDrag({.Position = {900, 300}});
   EXPECT_NE(scroll.ContentPosition().x, 0);
   Wait(1);

@@ -17,7 +17,7 @@ void SearchDrawer::Initialize() {
     _searchTextField->SetPosition(_searchToggleButton->X() + _searchToggleButton->Width(), -6);
   }
   _searchTextField->OnEndEdit = [this](const std::string& word) {
-    if (_searchTextField->IsActive()) Search(std::string(Strings::Trim(word)));  // hiding it ends the writing too
+    if (_searchTextField->IsActive()) Search(std::string(Strings::Trim(word)));  // hiding the field also ends the input
   };
   _searchTextField->Hide();
 }

@@ -4,22 +4,22 @@
 
 namespace Halvo {
 
-/// Comes out of the right edge with a field for a word, and can be pushed in until only its handle is seen. Without a
-/// field in the layout it makes one.
+/// Drawer with a search field that slides in from the right edge and can be pushed back until only its handle is
+/// visible. Creates the field if the layout has none.
 class SearchDrawer final : public BaseUIComponent {
  public:
-  /// Also hears when there is no word any more.
+  /// Also called with an empty word when the search ends.
   Callback<void(const std::string& word)> OnSearch;
 
   void Initialize();
   void Show() override;
-  /// The word is forgotten, and nobody hears of that.
+  /// Clears the word without calling OnSearch.
   void Hide() override;
   void Open();
   void Close();
-  /// The same word can be searched for once more.
+  /// Allows the same word to be searched for again.
   void ForgetWord() { _word.clear(); }
-  /// Empties the field too, unless somebody writes in it just now.
+  /// Also empties the field, unless the player is typing in it.
   void Clear();
 
   void Describe(auto& field) {
@@ -36,7 +36,7 @@ class SearchDrawer final : public BaseUIComponent {
   WeakRef<YRText> _searchArrowText;
   WeakRef<YRImage> _image;
   WeakRef<YRInputField> _searchTextField;
-  std::string _word;  // that was searched for last
+  std::string _word;  // last searched word
 };
 
 }  // namespace Halvo

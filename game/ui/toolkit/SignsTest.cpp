@@ -1,4 +1,4 @@
-// What points at things, explains them and shows them.
+// Tests of arrows, balloons, badges and item pictures.
 #include <fmt/format.h>
 
 #include <set>
@@ -15,7 +15,7 @@ namespace {
 
 class SignsTest : public ControlTest {};
 
-/// Knows only what it was given.
+/// Loads only the pictures in `known`.
 struct Downloads final : Owner, ITextureLoader {
   std::set<std::string> known;
   std::string asked;
@@ -179,7 +179,7 @@ TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
   EXPECT_TRUE(isEmpty());
 }
 
-/// Whoever asked for it has gone meanwhile.
+/// The task that requested the skeleton is cancelled while it loads.
 TEST_F(SignsTest, NothingIsLeftOfWhatLoadsForNobody) {
   struct Slow final : Owner, ISkelLoader {
     AsyncResult<SkeletonRef> answer;

@@ -1,4 +1,4 @@
-// Skeletons among the controls.
+// Tests of skeletal animations among the controls.
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Says something, and can be closed.
+/// Message with a button that closes it.
 class AlertView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickClose;
@@ -21,7 +21,7 @@ class AlertView final : public BaseUIComponent {
   WeakRef<YRThickButton> _closeButton;
 };
 
-/// Asks for a yes or a no. Makes all its parts itself.
+/// Question with a button for each of two answers. Creates all of its parts.
 class ConfirmView : public BaseUIComponent {
  public:
   using Choice = Callback<void(Callback<void()> onCompleted)>;
@@ -36,10 +36,10 @@ class ConfirmView : public BaseUIComponent {
  protected:
   WeakRef<YRWindow> _window;
   WeakRef<YRText> _descriptionText;
-  Callback<void()> _onCancel, _onSubmit;  // what the actions are to call
+  Callback<void()> _onCancel, _onSubmit;  // passed to the actions, which call them when they are done
 };
 
-/// A plain ground of tiles. Its node has a child "Background" with the picture.
+/// Plain background of tiles. Its node has a child "Background" with the picture.
 class VeskWindowBehaviour final : public BaseUIComponent {
  public:
   static constexpr std::string_view ComponentNameBackground = "Background";

@@ -20,7 +20,7 @@ std::shared_ptr<BaseStyle> UIStyleFactory::CreateBaseStyle(float width, float he
 
 namespace {
 
-/// Colours while it is enabled and while it is not.
+/// Colours of the enabled and the disabled state.
 struct Pair {
   uint32_t Enabled, Disabled;
 };
@@ -37,7 +37,7 @@ constexpr Pair GREEN{0x78DBAD, 0xC4C4C4}, PINK{0xFF7C79, 0xC4C4C4}, WHITE{0xFFFF
 
 }  // namespace
 
-// Each begins with what the one before it makes.
+// Each of these functions extends the style that the one before creates.
 
 std::shared_ptr<InteractiveStyle> UIStyleFactory::CreateInteractiveStyle(float width, float height,
                                                                          std::string tapSound) {

@@ -1,6 +1,6 @@
 #pragma once
-// Records of sizes, colours and words that controls read when they are set up. Several controls may share one, and
-// those that write into it change it for all of them.
+// Styles: sizes, colours and texts that controls read when they are initialised. Several controls can share a style;
+// changing it then affects all of them.
 #include "engine/render/text/TextLayout.h"
 #include "game/core/names/Constant.h"
 #include "game/framework/LayoutUtility.h"
@@ -40,7 +40,7 @@ struct ButtonStyle : ImageButtonStyle {
   std::shared_ptr<ButtonStyle> Clone() const { return std::make_shared<ButtonStyle>(*this); }
 };
 
-/// What a thick or jelly button says of itself.
+/// Style of thick and jelly buttons.
 struct ThickButtonStyle {
   std::string ColorType{UIConstant::ColorTypePink}, ShapeType{UIConstant::ShapeTypeRoundRect};
   float ButtonWidth = 96, ButtonHeight = 28, ThickSize = 4, TappedThickSize = 1, OutlineSize = 4;
@@ -50,14 +50,14 @@ struct ThickButtonStyle {
   std::shared_ptr<ThickButtonStyle> Clone() const { return std::make_shared<ThickButtonStyle>(*this); }
 };
 
-/// Its sizes and its tap sound stand beside the inherited ones of the same names.
+/// Has sizes and a tap sound of its own beside the inherited ones with the same names.
 struct JellyButtonStyle : ButtonStyle {
   std::string ColorType{UIConstant::ColorTypePink}, ShapeType{UIConstant::ShapeTypeRoundRect};
   float ButtonWidth = 96, ButtonHeight = 28, ThickSize = 4, TappedThickSize = 1, OutlineSize = 4;
   int FontSize = 14;
   std::string FontFamily{UIConstant::FontNameHiragino};
   std::string TapSound;
-  /// Of its own fields only.
+  /// Copies only the fields that this class declares.
   std::shared_ptr<JellyButtonStyle> Clone() const;
 };
 
@@ -66,7 +66,7 @@ struct AnchorLayoutStyle : BaseStyle {
       BottomRightDirectionAlign{}, TopCenterDirectionAlign{}, MiddleCenterDirectionAlign{},
       BottomCenterDirectionAlign{};
   bool IsImmediate = false;
-  bool EnableContainer = true;  // what is added becomes a child
+  bool EnableContainer = true;  // added components become children
 };
 
 struct WindowStyle : AnchorLayoutStyle {
@@ -85,7 +85,7 @@ struct PopupWindowStyle : WindowStyle {
 struct AutoLayoutStyle : BaseStyle {
   float MaxWidth = 0;
   Vec2 ItemSize;
-  std::shared_ptr<Margins> Padding;  // shared with clones and with who gave it
+  std::shared_ptr<Margins> Padding;  // shared with clones and with the caller
   Vec2 Spacing;
   std::shared_ptr<AutoLayoutStyle> Clone() const { return std::make_shared<AutoLayoutStyle>(*this); }
 };
@@ -111,7 +111,7 @@ struct JumpTextStyle : BaseStyle {
   std::string FontFamily{UIConstant::FontNameHiragino};
   TextAnchor Alignment = TextAnchor::UpperLeft;
   std::optional<uint32_t> OutlineColor;
-  /// Without the size.
+  /// Omits the size.
   std::shared_ptr<JumpTextStyle> Clone() const;
 };
 
@@ -161,7 +161,7 @@ struct ThickSwitchStyle {
   std::shared_ptr<ThickSwitchStyle> Clone() const { return std::make_shared<ThickSwitchStyle>(*this); }
 };
 
-/// Makes the styles of buttons.
+/// Creates styles for buttons.
 class UIStyleFactory {
  public:
   static std::shared_ptr<BaseStyle> CreateBaseStyle(float width, float height);

@@ -1,5 +1,5 @@
 #pragma once
-// For measures of screens that load pictures while they run.
+// For benchmarks of screens that load pictures while they run.
 #include <filesystem>
 #include <set>
 
@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-/// A host with what the build has made, and a picture for whatever else is asked for.
+/// Local content host. Serves the files that the build has made, and a default picture for all others.
 class TestContentHost {
  public:
   TestContentHost() {
@@ -32,7 +32,7 @@ class TestContentHost {
   }};
 };
 
-/// The game's own loader, which notes what it has given out.
+/// Passes requests to another loader and remembers the textures that it returned.
 class CountingTextureLoader final : public Owner, public ITextureLoader {
  public:
   explicit CountingTextureLoader(std::unique_ptr<ITextureLoader> real) : _real(std::move(real)) {}
@@ -44,7 +44,7 @@ class CountingTextureLoader final : public Owner, public ITextureLoader {
   }
   bool ClearCacheFile(std::string_view url) override { return _real->ClearCacheFile(url); }
 
-  /// How many pixels of them are still in memory.
+  /// Returns the number of pixels of these textures that are still in memory.
   double PixelsInMemory() {
     double pixels = 0;
     std::erase_if(_given, [](auto& texture) { return texture.expired(); });

@@ -4,7 +4,7 @@
 namespace Halvo {
 
 struct TextUtility {
-  /// By the size that the text wants. Gives the place.
+  /// Centres a text by its preferred size, and returns its position.
   static Vec2 CenteringTextByTextPreferred(const BaseUIComponent& container, YRText& text, float addedWidth = 0,
                                            bool withHeight = false, float addedHeight = 0) {
     const float x = (container.Width() - text.TextPreferredWidth() + addedWidth) / 2,
@@ -14,12 +14,12 @@ struct TextUtility {
   }
 };
 
-/// Writes over elements how large they are and where they lie, for who looks for faults.
+/// Draws the size and position of components over them, for debugging.
 class DebugUtility {
  public:
   static void DrawSizeRectangle(BaseUIComponent& component, uint32_t color, float alpha, int fontSize,
                                 uint32_t fontColor);
-  /// For all below it too, hidden ones included.
+  /// Also draws all descendants, including hidden ones.
   static void DrawSizeRectangleChildren(BaseUIComponent& component, bool isChildrenOnly, uint32_t color, float alpha,
                                         int fontSize, uint32_t fontColor);
 };

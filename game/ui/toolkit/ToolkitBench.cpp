@@ -1,4 +1,4 @@
-// A window with many controls from their templates, beside the same nodes and engine components made in code.
+// Compares a window with many controls from templates to one with the same nodes and engine components, made in code.
 #include "engine/data/Resources.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Render.h"
@@ -63,7 +63,7 @@ class Screen {
     return window;
   }
 
-  /// What such a window consists of, without the toolkit.
+  /// Creates the same nodes and components without the toolkit.
   Node& InCode() {
     Node& window = Window();
     for (int i = 0; i < BUTTONS; ++i) {
@@ -128,7 +128,7 @@ const Bench::Row WINDOW("toolkit-window", [] {
   Screen screen;
   const auto close = [](Node& window) {
     window.DestroyNow();
-    World::Step(FRAME);  // gives its memory back; else each turn would wait for new pages of the system
+    World::Step(FRAME);  // frees the memory; otherwise each turn would wait for new pages from the operating system
   };
   return Bench::Compare([&] { close(screen.FromTemplates()); }, [&] { close(screen.InCode()); });
 });
@@ -198,18 +198,18 @@ class LongList {
       views.push_back(WeakRef<IYRFixedContentScrollItem>(cell));
     }
     _list.SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants));
-    for (int i = 0; i < 2 * ENTRIES; ++i) Fling();  // to the end and back, so that all signs have been drawn
+    for (int i = 0; i < 2 * ENTRIES; ++i) Fling();  // scrolls to the end and back, so that all glyphs have been drawn
     if (_screen.Frame(), !_screen.Corners()) throw std::runtime_error("the list can't be seen");
   }
 
   void Fling() {
-    constexpr float SPEED = 2000, LENGTH = 58 * ENTRIES;  // units a second: more than a place in each frame
+    constexpr float SPEED = 2000, LENGTH = 58 * ENTRIES;  // units per second: more than one entry per frame
     _way += SPEED * FRAME;
     const float place = std::fmod(_way / LENGTH, 2.f);
     _list.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
     World::Step(FRAME);
   }
-  /// On a ground that changes, since the window doesn't draw the same picture again.
+  /// Changes the background, since the window doesn't redraw an unchanged picture.
   void Rest() {
     _screen.ChangeGround();
     World::Step(FRAME);
@@ -218,7 +218,7 @@ class LongList {
  private:
   static constexpr int ENTRIES = 1000;
 
-  /// Only with one are there pictures.
+  /// Hidden window, without which nothing is drawn.
   struct Hidden {
     Hidden() { Window::Open({.Width = 1136, .Height = 640, .Hidden = true}); }
     ~Hidden() { Window::Close(); }

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-// ---- pictures, texts, boxes
+// ---- pictures, texts and containers
 
 YRImage& UIComponentFactory::CreateImage(float width, float height, uint32_t color, float alpha) {
   auto& image = _yrImage.Make<YRImage>();
@@ -158,7 +158,8 @@ YRGridLayout& UIComponentFactory::CreateGridLayout(int maxColumn, float gridItem
 
 // ---- skeletons
 
-/// Goes away again unless somebody gets it: the screen may have closed while it loaded.
+/// Destroys a component unless it was returned to the caller, since the caller's screen may have closed while it
+/// loaded.
 template <class T> class Unclaimed {
  public:
   explicit Unclaimed(T& made) : _made(made) {}

@@ -17,15 +17,15 @@
 
 namespace Halvo {
 
-/// Makes controls from their templates, which are the layouts in "ui". Who asks for one places it and destroys it.
+/// Creates controls from their templates, which are the layouts in "ui". The caller places and destroys them.
 class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFactory> {
  public:
-  /// Whatever has a layout. Controls of higher folders are made this way.
+  /// Creates a component from any template, also for controls of other folders.
   template <class T> static T& Make(const std::string& layout) {
     return *Template::Load(layout)->Clone().template Get<T>();
   }
 
-  // ---- pictures, texts, boxes
+  // ---- pictures, texts and containers
   YRImage& CreateImage(float width, float height, uint32_t color, float alpha);
   YRImage& CreateDotLine(int dotWidth) { return dotWidth == 8 ? _dotLine8.Make<YRImage>() : _dotLine5.Make<YRImage>(); }
   YRText& CreateText(float width, float height, int fontSize, std::string_view fontName, uint32_t color,
@@ -38,7 +38,7 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
 
   // ---- buttons
   YRBaseButton& CreateButton(float width, float height, uint32_t color, float alpha);
-  /// "green", "pink", "transparent" and "wood" have templates of their own.
+  /// The colour types "green", "pink", "transparent" and "wood" have templates of their own.
   YRThickButton& CreateThickButton(std::string title, float width, float height, std::string_view colorType,
                                    int fontSize);
   YRThickButton& CreateCancelButton(float size = 0, float outlineSize = 0, float thickSize = 0,
@@ -49,7 +49,7 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
   // ---- signs, fields and lists
   YRArrow& CreateArrow() { return _yrArrow.Make<YRArrow>(); }
   YRBalloon& CreateBalloon() { return _yrBalloon.Make<YRBalloon>(); }
-  /// Fonts, alignment and lines are those of the template.
+  /// The template determines fonts, alignment and line breaks.
   YRInputField& CreateInputField(float width, float height, std::string placeholderText, int limit);
   YRScrollPageViewController& CreateYRScrollPageViewController(float width, float height, int column, int row,
                                                                Vec2 itemSize, Margins padding, Vec2 spacing,
@@ -63,14 +63,14 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
   YRScroll& CreateScroll(float width, float height, float scrollSize, std::string direction);
 
   // ---- layouts
-  /// The padding is shared, not copied.
+  /// `padding` is shared, not copied.
   VeskAutoLayoutContainerBehaviour& CreateAutoLayoutContainer(Vec2 itemSize, std::shared_ptr<Margins> padding,
                                                               Vec2 spacing, float maxWidth);
   YRHorizontalLayout& CreateHorizontalLayout(YRAlignment align, bool isImmediate, bool isReverse);
   YRVerticalLayout& CreateVerticalLayout(YRAlignment align, bool isImmediate, bool isReverse);
   YRGridLayout& CreateGridLayout(int maxColumn, float gridItemWidth, float gridItemHeight);
 
-  // ---- skeletons. Those that load first come with their data.
+  // ---- skeletons. The functions that return a task load the skeleton's data first
   YRSkel& CreateSkel(std::string_view key, float scale, int posX, int posY, bool flipX);
   Task<YRSkel*> CreateSkel(std::string category, std::string key, int posX, int posY, bool flipX,
                            bool useUpdateAddByte);
@@ -81,7 +81,7 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
                                                  int posY, bool flipX);
 
  private:
-  /// A template that is read when it is first needed.
+  /// Template that is loaded when it is first used.
   class Mould {
    public:
     explicit Mould(const char* layout) : _layout(layout) {}

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// The words, fonts and materials that all controls share.
+/// Names, fonts and materials that all controls share.
 class UIConstant {
  public:
   static constexpr std::string_view ColorTypePink = "pink", ColorTypeYellow = "yellow", ColorTypeGreen = "green",
@@ -15,15 +15,15 @@ class UIConstant {
                                     ShapeTypeRoundRect = "roundRect", ShapeTypeCircle = "circle";
   static constexpr std::string_view FontNameArial = "Arial", FontNameHiragino = "A-OTF-UDShinMGoPr6N-DeBold",
                                     FontNameHiraginoBold = "A-OTF-UDShinMGoPr6N-Bold", FontNameVesk = "vesk";
-  static constexpr std::string_view CurrencyStrFormat = "{0:N0}";  // 1,234
+  static constexpr std::string_view CurrencyStrFormat = "{0:N0}";  // for example "1,234"
 
-  /// The families with materials of their own: outlines and shadows, sharp at any size.
+  /// Returns whether the font has materials for outlines and shadows, which are sharp at any size.
   static bool IsHouseFont(std::string_view name) { return name == FontNameHiragino || name == FontNameHiraginoBold; }
-  /// Opens it ahead of its first text.
+  /// Loads the font before its first use.
   static void LoadFont(std::string_view path);
-  /// Null before it is loaded.
+  /// Returns null if the font hasn't been loaded.
   static const Font* GetFont(std::string_view path);
-  // These throw before they are loaded.
+  // Throw if the font hasn't been loaded.
   static const Font& FontArial() { return Loaded(FontNameArial); }
   static const Font& FontHiragino() { return Loaded(FontNameHiragino); }
   static const Font& FontHiraginoBold() { return Loaded(FontNameHiraginoBold); }
@@ -31,7 +31,7 @@ class UIConstant {
 
   static const MaterialRef& GetDefaultFontMaterial(bool isBold);
   static MaterialRef GetShadowFontMaterial(bool isBold);
-  /// One for each weight, size and colour, shared by all texts and kept.
+  /// Returns the material for this weight, size and colour, which all texts share. It is never destroyed.
   static MaterialRef GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);
   using OutlineFontMaterialDic = std::map<int, std::map<uint32_t, MaterialRef>>;  // by size, then by colour
   static OutlineFontMaterialDic& GetOutlineFontMaterialDic(bool isBold);

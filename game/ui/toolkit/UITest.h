@@ -10,7 +10,8 @@
 
 namespace Halvo {
 
-/// A test with what ships, with the controls, and with a finger. Derived ones add what else their layouts name.
+/// Fixture with the packaged assets, all controls and simulated touches. Derived fixtures register the other components
+/// that their layouts need.
 class UITest : public CoreTest {
  protected:
   void SetUp() override {
@@ -26,11 +27,12 @@ class UITest : public CoreTest {
 
   static void Wait(double seconds) { RunFrames(int(std::ceil(seconds / FRAME))); }
 
-  /// In the middle of a node or element, or so many pixels beside it.
+  /// Touches the middle of a node or component, or `aside` pixels to its right.
   static void SendTouch(InputEvent::Kind what, const auto& on, float aside = 0) {
     const Node& node = NodeOf(on);
     const auto* const canvas = node.FindUpwards<Canvas>();
-    while (what == InputEvent::Press && canvas && canvas->IsInputBlocked()) RunFrames(1);  // who presses has seen it
+    // Waits while a canvas that has just opened ignores touches.
+    while (what == InputEvent::Press && canvas && canvas->IsInputBlocked()) RunFrames(1);
     const Vec2 middle = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
     Input::QueueEvent({.Action = what, .Position = middle + Vec2{aside, 0}});
     RunFrames(1);
@@ -45,7 +47,7 @@ class UITest : public CoreTest {
   static const Node& NodeOf(const Component& part) { return part.Host(); }
 };
 
-/// One with a canvas for controls.
+/// Fixture with a canvas for controls.
 class ControlTest : public UITest {
  protected:
   void SetUp() override {
@@ -61,9 +63,9 @@ class ControlTest : public UITest {
     return element;
   }
   template <class T> T& FromLayout(const char* layout) { return Put(UIComponentFactory::Make<T>(layout)); }
-  /// An element of this size.
+  /// Returns an empty component of this size.
   static BaseUIComponent& Piece(float width, float height) { return Factory().CreateBaseComponent(width, height); }
-  /// Puts a finger on the element, moves it by so many pixels and lifts it.
+  /// Presses on the component, moves by `pixels` to the right and releases.
   static void Drag(const auto& on, float pixels) {
     SendTouch(InputEvent::Press, on);
     SendTouch(InputEvent::Move, on, pixels / 2);

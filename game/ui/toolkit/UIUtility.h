@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Where things fly to: the counters and icons that screens register. And a matcher for item codes.
+/// Counters and icons to which drops fly, as screens register them, and a matcher for item codes.
 class UIUtility {
  public:
   static constexpr std::string_view HeaderTypeStamina = "stamina", HeaderTypeGarden = "garden",
@@ -19,15 +19,15 @@ class UIUtility {
 
   static void SetHeaderObject(std::string_view type, BaseUIComponent& component);
   static void ResetHeaderObject();
-  /// Null if there is none, or no more.
+  /// Returns null if none is registered or it has been destroyed.
   static BaseUIComponent* GetHeaderObject(std::string_view type);
   static Node* GetHeaderObjectTransform(std::string_view type);
-  // 0 without one.
+  // Return zero if none is registered.
   static Vec2 GetHeaderObjectAnchoredPosition(std::string_view type);
   static Vec2 GetHeaderObjectUIPosition(std::string_view type) { return GetHeaderObjectPosition(type).Flat(); }
   static Vec3 GetHeaderObjectPosition(std::string_view type);
 
-  /// Whether a code fits a pattern with at most one asterisk: "plant_*".
+  /// Returns whether a code matches a pattern with at most one asterisk, such as "plant_*".
   static bool IsTargetWithAsterisk(std::string_view asteriskCode, std::string_view code);
 };
 

@@ -1,4 +1,4 @@
-// What all controls share.
+// Tests of UIUtility.
 #include "game/ui/toolkit/UITest.h"
 #include "game/ui/toolkit/UIUtility.h"
 

@@ -3,17 +3,17 @@
 
 namespace Halvo {
 
-/// Turns pages that are the owner's own. After each turn the owner puts in the new ones.
+/// Turns pages that the owner provides. After each turn the owner sets the new neighbours.
 class VeskPageViewControllerBehaviour : public FlickPages {
  public:
-  /// Without a size the mask has that of the view.
+  /// The mask has the size of the view if its own size is 0.
   VeskPageViewControllerBehaviour& Initialize(float width, float height, Callback<void()> onNextPage,
                                               Callback<void()> onPrevPage, float flickThresholdDistance = 100,
                                               float maskWidth = 0, float maskHeight = 0, float maskX = 0,
                                               float maskY = 0);
   VeskPageViewControllerBehaviour& SetMaxPage(int maxPageNum, std::string emptyMessage = {},
                                               uint32_t emptyMessageColor = 0x99784C);
-  /// The first and the last page have none before or behind them.
+  /// `prevContent` is null on the first page, `nextContent` on the last one.
   VeskPageViewControllerBehaviour& SetContent(BaseUIComponent* content, BaseUIComponent* prevContent,
                                               BaseUIComponent* nextContent);
 

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// A scroll whose bars and ground can be coloured.
+/// Scroll view whose bars and background can be coloured.
 class VeskScrollBehaviour final : public YRScroll {
  public:
   VeskScrollBehaviour& SetScrollBarColor(uint32_t barColor, uint32_t handleColor, float barAlpha = 1,

@@ -7,19 +7,20 @@ namespace Halvo {
 struct VirtualGridLayout {
   int Rows = 1;
   Vec2 Gap;
-  float Left = 0, Right = 0, Top = 0;  // around all
+  float Left = 0, Right = 0, Top = 0;  // margins around the whole grid
 };
 
-/// A grid of any length that goes to the right, filled column by column. Only as many cells live as are seen. Things
-/// are told apart by their Code.
+/// Grid of any length that extends to the right and is filled column by column. Only the visible cells exist. Items are
+/// identified by their Code.
 ///
-///   LongGrid<GoodsView, SellListItemData> _goods;  // a field of the view. GoodsView has a Button(), or is one
+///   VirtualGrid<GoodsView, SellListItemData> _goods;  // field of the view; GoodsView has a Button() or is one
 ///   _goods.Initialize(*_scroll, "delivery/Item", {.Rows = 2, .Gap = {8, 6}});
 ///   _goods.Fill = [this](GoodsView& cell, const auto& thing) { cell.UpdateData(*thing, _textureLoader); };
 ///   _goods.OnTouch = [this](const auto& thing) { OnSelect(thing); };
 ///
-/// A PagedSource fills it: `_source.OnPage = [this](auto& page) { _goods.Add(page->List, page->Page, page->Size,
-/// page->Total); }` and `_goods.OnNearEnd = [this] { _source.More(); }`. The scroll is ui/FixedItemScroll.
+/// A PagedSource supplies the items: `_source.OnPage = [this](auto& page) { _goods.Add(page->List, page->Page,
+/// page->Size, page->Total); }` and `_goods.OnNearEnd = [this] { _source.More(); }`. The scroll view has the template
+/// ui/FixedItemScroll.
 template <class Cell, class Item> class VirtualGrid {
  public:
   using Thing = std::shared_ptr<Item>;
@@ -35,12 +36,13 @@ template <class Cell, class Item> class VirtualGrid {
     _scroll->OnDragHandler = [this] { AskForMore(); };
   }
 
-  /// A page from 1 on. What was there already is shown anew.
+  /// Adds or replaces page `number`, counted from 1, and updates the visible cells.
   void Add(const std::vector<Thing>& page, int number, int size, int total) {
     const size_t from = size_t(std::max(0, number - 1) * size);
     if (_things.size() < from + page.size()) _things.resize(from + page.size());
     std::ranges::copy(page, _things.begin() + int(from));
-    if (int(_things.size()) > total) _things.resize(size_t(std::max(0, total)));  // some are gone
+    // Items have been removed from the list.
+    if (int(_things.size()) > total) _things.resize(size_t(std::max(0, total)));
     if (total != _total || _scroll->List.empty()) {
       Build(total);
       Update();
@@ -49,7 +51,7 @@ template <class Cell, class Item> class VirtualGrid {
     }
     AskForMore();
   }
-  /// Fills all cells that are seen anew.
+  /// Fills all visible cells again.
   void Update() { Show(0, _things.size()); }
   void Clear() {
     _things.clear();
@@ -59,7 +61,7 @@ template <class Cell, class Item> class VirtualGrid {
   }
 
   const std::vector<Thing>& Things() const { return _things; }
-  /// Null if it isn't seen.
+  /// Returns null if the item isn't visible.
   Cell* CellOf(const Thing& thing) const {
     for (auto& column : _scroll->List) {
       for (auto& cell : static_cast<Column&>(*column).Cells) {
@@ -98,7 +100,7 @@ template <class Cell, class Item> class VirtualGrid {
     }
   };
 
-  /// Fills the cells of these things anew, as far as they are seen, and empties those without any.
+  /// Fills the visible cells of the items in this range again, and empties cells without an item.
   void Show(size_t from, size_t end) {
     const auto rows = size_t(_shape.Rows);
     auto& data = _scroll->DataList;
@@ -119,7 +121,7 @@ template <class Cell, class Item> class VirtualGrid {
     }
   }
 
-  /// Another thing gets another cell, else a finger that is on the old one would touch it.
+  /// Replaces the cells whose item changes, so that a finger on the old item doesn't touch the new one.
   void Renew(Column& column, size_t first) {
     for (size_t row = 0; row < column.Cells.size() && first + row < _things.size(); ++row) {
       auto& [view, shown] = column.Cells[row];
@@ -140,7 +142,7 @@ template <class Cell, class Item> class VirtualGrid {
     if (int(_things.size()) < _total && seen >= int(_things.size())) OnNearEnd();
   }
 
-  /// Columns that still have something to show stay, for a finger may be on one.
+  /// Keeps columns that are still needed, since a finger may be on one.
   void Build(int total) {
     const float moved = _scroll->Scroll().ContentHorizontalMoveDistance();
     auto& shown = _scroll->List;
@@ -162,7 +164,7 @@ template <class Cell, class Item> class VirtualGrid {
     if (stay) return _scroll->Resize(std::move(made), columns);
     _scroll->SetContent(std::move(made), _shape.Gap.x, columns, 1, {}, _shape.Left, _shape.Right, -_shape.Top);
     const float hidden = _scroll->Scroll().ViewportWidth() - _scroll->Width();
-    _scroll->Scroll().SetScrollPosition({0, 1});  // it tells only of what has changed since
+    _scroll->Scroll().SetScrollPosition({0, 1});  // set first, since the scroll view reports only changes
     if (moved > 0 && hidden > 0) _scroll->Scroll().SetScrollPosition({std::min(1.f, moved / hidden), 1});
   }
 

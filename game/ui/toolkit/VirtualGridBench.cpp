@@ -1,4 +1,4 @@
-// A grid of 2000 things flies by, and one with a single page.
+// Compares scrolling through a grid of 2000 items with one of a single page.
 #include "game/ui/toolkit/ScrollBenchmark.h"
 
 namespace Halvo {

@@ -1,4 +1,4 @@
-// Thousands of things in a few cells.
+// Tests of a grid that shows thousands of items in a few cells.
 #include <gmock/gmock.h>
 
 #include "game/ui/toolkit/UITest.h"
@@ -19,7 +19,7 @@ class LongGrids : public ControlTest {
     ControlTest::SetUp();
     scroll = &FromLayout<YRFixedItemHScrollView>("ui/FixedItemScroll");
     scroll->Initialize(400, 100);
-    grid.Initialize(*scroll, "ui/WoodButton", {.Rows = 2, .Gap = {4, 4}});  // 96 wide
+    grid.Initialize(*scroll, "ui/WoodButton", {.Rows = 2, .Gap = {4, 4}});  // 96 units wide
     grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Code); };
     grid.OnTouch = [this](const auto& goods) { touched += goods->Code + " "; };
     grid.OnNearEnd = [this] { ++asked; };
@@ -45,7 +45,7 @@ TEST_F(LongGrids, HaveAsManyCellsAsAreSeen) {
   Tap(*grid.CellOf(grid.Things()[3]));
   EXPECT_EQ(touched, "3 ") << "the lower one of the second column";
 
-  scroll->Scroll().SetScrollPosition({0.01f, 1});  // ten columns on
+  scroll->Scroll().SetScrollPosition({0.01f, 1});  // scrolls by ten columns
   RunFrames(2);
   EXPECT_GT(asked, 0);
   Give(2);
@@ -61,7 +61,7 @@ TEST_F(LongGrids, StayWhereTheyAreWhenPagesAreRenewed) {
   RunFrames(2);
   const int place = scroll->CurrentIndex();
   EXPECT_GT(place, 5);
-  Give(1, 30, 59);  // one was sold
+  Give(1, 30, 59);  // one item has been sold
   Give(2, 29, 59);
   RunFrames(2);
   EXPECT_NEAR(scroll->CurrentIndex(), place, 1);

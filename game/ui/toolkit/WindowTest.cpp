@@ -1,4 +1,4 @@
-// Windows that close and go back.
+// Tests of the buttons of windows.
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;

@@ -3,15 +3,15 @@
 
 namespace Halvo {
 
-/// "Here!": springs towards what it points at, rests and springs again.
+/// Arrow that points at something: it springs towards it, rests and springs again.
 class YRArrow final : public BaseUIComponent {
  public:
   bool IsUseable() const { return _isUseable; }
   void SetUseable(bool val) { _isUseable = val; }
   void Initialize(std::string_view direction) { UpdateDirection(direction); }
-  /// "up", "down", "left" or "right". It is hidden then.
+  /// `direction`: "up", "down", "left" or "right". Hides the arrow.
   void UpdateDirection(std::string_view direction);
-  /// One that may not be used is hidden.
+  /// Does nothing unless the arrow is useable.
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);
   void Clean();
@@ -26,7 +26,7 @@ class YRArrow final : public BaseUIComponent {
 
   WeakRef<YRImage> _arrow;
   SpriteRef _upArrow, _downArrow, _leftArrow, _rightArrow;
-  Vec2 _movePosition;  // where it rests
+  Vec2 _movePosition;  // position at rest
   bool _isUseable = true;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Twice, since the height may follow from the new width.
+/// Sets the size twice, since the preferred height may depend on the new width.
 YRAutoText& YRAutoText::SetSize() {
   for (int pass = 0; pass < 2; ++pass) _text->SetSize(_text->TextPreferredWidth(), _text->TextPreferredHeight());
   SetSize(_text->Width(), _text->Height());

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// A text whose box always fits what it says.
+/// Text whose box always has the size of its content.
 class YRAutoText final : public BaseUIComponent {
  public:
   YRAutoText& SetText(std::string message) { return _text->SetText(std::move(message)), SetSize(); }

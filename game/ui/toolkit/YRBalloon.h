@@ -6,22 +6,22 @@
 
 namespace Halvo {
 
-/// Explains the control that it points at, perhaps why that is locked.
+/// Balloon that explains the control at which it points, for example why that is locked.
 class YRBalloon final : public BaseUIComponent {
  public:
-  /// One of that control, with a key if it tells why that is locked.
+  /// Creates a balloon on a control. With `isLock` it shows a key.
   static YRBalloon& AttachTo(BaseUIComponent& control, std::string_view direction, bool isLock);
   bool IsUseable() const { return _isUseable; }
   void SetUseable(bool val) { _isUseable = val; }
-  /// Where it points: "right", "left" or "up". It is invisible until it is shown.
+  /// `direction`: side at which it points, "right", "left" or "up". The balloon stays invisible until it is shown.
   void Initialize(std::string_view direction = "right");
-  /// Its body grows with the text.
+  /// The balloon grows with the text.
   void SetText(std::string text);
   void SetTextColor(uint32_t color) { _text->SetColor(color); }
   void SetLockIcon(bool on);
-  /// It goes by itself after a while.
+  /// Hides the balloon after a while.
   void SetAutoHide(bool on) { _isAutoHide = on; }
-  /// It comes by itself, so it waits for its turn, and makes room once others wait.
+  /// For balloons that appear by themselves: waits until no other balloon is visible, and disappears once others wait.
   void SetTakesTurns(bool on) { _takesTurns = on; }
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);
@@ -42,7 +42,7 @@ class YRBalloon final : public BaseUIComponent {
   WeakRef<YRText> _text;
   SpriteRef _upBalloon;
   std::string _directionKey;
-  Vec2 _movePosition;  // where it comes from
+  Vec2 _movePosition;  // position where its movement begins
   bool _isUseable = true, _isAutoHide = false, _takesTurns = false;
   ScopedSubscription _makingRoom;
   BalloonTurn _turn;

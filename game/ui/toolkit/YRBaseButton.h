@@ -5,12 +5,12 @@
 
 namespace Halvo {
 
-/// A picture that can be tapped, with a sound and perhaps a label. Disabled, it changes its colour.
+/// Picture that can be tapped, with a sound and optionally a label. Changes its colour while it is disabled.
 class YRBaseButton : public InteractiveUIComponent {
  public:
   WeakRef<YRImage> BaseImage;
-  WeakRef<YRText> BaseLabel;  // may be absent
-  std::string TapSound;       // none: "Tap"
+  WeakRef<YRText> BaseLabel;  // may be null
+  std::string TapSound;       // if empty, the sound is "Tap"
   Colour DisableBaseColor{0.769f, 0.769f, 0.769f, 1}, EnableBaseColor;
   bool UseDisableColor = true;
 
@@ -18,7 +18,8 @@ class YRBaseButton : public InteractiveUIComponent {
   virtual void Select() { _isSelected = true; }
   virtual void Unselect() { _isSelected = false; }
 
-  // One action each. Called without one, they are the events themselves.
+  // With a function as argument, these set the handler of an event. With a pointer or without arguments, they are the
+  // events themselves.
   virtual void OnClick(Callback<void()> action) { OnTappedHandler = std::move(action); }
   virtual void OnEnter(Callback<void()> action) { OnEnterHandler = std::move(action); }
   virtual void OnExit(Callback<void()> action) { OnExitHandler = std::move(action); }
@@ -32,7 +33,7 @@ class YRBaseButton : public InteractiveUIComponent {
 
   void Enable() override;
   void Disable() override;
-  /// Takes the present colour as the one while it is enabled.
+  /// Stores the current colour as that of the enabled state.
   virtual YRBaseButton& Initialize();
   virtual void SetEnableColor() { BaseImage->SetColor(EnableBaseColor); }
   virtual void SetDisableColor() { BaseImage->SetColor(DisableBaseColor); }
@@ -66,16 +67,16 @@ class YRBaseButton : public InteractiveUIComponent {
   }
 
  protected:
-  /// An enabled one was tapped, but nobody has heard of it yet.
+  /// Called when the enabled button was tapped, before its handler.
   virtual void PrepareTap() {}
 
   bool _isSelected = false;
 };
 
-/// Shows its mark, which is the label of the base, after every other tap. The handler already finds the new state.
+/// Check box. A tap toggles the mark, which is the label of the base, before the handler is called.
 class YRCheckBox final : public YRBaseButton {
  public:
-  WeakRef<YRText> Label;  // beside the box
+  WeakRef<YRText> Label;  // text beside the box
 
   void Select() override;
   void Unselect() override;

@@ -14,7 +14,7 @@ void YRElastic::ShowGradually(float alpha, Callback<void()> OnComplete, float du
   _alphaTweener = Motion::Fade(Seen(), alpha, duration).Delay(delay).With(easing).OnEnd(std::move(OnComplete));
 }
 
-// ---- the picture
+// ---- picture
 
 void YRElasticImage::MoveX(float toX, Callback<void()> OnComplete, float duration, Easing easing, float delay) {
   Move(toX, Y(), 0, std::move(OnComplete), duration, easing, delay);
@@ -44,7 +44,7 @@ YRElasticImage& YRElasticImage::SetSize(float width, float height) {
   return *this;
 }
 
-// ---- the text
+// ---- text
 
 void YRElasticText::HideGradually(Callback<void()> OnComplete, float duration, Easing easing, float delay,
                                   float hideAlpha) {

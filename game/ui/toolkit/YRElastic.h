@@ -1,6 +1,6 @@
 #pragma once
-// A picture and a text that slide, grow, appear and disappear. A new motion ends the one before, whose callback is then
-// not called.
+// Picture and text with animations for position, size and opacity. A new animation cancels the one before, without
+// calling its callback.
 #include "engine/motion/Motion.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"

@@ -8,7 +8,7 @@ namespace Halvo {
 YRFixedItemHScrollView& YRFixedItemHScrollView::Initialize(float width, float height) {
   SetSize(width, height);
   _scroll->SetSize(width, height);
-  if (_scrollContent) {  // it only changes its size
+  if (_scrollContent) {  // the list is already initialised and only changes its size
     Reset();
     _scrollContent->Host().Destroy();
   }
@@ -63,7 +63,7 @@ void YRFixedItemHScrollView::SetContent(std::vector<Item> itemList, float paddin
 
 void YRFixedItemHScrollView::Resize(std::vector<Item> more, int totalItemCount) {
   const Vec2 first = PosList.front();
-  const float rest = _scrollContent->Width() - PosList.back().x;  // the last one and the margin
+  const float rest = _scrollContent->Width() - PosList.back().x;  // width of the last entry and the margin
   PosList.resize(size_t(totalItemCount));
   for (size_t place = 0; place < PosList.size(); ++place) {
     PosList[place] = first + Vec2{_itemThreshold * float(place), 0};
@@ -85,7 +85,7 @@ void YRFixedItemHScrollView::OnScroll(Vec2 position) {
   _currentIndex = std::clamp(index, 0, std::max(0, int(PosList.size()) - views));
   AskForNextPage();
 
-  // Those that are left behind go to the other end.
+  // Moves the views that left the visible range to the other end.
   const int way = _currentIndex - old, moved = std::min(std::abs(way), views);
   const auto middle = way > 0 ? List.begin() + moved : List.end() - moved;
   std::rotate(List.begin(), middle, List.end());
@@ -104,7 +104,8 @@ void YRFixedItemHScrollView::Put(IYRFixedContentScrollItem& item, int place) {
   item.UpdateData(size_t(place) < DataList.size() ? DataList[size_t(place)] : NONE);
 }
 
-/// As soon as there is a view without anything to show. After a long way that may be true again when a page has come.
+/// Requests a page as soon as a view has no entry to show. After scrolling far, several pages may be needed one after
+/// the other.
 void YRFixedItemHScrollView::AskForNextPage() {
   if (_waitRequest || _loadedPageCount >= _maxPageSize || !RequestNextPageHandler) return;
   if (_currentIndex + int(List.size()) <= int(DataList.size())) return;

@@ -5,39 +5,40 @@
 
 namespace Halvo {
 
-/// An entry of a long list: any record.
+/// Entry of a long list; can be any record.
 using IYRFixedContentScrollData = Record;
 
-/// Shows one entry after the other.
+/// View that shows different entries of a list as it scrolls.
 class IYRFixedContentScrollItem {
  public:
   using DataRef = std::shared_ptr<IYRFixedContentScrollData>;
 
-  int Index = 0;  // the place in the list whose entry it should show
+  int Index = 0;  // index of the entry that it should show
 
   virtual ~IYRFixedContentScrollItem() = default;
   virtual BaseUIComponent& Element() = 0;
-  /// Nothing clears it: the entry has not come yet.
+  /// Null clears the view, because its entry hasn't been loaded yet.
   virtual void UpdateData(const DataRef& data) = 0;
   virtual std::string Code() const = 0;
-  /// Whether it shows an entry.
+  /// Returns whether the view shows an entry.
   virtual bool IsUpdated() const = 0;
 };
 
-/// A list of any length with a few views that go along. Its entries come page by page, each asked for a little ahead.
+/// Horizontal list of any length with a few views that are reused while scrolling. Entries are requested page by page,
+/// slightly ahead.
 ///
-/// The owner makes the views as children of ScrollContainer(), gives each its entry, and calls Reset() before each new
-/// list.
+/// The owner creates the views as children of ScrollContainer(), gives each its entry, and calls Reset() before setting
+/// a new list.
 class YRFixedItemHScrollView final : public BaseUIComponent {
  public:
   using Item = WeakRef<IYRFixedContentScrollItem>;
   using Data = std::vector<std::shared_ptr<IYRFixedContentScrollData>>;
 
-  std::vector<Item> List;     // the views, from left to right
-  std::vector<Vec2> PosList;  // of all places
-  Data DataList;              // the entries that are there
+  std::vector<Item> List;     // views from left to right
+  std::vector<Vec2> PosList;  // positions of all entries
+  Data DataList;              // entries that have been loaded
   Callback<void(Vec2)> OnDragHandler;
-  Callback<void(int page)> RequestNextPageHandler;  // from 1
+  Callback<void(int page)> RequestNextPageHandler;  // page numbers begin at 1
 
   YRScroll& Scroll() const { return *_scroll; }
   BaseUIComponent& ScrollContainer() const { return *_scrollContent; }
@@ -45,17 +46,17 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   int CurrentIndex() const { return _currentIndex; }
 
   YRFixedItemHScrollView& Initialize(float width, float height);
-  /// What its views show together is `height` high, and becomes as large as it has room.
+  /// Initialises the list and enlarges it to fill `room`. `height`: height of the views.
   YRFixedItemHScrollView& InitializeEnlarged(Vec2 room, float height);
   void Reset();
   void SetContent(std::vector<Item> itemList, float padding, int totalItemCount, int maxPageSize, Data firstDataList,
                   float leftMargin = 0, float rightMargin = 0, float topMargin = 0);
-  /// The list has another length. All views still have a place in it, and these come behind them.
+  /// Changes the length of the list and appends more views. All existing views must still have an entry.
   void Resize(std::vector<Item> more, int totalItemCount);
   void UpdateDataList(const Data& list);
-  /// The page that was asked for doesn't come. The next movement asks again.
+  /// Call this if a requested page can't be loaded. The next movement requests it again.
   void ForgetRequest() { _waitRequest = false; }
-  /// Fills the views whose entries have come meanwhile.
+  /// Fills views whose entries have been loaded in the meantime.
   void RetryUpdateData();
   void Refresh();
   void ShowEmpty() { _emptyContainer->Show(); }
@@ -64,7 +65,7 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   void DisableDrag() { _enableDrag = false; }
   void DisableScrollMask() { _scroll->DisableViewPortMask(); }
   std::vector<std::string> GetCodeList() const;
-  /// By code. Of two with the same the left one counts.
+  /// Returns the views by code. If two have the same code, the left one is returned.
   std::map<std::string, Item> GetItemDictionary() const;
 
   void Describe(auto& field) {

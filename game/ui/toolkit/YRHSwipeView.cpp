@@ -31,7 +31,7 @@ void YRHSwipeView::Reset() {
 }
 
 void YRHSwipeView::Clean() {
-  Motion::Cancel(_container->Host());  // a turn would end on a page of the next ones
+  Motion::Cancel(_container->Host());  // otherwise a running turn would end on one of the next pages
   _isMoving = false;
   Reset();
   PageList.clear();
@@ -56,7 +56,7 @@ void YRHSwipeView::ShowNextPage(bool animation, float dulation, Easing ease) { T
 void YRHSwipeView::ShowPrevPage(bool animation) { Turn(-1, animation, 0.14f, Ease::OutCubic); }
 
 void YRHSwipeView::Turn(int way, bool animation, float seconds, const Easing& ease) {
-  Motion::Complete(_container->Host());  // an earlier turn
+  Motion::Complete(_container->Host());  // ends the previous turn
   const int page = _currentPage + way;
   if (page < 0 || page >= int(PageList.size())) return;
   _currentPage = page;

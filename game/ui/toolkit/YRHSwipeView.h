@@ -5,10 +5,10 @@
 
 namespace Halvo {
 
-/// Pages side by side, of which one is seen. It follows the finger, and a longer drag turns to the next.
+/// Pages side by side, of which one is visible. They follow the finger; a longer drag turns the page.
 class YRHSwipeView final : public BaseUIComponent, public PointerListener {
  public:
-  std::vector<WeakRef<BaseUIComponent>> PageList;  // the owner's. ShowPage() puts them in place
+  std::vector<WeakRef<BaseUIComponent>> PageList;  // set by the owner; ShowPage() positions them
   Callback<void(int page)> OnStartNextPage, OnStartPrevPage, OnNextPage, OnPrevPage;
 
   int CurrentPage() const { return _currentPage; }
@@ -36,7 +36,7 @@ class YRHSwipeView final : public BaseUIComponent, public PointerListener {
   void Turn(int way, bool animation, float seconds, const Easing& ease);
   void PlaceParts();
 
-  WeakRef<BaseUIComponent> _shelterContainer;  // of the pages that are not near
+  WeakRef<BaseUIComponent> _shelterContainer;  // holds the pages that aren't near the current one
   WeakRef<BaseUIComponent> _container;         // three pages wide
   float _flickThresholdDistance = 40;          // screen pixels
   int _currentPage = 0;

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Stands for pictures that do not exist: an image without any would be a plain area.
+/// Stands for pictures that don't exist, since an image without a sprite would be a plain area.
 static const SpriteRef& NoPicture() {
   static const SpriteRef EMPTY = std::make_shared<Sprite>();
   return EMPTY;
@@ -51,7 +51,7 @@ void YRImage::DestroyTexture() {
 
 YRImage& YRImage::UnsetImage(bool) {
   Pictures::Cancel(*this);
-  ImageComponent().Picture = NoPicture();  // the texture goes with the last who holds it
+  ImageComponent().Picture = NoPicture();  // the texture is destroyed with its last reference
   return *this;
 }
 

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// The shape of the node's picture behind it, in one colour and at a size of its own.
+/// Draws the shape of the node's picture behind it, in one colour and with a size of its own.
 class PictureOutline final : public Effect {
  public:
   Colour Tint;
@@ -21,9 +21,9 @@ class PictureOutline final : public Effect {
   void PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush) const override;
 };
 
-/// Shows a picture. One that was downloaded is given back as soon as it shows another, or ends.
+/// Shows a picture. Releases downloaded pictures when it shows another one or is destroyed.
 ///
-/// Without a picture it is a plain area of its colour; if the picture asked for does not exist, nothing is seen.
+/// Without a picture it is a plain area in its colour. If a picture can't be found, nothing is visible.
 class YRImage : public BaseUIComponent {
  public:
   Image& ImageComponent() const { return GetOrAdd<Image>(); }
@@ -36,7 +36,7 @@ class YRImage : public BaseUIComponent {
   }
   YRImage& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {}, WeakRef<ITextureLoader> loader = {});
   YRImage& SetImage(std::nullptr_t) { return SetImage(SpriteRef()); }
-  /// Gives the downloaded picture back. It stays to be seen until another comes.
+  /// Releases the downloaded picture, which stays visible until another one is set.
   void DestroyTexture();
   YRImage& UnsetImage(bool isDestroy = false);
 
@@ -44,17 +44,17 @@ class YRImage : public BaseUIComponent {
   YRImage& PreserveAspect(bool on);
   YRImage& SetColor(Colour color);
   YRImage& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }
-  /// Throws for what is not in the palette.
+  /// Throws std::invalid_argument if the colour isn't in the palette.
   YRImage& SetYRColor(YRColor color, float alpha = 1);
   YRImage& SetShadow(Colour color, Vec2 distance);
   YRImage& EnableHorizontalFlip() { return Flip(true); }
   YRImage& DisableHorizontalFlip() { return Flip(false); }
-  /// By so many degrees more, against the clock.
+  /// Turns the picture counterclockwise by this many more degrees.
   YRImage& Rotate(float rotation);
-  /// Clips all below it to the shape of its picture.
+  /// Clips all descendants to the shape of the picture.
   YRImage& ApplyMask();
 
-  /// The picture's shape in one colour behind it, in the middle; without a size it is as large as the picture.
+  /// Shows the picture's shape in one colour behind it, centred. Without a size it is as large as the picture.
   YRImage& ShowOutline(uint32_t color = 0xFFFFFF, float width = 0, float height = 0);
   YRImage& HideOutline();
 

@@ -6,12 +6,12 @@
 
 namespace Halvo {
 
-/// Where the player writes. On a form that scrolls it can also be dragged.
+/// Text field. Inside a scrolling form, dragging it can scroll the form.
 class YRInputField final : public BaseUIComponent, public PointerListener {
  public:
   Callback<void(std::string)> OnEndEdit, OnValueChanged;
-  /// Writing was cancelled by the back key. What is saved or looked for at its end has its old text again by then; a
-  /// draft keeps its words.
+  /// Called when the back key has cancelled the input. The field then has its previous text again, unless it is a
+  /// draft.
   Callback<void()> OnCancelEdit;
   bool IsDraft = false;
 
@@ -19,7 +19,7 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
   std::string GetInputText() const { return _inputField->Get(); }
   void SetInputText(std::string_view text) { _inputField->Set(text); }
   YRInputField& SetPlaceholderText(std::string text) { return _placeholder->Set(std::move(text)), *this; }
-  /// In UTF-16 units; 0: none.
+  /// In UTF-16 units; 0 for no limit.
   YRInputField& SetCharacterLimit(int limit) { return _inputField->MaxLength = limit, *this; }
   YRInputField& SetBackgroundColor(uint32_t color, float alpha = 1) {
     return SetBackgroundColor(Colour::Rgb(color, alpha));
@@ -30,11 +30,11 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
   YRInputField& SetFontFamily(std::string_view inputFieldFontFamily, std::string_view placeholderFontFamily);
   YRInputField& SetFontSize(int fontSize, int placeholderFontSize);
   YRInputField& SetAlignment(TextAnchor alignment);
-  /// Drags that begin on the field move this one.
+  /// Drags that begin on this field scroll `receiver`.
   void SetDragEventReceiver(WeakRef<YRScroll> receiver) { _dragEventReceiver = std::move(receiver); }
   void Focus() { _inputField->Focus(); }
   void Interactable(bool on = true);
-  /// The text can be read, but not touched.
+  /// Prevents touches, but keeps the text readable.
   void ReadOnly(bool isReadOnly = true);
 
   unsigned HandledEvents() const override { return Drag; }

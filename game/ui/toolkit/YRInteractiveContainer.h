@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Makes what lies in it tappable.
+/// Makes the component inside it tappable.
 class YRInteractiveContainer final : public InteractiveUIComponent {
  public:
   void Initialize(BaseUIComponent* component) {

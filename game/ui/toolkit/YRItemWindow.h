@@ -1,12 +1,12 @@
 #pragma once
-// An item in its window, and small things with labels.
+// Window with the details of an item, and small labelled pictures.
 #include "game/core/records/SharedData.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
 namespace Halvo {
 
-/// Tells what an item is. It stays for the next one.
+/// Explains an item. The window can be reused for other items.
 class YRItemWindow : public BaseUIComponent {
  public:
   Callback<void()> OnCloseHandler;
@@ -26,7 +26,7 @@ class YRItemWindow : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// A picture and how many there are.
+/// Picture of an item with its quantity.
 class YRItemThumbnail final : public BaseUIComponent {
  public:
   WeakRef<YRImage> Image;
@@ -38,7 +38,7 @@ class YRItemThumbnail final : public BaseUIComponent {
   }
 };
 
-/// A word on a coloured plate.
+/// Text on a coloured plate.
 class YRLabelImage final : public BaseUIComponent {
  public:
   YRText& LabelText() const { return *_labelText; }
@@ -59,7 +59,7 @@ class YRLabelImage final : public BaseUIComponent {
   WeakRef<YRText> _labelText;
 };
 
-/// A sign of the icon font with a word beside it.
+/// Sign of the icon font with a text beside it.
 class YRIconLabel final : public BaseUIComponent {
  public:
   YRIconLabel& Initialize() { return *this; }

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-static constexpr Vec2 MARGIN{4, 3};  // around the words
+static constexpr Vec2 MARGIN{4, 3};  // around the text
 
 YRJellyButton& YRJellyButton::Initialize(std::shared_ptr<JellyButtonStyle> style) {
   if (_titleText) RemoveChild(*_titleText);
@@ -116,7 +116,7 @@ void YRJellyButton::Disable() {
   if (ButtonStyle) SetDisableColor();
 }
 
-// ---- pictures and words
+// ---- pictures and text
 
 YRJellyButton& YRJellyButton::SetFaceImage(SpriteRef sprite, float width, float height, float, float) {
   _faceImage->SetImage(std::move(sprite));

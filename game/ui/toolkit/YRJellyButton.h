@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A rounded button whose colours follow from two words of its style.
+/// Rounded button whose colours are determined by the colour type and shape type of its style.
 class YRJellyButton final : public YRImageButton {
  public:
   std::shared_ptr<JellyButtonStyle> ButtonStyle;
@@ -21,20 +21,20 @@ class YRJellyButton final : public YRImageButton {
   YRJellyButton& SetBaseImageType(Fill::Kind type) { return _baseImage->SetImageType(type), *this; }
   YRJellyButton& SetShadowImageType(Fill::Kind type) { return _shadowImage->SetImageType(type), *this; }
   YRJellyButton& SetHighlightImageType(Fill::Kind type) { return _highlightImage->SetImageType(type), *this; }
-  /// Throws: its thickness is the base.
+  /// Always throws, since the base image shows the thickness.
   [[noreturn]] YRJellyButton& SetThickImage(SpriteRef sprite);
   YRJellyButton& SetText(std::string text) { return _titleText->SetText(std::move(text)), *this; }
   YRJellyButton& SetTextColor(uint32_t color, float alpha = 1) { return _titleText->SetColor(color, alpha), *this; }
   void SetFont();
 
-  /// The colours of its words and its state.
+  /// Sets the colours for the style's colour type and the current state.
   virtual void SetColor();
   void SetColor(uint32_t backgroundColor, uint32_t outlineColor, uint32_t thickColor, float backgroundAlpha = 1,
                 float outlineAlpha = 1, float thickAlpha = 1);
   void SetEnableColor();
   void SetDisableColor();
   void SetDefaultPosition() override { _baseImage->SetPosition(0, 0); }
-  /// Hidden under a finger, it hears of no release.
+  /// A button that is hidden under a finger isn't notified when the finger is released.
   void OnDisable() override {
     if (_baseImage) SetDefaultPosition();
   }
@@ -42,7 +42,7 @@ class YRJellyButton final : public YRImageButton {
   void SetTappedPosition(float y) { _tappedY = y; }
 
   void ApplyStyle() override;
-  /// Also of its style.
+  /// Also changes the style, which other buttons may share.
   YRJellyButton& SetSize(float width, float height) override;
   YRJellyButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0) override;
   void Enable() override;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The elements that a layout file has put into a container.
+/// Returns the components that a layout file has put into a container.
 static ElementList ChildrenOf(const Node& container) {
   ElementList elements;
   for (const Node* child : container.Children()) {
@@ -32,7 +32,7 @@ LayoutUtility::Items YRLineLayout::Live(const ElementList& list) {
 
 void YRLineLayout::Append(BaseUIComponent& component, bool isImmediate) {
   component.AddTo(*this);
-  std::erase(_list, WeakRef(component));  // it may have been there already
+  std::erase(_list, WeakRef(component));  // removes an earlier entry of the same component
   _list.push_back(component);
   if (isImmediate) Refresh();
 }
@@ -50,7 +50,7 @@ void YRLineLayout::ResetAll() {
   RemoveAllChildren();
 }
 
-/// Both edges together, in whole units.
+/// Returns the sum of two margins in whole units.
 static float Edges(float a, float b) { return std::trunc(a + b); }
 
 // ---- rows

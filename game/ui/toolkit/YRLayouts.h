@@ -1,14 +1,14 @@
 #pragma once
-// Rows, columns and grids that place what is added to them, and take its size. Unless they are immediate, they do so
-// when they are told to.
+// Rows, columns and grids that arrange their children and adapt their size to them. Immediate layouts do this whenever
+// a child is added, others when Refresh() is called.
 #include "game/ui/toolkit/Styles.h"
 
 namespace Halvo {
 
 using ElementList = std::vector<WeakRef<BaseUIComponent>>;
 
-/// Children with an own place across the way in which the layout goes. A layout file can say all that it needs, and put
-/// the first children in.
+/// Base of rows and columns. Children can have their own alignment across the layout's direction. A layout file can
+/// contain all settings and the first children.
 class YRLineLayout : public BaseUIComponent {
  public:
   void SetPadding(YRLayoutPadding padding) { _padding = std::move(padding); }
@@ -31,12 +31,12 @@ class YRLineLayout : public BaseUIComponent {
 
  protected:
   explicit YRLineLayout(YRAlignment align) : _align(align) {}
-  /// As the layout file says.
+  /// Applies the settings and children of the layout file.
   void Prepare(HorizontalLayoutStyle& style);
   void Append(BaseUIComponent& component, bool isImmediate);
   void Forget(BaseUIComponent& component);
   void ForgetAll();
-  static LayoutUtility::Items Live(const ElementList& list);  // without those that were destroyed
+  static LayoutUtility::Items Live(const ElementList& list);  // without destroyed components
 
   ElementList _list, _firstList, _middleList, _lastList;
   YRLayoutPadding _padding;
@@ -54,10 +54,10 @@ class YRHorizontalLayout final : public YRLineLayout {
   void AddTop(BaseUIComponent& component);
   void AddMiddle(BaseUIComponent& component);
   void AddBottom(BaseUIComponent& component);
-  void SetHeight(float height) { _style->Height = height; }  // at least
+  void SetHeight(float height) { _style->Height = height; }  // minimum height
   void Refresh() override;
 
-  BaseUIComponent* GetItem(int index) const;  // null beyond the end
+  BaseUIComponent* GetItem(int index) const;  // null if there are fewer items
   Vec2 GetItemPosition(int index) const;
   std::vector<Vec2> GetItemPositionList() const;
   Vec2 GetTopItemPosition(int index) const;
@@ -77,9 +77,9 @@ class YRVerticalLayout final : public YRLineLayout {
   void AddLeft(BaseUIComponent& component);
   void AddCenter(BaseUIComponent& component);
   void AddRight(BaseUIComponent& component);
-  /// Destroys it.
+  /// Destroys the component.
   void Remove(BaseUIComponent& component);
-  void RemoveCenter(BaseUIComponent& component);  // which goes on
+  void RemoveCenter(BaseUIComponent& component);  // keeps the component
   bool CheckContainForList(const BaseUIComponent& component) const;
   void ResetList() { ForgetAll(); }
   void Refresh() override;
@@ -99,7 +99,7 @@ class YRGridLayout final : public BaseUIComponent {
   void SetItemPadding(YRLayoutPadding padding) { _itemPadding = std::move(padding); }  // around each cell
   void Add(BaseUIComponent& component);
   void Add(const std::vector<BaseUIComponent*>& components);
-  /// An empty one stays as it is.
+  /// Does nothing if the grid is empty.
   void Refresh();
   void ResetAll();
 
@@ -112,7 +112,7 @@ class YRGridLayout final : public BaseUIComponent {
   }
 
  private:
-  int _columns = 0;  // these as the layout file says them
+  int _columns = 0;  // values from the layout file
   Vec2 _itemSize, _gap;
   std::shared_ptr<GridLayoutStyle> _style = std::make_shared<GridLayoutStyle>();
   ElementList _list;

@@ -5,14 +5,14 @@
 
 namespace Halvo {
 
-/// Items side by side; a swipe moves on to the next one.
+/// Items side by side; a swipe moves to the next one.
 class YRLoopSlideController final : public InteractiveUIComponent {
  public:
   Callback<void()> OnCompleteTransition;
   float Duration = 0.8f;
   Engine::Easing Easing = Ease::OutQuad;
   bool IsImmediateTransition = false;
-  bool IsAllReaded = false;  // the last one was seen
+  bool IsAllReaded = false;  // the last item has been reached
 
   void SetItemList(ElementList list) { _list = std::move(list); }
   void Initialize(float width, float height, float itemSize);

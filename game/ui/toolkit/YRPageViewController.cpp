@@ -69,7 +69,7 @@ void YRPageViewController::SetContent(Page content, Page prevContent, Page nextC
   if (_pager) _pager->AdjustPosition(true);
 }
 
-/// The page that is far away now becomes the one on the other side.
+/// Moves the page that is farthest away to the other side, where it becomes the new neighbour.
 void YRPageViewController::OnPageTurned(int way) {
   ViewSetup(0, way > 0 ? Prev : Next);
   if (way > 0) SetContent(Next, Current, Prev);

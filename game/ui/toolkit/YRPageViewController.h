@@ -4,13 +4,13 @@
 
 namespace Halvo {
 
-/// A long list of equal cells, one page at a time. Its three pages are used again and again: told that one has been
-/// turned, the owner fills the new next or previous page.
+/// Long list of equal cells, one page at a time. Reuses three pages: after a turn the owner fills the new next or
+/// previous page.
 class YRPageViewController final : public FlickPages {
  public:
   struct ContainerData {
     WeakRef<VeskAutoLayoutContainerBehaviour> CellParent;  // slides
-    WeakRef<BaseUIComponent> BaseUI;                       // its place
+    WeakRef<BaseUIComponent> BaseUI;                       // parent of the cells
     std::vector<WeakRef<BaseUIComponent>> CellList;
   };
 
@@ -18,7 +18,7 @@ class YRPageViewController final : public FlickPages {
   const ContainerData& GetContainer(Page page) const { return _containerAry[page]; }
   YRPageViewController& Initialize(float width, float height, Callback<void()> onNextPage, Callback<void()> onPrevPage,
                                    bool showPager = true, float flickThresholdDistance = 40);
-  /// The count is columns and rows. The action adds one cell to the grid.
+  /// `cellMaxCount`: columns and rows. `cellAct` is called for each cell to add it to the grid.
   YRPageViewController& InitCell(Callback<void(VeskAutoLayoutContainerBehaviour&)> cellAct, Vec2 cellMaxCount,
                                  Vec2 cellSize, Vec2 spacing, int paddingTop = 0, int paddingBottom = 0);
   void PageUpdate(int maxPage, std::string emptyMessage = {}, uint32_t emptyMessageColor = 0x99784C);

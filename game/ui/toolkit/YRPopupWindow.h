@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Says something and leaves two choices. Derived windows hang OnSubmit() and OnCancel() on the buttons.
+/// Message with two choices. Derived classes connect OnSubmit() and OnCancel() to the buttons.
 class YRPopupWindow : public YRAnchorLayout {
  public:
   WeakRef<YRThickButton> SubmitButton, CancelButton;
@@ -28,7 +28,7 @@ class YRPopupWindow : public YRAnchorLayout {
   WeakRef<YRAutoText> _descriptionText;
 };
 
-/// The frame of a whole screen.
+/// Frame of a screen that covers the whole window.
 class YRScreen : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> CloseButton;

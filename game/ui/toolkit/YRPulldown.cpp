@@ -18,7 +18,7 @@ void YRPulldownChild::Unselect() {
   SetColor(0xFFFFFF, 0).SetFontColor(ToUInt(YRColor::Brown99784C));
 }
 
-static constexpr float EDGES = 6, LOWER_EDGE = 3;  // of the panel, around the entries
+static constexpr float EDGES = 6, LOWER_EDGE = 3;  // edges of the panel around the entries
 
 void YRPulldown::OnWake() {
   BaseUIComponent::OnWake();
@@ -28,8 +28,8 @@ void YRPulldown::OnWake() {
   _scrollContainer->Initialize(std::move(style));
 }
 
-/// From the button's top. The panel lies below the button, or above it if only there is room on the screen and in what
-/// scrolls.
+/// Returns the panel's position relative to the button's top. The panel lies below the button, or above it if there is
+/// room only there, on the screen and in the scroll view around it.
 static float PanelTop(const Node& node, float height) {
   const Affine place = node.GetWorldTransform().World;
   float low = Ui::FromScreen(node, {}).y, high = Ui::FromScreen(node, Screen::Size()).y;
@@ -50,7 +50,7 @@ void YRPulldown::Toggle() {
   (open ? OnListClose : OnListOpen)();
 }
 
-/// Whoever opens its window again finds it closed.
+/// Closes the list, so that it is closed when its window opens again.
 void YRPulldown::OnDisable() {
   if (_scrollBackground) _scrollBackground->Hide();
 }

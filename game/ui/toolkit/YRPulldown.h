@@ -5,23 +5,23 @@
 
 namespace Halvo {
 
-/// An entry of a pull-down.
+/// Entry of a pull-down list.
 class YRPulldownChild : public YRBaseButton {
  public:
   void Select() override;
   void Unselect() override;
 };
 
-/// Shows what is chosen, and opens a list of what else can be.
+/// Shows the selected entry, and a list of all entries while it is open.
 class YRPulldown : public BaseUIComponent {
  public:
   Callback<void(std::string key)> SelectChild;
-  Callback<void()> OnListOpen, OnListClose;  // by its button, or by a touch beside it
+  Callback<void()> OnListOpen, OnListClose;  // by the button, or by a touch outside
 
   const std::string& SelectedKay() const { return _selectedKay; }
   int ChildCount() const { return int(_childs.size()); }
   float OpenedHeight() const { return _scrollBackground->Height(); }
-  /// Labels by key. Without a default that is among them the first one is chosen.
+  /// `contents`: labels by key. Selects the first entry if `defaultKey` isn't among them.
   virtual void SetContents(const OrderedMap<std::string>& contents, const std::string& defaultKey = {});
   virtual void Select(const std::string& key, bool callSelectedCallback);
 

@@ -1,12 +1,12 @@
 #pragma once
-// One of several.
+// Group of buttons of which one is selected.
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 
 namespace Halvo {
 
-/// A tap only tells; whoever hears it selects.
+/// A tap only calls OnSelect, whose handler then selects the button.
 class YRRadioButton : public InteractiveUIComponent {
  public:
   bool IsSelected = false;
@@ -30,13 +30,13 @@ class YRRadioButton : public InteractiveUIComponent {
   WeakRef<YRText> _labelText;
 };
 
-/// Keeps the tapped one selected.
+/// Keeps the button selected that was tapped last.
 class YRRadioButtonsController final : public BaseUIComponent {
  public:
   std::string CurrentKey;
   Callback<void(std::string key)> OnSelect;
 
-  /// Tells nobody.
+  /// Doesn't call OnSelect.
   void SelectRadioButton(const std::string& key);
 
   void OnWake() override;

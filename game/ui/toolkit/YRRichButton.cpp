@@ -58,7 +58,7 @@ void YRRichButton::OnEnter(const Pointer& pointer) {
   YRBaseButton::OnEnter(pointer);
 }
 
-/// The press is withdrawn.
+/// The finger has left the button, which cancels the press.
 void YRRichButton::OnExit(const Pointer& pointer) {
   if (Enabled() && std::exchange(_isEnter, false)) PlayMotion("tap" + ToggleNowEventName, true);
   YRBaseButton::OnExit(pointer);

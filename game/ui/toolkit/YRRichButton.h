@@ -5,23 +5,23 @@
 
 namespace Halvo {
 
-/// Plays skeletal animations before and behind its picture: as it is pressed, tapped, shown and hidden, and while it
-/// waits. With a word behind their names they fit its two states.
+/// Button with skeletal animations in front of and behind its picture, which play when it is pressed, tapped, shown and
+/// hidden, and while it waits. A suffix of their names selects the animations for its two states.
 class YRRichButton final : public YRBaseButton {
  public:
-  std::string ToggleNowEventName, ToggleNextEventName;  // the state, and the one after a tap
+  std::string ToggleNowEventName, ToggleNextEventName;  // suffixes for the current state and for the state after a tap
 
   YRRichButton& Initialize(const Halvo::ImageButtonStyle& style);
-  /// The one before is destroyed; none takes it away.
+  /// Destroys the previous skeleton. Null removes it.
   void SetFrontSkel(YRSkel* skel) { Replace(_front, skel); }
   void SetBackSkel(YRSkel* skel) { Replace(_back, skel); }
   YRSkel* FrontSkel() const { return _front.Skel.Get(); }
   YRSkel* BackSkel() const { return _back.Skel.Get(); }
   void PlayAnimation(std::string_view key, bool toWaitAnimation);
-  /// Then a finger changes no animation.
+  /// While on, touches start no animations.
   void SetCancelPlayMotionMode(bool val) { _isCancelPlayMotion = val; }
   bool IsCancelPlayMotionMode() const { return _isCancelPlayMotion; }
-  /// Only play their animations.
+  /// Show() and Hide() only play animations.
   void Show() override { PlayAnimation("show", true); }
   void Hide() override { PlayAnimation("hide", false); }
   void HideImage() { BaseImage->Hide(); }
@@ -33,7 +33,7 @@ class YRRichButton final : public YRBaseButton {
   void OnEnter(const Pointer& pointer) override;
   void OnExit(const Pointer& pointer) override;
   void OnClick(const Pointer& pointer) override {
-    if (Enabled()) YRBaseButton::OnClick(pointer);  // else not even a sound
+    if (Enabled()) YRBaseButton::OnClick(pointer);  // otherwise it would play a sound
   }
   using YRBaseButton::OnClick;
   using YRBaseButton::OnDown;

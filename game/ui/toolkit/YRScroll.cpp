@@ -13,7 +13,7 @@ void YRScroll::OnWake() {
   SetDirection(_direction);
 }
 
-// ---- what it shows
+// ---- content
 
 YRScroll& YRScroll::SetSize(float width, float height, float scrollSize) {
   SetSize(width, height);
@@ -62,7 +62,7 @@ void YRScroll::SetHorizontalScrollBarColor(uint32_t color, float alpha) {
   _handleHorizontalComponent->Tint = Colour::Rgb(color, alpha);
 }
 
-// ---- whether it goes
+// ---- locking
 
 void YRScroll::ShowBars(bool horizontal, bool vertical) {
   _scrollRect->Horizontal = horizontal;
@@ -91,7 +91,7 @@ void YRScroll::UnLock(bool isOld) {
   if (!isOld) SetDirection(_direction);
 }
 
-// ---- where it is
+// ---- position
 
 void YRScroll::StopGlide() {
   Motion::Cancel(*_scrollRect);
@@ -148,10 +148,10 @@ void YRScroll::SetHorizontalScrollPositionByItemIndex(int index, bool isAnimatio
 float YRScroll::ContentHorizontalMoveRate() const { return std::clamp(GetScrollPosition().x, 0.f, 1.f); }
 float YRScroll::ContentVerticalMoveRate() const { return 1 - std::clamp(GetScrollPosition().y, 0.f, 1.f); }
 
-// ---- under the finger
+// ---- touches
 
 void YRScroll::OnClick(const Pointer& pointer) {
-  constexpr float STILL = 1;  // pixel
+  constexpr float STILL = 1;  // maximum movement of a tap in pixels
   const Vec2 way = pointer.Position - pointer.PressPosition;
   if (!_isLock && Enabled() && std::hypot(way.x, way.y) <= STILL) OnTappedHandler(pointer);
 }

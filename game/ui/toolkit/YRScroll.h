@@ -7,15 +7,14 @@
 
 namespace Halvo {
 
-/// A window onto a larger area, with a bar for each way in which it goes. Positions run from 0 to 1: to the right, and
-/// upwards.
+/// Window onto a larger area, with a scroll bar for each direction. Positions go from 0 to 1, to the right and upwards.
 class YRScroll : public InteractiveUIComponent {
  public:
   Handler OnBeginDragHandler, OnDragHandler, OnEndDragHandler;
   Callback<void(Vec2)> OnValueChangedHandler;
   bool ScrollingByScript = false, ScrollingByInput = false;
 
-  float ViewportWidth() const { return _viewportSize.x; }  // of the content
+  float ViewportWidth() const { return _viewportSize.x; }  // size of the content
   float ViewportHeight() const { return _viewportSize.y; }
 
   YRScroll& SetSize(float width, float height, float scrollSize);
@@ -29,22 +28,22 @@ class YRScroll : public InteractiveUIComponent {
   void SetVerticalScrollBarColor(uint32_t color, float alpha = 1);
   void SetHorizontalScrollBarColor(uint32_t color, float alpha = 1);
 
-  /// "horizontal", "vertical" or "none"; any other word means both.
+  /// `direction`: "horizontal", "vertical" or "none"; any other value allows both directions.
   void SetDirection(std::string direction);
-  /// The old way only silences its events.
+  /// With `isOld`, only the events are suppressed.
   void Lock(bool isOld = false);
   void UnLock(bool isOld = false);
 
   void SetScrollPosition(Vec2 pos, bool isAnimation = false, float duration = 0.3f, Easing ease = {});
   void SetVerticalScrollPosition(float pos, bool isAnimation = false, float duration = 0.3f, Easing ease = {});
-  /// Never within the call.
+  /// Changes the position after the call has returned.
   void SetHorizontalScrollPosition(float pos, bool isAnimation = false, float duration = 0.3f, Easing ease = {});
-  /// So that the child of the content can be seen.
+  /// Scrolls until the child with this index is visible.
   void SetHorizontalScrollPositionByItemIndex(int index, bool isAnimation = false, float duration = 0,
                                               Easing ease = {});
   Vec2 GetScrollPosition() const { return _scrollRect->Position(); }
   float GetHorizontalScrollPosition() const { return _scrollRect->Position().x; }
-  // From 0 at the top left.
+  // Relative to the upper left corner: 0 at the beginning, 1 at the end.
   float ContentHorizontalMoveRate() const;
   float ContentVerticalMoveRate() const;
   float ContentHorizontalMoveDistance() const { return ContentHorizontalMoveRate() * (ViewportWidth() - Width()); }
@@ -52,13 +51,13 @@ class YRScroll : public InteractiveUIComponent {
   Vec2 ContentPosition() const { return _contentComponent->Position().Flat(); }
   void SetContentLocalPosition(float x, float y) { _contentComponent->SetPosition({x, y, 0}); }
 
-  // Drags that began on another control.
+  // Handle drags that began on another control.
   void ReceiveBeginDrag(const Pointer& pointer) { _scrollRect->BeginDrag(pointer); }
   void ReceiveDrag(const Pointer& pointer) { _scrollRect->Drag(pointer); }
   void ReceiveEndDrag(const Pointer& pointer) { _scrollRect->EndDrag(pointer); }
 
   unsigned HandledEvents() const override { return Tap | PointerListener::Drag; }
-  /// A finger that has moved by more than a pixel taps nothing.
+  /// Ignores touches that have moved by more than a pixel.
   void OnClick(const Pointer& pointer) override;
   void OnBeginDrag(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;

@@ -80,7 +80,7 @@ void YRScrollPageViewController::OnScroll() {
     _preparePage(++_requestedDataPage);
 }
 
-/// No page but the first counts until its owner says how many there are now.
+/// Until UpdateMaxPage() is called, only the first page is requested.
 void YRScrollPageViewController::Reset() {
   _itemNum = LoadedPage = _maxPage = 0;
   _requestedDataPage = 1;

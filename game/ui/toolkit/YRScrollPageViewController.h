@@ -4,29 +4,29 @@
 
 namespace Halvo {
 
-/// A grid that goes on to the right, filled from top to bottom. It asks for another page of data as soon as the player
-/// has scrolled into the last one asked for.
+/// Grid that extends to the right and is filled from top to bottom. Requests another page of data as soon as the player
+/// has scrolled to the last requested one.
 class YRScrollPageViewController final : public BaseUIComponent {
  public:
-  int LoadedPage = 0;        // pages with at least one item
-  bool DisableDrag = false;  // then it asks for no pages
+  int LoadedPage = 0;        // number of pages with at least one item
+  bool DisableDrag = false;  // while true, no pages are requested
 
   YRScroll& Scroll() const { return *_scroll; }
-  /// Asks for page 1 at once.
+  /// Requests page 1 immediately.
   YRScrollPageViewController& Initialize(float width, float height, int column, int row, Vec2 itemSize, Margins padding,
                                          Vec2 spacing, Callback<void(int page)> preparePage);
-  /// For the items to come.
+  /// Applies to items that are added later.
   void UpdateLayout(int column, int row, Vec2 itemSize);
   void AddItem(BaseUIComponent& item);
   void AddToContent(BaseUIComponent& item) { item.AddTo(*_scrollContent); }
-  /// When items have come: makes room for them.
+  /// Call this after adding items, to adapt the size of the content.
   void Refresh(bool isPositionReset = false);
   void UpdateMaxPage(int maxPage, std::string emptyMessage = {}, uint32_t emptyMessageColor = 0x99784C);
-  /// The page that was asked for doesn't come. The next movement asks again.
+  /// Call this if a requested page can't be loaded. The next movement requests it again.
   void ForgetRequest() { _requestedDataPage = std::max(1, LoadedPage); }
-  /// Destroys all items. The owner asks for page 1 itself.
+  /// Destroys all items. The owner then requests page 1 itself.
   void Reset();
-  /// What stands out of the grid is seen.
+  /// Makes content outside the grid visible.
   void DisableScrollMask();
   YRScrollPageViewController& SetSize(float width, float height) override;
 

@@ -69,7 +69,7 @@ void YRSimpleButton::OnClick(const Pointer& pointer) {
   InteractiveUIComponent::OnClick(pointer);
 }
 
-// ---- with a picture
+// ---- image buttons
 
 YRImageButton& YRImageButton::Initialize(std::shared_ptr<Halvo::ImageButtonStyle> style) {
   if (style) SetStyle(std::move(style));
@@ -102,7 +102,7 @@ void YRImageButton::Disable() {
   if (ImageButtonStyle) _image->SetColor(ImageButtonStyle->DisableColor, ImageButtonStyle->DisableAlpha);
 }
 
-// ---- with an underside
+// ---- thick buttons
 
 YRButton& YRButton::Initialize(std::shared_ptr<Halvo::ButtonStyle> style) {
   if (style) SetStyle(std::move(style));

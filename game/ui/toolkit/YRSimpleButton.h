@@ -1,5 +1,5 @@
 #pragma once
-// Buttons that are made from a style.
+// Buttons that are configured by a style.
 #include "engine/ui/Button.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/Styles.h"
@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Takes its size, its tap sound and its lock from a style.
+/// Takes its size, tap sound and lock icon from a style.
 class YRSimpleButton : public InteractiveUIComponent {
  public:
   std::shared_ptr<Halvo::SimpleButtonStyle> SimpleButtonStyle;
@@ -19,7 +19,7 @@ class YRSimpleButton : public InteractiveUIComponent {
 
   virtual void ApplyStyle();
   virtual YRSimpleButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0);
-  /// Makes the lock's icon, hidden at first.
+  /// Creates the lock icon, which is hidden at first.
   virtual void ApplyLock();
   virtual void Lock(bool disable = true);
   virtual void Unlock();
@@ -43,7 +43,7 @@ class YRSimpleButton : public InteractiveUIComponent {
   WeakRef<YRImage> _lockIcon;
 };
 
-/// Has one picture in the colours of its style.
+/// Button with one picture in the colours of its style.
 class YRImageButton : public YRSimpleButton {
  public:
   std::shared_ptr<Halvo::ImageButtonStyle> ImageButtonStyle;
@@ -70,7 +70,7 @@ class YRImageButton : public YRSimpleButton {
   WeakRef<YRImage> _image;
 };
 
-/// Its face sinks onto a thick underside.
+/// Button whose face sinks onto a thick base when it is pressed.
 class YRButton final : public YRImageButton {
  public:
   std::shared_ptr<Halvo::ButtonStyle> ButtonStyle;
@@ -84,14 +84,14 @@ class YRButton final : public YRImageButton {
   void SetEnableColor();
   void SetDisableColor();
   void SetDefaultPosition() override { _outlineImage->SetPosition(0, 0); }
-  /// Hidden under a finger, it hears of no release.
+  /// A button that is hidden under a finger isn't notified when the finger is released.
   void OnDisable() override {
     if (_outlineImage) SetDefaultPosition();
   }
   void SetTappedPosition() override;
 
   void ApplyStyle() override;
-  /// Also of its style.
+  /// Also changes the style, which other buttons may share.
   YRButton& SetSize(float width, float height) override;
   void Enable() override;
   void Disable() override;

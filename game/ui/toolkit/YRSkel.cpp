@@ -27,7 +27,7 @@ SkeletonRef YRSkel::BuiltIn(std::string_view key) {
   return data;
 }
 
-// ---- setting up
+// ---- initialisation
 
 void YRSkel::Initialize(std::string_view key, float scale, int posX, int posY, bool flipX) {
   Initialize(key, posX, posY, flipX);
@@ -39,7 +39,7 @@ void YRSkel::Initialize(std::string_view key, int posX, int posY, bool flipX) {
 }
 
 void YRSkel::Initialize() {
-  _skelSkeleton->Show(_skelSkeleton->Data());  // from the beginning
+  _skelSkeleton->Show(_skelSkeleton->Data());  // restarts the animation
   Pose().Layer = LayerDefine::UI;
   AnimationList = _skelSkeleton->Data() ? _skelSkeleton->Data()->Animations() : std::vector<std::string>();
 }
@@ -62,7 +62,7 @@ void YRSkel::Show(SkeletonRef data, int posX, int posY, bool flipX) {
   Initialize();
 }
 
-// ---- where and how
+// ---- position and look
 
 void YRSkel::SetScale(Vec2 scale) { Pose().SetScale(scale * ViewConfiguration::SkelScale); }
 
@@ -99,7 +99,7 @@ void YRSkel::RemoveGuideSlot() {
   }
 }
 
-// ---- what it plays
+// ---- animations
 
 void YRSkel::SetAnimation(int track, std::string_view name, bool loop, std::string completeAnimationName,
                           std::string endAnimationName, std::string startAnimationName) {
@@ -161,7 +161,7 @@ void YRLayeredSkel::Initialize(std::string_view key, int scale, LayerDic layerDi
 }
 
 void YRLayeredSkel::ShowLayers(SkeletonRef data, LayerDic layerDic, int posX, int posY, bool flipX) {
-  constexpr float STEP = 0.0001f;  // each slot lies a little nearer than the one before
+  constexpr float STEP = 0.0001f;  // each slot lies slightly in front of the one before
   _layerDic = std::move(layerDic);
   Show(std::move(data), posX, posY, flipX);
   _skelSkeleton->SetSkin("default");

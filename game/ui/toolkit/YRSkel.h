@@ -6,32 +6,32 @@
 
 namespace Halvo {
 
-/// Where skeletons that do not ship with the game come from. What fails throws.
+/// Loads skeletons that aren't packaged with the client. Throws if loading fails.
 class ISkelLoader {
  public:
   virtual ~ISkelLoader() = default;
   virtual Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool useUpdateAddByte) = 0;
-  /// Of the skin that the player has chosen.
+  /// Returns a skeleton of the skin that the player has chosen.
   virtual Task<SkeletonRef> GetSkel(std::string key, std::string category) = 0;
 };
 
-/// A skeletal animation among the UI. An animation can name others that follow it.
+/// Skeletal animation in the UI. An animation can be followed by others.
 class YRSkel : public BaseUIComponent {
  public:
   std::vector<std::string> AnimationList;
 
   static void SetContentLoader(WeakRef<ISkelLoader> loader) { _loader = std::move(loader); }
 
-  // ---- with data that ships with the game, or with that of the layout
+  // ---- packaged data, or data from the layout
   void Initialize(std::string_view key, float scale, int posX, int posY, bool flipX);
   virtual void Initialize(std::string_view key, int posX, int posY, bool flipX);
   virtual void Initialize();
   virtual void Setup(int posX, int posY, bool flipX) { SetProperty(_skelSkeleton->Data(), posX, posY, flipX); }
-  /// With data that is downloaded.
+  /// Downloads the data first.
   Task<> Initialize(std::string category, std::string key, int posX, int posY, bool flipX, bool useUpdateAddByte);
   virtual void SetProperty(SkeletonRef data, int posX, int posY, bool flipX);
 
-  // ---- where and how
+  // ---- position and look
   using BaseUIComponent::Show;
   void SetScale(Vec2 scale);
   void SetZeroScale() { Pose().SetScale({}); }
@@ -48,13 +48,13 @@ class YRSkel : public BaseUIComponent {
   void SetForceLayerName(std::string_view name);
   int SortingOrder() const { return _skelSkeleton->Order; }
   Engine::Skeleton& Skeleton() const { return *_skelSkeleton; }
-  /// Hides the slots that only guide those who draw.
+  /// Hides slots that exist only as guides for artists.
   void RemoveGuideSlot();
   void ClearDataAsset() { _skelSkeleton->Clear(); }
 
-  // ---- what it plays
-  /// What follows when it completes goes on for ever, what follows its end or its start is played once. A name that the
-  /// data lacks is ignored.
+  // ---- animations
+  /// The animation after `complete` loops; those after `end` and `start` play once. Names that the skeleton doesn't
+  /// have are ignored.
   void SetAnimation(int track, std::string_view name, bool loop, std::string completeAnimationName = {},
                     std::string endAnimationName = {}, std::string startAnimationName = {});
   void SetAnimation(std::string_view name, bool loop, std::string completeAnimationName = {},
@@ -62,7 +62,7 @@ class YRSkel : public BaseUIComponent {
     SetAnimation(0, name, loop, std::move(completeAnimationName), std::move(endAnimationName),
                  std::move(startAnimationName));
   }
-  /// From the next frame on. Calls each time that it completes, ends or starts.
+  /// Starts in the next frame. The callbacks are called whenever the animation completes, ends or starts.
   void SetAnimation(int track, std::string name, bool loop, Callback<void()> complete, Callback<void()> end = {},
                     Callback<void()> start = {});
   void AddAnimation(int track, std::string_view name, bool loop, float delay);
@@ -70,7 +70,7 @@ class YRSkel : public BaseUIComponent {
   void SetEmptyAnimations(float mixDuration) { _skelSkeleton->FadeOutAll(mixDuration); }
   void AddEmptyAnimation(int track, float mixDuration, float delay);
   void ClearTrack(int track) { _skelSkeleton->ClearTrack(track); }
-  /// One action for each event of the data.
+  /// Sets the action for an event of the skeleton's data. Each event has one action.
   void AddEvent(std::string name, Callback<void()> action) { _events[std::move(name)] = std::move(action); }
   void RemoveEvent(const std::string& name) { _events.erase(name); }
 
@@ -81,9 +81,9 @@ class YRSkel : public BaseUIComponent {
   }
 
  protected:
-  /// Throws if there is nobody who loads.
+  /// Throws if no loader has been set.
   static ISkelLoader& Loader();
-  /// Null, and a line in the log, if none ships.
+  /// Returns null and logs an error if no such skeleton is packaged.
   static SkeletonRef BuiltIn(std::string_view key);
   Node& Pose() const { return _skelSkeleton->Host(); }
   void Show(SkeletonRef data, int posX, int posY, bool flipX);
@@ -93,18 +93,19 @@ class YRSkel : public BaseUIComponent {
 
  private:
   static inline WeakRef<ISkelLoader> _loader;
-  ScopedSubscription _onComplete, _onEnd, _onStart;  // what follows the present animation
+  ScopedSubscription _onComplete, _onEnd, _onStart;  // listeners that start the following animations
   std::map<std::string, Callback<void()>, std::less<>> _events;
 };
 
-/// Its data changes with the player's skin.
+/// Skeleton whose data depends on the player's skin.
 class YRSkinSkel final : public YRSkel {
  public:
   Task<YRSkinSkel*> Initialize(std::string key, int posX, int posY, bool flipX);
   Task<YRSkinSkel*> Initialize(std::string key, float scale, int posX, int posY, bool flipX);
 };
 
-/// Its slots lie on sorting orders of their own, by the first word of their names: "back", "front".
+/// Skeleton whose slots have different sorting orders, selected by the first word of their names, such as "back" or
+/// "front".
 class YRLayeredSkel : public YRSkel {
  public:
   using LayerDic = std::map<std::string, int, std::less<>>;
@@ -123,7 +124,7 @@ class YRSkinLayeredSkel final : public YRLayeredSkel {
  public:
   Task<YRSkinLayeredSkel*> Initialize(std::string key, LayerDic layerDic, int posX, int posY, bool flipX);
   Task<YRSkinLayeredSkel*> Initialize(std::string key, int scale, LayerDic layerDic, int posX, int posY, bool flipX);
-  /// Whether the orders are these already.
+  /// Returns whether the layers already have these orders.
   bool CheckLayerDiff(int back, int front) const;
   void UpdateLayer(LayerDic layerDic);
 };

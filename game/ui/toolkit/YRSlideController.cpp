@@ -75,7 +75,7 @@ void YRSlideController::Park(int index) {
   if (_list[size_t(index)]) _list[size_t(index)]->AddTo(*_depotContainer);
 }
 
-/// The holder that fell behind takes the slide that comes near.
+/// Reuses the container that is farthest behind for the slide that comes into view.
 void YRSlideController::Next(bool isAuto) {
   const int count = int(_list.size()), holders = int(_itemList.size());
   if (count == 0) return;
@@ -128,7 +128,7 @@ void YRSlideController::Transition(Vec2 to, bool isAuto) {
       });
 }
 
-/// A swipe ends with a click on what was swiped, and has turned the page by itself.
+/// Ignores the click at the end of a swipe, which has already turned the page.
 void YRSlideController::OnClick(const Pointer& pointer) {
   if (!pointer.Dragging) InteractiveUIComponent::OnClick(pointer);
 }
@@ -148,7 +148,7 @@ void YRSlideController::OnEndDrag(const Pointer& pointer) {
   const float way = pointer.Position.x - pointer.PressPosition.x;
   if (way < 0) Next();
   else if (way > 0) Prev();
-  else if (!_list.empty()) Center(_currentIndex, false);  // it may have been caught on its way
+  else if (!_list.empty()) Center(_currentIndex, false);  // the drag may have interrupted a transition
 }
 
 REGISTER_COMPONENT(YRSlideItem);

@@ -4,36 +4,36 @@
 
 namespace Halvo {
 
-/// A slide.
+/// Slide of a YRSlideController.
 class YRSlideItem : public BaseUIComponent {
  public:
   void OnStart() override;
 };
 
-/// Carries a slide while that is near. There are only a few.
+/// Container that holds a slide while it is near the visible one. There are only a few containers.
 class YRSlideItemContainer : public BaseUIComponent {
  public:
   virtual void UpdateData(YRSlideItem&) {}
   void OnStart() override;
 };
 
-/// Slides side by side, one of them in the middle. A swipe moves on, and so does time if it is told to.
+/// Slides side by side, with the current one in the middle. Moves on with a swipe, and by time if IsAutoSlide is set.
 class YRSlideController final : public InteractiveUIComponent {
  public:
-  Callback<void(int way)> OnTurn;  // on, 1, or back, -1, as the slides begin to move
+  Callback<void(int way)> OnTurn;  // called when the slides begin to move; 1 for forwards, -1 for backwards
   Callback<void()> OnCompleteTransition;
-  Callback<void()> OnComplete;  // a while after the last slide was reached
+  Callback<void()> OnComplete;  // called a while after the last slide was reached
   Callback<void(int index, YRSlideItemContainer& holder)> OnUpdateItemHandler;
   float Duration = 1.2f, WaitTime = 5, AutoDuration = 1.2f;
   Engine::Easing Easing = Ease::OutQuad, AutoEasing = Ease::OutQuad;
   bool IsImmediateTransition = false, IsAutoSlide = false;
-  bool IsAllReaded = false;  // the last slide was reached
+  bool IsAllReaded = false;  // the last slide has been reached
 
   int CurrentIndex() const { return _currentIndex; }
   void Initialize(float width, float height, bool withSetup = true);
   void Setup();
   void Setup(float itemWidth, float itemHeight, float padding = 0, float marginTop = 0);
-  /// Back to the first slide.
+  /// Returns to the first slide.
   void Reset();
   void SetData(std::vector<WeakRef<YRSlideItem>> list);
   void Next(bool isAuto = false);
@@ -65,7 +65,7 @@ class YRSlideController final : public InteractiveUIComponent {
   WeakRef<YRSlideItemContainer> _slideItemContainer;
   int _templateCount = 5;
   std::vector<WeakRef<YRSlideItem>> _list;
-  std::vector<WeakRef<YRSlideItemContainer>> _itemList;  // the one that is free next is the first
+  std::vector<WeakRef<YRSlideItemContainer>> _itemList;  // containers; the first one is reused next
   Vec2 _itemSize;
   float _padding = 0, _margin = 0, _marginTop = 0, _startPosX = 0;
   int _currentIndex = 0;

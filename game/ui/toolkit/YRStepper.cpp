@@ -7,7 +7,7 @@ namespace Halvo {
 
 void YRStepper::OnStart() { Initialize(); }
 
-/// The buttons hear of no release then.
+/// Buttons that are hidden aren't notified when the finger is released, so counting must stop here.
 void YRStepper::OnDisable() { DisposeCountContinue(); }
 
 YRStepper& YRStepper::Initialize() {
@@ -75,7 +75,7 @@ void YRStepper::ChangeCount() {
   OnChangeCount(Count);
 }
 
-/// Counting goes on as long as no button has changed.
+/// Stops counting if one of the buttons changes between enabled and disabled.
 void YRStepper::UpdateButtonStatus() {
   const auto set = [this](YRThickButton& button, bool on) {
     if (on && button.Enabled()) return;

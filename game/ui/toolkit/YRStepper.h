@@ -4,11 +4,11 @@
 
 namespace Halvo {
 
-/// How many, from 1 to MAX_AT_ONCE. A button that is held goes on counting.
+/// Control for a quantity from 1 to MAX_QUANTITY. Counts on while a button is held.
 class YRStepper : public InteractiveUIComponent {
  public:
   int Count = 0;
-  Callback<void(int count)> OnChangeCount;  // by the player
+  Callback<void(int count)> OnChangeCount;  // only called for changes by the player
 
   YRStepper& Initialize();
   YRStepper& SetRange(int min, int max, bool resetCount);

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Left or right. A tap only tells the owner, who then selects.
+/// Switch with a left and a right state. A tap only notifies the owner, which then sets the state.
 class YRSwitch final : public InteractiveUIComponent {
  public:
   Callback<void()> OnChangedState;

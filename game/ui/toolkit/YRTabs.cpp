@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-// ---- one tab
+// ---- single tab
 
 YRTab& YRTab::Initialize() {
   _button->Initialize();
@@ -71,7 +71,7 @@ void YRTab::HideNotificationIcon() {
   _notificationText->SetText("");
 }
 
-// ---- the strip
+// ---- strip of tabs
 
 YRTabsViewController& YRTabsViewController::SetWidth(float width) {
   constexpr float HEIGHT = 30;
@@ -89,12 +89,13 @@ void YRTabsViewController::UpdateScrollArea(float width) {
   _tabContainer->SetSize(width, _mainTabContainer->Height());
   _scroll->SetViewportSize(_tabContainer->Width(), _tabContainer->Height(), true);
   const bool isLonger = width > Width();
-  isLonger ? _scroll->EnableViewPortMask() : _scroll->DisableViewPortMask();  // for marks above the tabs
+  // Without scrolling, marks above the tabs must not be clipped.
+  isLonger ? _scroll->EnableViewPortMask() : _scroll->DisableViewPortMask();
   _scroll->SetDirection(isLonger ? "horizontal" : "none");
 }
 
 YRTabsViewController& YRTabsViewController::SetTabList(const OrderedMap<std::string>& tabTitleDic) {
-  _tabPrefab->AddTo(*this);  // it lives on
+  _tabPrefab->AddTo(*this);  // keeps the template when the tabs are destroyed
   _tabPrefab->Hide();
   _mainTabContainer->RemoveAllChildren();
   _tabsDic.clear();

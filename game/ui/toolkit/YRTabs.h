@@ -1,11 +1,11 @@
 #pragma once
-// Tabs, and the strip that they stand in.
+// Tabs and the strip that contains them.
 #include "game/ui/toolkit/YRBaseButton.h"
 #include "game/ui/toolkit/YRScroll.h"
 
 namespace Halvo {
 
-/// A button with a look and a size of its own while it is selected, and a badge.
+/// Button with a badge, and with a different look and size while it is selected.
 class YRTab : public InteractiveUIComponent {
  public:
   YRTab& Initialize();
@@ -20,10 +20,10 @@ class YRTab : public InteractiveUIComponent {
   virtual void Select();
   virtual void Unselect();
   void Selected(bool flag) { flag ? Select() : Unselect(); }
-  /// A disabled tab doesn't take it.
+  /// Ignored while the tab is disabled.
   void OnClick(Callback<void()> action);
   using InteractiveUIComponent::OnClick;
-  /// Up to 99; -1 and more show the label.
+  /// Shows numbers up to 99. For -1 and for larger numbers it shows `label`.
   void ShowNotificationIcon(int num, std::string label);
   void HideNotificationIcon();
 
@@ -54,7 +54,7 @@ class YRTab : public InteractiveUIComponent {
   WeakRef<YRText> _notificationText;
 };
 
-/// A strip of tabs. A tap only tells the owner, who answers with UpdateSelectTab().
+/// Strip of tabs. A tap only notifies the owner, which then calls UpdateSelectTab().
 class YRTabsViewController : public BaseUIComponent {
  public:
   std::string CurrentParentTabKey;
@@ -64,9 +64,9 @@ class YRTabsViewController : public BaseUIComponent {
   YRTabsViewController& SetWidth(float width);
   virtual YRTabsViewController& SetTabList(const OrderedMap<std::string>& tabTitleDic);
   virtual void UpdateSelectTab(const std::string& parentKey, const std::string& selectedKey = {});
-  /// None is chosen, and the first ones are seen.
+  /// Selects no tab and scrolls to the first ones.
   void ResetCurrentTabKey();
-  /// Throws if there is none.
+  /// Throws std::out_of_range if there is no such tab.
   YRTab& GetTab(std::string_view key) const;
 
   void Describe(auto& field) {

@@ -44,7 +44,7 @@ YRText& YRText::SetAlignment(TextAnchor alignment) {
 }
 
 YRText& YRText::SetLineSpacing(float spacing) {
-  constexpr float CLOSE = 0.86f;  // 17 hundredths of the font size nearer
+  constexpr float CLOSE = 0.86f;  // reduces the distance by 17 % of the font size
   _lineSpacing = spacing;
   if (spacing <= 0.7f) _houseLineSpacing = CLOSE;
   TextComponent().LineSpacing = _isPlain ? _lineSpacing : _houseLineSpacing;
@@ -99,7 +99,7 @@ YRText& YRText::SetRaycastTarget(bool on) {
   return *this;
 }
 
-/// Gives the text what its kind of font takes: the house fonts a material and a weight, all others an effect.
+/// Applies outline, weight and spacing. House fonts use a material, other fonts an effect component.
 YRText& YRText::Restyle() {
   Engine::Text& text = TextComponent();
   if (_isPlain) {

@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// Writes a text. The two house fonts have outlines that are sharp at any size, and spacings of their own; a text that
-/// changes its family keeps all else.
+/// Text. The two house fonts have outlines that are sharp at any size and spacings of their own. Changing the font
+/// family keeps all other settings.
 class YRText : public BaseUIComponent {
  public:
   YRText& SetText(std::string message);
@@ -16,22 +16,23 @@ class YRText : public BaseUIComponent {
   YRText& SetColor(Colour color);
   YRText& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }
   YRText& SetYRColor(YRColor color, float alpha = 1) { return SetColor(ToUInt(color), alpha); }
-  /// What is no anchor is the upper left.
+  /// Invalid values mean the upper left.
   YRText& SetAlignment(TextAnchor alignment);
-  /// Times the usual distance. House fonts know two: usual, and close from 0.7 downwards.
+  /// Factor of the usual line distance. House fonts have only two distances: the usual one, and a closer one for 0.7
+  /// and less.
   YRText& SetLineSpacing(float spacing);
-  /// Off for what players typed.
+  /// Disable this for texts from players.
   YRText& SupportRichText(bool on);
   YRText& SetOutline(uint32_t color, float distanceX, float distanceY, float alpha = 1);
-  /// Once more as it was.
+  /// Shows the outline again, with its last colour and distance.
   YRText& SetOutline();
   YRText& UnsetOutline();
   YRText& MeshTextCharacterSpacing(float spacing);
-  /// To so many degrees on the screen.
+  /// Sets the angle on the screen in degrees.
   YRText& Rotate(float angle);
   YRText& EnableHorizontalFlip() { return Flip(true); }
   YRText& DisableHorizontalFlip() { return Flip(false); }
-  YRText& DropOverFlow(bool) { return *this; }  // texts are always laid out anew
+  YRText& DropOverFlow(bool) { return *this; }  // has no effect: texts always fit their boxes
   YRText& ApplyResizeTextForBestFit();
   YRText& SetRaycastTarget(bool on);
 
@@ -43,7 +44,7 @@ class YRText : public BaseUIComponent {
   float TextPreferredHeight() const { return TextComponent().PreferredSize().y; }
   bool isBold() const { return *_isBold && !_isPlain; }
   bool IsOutlined() const { return _isOutlined; }
-  /// Whether the message begins with what is shown.
+  /// Returns whether `message` begins with the shown text.
   bool IsEqual(std::string_view message) const { return !Text().empty() && message.starts_with(Text()); }
   Engine::Text& TextComponent() const { return GetOrAdd<Engine::Text>(); }
 
@@ -59,9 +60,9 @@ class YRText : public BaseUIComponent {
   YRText& Flip(bool on);
   YRText& Restyle();
 
-  WeakRef<Outline> _outline;    // for fonts that are not the house's
-  bool _isPlain = false;        // now
-  std::optional<bool> _isBold;  // whenever it has a house font; that of its layout if not said otherwise
+  WeakRef<Outline> _outline;    // for fonts other than the house fonts
+  bool _isPlain = false;        // the current font isn't a house font
+  std::optional<bool> _isBold;  // weight for house fonts; by default that of the layout's font
   float _lineSpacing = 1;
   float _houseLineSpacing = 1, _characterSpacing = 0;
   bool _isOutlined = false;

@@ -21,7 +21,7 @@ YRTextLink& YRTextLink::SetSize(float width, float height) {
   return *this;
 }
 
-/// Just below letters that stand in the middle.
+/// Places the line just below the text, which is vertically centred.
 void YRTextLink::PlaceLine() {
   const float size = float(_text->TextFontSize());
   _underLine->SetPosition(_underLine->X(), _text->Y() - size - (Height() - size) / 2 - 1);
@@ -63,7 +63,7 @@ void YRTextLink::OnClick(const Pointer& pointer) {
   SoundManager::Instance().PlaySe(Enabled() ? "Tap" : "DisableTap");
   if (!Enabled()) return;
   Tint(_fontColorNormal);
-  const WeakRef<YRBaseButton> target = HitArea;  // what follows may take the link away
+  const WeakRef<YRBaseButton> target = HitArea;  // the handler may destroy the link
   InteractiveUIComponent::OnClick(pointer);
   if (target) target->OnClick(Pointer());
 }

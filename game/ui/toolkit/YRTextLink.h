@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Underlined words that lead on. What they do hangs on their hit area.
+/// Underlined text that can be tapped. The action is set on HitArea.
 class YRTextLink : public InteractiveUIComponent {
  public:
   WeakRef<YRBaseButton> HitArea;
@@ -40,7 +40,7 @@ class YRTextLink : public InteractiveUIComponent {
   Colour _fontColorNormal{0, 0, 1, 1}, _fontColorOver{0, 1, 1, 1};
 };
 
-/// One that makes its parts itself.
+/// Link that creates its own parts.
 class VeskTextLinkBehaviour final : public YRTextLink {
  public:
   void OnWake() override;

@@ -16,7 +16,7 @@ void YRThickButton::OnWake() {
   _isLabelOutlined = Label->IsOutlined();
 }
 
-/// Hidden under a finger, it hears of no release.
+/// A button that is hidden under a finger isn't notified when the finger is released.
 void YRThickButton::OnDisable() {
   _move.Cancel();
   if (BaseImage) BaseImage->SetPosition(_default);
@@ -51,7 +51,7 @@ void YRThickButton::SetDisableColor() {
   Face->SetColor(_disableFaceColor);
   if (!Label || _disableFontColor.a == 0) return;
   Label->SetColor(_disableFontColor);
-  if (_isLabelOutlined) Label->UnsetOutline();  // it is in the enabled face's tone
+  if (_isLabelOutlined) Label->UnsetOutline();  // the outline has the colour of the enabled face
 }
 
 void YRThickButton::ApplyEnableColor() {
@@ -78,7 +78,7 @@ void YRThickButton::SetTextColor(uint32_t color) {
   if (Label) Label->SetColor(color);
 }
 
-// ---- under the finger
+// ---- touches
 
 void YRThickButton::SetDefaultPosition() {
   const auto& motion = MotionParameter::Instance();
@@ -111,7 +111,7 @@ void YRThickButton::PrepareTap() {
   TapSound = HasFace(YRColor::PinkFF7C79) ? "Cancel" : IsConfirmButton() ? "Decide" : "Tap";
 }
 
-// ---- selected
+// ---- selection
 
 void YRSelectThickButton::OnWake() {
   YRThickButton::OnWake();
@@ -166,7 +166,7 @@ void YRWoodSelectButton::Unselect() {
   _selectedImage->Hide();
 }
 
-// ---- wood
+// ---- wooden buttons
 
 void YRWoodButton::Enable() {
   InteractiveUIComponent::Enable();

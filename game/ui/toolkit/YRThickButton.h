@@ -4,13 +4,13 @@
 
 namespace Halvo {
 
-/// A face with a label on a thick base, which sinks under the finger and springs back. The colour of the face decides
-/// what a tap sounds like.
+/// Button whose labelled face lies on a thick base, sinks under a finger and springs back. The colour of the face
+/// determines the tap sound.
 class YRThickButton : public YRBaseButton {
  public:
   WeakRef<YRImage> Face;
-  WeakRef<YRText> Label;         // may be absent
-  bool IsDismissButton = false;  // it only says that something has been read, so the back key may press it
+  WeakRef<YRText> Label;         // may be null
+  bool IsDismissButton = false;  // the button only closes a message, so the back key may press it
 
   void Enable() override;
   void Disable() override;
@@ -19,7 +19,7 @@ class YRThickButton : public YRBaseButton {
   void SetEnableBaseColor(Colour color) { EnableBaseColor = color; }
   void SetEnableFaceColor(Colour color) { _enableFaceColor = color; }
   void ApplyEnableColor();
-  /// Green ones do, like OK.
+  /// Returns whether this is a green button, such as "OK".
   bool IsConfirmButton() const { return HasFace(YRColor::Green78DBAD); }
   void SetDefaultPosition() override;
   void SetTappedPosition() override;
@@ -49,22 +49,22 @@ class YRThickButton : public YRBaseButton {
 
  private:
   bool HasFace(YRColor color) const;
-  /// What shines on the face at rest, and what dims it while it is pressed.
+  /// Shows a highlight on the face at rest, and a shade while it is pressed.
   void ShowPressed(bool pressed);
   void MoveTo(float y, float seconds, const Curve& ease);
 
   WeakRef<Node> _glint, _shade;
   Colour _disableFaceColor{1, 1, 1, 1}, _enableFaceColor;
-  Colour _enableFontColor, _disableFontColor{0, 0, 0, 0};  // transparent: the label stays as it is
+  Colour _enableFontColor, _disableFontColor{0, 0, 0, 0};  // if transparent, the label keeps its colour
   SpriteRef _disableFaceImage, _enableFaceImage;
   bool _isLabelOutlined = false;
-  Vec2 _default;  // where the base rests
+  Vec2 _default;  // position of the base at rest
   float _distanceY = 2;
-  float _aim = 0;  // where it is or goes to
+  float _aim = 0;  // target of the current movement, or the current height
   Tween _move;
 };
 
-/// Has a look of its own while it is selected.
+/// Button with a different look while it is selected.
 class YRSelectThickButton : public YRThickButton {
  public:
   void SetSelected();
@@ -87,12 +87,12 @@ class YRSelectThickButton : public YRThickButton {
   SpriteRef _selectedFaceImage;
 };
 
-/// Changes between selected and not with each tap.
+/// Button that toggles its selection with each tap.
 class YRToggleThickButton final : public YRSelectThickButton {
   void PrepareTap() override;
 };
 
-/// Shows by its face and its label whether it can be pressed.
+/// Wooden button with different pictures and label colours while it is enabled and disabled.
 class YRWoodButton final : public YRThickButton {
  public:
   void Enable() override;
@@ -110,7 +110,7 @@ class YRWoodButton final : public YRThickButton {
   Colour _enableLabelColor = Colour::Rgb(0x99784C), _disableLabelColor = Colour::Rgb(0xA8A8A8);
 };
 
-/// Shows one more picture while it is selected.
+/// Wooden button that shows an additional picture while it is selected.
 class YRWoodSelectButton final : public YRSelectThickButton {
  public:
   void Select() override;

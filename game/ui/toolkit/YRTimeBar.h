@@ -5,10 +5,10 @@
 
 namespace Halvo {
 
-/// How much of a term is left, as a text and as a bar that slides out of its frame.
+/// Shows the remaining part of a term as a text and as a bar.
 class YRTimeBar final : public BaseUIComponent {
  public:
-  Callback<void()> OnComplete;  // once, when the term has ended
+  Callback<void()> OnComplete;  // called once when the term has ended
 
   void UpdateData(const TermData& term) { SetRestTime(term); }
   void SetRestTime(const TermData& term);

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// A framed window with a title, a button that closes it and one that goes back.
+/// Framed window with a title, a close button and a back button.
 class YRWindow : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> CloseButton, BackButton;
@@ -14,7 +14,7 @@ class YRWindow : public BaseUIComponent {
   void SetWindowImage(SpriteRef sprite) { _backgroundImage->SetImage(std::move(sprite)); }
   void ShowCloseButton();
   void HideCloseButton();
-  /// The title makes room for it.
+  /// Moves the title to make room for the button.
   void ShowBackButton();
   void HideBackButton();
 

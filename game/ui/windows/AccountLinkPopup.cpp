@@ -6,14 +6,15 @@
 namespace Halvo {
 namespace {
 
-constexpr Vec2 IN_THE_MIDDLE{75, 17}, BESIDE{29, 17};  // the close button's places
+// Positions of the close button: alone, and beside another button.
+constexpr Vec2 IN_THE_MIDDLE{75, 17}, BESIDE{29, 17};
 constexpr std::string_view S = Constant::ACCOUNT_LINK_SERVICE_NAME;
 
 template <class... A> std::string Join(const A&... parts) { return StringUtility::join(parts...); }
 
 }  // namespace
 
-// ---- what all have in common
+// ---- shared parts
 
 void AccountLinkPopup::OnShow(std::string text, std::string close, Action onClose, bool showLockImage) {
   _descriptionText->SetText(std::move(text));
@@ -88,7 +89,7 @@ void AccountLinkPopup::ShowComfirmOverwriteMigration(bool showDescriptionFromSet
       showLockImage);
 }
 
-/// Who declines goes on as a new player, whatever else was asked for.
+/// Declining always continues with a new player; the callback argument is ignored.
 void AccountLinkPopup::ShowComfirmMigration(bool showDescriptionFromSetting, Action, bool showLockImage) {
   Ask(
       Join(S,
@@ -100,7 +101,7 @@ void AccountLinkPopup::ShowComfirmMigration(bool showDescriptionFromSetting, Act
       showLockImage);
 }
 
-// ---- news
+// ---- messages
 
 void AccountLinkPopup::ShowNeedPrepare(bool showLockImage) {
   Tell(Join(S,

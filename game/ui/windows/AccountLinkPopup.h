@@ -3,15 +3,15 @@
 
 namespace Halvo {
 
-/// Explains, asks and confirms each step of linking a garden to the player's account with the maker of the phone. It
-/// only asks: whoever shows it does what the player has chosen.
+/// Dialogs for linking a garden to the player's account with the maker of the phone: explanations, questions and
+/// confirmations. The caller carries out what the player chooses.
 class AccountLinkPopup final : public BaseUIComponent {
  public:
   using Action = Callback<void()>;
   Callback<void(bool overwrite, Action completeHandler)> OnPrepare;
   Action OnMigration, OnCreateNewUserIgnoreMigration, OnClose;
 
-  // With showDescriptionFromSetting those who decline learn where they can still do it.
+  // With `showDescriptionFromSetting`, players who decline are told where they can link the garden later.
   void ShowDescription(bool showDescriptionFromSetting, Action selectedActionHandler, bool showLockImage);
   void ShowComfirmOverwritePrepare(Action selectedActionHandler, bool showLockImage);
   void ShowComfirmOverwriteMigration(bool showDescriptionFromSetting, bool showLockImage);
@@ -21,7 +21,7 @@ class AccountLinkPopup final : public BaseUIComponent {
   void ShowCompleteMigration(Action onClose, bool showLockImage);
   void ShowDescriptionFromSetting(Action onClose, bool showLockImage);
   YRThickButton& CloseButton() const { return *_closeButton; }
-  /// While the first choice is carried out there is no second one.
+  /// Disables the buttons while the player's choice is being carried out.
   void SetBusy(bool isBusy);
 
   void Describe(auto& field) {
@@ -34,7 +34,7 @@ class AccountLinkPopup final : public BaseUIComponent {
   void Ask(std::string question, std::string yes, Action onYes, std::string no, Action onNo, bool showLockImage);
   void Tell(std::string news, Action onClose, bool showLockImage);
   void OnShow(std::string text, std::string close, Action onClose, bool showLockImage);
-  /// Closes, and then does this.
+  /// Returns an action that closes the dialog and then calls `then`.
   Action Closing(Action then) const;
   Action Declining(bool showDescriptionFromSetting, Action then, bool showLockImage);
 

@@ -1,12 +1,12 @@
 #pragma once
-// How much the game draws: all of it, as little as can be, or what the player picks.
+// Settings for how much the game draws: everything, as little as possible, or the player's own choice.
 #include "game/core/services/LocalPreferences.h"
 #include "game/ui/toolkit/YRPulldown.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
 namespace Halvo {
 
-/// One of the six switches. Its hint unfolds.
+/// One of the six switches, with a hint that can be unfolded.
 class ConfortSettingItem final : public BaseUIComponent {
  public:
   YRPulldown& PullDown() const { return *_pulldown; }
@@ -24,14 +24,14 @@ class ConfortSettingItem final : public BaseUIComponent {
   WeakRef<YRPulldown> _pulldown;
 };
 
-/// What the player picks. It keeps that, and tells whoever shows it, who makes it count.
+/// Page for the player's own choice. Stores the values and reports them to the owner, which applies them.
 class ConfortSettingView final : public BaseUIComponent {
  public:
   Callback<void(bool)> OnChangeLowImageQualitySetting, OnChangeLowMemorySetting, OnChangeLowAvatarQualitySetting,
       OnChangeStopEffectSetting, OnChangeHideOtherUserSetting, OnChangeHideOtherAnimalSetting;
 
   void Initialize();
-  /// Shows what was picked, and tells all of it again.
+  /// Shows the stored values and reports all of them again.
   void UpdateData();
   static bool ConvertStringStateToBool(std::string_view value) { return value != "0"; }
 
@@ -56,7 +56,7 @@ class ConfortSettingView final : public BaseUIComponent {
       _hideOtherAnimal;
 };
 
-/// Says what was switched to.
+/// Confirms the chosen mode and lists its values.
 class ConfortSettingCompleteWindow final : public BaseUIComponent {
  public:
   YRThickButton& CustomButton() const { return *_customButton; }

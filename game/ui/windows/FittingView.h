@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The player, trying something on.
+/// Shows the player's avatar trying on an item.
 class FittingView : public BaseUIComponent {
  public:
   Callback<void()> OnClickBackButton;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Tells of each of the things that something takes where it comes from. The first row is the template.
+/// List of the materials of an item, with a hint for each where to get it. The first row is the template.
 class MaterialHints : public BaseUIComponent {
  public:
   template <class T>

@@ -11,7 +11,7 @@ constexpr double COPIED_SECONDS = 1.5;
 
 static std::string ServiceText(std::string_view text) { return StringUtility::join(SERVICE, text); }
 
-// ---- the way
+// ---- choice of the method
 
 void MigrationWayView::Initialize() {
   _accountLinkButton->OnClick([this] { OnClickAccountLinkButton(); });
@@ -29,7 +29,7 @@ void MigrationWayView::DisableAccountLinkButton() {
   _accountLinkButton->Disable();
 }
 
-// ---- the id
+// ---- migration id
 
 bool MigrationPrepareView::IsPassword(std::string_view text) {
   const auto length = std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
@@ -61,7 +61,7 @@ void MigrationPrepareView::ValidatePreparePassword() {
 }
 
 void MigrationPrepareView::Show() {
-  const auto fail = [](const Error&) {};  // the text stays without an id
+  const auto fail = [](const Error&) {};  // on failure the page shows no id
   NativePlatformManager::Instance().GetUserIdHash({*this, [this](std::string id) { SetId(std::move(id)); }}, fail);
   BaseUIComponent::Show();
 }
@@ -90,7 +90,7 @@ void MigrationPrepareView::CreateAccountMigration() {
                                                            {*this, complete}, {*this, fail});
 }
 
-// ---- the account
+// ---- account link
 
 void AccountLinkView::Initialize() {
   _title->SetText(ServiceText("の事前準備とデータ移行を行います"));

@@ -1,19 +1,19 @@
 #pragma once
-// Two ways to take a garden along to another phone: by an id with a password, and by an account with the phone's maker.
+// Pages for moving a garden to another phone, either with an id and a password or with an account of the phone's maker.
 #include "game/platform/NativePlatformManager.h"
 #include "game/ui/toolkit/YRInputField.h"
 #include "game/ui/toolkit/YRWindow.h"
 
 namespace Halvo {
 
-/// Which of the two.
+/// Page to choose one of the two methods.
 class MigrationWayView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickAccountLinkButton, OnClickTokenButton;
 
   void Initialize();
   void EnableAccountLinkButton();
-  /// Says why.
+  /// The button's text tells the reason.
   void DisableAccountLinkButton();
   void SetTokenButtnoLabel(std::string label) { _tokenButton->SetText(std::move(label)); }
 
@@ -26,14 +26,14 @@ class MigrationWayView final : public BaseUIComponent {
   WeakRef<YRThickButton> _accountLinkButton, _tokenButton;
 };
 
-/// On the old phone: shows the id, and registers the password that the player makes up.
+/// Page on the old phone that shows the migration id and registers a password chosen by the player.
 class MigrationPrepareView final : public BaseUIComponent {
  public:
   using Error = NativePlatformManager::Error;
   WeakRef<YRThickButton> ZamuButton;
   Callback<void()> OnClose, OnCompleteMigration, OnErrorMigration;
 
-  /// From 6 to 12 characters.
+  /// Returns whether the text has 6 to 12 characters.
   static bool IsPassword(std::string_view text);
 
   YRThickButton& ConfirmOKButton() const { return *_confirmOKButton; }
@@ -60,11 +60,11 @@ class MigrationPrepareView final : public BaseUIComponent {
   WeakRef<YRInputField> _passwordPrepareInputField, _passwordPrepareConfirmInputField;
   WeakRef<YRThickButton> _prepareButton, _confirmOKButton;
   WeakRef<BaseUIComponent> _confirmPanel;
-  std::string _id;  // none until the service has told it
+  std::string _id;  // empty until the account service has sent it
   ScopedSubscription _copied;
 };
 
-/// Linking the garden to the account, or getting the one that is linked to it.
+/// Page for linking the garden to an account, or for loading the garden that is linked to it.
 class AccountLinkView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickPrepareButton, OnClickMigrationButton;

@@ -3,15 +3,15 @@
 
 namespace Halvo {
 
-/// Two banks of mist that come together over the screen and part again. Meanwhile the screen below can change. Lies on
-/// a canvas with "mistRect" and two ui/Mist:
+/// Transition between two screens: mist comes in from both sides, covers the screen and clears again. The screen can be
+/// replaced while it is covered. The node needs a child "mistRect" and two ui/Mist templates.
 ///
 ///   co_await _curtain->Close();
 ///   ...
 ///   co_await _curtain->Open();
 class MistCurtain final : public Component {
  public:
-  /// The task ends after so many seconds; the last wisps may still move then.
+  /// The tasks end after this time, while the last mist may still be moving.
   Task<> Close(double seconds = 0.74);
   Task<> Open(double seconds = 0.8);
 
@@ -21,7 +21,7 @@ class MistCurtain final : public Component {
   struct Bank {
     BaseUIComponent& All;
     YRImage& Picture;
-    float Side;  // -1 is the left one
+    float Side;  // -1 for the left side, 1 for the right side
   };
   std::array<Bank, 2> Banks() const;
 

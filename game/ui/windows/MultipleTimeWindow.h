@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// Explains a bonus time: a while in which an item comes in multiples, or fish bite several at once.
+/// Explains a bonus time, in which an item is multiplied or several fish bite at once.
 class MultipleTimeWindow final : public BaseUIComponent {
  public:
   Callback<void(std::string faqCode)> ShowFaq;
@@ -14,7 +14,7 @@ class MultipleTimeWindow final : public BaseUIComponent {
   YRBaseButton& FaqButton() const { return *_faqButton; }
   YRBaseButton& CloseButton() const { return *_closeButton; }
   void Initialize(WeakRef<ITextureLoader> textureLoader);
-  /// The type is "multiple" or "fishing"; the item counts for the first. Without a term all moves up to its place.
+  /// `type`: "multiple" or "fishing"; only the first uses the item. Without a term, everything else moves up.
   void UpdateData(std::string_view type, int multiple, const std::string& code, std::string name, std::string faqCode,
                   const std::shared_ptr<TermData>& term);
 

@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-/// How shops, exchanges and all that costs something speak of it.
+/// Texts and calculations for prices in shops and exchanges.
 class Prices {
  public:
-  /// What has a price in gems is paid with gems, whatever else stands there.
+  /// Returns whether the item is paid with gems. A price in gems takes precedence over one in coins.
   static bool IsInGems(const PriceData& price) { return price.TesselCoin > 0; }
   static int Cost(const PriceData& price) { return IsInGems(price) ? price.TesselCoin : price.Coin; }
   static std::string MoneyType(const PriceData& price) { return IsInGems(price) ? "tesselCoin" : "coin"; }
@@ -17,15 +17,15 @@ class Prices {
   static int Balance(const UserStatusData& status, const PriceData& price) {
     return IsInGems(price) ? Gems(status) : status.Coin;
   }
-  /// How many the player can buy now. A limit below 0 is none.
+  /// Returns how many pieces the player can buy now. `limit`: remaining purchases, negative if unlimited.
   static int Affordable(const UserStatusData& status, const PriceData& price, int limit);
 
-  /// How much cheaper it is; nothing without a sale.
+  /// Shows the discount, or nothing without a sale.
   static void ShowSale(YRImage& badge, YRText& text, const PriceData& price);
-  /// In the colour of a sale while there is one.
+  /// Shows the price, in a different colour during a sale.
   static void ShowPrice(YRText& text, const PriceData& price);
-  static std::string LimitText(int limit);  // "あと3個購入可能"; empty without a limit
-  static std::string TermText(const std::shared_ptr<TermData>& term);  // empty if it has no end
+  static std::string LimitText(int limit);  // for example "あと3個購入可能"; empty without a limit
+  static std::string TermText(const std::shared_ptr<TermData>& term);  // empty if the offer doesn't end
 };
 
 }  // namespace Halvo

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Asks whether somebody shall be blocked, or no longer. Whoever shows it does what the player decides.
+/// Asks whether a player should be blocked or unblocked. The owner carries out the decision.
 class ProfileBlockConfirmView final : public BaseUIComponent {
  public:
   YRThickButton& SubmitButton() const { return *_submitButton; }

@@ -3,9 +3,9 @@
 
 namespace Halvo {
 
-/// Why one can report somebody, or what they wrote. The server knows the reasons by their places in the list.
+/// Reasons for reporting a player or a post. The server identifies them by their index.
 struct ReportReasons {
-  static constexpr std::string_view NONE = "0";  // nothing chosen yet
+  static constexpr std::string_view NONE = "0";  // key of the first entry, which asks to choose a reason
 
   static void FillPulldown(YRPulldown& pulldown) {
     constexpr std::array REASONS{"1つ選択してください",

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-static constexpr float PICTURE_SCALE = 0.264f;  // of its pixels
+static constexpr float PICTURE_SCALE = 0.264f;  // scale of the picture's pixels
 
 void SelfUserThumbnail::OnWake() {
   BaseUIComponent::OnWake();
@@ -102,7 +102,7 @@ void SelfUserThumbnail::ShowAt(Vec2 pixels) {
   AdjustThumbnailPosition();
 }
 
-/// The frame may bring the shape that shows the picture.
+/// The frame's data can contain a mask for the picture.
 void SelfUserThumbnail::SetBackSkel(YRSkel* skel) {
   constexpr float FRAME_SCALE = 1 / 3.f, CIRCLE = 57;
   _button->SetBackSkel(skel);
@@ -118,7 +118,7 @@ void SelfUserThumbnail::SetBackSkel(YRSkel* skel) {
   AdjustThumbnailPosition();
 }
 
-/// The face in the middle of the shape. Other people's pictures stand a little beside those of players.
+/// Centres the face in the mask. Portraits of townspeople have a different offset than those of players.
 void SelfUserThumbnail::AdjustThumbnailPosition() {
   if (_isEmpty) return;
   const float side = _userCode.starts_with("npc_") ? 0.5f : -1;

@@ -4,16 +4,16 @@
 
 namespace Halvo {
 
-/// A picture of a player in the frame of a skin, which also gives it its shape.
+/// Portrait of a player in the frame of a skin, whose shape also masks the picture.
 class SelfUserThumbnail final : public BaseUIComponent {
  public:
   InteractiveUIComponent::Handler OnTappedHandler;
 
   SelfUserThumbnail& Initialize(int size);
-  /// Tells whether there is a picture now.
+  /// `complete` receives whether there is a picture now.
   void LoadUserThumbnail(std::string userCode, WeakRef<ITextureLoader> loader, Callback<void(bool)> complete = {});
   void OnLoadUserThumbnail(SpriteRef sprite);
-  /// For lists: who is shown there often is loaded once.
+  /// For lists: loads the portrait of each player only once.
   void LoadSharedThumbnail(std::string userCode, WeakRef<ITextureLoader> loader);
   void SetBackSkel(YRSkel* skel);
   void SetFrontSkel(YRSkel* skel) { _button->SetFrontSkel(skel); }

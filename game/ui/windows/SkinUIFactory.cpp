@@ -15,7 +15,7 @@ static const std::string HUD = ProjectScene::GlobalUI().ToString();
 
 static int HudOrder(int canvas) { return SceneCanvasManager::Instance().GetSortingOrder(HUD, canvas); }
 
-/// The player's choice "none" has several names.
+/// Returns whether the id means the default skin, which has several names.
 static bool IsDefault(std::string_view skinId) {
   return skinId.empty() || skinId == "default" || skinId == "skin_default";
 }
@@ -37,7 +37,7 @@ Task<SkeletonRef> SkinUIFactory::LoadSkel(std::string category, std::string key,
   co_return co_await _contentLoader->LoadSkel(category, key, useUpdateAddByte);
 }
 
-/// Some ship with the game.
+/// Returns a packaged skeleton if there is one, otherwise downloads it.
 Task<SkeletonRef> SkinUIFactory::GetSkel(std::string code, std::string category) {
   if (SkeletonRef builtIn = Resources::Get<SkeletonData>("skeletons/" + code)) co_return builtIn;
   co_return co_await _contentLoader->LoadSkinSkel(category, code);
@@ -62,7 +62,7 @@ Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
   const int change = ++_changes;
   _isWhole = false;
   const Masta masta = co_await GetMasta(_skinId);
-  if (change != _changes) co_return nullptr;  // another one was chosen meanwhile
+  if (change != _changes) co_return nullptr;  // another skin has been chosen in the meantime
   _masta = masta;
   co_await CreateUserThumbnail(false);
   if (change != _changes) co_return nullptr;
@@ -72,7 +72,7 @@ Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
   co_return masta;
 }
 
-/// It may be forgotten before the motion begins.
+/// Cancels the animation first, since the thumbnail may be destroyed before it begins.
 void SkinUIFactory::ShowThumbnail() {
   if (!_userThumbnail) return;
   SelfUserThumbnail& thumbnail = *_userThumbnail;
@@ -91,7 +91,7 @@ void SkinUIFactory::Glitter(Node& node) {
                                    node.Parent(), node.Position(), Vec2{scale, scale});
 }
 
-/// Where both wait unseen until a screen takes them.
+/// Inactive parent of both controls until a screen uses them.
 Node& SkinUIFactory::Shelf() {
   if (!_shelf) {
     _shelf = Node::Create("shelf", &Host());
@@ -100,7 +100,7 @@ Node& SkinUIFactory::Shelf() {
   return *_shelf;
 }
 
-// ---- the button of the gardening menu
+// ---- gardening menu button
 
 YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
   if (!_gardeningMenuButton) {
@@ -111,7 +111,7 @@ YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
   }
   YRRichButton& button = *_gardeningMenuButton;
   const Masta masta =
-      _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");  // until the player's own has come
+      _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");  // used until the player's skin has been loaded
   const SpriteRef picture = masta && masta->ImageAtlas ? masta->ImageAtlas->Get("GardeningButton") : nullptr;
   button.EnableBaseColor.a = button.DisableBaseColor.a = picture ? 1 : 0;
   if (picture) button.BaseImage->SetImage(picture);
@@ -122,7 +122,7 @@ YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
   return button;
 }
 
-/// Where none is or comes, that side stays without one.
+/// If there is no skeleton or it can't be loaded, this side of the button stays empty.
 Task<> SkinUIFactory::AttachSkel(bool front, std::string key) {
   YRSkinSkel* skel = nullptr;
   if (!key.empty()) {
@@ -138,7 +138,7 @@ Task<> SkinUIFactory::AttachSkel(bool front, std::string key) {
   front ? _gardeningMenuButton->SetFrontSkel(skel) : _gardeningMenuButton->SetBackSkel(skel);
 }
 
-// ---- the player's picture
+// ---- portrait
 
 Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) {
   if (!_userThumbnail) {
@@ -156,7 +156,7 @@ Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) 
   YRLayeredSkel::LayerDic layers{{"back", HudOrder(1)}, {"front", HudOrder(3)}};
   YRSkinLayeredSkel* const skel =
       co_await UIComponentFactory::Instance().CreateSkinLayeredSkel(key, 1, std::move(layers), 0, 0, false);
-  if (!thumbnail || masta != _masta) {  // it has another frame now
+  if (!thumbnail || masta != _masta) {  // the skin has changed in the meantime
     skel->Host().Destroy();
     co_return thumbnail.Get();
   }

@@ -8,30 +8,30 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// Dresses what a skin changes: the button of the gardening menu and the frame of the player's own picture. Both are
-/// made once, and change with the skin.
+/// Creates the two controls that depend on the player's skin: the button of the gardening menu and the frame of the
+/// player's portrait. Both are created once and change with the skin.
 class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, public ISkelLoader {
  public:
   using Masta = std::shared_ptr<const SkinUIMasta>;
 
-  /// Forgets what was made.
+  /// Discards the data of the previous skin.
   void Initialize(std::string skinId);
   const std::string& GetSkinId() const { return _skinId; }
   void SetContentLoader(WeakRef<ContentLoader> contentLoader);
-  /// Null if it was this skin already, or if another one was chosen meanwhile.
+  /// Returns null if this skin is already in use, or if another one has been chosen in the meantime.
   Task<Masta> ChangeAllSkin(std::string skinId);
-  /// The built-in one if there is no other.
+  /// Returns the default data if the skin has none.
   Task<Masta> GetMasta(std::string skinId);
   YRRichButton& CreateGardeningMenuButton();
   Task<SelfUserThumbnail*> CreateUserThumbnail(bool isNotLoadSkel);
-  /// Null before there is one.
+  /// Returns null if it hasn't been created.
   SelfUserThumbnail* GetSelfUserThumbnail() const { return _userThumbnail.Get(); }
 
   Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool useUpdateAddByte) override;
   Task<SkeletonRef> GetSkel(std::string code, std::string category) override;
 
  protected:
-  /// What ships with the game can be shown from now on.
+  /// Makes packaged skeletons available.
   void OnAwake() override { YRSkel::SetContentLoader(*this); }
 
  private:
@@ -42,8 +42,8 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
 
   std::string _skinId = "skin_default";
   Masta _masta;
-  int _changes = 0;       // only the last one counts
-  bool _isWhole = false;  // else the skin is asked for once more, also if it is the same
+  int _changes = 0;       // number of changes, to ignore outdated ones
+  bool _isWhole = false;  // if false, the skin is loaded again even if it is the same
   WeakRef<YRRichButton> _gardeningMenuButton;
   WeakRef<SelfUserThumbnail> _userThumbnail;
   WeakRef<Node> _shelf;

@@ -5,29 +5,29 @@
 
 namespace Halvo {
 
-/// Shows new players what to touch: fingers, arrows and a line of advice, each made when it is first asked for. Who
-/// asks puts it on a canvas. What has gone with its scene is made again.
+/// Signs that show new players what to touch: fingers, arrows and a line of advice. Each is created when first
+/// requested and placed on a canvas by the caller. Those destroyed with their scene are created again.
 class TutorialHelper final {
  public:
   static TutorialHelper& Instance();
 
-  // ---- fingers, from the "left" or the "right". The place is that of their words.
+  // ---- fingers. `dir` is "left" or "right"; `labelX` and `labelY` are the position of the text
   InteractiveUIComponent& Tap(std::string_view dir, float labelX, float labelY);
   InteractiveUIComponent& Tracing(std::string_view dir, float labelX, float labelY);
   InteractiveUIComponent& TracingS();
-  /// Only the circle around what is to be touched.
+  /// Returns only the circle around the element that is to be touched.
   InteractiveUIComponent& ForefingerIcon(const std::string& type);
   void UpdateDirection(std::string_view dir) { Turn(_fingers["tap"], dir); }
   void UpdateLabelPosition(const std::string& type, float x, float y);
   void ShowTapIcon();
   void HideTapIcon();
-  /// "tap", "tracing", "tracing_s" or the type of a circle. None if it was not made.
+  /// `type`: "tap", "tracing", "tracing_s" or the type of a circle. Returns null if the icon hasn't been created.
   InteractiveUIComponent* GetIcon(const std::string& type);
 
   // ---- signs
-  /// Points at "condition", "reward", "soil" or "stamina". The place is that of the middle of its words.
+  /// Arrow that points at "condition", "reward", "soil" or "stamina". `labelX` and `labelY` are the middle of the text.
   BaseUIComponent& LabelArrow(const std::string& type, std::string_view dir, float labelX, float labelY);
-  /// What to do now: "till", "soil", "water", "help" or "harvest".
+  /// Returns the advice for "till", "soil", "water", "help" or "harvest".
   BaseUIComponent& Label(const std::string& type);
 
  private:

@@ -1,4 +1,4 @@
-// Windows that several screens share, with pictures and skins that come late or never.
+// Tests of windows that several screens share, with pictures and skins that load late or fail.
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/content/ContentLoader.h"
@@ -17,7 +17,7 @@
 
 using namespace Halvo;
 
-/// Answers when the test says so.
+/// Downloads complete when the test resolves them.
 struct Downloads final : Owner, ITextureLoader {
   std::map<std::string, AsyncResult<TextureRef>> asked;
   std::string released;
@@ -55,7 +55,7 @@ TEST_F(Windows, ABonusTimeIsExplained) {
   const auto left = [&] { return window.Host().Find("leftItem")->Get<ItemThumbnail>()->Y(); };
   EXPECT_EQ(left(), -85);
 
-  // Both thumbnails ask for the large picture, and then once for the small one.
+  // Both thumbnails request the large picture. After its failure they share one request for the small one.
   const std::string url = "https://c/content/item/material/img/";
   downloads.asked.at(url + "2x/material_harvest_apple.png").TryFail(Failure());
   RunFrames(1);
@@ -103,7 +103,7 @@ TEST_F(Windows, ThumbnailsThatWereLostWithTheLineComeWhenItIsBack) {
   Settings::Set("contentHost", "c");
   auto& thumbnail = UIComponentFactory::Instance().CreateItemThumbnail(96, 80, false);
   thumbnail.LoadItem("material_harvest_apple", downloads);
-  for (int picture = 0; picture < 2; ++picture) {  // the large one, and then the small one
+  for (int picture = 0; picture < 2; ++picture) {  // the large picture fails, then the small one
     for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
     RunFrames(1);
   }
@@ -168,7 +168,7 @@ TEST_F(Windows, StaminaWithoutEndIsGolden) {
   EXPECT_EQ(value(), "15 / 30");
   EXPECT_EQ(filled(), std::trunc((bar.Width() - 7) / 2));
   EXPECT_TRUE(below.Active());
-  data.Value = 40;  // gifts go beyond the limit
+  data.Value = 40;  // presents can exceed the maximum
   data.RecoveryTimeSec = 0;
   bar.UpdateData(data);
   EXPECT_EQ(filled(), bar.Width() - 7);
@@ -220,7 +220,7 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
 
   const SpriteRef own = Sprite::FromTexture(Texture::From(Picture(3, 3)));
-  thumbnail.OnLoadUserThumbnail(own);  // he has dressed meanwhile
+  thumbnail.OnLoadUserThumbnail(own);  // the player has changed clothes in the meantime
   for (auto& [url, load] : downloads.asked) load.TrySet(wanted);
   RunFrames(1);
   EXPECT_TRUE(std::ranges::any_of(images, [&](auto& image) { return image->Picture == own; }));
@@ -264,13 +264,13 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
     if (entry.Level == LogLevel::Error) complaints += entry.Text;
   });
   Start(canvas, [&]() -> Task<> { co_await skins.ChangeAllSkin(""); });
-  skins.Initialize("skin_default");  // the game begins anew, and the picture is there until its screen has closed
+  skins.Initialize("skin_default");  // the game restarts, and the portrait exists until its screen has closed
   RunFrames(2);
   EXPECT_EQ(complaints, "");
 }
 
 TEST_F(Windows, TheSkinChosenLastCounts) {
-  Settings::Set("contentHost", "localhost:1");  // nobody is there
+  Settings::Set("contentHost", "localhost:1");  // no server listens there
   ContentLoader loader;
   auto& skins = SkinUIFactory::Instance();
   skins.Initialize("skin_default");
@@ -297,7 +297,7 @@ TEST_F(Windows, TheTutorialPointsAtThings) {
   const auto finger = [](const BaseUIComponent& root) { return root.Host().Children()[1]->Rectangle().Position(); };
   EXPECT_EQ(&helper.Tap("up", 3, 50), &tap);
   EXPECT_EQ(finger(tap), Vec2(-24, -12));
-  tap.Host().Destroy();  // with its scene
+  tap.Host().Destroy();  // as when its scene is closed
   RunFrames(1);
   EXPECT_EQ(finger(helper.Tap("left", 0, 50)), Vec2(24, -12));
   EXPECT_TRUE(&helper.Tracing("left", 0, 70) != &helper.TracingS() && helper.GetIcon("tracing_s"));

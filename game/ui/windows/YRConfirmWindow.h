@@ -3,11 +3,11 @@
 
 namespace Halvo {
 
-/// A question with up to two answers.
+/// Question with up to two answers.
 class YRConfirmWindow final : public BaseUIComponent {
  public:
   Callback<void()> OnExcute, OnCancel;
-  Callback<void()> OnBack;  // for the back key, where neither answer leaves things as they are
+  Callback<void()> OnBack;  // action of the back key, if both answers change something
 
   void Initialize();
   YRText& Text() const { return *_text; }

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- any gauge
+// ---- all gauges
 
 void YRStatusBar::OnWake() {
   InteractiveUIComponent::OnWake();

@@ -1,5 +1,5 @@
 #pragma once
-// The gauges of the player's status.
+// Gauges for the player's status.
 #include "game/core/names/ProjectScene.h"
 #include "game/core/records/SharedData.h"
 #include "game/ui/toolkit/YRElastic.h"
@@ -9,7 +9,7 @@ namespace Halvo {
 
 class EffectBase;
 
-/// A bar that grows with its value, with an icon, a button and a text below.
+/// Bar that grows with its value, with an icon, a button and a text below it.
 class YRStatusBar : public InteractiveUIComponent {
  public:
   WeakRef<YRThickButton> RightButton;
@@ -44,7 +44,7 @@ class YRStatusBar : public InteractiveUIComponent {
   WeakRef<YRText> _bottomText;
 };
 
-/// Looks golden while stamina has no end.
+/// Stamina gauge, which is golden while stamina is unlimited.
 class YRStaminaBar final : public YRStatusBar {
  public:
   bool UnlimitedStaminaMode = false;
@@ -57,7 +57,7 @@ class YRStaminaBar final : public YRStatusBar {
   void PlayUnlimitedStaminaEffectStart();
   void StopUnlimitedStaminaEffect();
   void BounceIcon();
-  /// Needed before the effect can be seen.
+  /// Must be called before the effect can be shown.
   void SetUnlimitedStaminaEffectSortingOrder(const ProjectScene& scene, int canvasLayer);
 
   void OnDestroy() override;

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Empty for players.
+/// Returns the code of the townsperson, or an empty string for players.
 static std::string NpcCode(const std::string& avatar) {
   if (avatar.starts_with("npc_")) return avatar;
   return avatar == "emily" || avatar == "mary" ? "npc_" + avatar : "";
@@ -26,7 +26,7 @@ void YRUIAvatarView::Initialize(int sortingOrder, bool hasName, std::string name
 
 Task<> YRUIAvatarView::SetAvatar(std::shared_ptr<AvatarData> data) {
   IsLoaded = false;
-  _avatarContainer->RemoveAllChildren();  // also one that is still being dressed
+  _avatarContainer->RemoveAllChildren();  // also removes an avatar that is still being created
   _avatar = {};
   if (const std::string code = NpcCode(data->Code); !code.empty()) {
     const auto items = data->Body ? data->Body->Item : NPCCreator::Items();

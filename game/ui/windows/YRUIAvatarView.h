@@ -4,21 +4,21 @@
 
 namespace Halvo {
 
-/// A player or somebody of the world on a screen, with what they say.
+/// Shows a player or townsperson on a screen, with a speech balloon.
 class YRUIAvatarView final : public BaseUIComponent {
  public:
   bool IsLoaded = false;
 
   void Initialize(int sortingOrder, bool hasName = false, std::string name = {});
-  /// Of the next one.
+  /// Applies to the next avatar.
   void SetAvatarSize(int size) { _avatarSize = size; }
   Task<> SetAvatar(std::shared_ptr<AvatarData> data);
   void PlayAction(const std::string& actionCode);
   void StopAction(bool immediate);
-  /// 0 front left, 1 front right, 2 back right, 3 back left.
+  /// `direction`: 0 front left, 1 front right, 2 back right, 3 back left.
   void ChangeDirection(int direction);
   void HideAvatar();
-  /// Calls after so many milliseconds. The balloon stays.
+  /// Calls `onComplete` after `displayMS` milliseconds. The balloon stays visible.
   void Talk(const std::string& message, std::string_view balloonType, double displayMS,
             Callback<void()> onComplete = {});
   void ShowBalloon() { _balloon->ShowBalloon(); }

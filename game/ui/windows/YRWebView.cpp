@@ -16,7 +16,7 @@ std::string LoginPage(std::string_view name) {
   return StringUtility::join("https://", URLConfiguration::APIUrl(), "/zamu/", name);
 }
 
-/// The page lies on this host, and nobody can listen on the way there.
+/// Returns whether the address uses HTTPS and is on this host.
 bool IsSecretlyAt(std::string_view uri, std::string_view host) {
   constexpr std::string_view SCHEME = "https://";
   if (host.empty() || !uri.starts_with(SCHEME)) return false;
@@ -26,7 +26,7 @@ bool IsSecretlyAt(std::string_view uri, std::string_view host) {
 
 }  // namespace
 
-/// What a list on a page offers. A touch beside it leaves the list as it is.
+/// List with the options of a select field on a web page. A touch outside keeps the selection.
 class PageChoices final : public BaseUIComponent {
  public:
   void Show(const std::vector<WebPage::Choice>& choices, const std::function<void(int)>& choose) {
@@ -62,7 +62,7 @@ void YRWebView::OnWake() {
   BaseUIComponent::OnWake();
   _closeButton->SetPosition(-4 - ViewConfiguration::SafeAreaRight(), _closeButton->Y());
   _closeButton->OnClick([this] { Host().Destroy(); });
-  AnchoredRect& place = _browser->Host().Rectangle();  // words below a notch can't be read
+  AnchoredRect& place = _browser->Host().Rectangle();  // text below a notch couldn't be read
   place.SetOffsets(place.OffsetMin() + Vec2(ViewConfiguration::SafeAreaLeft(), 0),
                    place.OffsetMax() - Vec2(ViewConfiguration::SafeAreaRight(), 0));
   _browser->MakeDialog = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
@@ -89,7 +89,7 @@ void YRWebView::AddCustomHeader(const std::string& key, const std::optional<std:
   else _browser->Page.RemoveHeader(key);
 }
 
-/// What follows the path may be a code that opens the account.
+/// Logs the address without query and fragment, which may contain login codes.
 void YRWebView::OnFinished(const std::string& address) {
   Log::Debug(address.substr(0, address.find_first_of("?#")));
   if (address == LoginPage("success")) return SuccessMolnAuth();
@@ -98,7 +98,7 @@ void YRWebView::OnFinished(const std::string& address) {
   FailMolnAuth();
 }
 
-/// What a page asks comes in our window, over the page only.
+/// Shows a dialog of the web page in a window of the game, in front of the page only.
 Node& YRWebView::Ask(const std::string& text, bool mayRefuse) {
   auto& window = UIComponentFactory::Make<YRConfirmWindow>(mayRefuse ? "ui/PageQuestion" : "ui/PageNotice");
   window.Initialize();

@@ -4,17 +4,18 @@
 
 namespace Halvo {
 
-/// A web page over everything, with a button that closes it. Credentials go only to the hosts that they are for.
+/// Web page in front of everything else, with a close button. Sends credentials only to the hosts for which they are
+/// meant.
 class YRWebView final : public BaseUIComponent {
  public:
-  Callback<void()> SuccessMolnAuth, FailMolnAuth;  // how a login has ended
+  Callback<void()> SuccessMolnAuth, FailMolnAuth;  // results of a login
 
-  /// Whether it is an address of the web.
+  /// Returns whether this is the address of a web page.
   static bool IsPage(std::string_view uri) { return uri.starts_with("https://") || uri.starts_with("http://"); }
   void ShowPage(const std::string& uri);
-  /// Where players log in to the account service. What is added to the page before goes along.
+  /// Shows the login page of the account service, with the headers that have been added.
   void ShowZamuLoginPage();
-  /// For the host that is shown next. None removes it.
+  /// Adds a header for the host that is shown next. Without a value, removes it.
   void AddCustomHeader(const std::string& key, const std::optional<std::string>& value);
   void SetUserAgent(const std::string& agent) { _browser->Page.SetUserAgent(agent); }
 
