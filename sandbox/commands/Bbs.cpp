@@ -1,4 +1,4 @@
-// The bulletin board: topics for all, and one board in each garden.
+// Commands of the bulletin board: global topics, and a board for each garden.
 #include "game/protocol/commands/Bbs.h"
 
 #include "engine/base/Format.h"
@@ -27,7 +27,7 @@ struct BbsRows {
 
 constexpr size_t MAX_POST_LENGTH = 200, MAX_TITLE_LENGTH = 20, MAX_REASON_LENGTH = 400;
 
-// ---- who may what
+// ---- Permissions
 
 const ThingRow* FindTopic(std::string_view code) { return Tables::Find(ReadTables<BbsRows>().Topics, code); }
 
@@ -42,7 +42,7 @@ bool IsAllowed(Transaction& transaction, const std::string& owner, Audience Boar
          !relation.IsBlockedEitherWay();
 }
 
-/// Posts or notes, without those of people whom the player is not to meet.
+/// Returns the posts or notifications whose users neither block the player nor are blocked.
 template <class T> std::vector<const T*> ShownOf(Transaction& transaction, const std::vector<T>& all) {
   std::vector<const T*> shown;
   for (const T& one : all) {
@@ -58,7 +58,7 @@ std::vector<std::string> LikersOf(Transaction& transaction, const Board::Post& p
   return users;
 }
 
-/// Refuses topics that there aren't and boards that the player may not read, or not write on.
+/// Checks that the topic exists and that the player may read it, and is in `audience`. Returns the topic.
 std::string Check(Transaction& transaction, std::string topic, Audience Board::*audience) {
   MustBeOpen(transaction);
   const std::string owner(OwnerOf(topic));
@@ -74,13 +74,13 @@ std::string OwnTopic(const Transaction& transaction, const std::optional<std::st
   return *topic;
 }
 
-/// Clients name a board that has none after its owner.
+/// Returns the title. Empty for a board without one, which clients then name after its owner.
 std::string TitleOf(Transaction& transaction, const std::string& topic) {
   if (const ThingRow* const row = FindTopic(topic)) return row->Name;
   return transaction.Read<Board>(topic).Title;
 }
 
-// ---- posts by their ids
+// ---- Finding posts
 
 std::string IdOf(const std::string& topic, int32_t number) { return topic + "." + std::to_string(number); }
 
@@ -94,13 +94,13 @@ PostPlace Find(Transaction& transaction, const std::optional<std::string>& id) {
   const auto number = ParseNumber<int32_t>(std::string_view(text).substr(std::min(dot + 1, text.size())));
   return {Check(transaction, text.substr(0, dot), &Board::Read), number.value_or(0)};
 }
-/// In a board that is read, or about to change.
+/// Returns the post. Refuses if it doesn't exist or was deleted.
 auto& PostIn(auto& board, const PostPlace& place) {
   const auto post = std::ranges::find(board.Posts, place.Number, &Board::Post::Number);
   if (post == board.Posts.end() || !post->DeletedBy.empty()) throw Refused("bbs.postNotFound");
   return *post;
 }
-/// One that the player may read and answer.
+/// Like PostIn(), but also refuses posts of players who block or are blocked.
 auto& ShownPostIn(Transaction& transaction, auto& board, const PostPlace& place) {
   auto& post = PostIn(board, place);
   if (Relation(transaction, post.User).IsBlockedEitherWay()) throw Refused("bbs.postNotFound");
@@ -117,7 +117,7 @@ std::shared_ptr<BbsUserData> ToUser(Transaction& transaction, const std::string&
   return user;
 }
 
-/// Bodies go over the wire as on a web page.
+/// Replaces special characters by HTML entities, as clients expect.
 std::string ForWeb(std::string text) {
   for (auto [sign, name] : {std::pair("&", "&amp;"), {"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}}) {
     text = Strings::Replace(text, sign, name);
@@ -141,9 +141,9 @@ std::shared_ptr<BbsPostData> ToPost(Transaction& transaction, const std::string&
   return data;
 }
 
-// ---- pages, which go by what the client has already
+// ---- Pages
 
-/// From where to where: those right after one, those right before another, or the last. All are oldest first.
+/// Returns the range of entries after `SinceId`, before `MaxId`, or at the end. All lists begin with the oldest entry.
 template <class List, class IsBefore>
 std::pair<size_t, size_t> PageOf(const List& all, const auto& command, IsBefore isBefore) {
   constexpr int32_t USUAL = 30, MAX_SIZE = 100;
@@ -162,7 +162,8 @@ std::pair<size_t, size_t> PageOf(const List& all, const auto& command, IsBefore 
   return {begin, end};
 }
 
-/// Deleted posts have no id, so clients make one of who deleted it and its time.
+/// Returns whether the post is older than the one with this id. Deleted posts have ids made from their time, like
+/// "postOwner1617580800000".
 bool IsBefore(const Board::Post& post, const std::string& id, bool itself) {
   const size_t digits = id.find_last_not_of("0123456789") + 1;
   const int64_t number = ParseNumber<int64_t>(std::string_view(id).substr(digits)).value_or(0);
@@ -171,7 +172,7 @@ bool IsBefore(const Board::Post& post, const std::string& id, bool itself) {
   return own < number || (itself && own == number);
 }
 
-// ---- what one hears of it
+// ---- Notifications
 
 void Notify(Transaction& transaction, const std::string& user, const char* type, const std::string& original,
             const std::string& reply = {}) {
@@ -187,7 +188,7 @@ void Notify(Transaction& transaction, const std::string& user, const char* type,
     reader.Notes.erase(same);
   }
   if (reader.Notes.size() >= Reader::MAX_NOTES) reader.Notes.erase(reader.Notes.begin());
-  note.Number = ++reader.Last;  // the last ones are new, so no number is left out
+  note.Number = ++reader.Last;  // consecutive, because the last `New` numbers count as new
   reader.Notes.push_back(std::move(note));
   ++reader.New;
 }
@@ -236,7 +237,7 @@ COMMANDS(Bbs) {
     return reply;
   });
 
-  // ---- topics
+  // ---- Topics
 
   game.Add([](Transaction& transaction, const BbsTopicListCommand&) {
     MustBeOpen(transaction);
@@ -274,7 +275,7 @@ COMMANDS(Bbs) {
     board.Write = Known<Audience>(command.Write);
   });
 
-  // ---- posts
+  // ---- Posts
 
   game.Add([](Transaction& transaction, const BbsPostListCommand& command) {
     BbsPostListData reply;
@@ -329,7 +330,7 @@ COMMANDS(Bbs) {
     const bool isWriter = post.User == transaction.Code, isOwner = OwnerOf(at.Topic) == transaction.Code;
     if (!isWriter && !isOwner) throw Refused("bbs.noRemove");
     if (!isWriter) Notify(transaction, post.User, "delete", *command.PostId);
-    if (OwnerOf(at.Topic).empty()) {  // where all write, it leaves its place
+    if (OwnerOf(at.Topic).empty()) {  // global topics keep deleted posts as a notice
       post.DeletedBy = "postOwner";
       post.Text.clear();
       post.Likes = {};
@@ -348,7 +349,7 @@ COMMANDS(Bbs) {
     return reply;
   });
 
-  // ---- likes
+  // ---- Likes
 
   game.Add([](Transaction& transaction, const BbsLikeCommand& command) {
     const PostPlace at = Find(transaction, command.PostId);
@@ -381,7 +382,7 @@ COMMANDS(Bbs) {
     return reply;
   });
 
-  // ---- what has happened to one's posts
+  // ---- Notifications
 
   game.Add([](Transaction& transaction, const BbsNotificationCheckCommand&) {
     const Reader& reader = transaction.Read<Reader>();

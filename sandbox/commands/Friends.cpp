@@ -1,4 +1,4 @@
-// Friends, favourites, helpers, and those whom one does not want to meet.
+// Commands for friends, favourites, helpers and blocked players.
 #include "game/protocol/commands/Friends.h"
 
 #include "game/protocol/commands/Profile.h"
@@ -15,16 +15,16 @@ namespace {
 
 constexpr size_t MAX_FRIENDS = 100, MAX_REQUESTS = 50, MAX_FAVORITES = 100, MAX_BLOCKED = 100;
 
-/// Refuses nobody, oneself and codes that nobody has.
+/// Returns the code of another player. Refuses the player's own code and unknown ones.
 std::string Other(Transaction& transaction, const std::optional<std::string>& code) {
   if (!code || code->empty() || *code == transaction.Code) throw Refused("friend.noUser");
   transaction.Read<Player>(*code);
   return *code;
 }
 
-constexpr std::string_view FIRST_FRIEND = "npc_merle";  // everybody's
+constexpr std::string_view FIRST_FRIEND = "npc_merle";  // on the friend list of every player
 
-/// How many plants there the player may still water, as helping tells it, too. None where nothing is thirsty.
+/// Returns how many plants the player can still water in that garden, for the hearts on its owner's card.
 int32_t HelpsLeft(Transaction& transaction, const std::string& owner, bool isAllowed) {
   if (!isAllowed || owner == transaction.Code) return 0;
   const auto left = HelpLeft(transaction, GardenCodeOf(owner));
@@ -37,7 +37,7 @@ int32_t HelpsLeft(Transaction& transaction, const std::string& owner, bool isAll
   return std::ranges::any_of(field.Soils, isThirsty) ? left->Area : 0;
 }
 
-/// No player, but on the list of all. Visits lead to where such people meet.
+/// Returns the card of a character who is everybody's friend. Visiting her leads to a public area.
 std::shared_ptr<FriendData> FirstFriend() {
   const auto& tables = Tables::Get();
   auto card = std::make_shared<FriendData>();
@@ -74,7 +74,7 @@ std::shared_ptr<FriendData> ToCard(Transaction& transaction, const std::string& 
   return card;
 }
 
-/// The latest first. Players who are gone are left out.
+/// Returns the codes, latest first, without deleted players.
 template <class T> std::vector<std::string> Latest(Transaction& transaction, const OrderedMap<T>& since) {
   std::vector<std::string> codes;
   for (auto& [code, moment] : since) {
@@ -156,7 +156,7 @@ COMMANDS(Friends) {
   });
 
   game.Add([&](Transaction& transaction, const FriendSearchCommand& command) {
-    constexpr int32_t SIZE = 100;  // clients ask for the first page only
+    constexpr int32_t SIZE = 100;  // clients request only the first page
     const std::string word = command.Query.value_or("");
     std::vector<std::string> found;
     for (const std::string& code : game.Saved.Keys<Player>()) {
@@ -202,7 +202,7 @@ COMMANDS(Friends) {
     return reply;
   });
 
-  // ---- requests
+  // ---- Friend requests
 
   game.Add([](Transaction& transaction, const FriendReceiveListCommand&) {
     return ToRequests(transaction, transaction.Read<Relationships>().AskedBy);
@@ -265,7 +265,7 @@ COMMANDS(Friends) {
     transaction.Change<Relationships>().Favorites.Remove(Other(transaction, command.Code));
   });
 
-  // ---- blocking
+  // ---- Blocking
 
   game.Add([&](Transaction& transaction, const UserBlockCommand& command) {
     const std::string other = Other(transaction, command.Code);

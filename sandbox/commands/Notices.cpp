@@ -1,4 +1,4 @@
-// News, presents, the bonus for coming every day, and the marks on menus that tell of all this.
+// Commands for announcements, presents, login bonuses, and the badges on the menus.
 #include "game/protocol/commands/Notices.h"
 
 #include "game/protocol/commands/Faq.h"
@@ -33,7 +33,7 @@ struct BonusRow {
 
   void Describe(auto& field) { FIELDS(field, Type, Gives, Recommended); }
 };
-/// A kind of bonus that ends after so many days, and the news that tells more.
+/// Length of a limited login bonus, and the announcement that explains it.
 struct BonusTermRow {
   std::string Type, News;
   int32_t Days = 0;
@@ -55,7 +55,7 @@ struct NoticesRows {
   void Describe(auto& field) { FIELDS(field, Gifts, LoginBonus, BonusTerms, Milestones); }
 };
 
-// ---- announcements
+// ---- Announcements
 
 std::string UrlOf(const Game& game, const std::string& news) { return game.Address + "/news/" + news; }
 
@@ -75,7 +75,8 @@ std::shared_ptr<AnnounceItemButtonsData> ToButton(Transaction& transaction, cons
 bool IsThere(const NewsRow& row, int64_t now) { return row.Days <= 0 || SeasonAt(now, row.Days, row.Pause).IsOn(now); }
 int64_t TermStart(const NewsRow& row, int64_t now) { return SeasonAt(now, row.Days, row.Pause).Start; }
 
-/// What players have read. Of what comes anew, that is only the present one.
+/// Returns the name under which an announcement is stored as read. Recurring ones get their start time, so that each
+/// time counts as new.
 std::string ReadAs(const NewsRow& row, int64_t now) {
   return row.Days > 0 ? row.Code + " " + std::to_string(TermStart(row, now)) : row.Code;
 }
@@ -107,7 +108,8 @@ AnnounceListData Announcements(Transaction& transaction) {
   return reply;
 }
 
-/// Clients show three: each day begins with another one. On the first day that one is enough.
+/// Returns the recommendations. Clients show three, so each day begins with another one. On the first day there is only
+/// one.
 AnnounceLpListData Pickups(Transaction& transaction) {
   AnnounceLpListData reply;
   std::vector<const NewsRow*> rows;
@@ -128,7 +130,7 @@ AnnounceLpListData Pickups(Transaction& transaction) {
   return reply;
 }
 
-// ---- presents
+// ---- Presents
 
 struct Present {
   std::string Code;
@@ -177,7 +179,7 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
   return gift;
 }
 
-/// Those that wait, or those that the player took or missed.
+/// Calls a function for each waiting present, or with `isPast` for each received or expired one.
 template <class F> void ForGifts(Transaction& transaction, bool isPast, F call) {
   for (const Present& present : PresentsFor(transaction)) {
     const bool isReceived = transaction.Read<Diary>().Gifts.Has(present.Code);
@@ -198,7 +200,7 @@ DataList<DropData> Receive(Transaction& transaction, const Present& present) {
   return Give(transaction, present.Row.Gives);
 }
 
-// ---- the bonus for coming every day
+// ---- Login bonuses
 
 std::vector<const BonusRow*> BonusOf(std::string_view type) {
   std::vector<const BonusRow*> rows;
@@ -208,7 +210,7 @@ std::vector<const BonusRow*> BonusOf(std::string_view type) {
   return rows;
 }
 
-/// Null if this kind goes on until all has been given, or began before it had an end.
+/// Returns the period of a limited bonus. Null if it has no end.
 std::shared_ptr<TermData> TermOf(const Diary& diary, const BonusTermRow& row) {
   const int64_t* const since = diary.BonusSince.Find(row.Type);
   return since ? TermFrom(StartOf(*since), StartOf(*since + row.Days)) : nullptr;
@@ -262,9 +264,9 @@ LoginBonusGetData LoginBonuses(Transaction& transaction) {
   return reply;
 }
 
-// ---- marks
+// ---- Badges
 
-/// Null once the player has seen it.
+/// Returns null if the player has seen it.
 std::shared_ptr<NotificationBadgeData> Badge(Transaction& transaction, const char* type, const std::string& code,
                                              const char* text = "", const char* kind = "new") {
   if (IsBadgeSeen(transaction, type, code)) return nullptr;
@@ -299,7 +301,7 @@ std::string DailyBadgeCode(const Transaction& transaction) { return "day_" + std
 void GiveLoginRewards(Transaction& transaction) {
   constexpr int64_t LONG_AWAY = 7;
   const int64_t today = DayOf(transaction.Now), last = transaction.Read<Diary>().LastDay;
-  if (today <= last) {  // a line that broke on the way home has cost the panel
+  if (today <= last) {  // the notices may have been lost with the connection: send them again unless they were closed
     if (transaction.Read<Diary>().BonusSeen != last) transaction.Change<Diary>().BonusShown = 0;
     return;
   }
@@ -308,7 +310,7 @@ void GiveLoginRewards(Transaction& transaction) {
   ++diary.Days;
   if (last != 0 && today - last > LONG_AWAY) diary.BonusDays["comeback"] = 0;
   if (diary.Days == 1) diary.BonusDays["beginner"] = diary.BonusDays["normal"] = 0;
-  if (diary.Days == 2) {  // each is a page to read, and a new player wants to play
+  if (diary.Days == 2) {  // not on the first day, when there is enough to read
     diary.BonusDays["special"] = 0;
     diary.BonusSince["special"] = today;
   }
@@ -338,13 +340,14 @@ bool HasNewSpots(Transaction& transaction) {
 
 std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction) {
   auto news = std::make_shared<InformationNewsData>();
-  // During the first steps clients keep it until those are done.
+  // During the tutorial the bonus is sent with each push, because clients show it only afterwards.
   const int64_t day = transaction.Read<Diary>().LastDay;
   const bool isShown = transaction.Read<Diary>().BonusShown == day;
   if (!isShown) transaction.Change<Diary>().BonusShown = day;
   if (!isShown || transaction.Read<Player>().IsTutorial) {
     news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(transaction));
-    news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(transaction));  // its marks stay out for the day
+    news->Pickup =
+        std::make_shared<AnnounceLpListData>(Pickups(transaction));  // only once a day, so that its badges don't return
   }
   news->Announce = std::make_shared<AnnounceListData>(Announcements(transaction));
   news->Gift = std::make_shared<GiftListData>(Gifts(transaction));
@@ -360,7 +363,7 @@ COMMANDS(Notices) {
   game.Add([](Transaction& transaction, const AnnounceListCommand&) {
     AnnounceListData reply = Announcements(transaction);
     transaction.Change<Diary>().NewsListed = transaction.Now;
-    MarkDailyNewsClosed(transaction);  // the list is the panel's last page
+    MarkDailyNewsClosed(transaction);  // the announcements are the last page of the guided tour
     return reply;
   });
   game.Add([](Transaction& transaction, const AnnounceLpListCommand&) { return Pickups(transaction); });
@@ -418,7 +421,7 @@ COMMANDS(Notices) {
 
   game.Add([](Transaction& transaction, const LoginBonusGetCommand&) { return LoginBonuses(transaction); });
 
-  // ---- marks on menus
+  // ---- Badges
 
   game.Add([](Transaction& transaction, const NotificationCheckCommand&) {
     const Diary& diary = transaction.Read<Diary>();
@@ -440,7 +443,7 @@ COMMANDS(Notices) {
     garden.Animal = HasNewAnimals(transaction);
     garden.Furniture = IsNew(diary, "furniture");
     garden.Gardenbook = HasNewDesigns(transaction);
-    // Either menu says "new" as soon as there is a record for it.
+    // Clients mark a menu as new if its record exists at all.
     if (menu.Friend || menu.Body || menu.Item || menu.Skinset || menu.Area || menu.Shop || menu.Gacha) {
       reply.Menu = std::make_shared<NotificationMenuData>(std::move(menu));
     }
@@ -468,7 +471,7 @@ COMMANDS(Notices) {
     if (seen.size() > MAX) seen.erase(seen.begin());
   });
 
-  // ---- help, and what the client asks before it begins
+  // ---- Help, and settings that clients request at their start
 
   game.Add([](ConnectedClient&, const FaqListCommand& command) {
     FaqListData reply;

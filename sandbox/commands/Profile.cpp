@@ -1,4 +1,4 @@
-// How players present themselves.
+// Commands for profiles, titles, frames and animals.
 #include "game/protocol/commands/Profile.h"
 
 #include <span>
@@ -76,7 +76,7 @@ std::shared_ptr<UserTrophyData> ToTitle(Transaction& transaction, const TitleRow
   title->Badge = row.Badge;
   title->Description = row.Description;
   title->IsSetting = transaction.Read<Player>(owner).Title == row.Code;
-  if (title->IsSetting) return title;  // who wears it has earned it
+  if (title->IsSetting) return title;  // a title that is worn was earned before
   for (auto& [code, count] : row.Needs) {
     const int32_t* const harvested = transaction.Read<Diary>(owner).Harvested.Find(code);
     title->IsLocked |= (harvested ? *harvested : 0) < count;
@@ -141,7 +141,7 @@ UserProfileData Profile(Transaction& transaction, const std::string& code) {
   return reply;
 }
 
-// ---- animals
+// ---- Animals
 
 std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Player& owner) {
   auto animal = std::make_shared<PcFarmAnimalData>();
@@ -163,7 +163,7 @@ std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Play
   return animal;
 }
 
-/// New players have the first one of all.
+/// Returns the player's animals. New players have only the first one.
 std::span<const OwnedAnimalRow> AnimalsOf(const Player& player) {
   const std::span<const OwnedAnimalRow> all = ReadTables<ProfileRows>().OwnedAnimals;
   return player.HasAnimals ? all : all.first(1);
@@ -256,7 +256,7 @@ COMMANDS(Profiles) {
     for (const std::string& code : player.Skinsets) {
       reply.List.push_back(MakeItem<UserSkinsetData>(code));
       reply.List.back()->IsSetting = player.Skinset == code;
-      reply.List.back()->IsNew = int32_t(reply.List.size()) > seen;  // the latest are the last ones
+      reply.List.back()->IsNew = int32_t(reply.List.size()) > seen;  // the list is in the order of receipt
     }
     if (seen != count) transaction.Change<Diary>().FramesSeen = count;
     return reply;

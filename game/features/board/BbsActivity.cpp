@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- notifications
+// ---- Notifications
 
 void BbsNotificationItem::Initialize(const WeakRef<ITextureLoader>& loader, const Data& data) {
   _id = data->NotificationId;
@@ -77,7 +77,7 @@ void BbsNotificationContainer::Show() {
   _notifications.LayOut();
 }
 
-// ---- likes
+// ---- Likes
 
 void BbsLikeListItem::Initialize(const WeakRef<ITextureLoader>& loader, const BbsUserData& user) {
   _code = user.Code;
@@ -86,7 +86,7 @@ void BbsLikeListItem::Initialize(const WeakRef<ITextureLoader>& loader, const Bb
 }
 
 void BbsLikeList::Initialize(WeakRef<ITextureLoader> loader) {
-  constexpr float PAUSE = 1;  // between two pages
+  constexpr float PAUSE = 1;  // seconds until the next page can be requested
   _textureLoader = std::move(loader);
   _users.Initialize(*_scroll, *_scrollContent, *_moreButton, {.AvoidsSafeArea = false, .EmptyView = _empty});
   _moreButton->OnClick([this] {

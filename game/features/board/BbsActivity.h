@@ -1,5 +1,5 @@
 #pragma once
-// What others have done to the player's posts, and who likes one of them.
+// The list of notifications about the player's posts, and the list of players who like a post.
 #include "game/features/board/BbsModel.h"
 #include "game/features/board/BbsPostItem.h"
 #include "game/features/board/BbsRows.h"
@@ -29,7 +29,7 @@ class BbsNotificationItem final : public BaseUIComponent {
   std::string _id;
 };
 
-/// What has happened to the player's posts and board, the newest on top.
+/// List of notifications about the player's posts and board, newest first.
 class BbsNotificationContainer final : public BaseUIComponent {
  public:
   Callback<void(const BbsNotificationItem::Data&)> OnTappedReturnButton, OnTappedPostButton;
@@ -74,7 +74,7 @@ class BbsLikeListItem final : public BaseUIComponent {
   std::string _code;
 };
 
-/// Who likes one of the player's posts.
+/// Window with the players who like one of the player's posts.
 class BbsLikeList final : public BaseUIComponent {
  public:
   Callback<void(const std::string& userCode)> OnTappedUserButton;

@@ -1,4 +1,4 @@
-// A board on which 600 posts stand, and one with a single page.
+// Compares a board with 600 posts to one with a single page of posts.
 #include <chrono>
 
 #include "game/features/board/BbsView.h"
@@ -45,12 +45,12 @@ class Screen {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
   }
 
-  /// Down and up again, most of a screen in each frame.
+  /// Scrolls to the end and back, most of a screen in each frame, and returns the longest frame.
   double LongestFrame() {
     YRScroll& scroll = *Posts().Host().FindAllInSubtree<YRScroll>().front();
     return Bench::MeasureLongestFrame(
                [&scroll](auto& frame) {
-                 constexpr float SPEED = 200, WAY = 100000;  // units, in a frame and in all
+                 constexpr float SPEED = 200, WAY = 100000;  // scroll distances per frame and in total
                  const float hidden = std::max(1.f, scroll.ViewportHeight() - scroll.Height());
                  for (float way = 0; way < WAY; way += SPEED) {
                    const float place = std::fmod(way / hidden, 2.f);
@@ -73,7 +73,7 @@ class Screen {
 const Bench::Row FLING("board-fling", [] {
   Screen screen;
   Bench::Result longest{1, 1};
-  for (int turn = 0; turn < 2; ++turn) {  // in turns, so that a busy machine slows both
+  for (int turn = 0; turn < 2; ++turn) {  // alternate, so that a busy machine slows both alike
     screen.Show(1);
     longest.reference = std::min(longest.reference, screen.LongestFrame());
     screen.Show(PAGES);
@@ -82,7 +82,7 @@ const Bench::Row FLING("board-fling", [] {
   return longest;
 });
 
-/// The last page beside the first.
+/// Compares adding the last page of a long board to adding the first one.
 const Bench::Row ADDING("board-page", [] {
   Screen screen;
   Bench::Result best{1, 1};

@@ -1,4 +1,4 @@
-// Tabs and their lists.
+// BbsPresenter: the tabs and their lists.
 #include "game/features/board/BbsPresenter.h"
 #include "game/features/board/BbsText.h"
 #include "game/protocol/records/AvatarData.h"
@@ -39,7 +39,7 @@ void BbsPresenter::Bind(BbsTimeline& timeline) {
   timeline.OnTappedWriteButton = [this, isGlobal] { EditPost("", isGlobal ? _selectedGlobalTopicId : BoardTopic()); };
 }
 
-// ---- tabs
+// ---- Tabs
 
 bool BbsPresenter::Select(BbsTabButton& tab) {
   if (tab.IsSelected()) return false;
@@ -67,7 +67,7 @@ void BbsPresenter::ShowGlobalTopicList() {
   if (isMissing) RequestTopicList();
 }
 
-/// The topics stay until its first page has come. One that is marked as new has posts that aren't listed yet.
+/// Shows the posts of a topic, or keeps the topic list open until the topic's first page has arrived.
 void BbsPresenter::SelectGlobalTopic(const BbsTopicData& topic) {
   _selectedGlobalTopicId = topic.TopicId;
   const bool isListed = _model->Global.HasTopic(topic.TopicId);
@@ -118,7 +118,7 @@ void BbsPresenter::SelectNotificationTab() {
   if (Select(_view->NotificationTab())) ShowNotifications();
 }
 
-/// What the mark on the tab has promised may not be listed yet.
+/// Shows the known notifications at once and requests newer ones.
 void BbsPresenter::ShowNotifications() {
   BbsTabButton& tab = _view->NotificationTab();
   if (!_model->HasNotifications || tab.HasNotification()) RequestNotifications(BbsPage::Newer, true);
@@ -132,7 +132,7 @@ void BbsPresenter::ShowNotificationContainer() {
   _view->NotificationContainer().Show();
 }
 
-// ---- topics
+// ---- Topics
 
 void BbsPresenter::RequestTopicList() {
   _topicRequests.Run(*this, [this] {
@@ -149,7 +149,7 @@ void BbsPresenter::RequestTopicList() {
   });
 }
 
-// ---- posts
+// ---- Posts
 
 void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, bool toTop) {
   const BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
@@ -164,7 +164,7 @@ void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, bool toTop) {
     };
     const auto fail = [this, isGlobal](const Error& error) {
       OnError(error);
-      // Where one can try again.
+      // Show a list from which the player can try again.
       if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
       if (isGlobal && _view->GlobalBbsTab().IsSelected() && !_model->Global.Data()) ShowGlobalTopicList();
     };
@@ -172,7 +172,7 @@ void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, bool toTop) {
   });
 }
 
-/// Another board, or another topic, may have been opened meanwhile.
+/// Ignores replies for a board or topic that is no longer open.
 void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, bool toTop) {
   if (reply->TopicId != (isGlobal ? _selectedGlobalTopicId : BoardTopic())) return;
   BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
@@ -194,7 +194,7 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   };
   if (!window.IsActive() && page == BbsPage::Newer) {
     const BbsWriteWindow::Draft draft = window.CurrentDraft();
-    if (std::ranges::any_of(reply->List, isSent)) {  // only the answer to it got lost
+    if (std::ranges::any_of(reply->List, isSent)) {  // the post was saved, only the reply to it was lost
       window.Reset();
       _isPostLost = false;
     } else if (_isPostLost && reply->TopicId == draft.TopicId) {
@@ -207,7 +207,7 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
 }
 
-// ---- notifications
+// ---- Notifications
 
 void BbsPresenter::RequestNotifications(BbsPage page, bool toTop) {
   BbsNotificationListCommand command{.Size = PAGE};

@@ -3,12 +3,13 @@
 
 namespace Halvo {
 
-/// On which side of what is listed already a page belongs. The first page counts as newer.
+/// Whether a page of a list holds entries newer or older than those already listed. The first page counts as newer.
 enum class BbsPage { Newer, Older };
 
-/// A list of which the server gives the pages before and behind what is there. Each page begins with its oldest entry.
+/// Ids of the newest and the oldest known entry of a list. The server sends the pages after and before them, each
+/// oldest entry first.
 struct BbsPaging {
-  std::optional<std::string> MaxId, SinceId;  // of the oldest and of the newest entry so far
+  std::optional<std::string> MaxId, SinceId;  // ids of the oldest and of the newest known entry
 
   void Extend(const std::string& first, const std::string& last, BbsPage page) {
     const auto isMissing = [](auto& id) { return !id || id->empty(); };
@@ -17,28 +18,28 @@ struct BbsPaging {
   }
 };
 
-/// The posts of one topic: what the first page said of it, and how far they are known.
+/// Posts of one topic: the topic's data from the first reply, and the range of known posts.
 class BbsPosts : public BbsPaging {
  public:
   using Reply = std::shared_ptr<BbsPostListData>;
 
   const Reply& Data() const { return _data; }
   bool HasTopic(const std::string& topicId) const { return _data && _data->TopicId == topicId; }
-  /// Gives deleted posts, which come without an id, one of their own.
+  /// Adds a page. Deleted posts arrive without an id and get one made from their time.
   void Set(const Reply& data, BbsPage page);
 
  private:
   Reply _data;
 };
 
-/// What the board remembers between two replies.
+/// Data that the board has received from the server.
 struct BbsModel {
   bool IsAvailable = false;
   std::shared_ptr<BbsAgreementGetData> AgreementGetData;
-  std::string OwnerUserCode, OwnerUserName;  // whose board it is
+  std::string OwnerUserCode, OwnerUserName;  // owner of the open board
 
   std::shared_ptr<BbsTopicListData> TopicListData;
-  BbsPosts Global, Self;  // the chosen topic for everybody, and the owner's board
+  BbsPosts Global, Self;  // posts of the chosen global topic, and of the owner's board
   BbsPaging Notifications;
   bool HasNotifications = false;
   std::shared_ptr<BbsPostLikeListData> LikeListData;
@@ -46,7 +47,7 @@ struct BbsModel {
 
   void SetLikeListData(const std::shared_ptr<BbsPostLikeListData>& data, BbsPage page);
   void SetNotificationsData(const BbsNotificationListData& data, BbsPage page);
-  /// All lists; what the player may do, and whose board it is, stays.
+  /// Clears all lists. Availability, agreement and owner stay.
   void Reset();
 };
 

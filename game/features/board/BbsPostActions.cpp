@@ -1,4 +1,4 @@
-// What players do with posts.
+// BbsPresenter: writing, liking, reporting and deleting posts.
 #include "engine/base/Format.h"
 #include "engine/base/Unicode.h"
 #include "engine/render/text/Markup.h"
@@ -21,7 +21,7 @@ BbsPostCallbacks BbsPresenter::Taps() {
           .User = [this](const std::string& code) { ShowProfile(code); }};
 }
 
-/// A post may be listed, and shown alone as well.
+/// Calls a function for each view of a post: in the lists and in the detail window.
 void BbsPresenter::ForEachItem(const std::string& postId, const std::function<void(BbsPostItem&)>& call) const {
   BbsPostItem& alone = _view->PostDetailWindow().PostContainer();
   if (alone.Id() == postId) call(alone);
@@ -45,7 +45,7 @@ void BbsPresenter::OnPostError(const std::string& postId, const Error& error) {
   OnError(error);
 }
 
-// ---- writing
+// ---- Writing
 
 void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string& topicId) {
   BbsWriteWindow& window = _view->WriteWindow();
@@ -56,7 +56,7 @@ void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string&
   _isPostLost = false;
 }
 
-/// The window keeps what was written until the server has it.
+/// Sends the written post. The window keeps the text until the server has saved it.
 void BbsPresenter::SendPost() {
   BbsWriteWindow& window = _view->WriteWindow();
   const BbsWriteWindow::Draft draft = window.CurrentDraft();
@@ -77,7 +77,7 @@ void BbsPresenter::SendPost() {
   const auto fail = [this, &window, draft](const Error& error) {
     window.SetSending(false);
     _isPostLost = error.IsOutcomeUnknown();
-    if (_isPostLost) _write.Close();  // until the board shows whether it is there
+    if (_isPostLost) _write.Close();  // the board's next page shows whether the post was saved
     if (error.Key == "bbs.postNotFound" && window.CurrentDraft() == draft) window.ClearReplyTarget();
     OnPostError(draft.ReplyToPostId, error);
   };
@@ -91,9 +91,10 @@ void BbsPresenter::LookForLostPost() {
   else if (_view->GlobalBbsTab().IsSelected() && _model->Global.Data()) RequestPosts(true, BbsPage::Newer, true);
 }
 
-/// Also on a board whose list has failed to come.
+/// Requests the new post and tells the player that it was saved.
 void BbsPresenter::OnPostCreated(const std::string& topicId) {
-  if (_view->NotificationTab().IsSelected()) _postRequests.emplace(5.);  // nobody would see that it waits
+  if (_view->NotificationTab().IsSelected())
+    _postRequests.emplace(5.);  // send now: the player wouldn't see why nothing happens
   if (_view->SelfBbsTab().IsSelected() || _model->Self.HasTopic(topicId)) RequestPosts(false, BbsPage::Newer, false);
   else if (_model->Global.HasTopic(topicId)) RequestPosts(true, BbsPage::Newer, false);
   Complete("書き込みしました");
@@ -116,7 +117,7 @@ void BbsPresenter::SaveTitle(const std::string& title) {
   Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done}, {*this, fail});
 }
 
-// ---- likes
+// ---- Likes
 
 void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   const auto show = [this, postId](bool isLiked, bool isWaiting) {
@@ -129,7 +130,7 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   const auto fail = [this, show, postId, wasLiked](const Error& error) {
     if (error.IsOutcomeUnknown()) _unsure.insert(postId);
     show(error.IsOutcomeUnknown() ? !wasLiked : wasLiked,
-         false);  // lost, it stays as the player wants it until the board tells
+         false);  // if the reply was lost, the like stays as the player set it until the post is read again
     OnPostError(postId, error);
   };
   Send(BbsLikeCommand{.PostId = postId, .Like = !wasLiked},
@@ -165,7 +166,7 @@ void BbsPresenter::RequestLikes(const std::string& postId, BbsPage page) {
   if (page == BbsPage::Older) command.MaxId = _model->Likes.MaxId;
   const auto show = [this, postId, page](const std::shared_ptr<BbsPostLikeListData>& reply) {
     BbsLikeList& list = _view->LikeList();
-    if (postId != list.PostId()) return;  // another post's by now
+    if (postId != list.PostId()) return;  // the player has opened another post's likes
     _model->SetLikeListData(reply, page);
     list.UpdateTotalCount(postId, reply->Total);
     list.UpdateMoreButton(reply->HasOlder);
@@ -174,7 +175,7 @@ void BbsPresenter::RequestLikes(const std::string& postId, BbsPage page) {
   Send(command, {*this, show}, {*this, [this, postId](const Error& error) { OnPostError(postId, error); }});
 }
 
-// ---- reports
+// ---- Reports
 
 void BbsPresenter::ReportPost(const std::shared_ptr<BbsPostData>& post) {
   _view->ReportWindow().UpdateData(post);
@@ -189,7 +190,7 @@ void BbsPresenter::SendReport() {
   _report.Close();
   _fetching = ScreenLock(Canvas::Middle, ModalOpener::DIM);
   const auto done = [this] {
-    if (!_fetching.Active()) return;  // the board was closed
+    if (!_fetching.Active()) return;  // the board was closed meanwhile
     _fetching.Release();
     Complete("<color=#FF7C79>通報しました</color>");
   };
@@ -203,7 +204,7 @@ void BbsPresenter::SendReport() {
        {*this, done}, {*this, fail});
 }
 
-// ---- deleting
+// ---- Deleting
 
 void BbsPresenter::ConfirmDeletePost(const std::shared_ptr<BbsPostData>& post) {
   const bool isOwn = post->User && post->User->Code == SelfCode();
@@ -224,12 +225,12 @@ void BbsPresenter::DeletePost(const std::string& postId) {
   Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { ForgetPost(postId); }}, {*this, fail});
 }
 
-// ---- one post alone, and its people
+// ---- Detail window and profiles
 
 void BbsPresenter::ShowDetail(const std::string& postId) {
   _fetching = ScreenLock(Canvas::Base, ModalOpener::DIM);
   const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
-    if (!_fetching.Active()) return;  // the board was closed
+    if (!_fetching.Active()) return;  // the board was closed meanwhile
     _fetching.Release();
     BbsPostDetailWindow& window = _view->PostDetailWindow();
     window.PostContainer().HideOptionBalloon();

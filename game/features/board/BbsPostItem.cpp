@@ -92,7 +92,7 @@ void BbsPostItem::ShowActions(bool on) {
   SetVisible(*_optionButton, on);
 }
 
-// ---- the message
+// ---- Text
 
 void BbsPostItem::ShowMessage(const BbsPostData& post) {
   const auto& to = post.ReplyUserTo;
@@ -102,7 +102,7 @@ void BbsPostItem::ShowMessage(const BbsPostData& post) {
   UpdateMessageSize();
 }
 
-/// A whole number of lines, with some air below the last.
+/// Returns the text's height, rounded up to whole lines plus some space below.
 float BbsPostItem::GetTextPreferredHeight() const {
   constexpr float LINE = 15.5f, FIRST = 14;
   const float height = _messageText->TextPreferredHeight();
@@ -136,14 +136,14 @@ void BbsPostItem::Fold(bool isOpen) {
   _moreButtonArrow->Host().SetScale({isOpen ? -1.f : 1.f, 1});
 }
 
-// ---- likes
+// ---- Likes
 
 void BbsPostItem::OnLike() {
   if (_isOwn) return Callbacks.ShowLikes(_id, _data->LikeCount);
   if (!_isLikeLocked) Callbacks.Like(_id, _likeButton->IsSelected());
 }
 
-/// The post itself keeps what the server said of it first, and the count follows from that.
+/// Shows a like and the count that follows from it. `_data` keeps what the server has sent.
 void BbsPostItem::UpdateLike(bool isLiked) {
   ShowLiked(isLiked, _data->LikeCount + (_data->Liked ? 0 : 1) - (isLiked ? 0 : 1));
 }

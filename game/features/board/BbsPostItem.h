@@ -6,20 +6,20 @@
 
 namespace Halvo {
 
-/// A player's face in its round button.
+/// Shows a player's face in a round button.
 void ShowBbsFace(YRImage& image, const std::string& player, const WeakRef<ITextureLoader>& loader);
 
-/// What a player can do with a post. All lists of posts lead to the same.
+/// Callbacks for the buttons of a post, the same for all lists.
 struct BbsPostCallbacks {
   using Post = std::shared_ptr<BbsPostData>;
 
   Callback<void(const Post&)> Reply, Report, Delete;
-  Callback<void(const std::string& postId, int count)> ShowLikes;  // of an own post
-  Callback<void(const std::string& postId, bool isLiked)> Like;    // and whether it was liked before
+  Callback<void(const std::string& postId, int count)> ShowLikes;  // called for the player's own posts
+  Callback<void(const std::string& postId, bool isLiked)> Like;    // `isLiked`: the state before the tap
   Callback<void(const std::string& userCode)> User;
 };
 
-/// Reports a post, or takes it away.
+/// Balloon with the buttons that report and delete a post.
 class BbsPostOptionBalloon final : public BaseUIComponent {
  public:
   YRBaseButton& ReportButton() const { return *_reportButton; }
@@ -36,11 +36,11 @@ class BbsPostOptionBalloon final : public BaseUIComponent {
   WeakRef<YRImage> _line;
 };
 
-/// One post. Long ones are folded, or scroll in their place if there is a scroll for it.
+/// A post. Long texts are folded, or scroll if the layout has a scroll for them.
 class BbsPostItem final : public BaseUIComponent {
  public:
   BbsPostCallbacks Callbacks;
-  Callback<void()> OnResized;  // by the player
+  Callback<void()> OnResized;  // the player has folded or unfolded the text
   Callback<void()> OnOptionOpened;
 
   const std::string& Id() const { return _id; }
@@ -48,12 +48,12 @@ class BbsPostItem final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const std::string& selfCode, bool isOwnTimeline, std::shared_ptr<BbsPostData> post);
-  /// A notice stays in its place.
+  /// Replaces the text by a notice that the post was deleted.
   void RemoveMessage();
   void HideActionButton() { ShowActions(false); }
   void HideOptionBalloon() { _optionBalloon->Hide(); }
 
-  // A like that is on its way is shown already, and can't be taken back meanwhile.
+  // Likes are shown at once. While locked, the button ignores taps until the server has answered.
   void UpdateLike(bool isLiked);
   void UpdateLike(bool isLiked, int count);
   void LockRequestLike(bool on) { _isLikeLocked = on; }
@@ -82,15 +82,15 @@ class BbsPostItem final : public BaseUIComponent {
   WeakRef<YRImage> _userThumbnail, _messageMask, _moreButtonArrow;
   WeakRef<YRText> _nameText, _termText, _messageText, _deleteText;
   WeakRef<YRScroll> _scroll;
-  SpriteRef _selectImage, _unselectImage;  // of the heart
+  SpriteRef _selectImage, _unselectImage;  // of the like button
   WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<BbsPostData> _data;
   std::string _id;
   bool _isOwn = false, _isOpen = false, _isLikeLocked = false;
-  float _defaultHeight = 0, _defaultMessageHeight = 0;  // folded
+  float _defaultHeight = 0, _defaultMessageHeight = 0;  // sizes of a folded post
 };
 
-/// One post alone.
+/// Window that shows a single post.
 class BbsPostDetailWindow final : public BaseUIComponent {
  public:
   BbsPostItem& PostContainer() const { return *_postContainer; }

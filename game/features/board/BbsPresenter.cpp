@@ -10,7 +10,7 @@ namespace {
 
 using Canvas = SceneCanvas::Bbs;
 
-constexpr int TERMS_OF_SERVICE = 10, BOARD_SETTINGS = 14;  // pages of the settings
+constexpr int TERMS_OF_SERVICE = 10, BOARD_SETTINGS = 14;  // pages of the settings, by SettingType
 
 }  // namespace
 
@@ -64,7 +64,7 @@ void BbsPresenter::BindWindows() {
   information.TermOfServiceButton().OnClick(openTerms);
   information.OpenLink = [this](const std::string& url) {
     if (url.empty()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "OpenStaffBlog");
-    else PipeWakeIfNotRunning(ProjectScene::CommonUI(), "OpenLink", url);  // which opens web pages only
+    else PipeWakeIfNotRunning(ProjectScene::CommonUI(), "OpenLink", url);  // opens http and https addresses only
   };
   information.CancelButton().OnClick([this] {
     _information.Close();
@@ -87,7 +87,7 @@ void BbsPresenter::BindWindows() {
   _view->LikeList().OnTappedMoreButton = [this](const std::string& post) { RequestLikes(post, BbsPage::Older); };
 }
 
-// ---- opening
+// ---- Opening
 
 void BbsPresenter::OpenBbs(const std::string& userCode, const std::string& userName, const std::string& type) {
   if (Main().IsLoadedScene(ProjectScene::Profile())) Pipe(ProjectScene::Profile(), "HideAndCloseProfile");
@@ -115,7 +115,7 @@ Task<> BbsPresenter::CheckFirst(Opening opening) {
   } catch (...) {
     Leave();
     HideLoading();
-    throw;  // the player reads why
+    throw;  // shows the error to the player
   }
   if (!_model->AgreementGetData->Agreed) co_return ShowInitialRuleWindow(opening);
   _view->RuleWindow().HideConfirmButton();
@@ -164,7 +164,7 @@ void BbsPresenter::Refuse() {
   Pipe(ProjectScene::GlobalUI(), "PlayUnlimitedStaminaEffect");
 }
 
-/// Also if it has never been open: the avatar is no longer busy then.
+/// Closes the board. If it wasn't open yet, only resets the avatar's status, the area's mode and the icon.
 void BbsPresenter::Leave() {
   if (IsOpen()) {
     CloseBbs(false, true);
@@ -178,7 +178,7 @@ void BbsPresenter::Leave() {
 void BbsPresenter::Enter(const Opening& opening) {
   constexpr float AFTER_LOADING = 0.2f;
   const bool isTheirs = _model->OwnerUserCode == opening.UserCode,
-             isSame = isTheirs && _model->OwnerUserName == opening.UserName;  // the name stands over the board
+             isSame = isTheirs && _model->OwnerUserName == opening.UserName;  // the title shows the name
   if (isTheirs && IsOpen()) return;
   CloseWindows();
   _model->OwnerUserCode = opening.UserCode;
@@ -201,7 +201,7 @@ void BbsPresenter::Enter(const Opening& opening) {
   _showing = After(*this, AFTER_LOADING, show);
 }
 
-/// A board that was closed before its first tab came begins anew.
+/// Selects the first tab. A board that is opened again keeps its tab.
 void BbsPresenter::ShowFirstTab(const std::string& type) {
   if (_view->NotificationTab().IsSelected()) return ShowNotifications();
   if (_view->GlobalBbsTab().IsSelected() || _view->SelfBbsTab().IsSelected()) return;
@@ -224,7 +224,7 @@ void BbsPresenter::ResetAll() {
   _view->NotificationContainer().Reset();
 }
 
-/// What somebody writes is no longer for the player, or is again: all that is listed comes anew.
+/// Reloads all lists after a player was blocked or unblocked, since the server leaves out posts of blocked players.
 void BbsPresenter::OnUserBlock(const std::string& code) {
   if (code == _model->OwnerUserCode) CloseBbs(false, true);
   const bool isSelf = _view->SelfBbsTab().IsSelected(), isNotification = _view->NotificationTab().IsSelected();
@@ -244,10 +244,10 @@ void BbsPresenter::OnUserBlock(const std::string& code) {
   if (!topic.TopicId.empty()) SelectGlobalTopic(topic);
 }
 
-// ---- closing
+// ---- Closing
 
 float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
-  // It may be on its way: the garden and the avatar wait for it already.
+  // While the board is still opening, area and avatar have already been told about it.
   const bool wasOpen = IsOpen(), isComing = _opening.Active() || _showing.Active() || _rule.IsOpen();
   if (_opening.Active()) HideLoading();
   _opening.Cancel();

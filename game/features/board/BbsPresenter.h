@@ -9,8 +9,8 @@
 
 namespace Halvo {
 
-/// The bulletin board. Each player has one, on which others write; on their own they also find topics for everybody,
-/// and what others have done to their posts.
+/// Presenter of the bulletin board. Each player has a board on which others can write. The player's own board also has
+/// tabs for global topics and for notifications.
 class BbsPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Bbs"; }
@@ -19,12 +19,13 @@ class BbsPresenter final : public BasePresenter {
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  /// The type says with which tab the own board begins: "self", "notification", or else the topics for everybody.
+  /// Opens a player's board. `type` selects the tab if it is the own board: "self", "notification", or anything else
+  /// for the global topics.
   void OpenBbs(const std::string& userCode, const std::string& userName, const std::string& type);
   void ToggleSelfBbs(int notification);
-  /// Gives the seconds that it takes.
+  /// Closes the board and returns the seconds that its animation takes, or 0 if it wasn't open.
   float CloseBbs(bool doMotion, bool doResetSelfMode);
-  /// The player has blocked somebody, or does no longer.
+  /// Called after the player has blocked or unblocked somebody.
   void OnUserBlock(const std::string& code);
 
   void Publish(MethodTable& methods) override;
@@ -44,7 +45,7 @@ class BbsPresenter final : public BasePresenter {
   void BindWindows();
   void Bind(BbsTimeline& timeline);
 
-  // ---- opening
+  // ---- Opening
   Task<> CheckFirst(Opening opening);
   Task<> CheckAgain();
   Task<bool> CheckAvailable();
@@ -59,8 +60,8 @@ class BbsPresenter final : public BasePresenter {
   void Leave();
   void OnError(const Error& error);
 
-  // ---- tabs
-  bool Select(BbsTabButton& tab);  // false if it is selected already
+  // ---- Tabs
+  bool Select(BbsTabButton& tab);  // returns false if it was selected already
   void SelectGlobalBbsTab();
   void SelectSelfBbsTab();
   void SelectNotificationTab();
@@ -72,7 +73,7 @@ class BbsPresenter final : public BasePresenter {
   void SelectGlobalTopic(const BbsTopicData& topic);
   void TopicIsRead(const std::string& topicId);
 
-  // ---- lists
+  // ---- Lists
   std::string SelfCode() const;
   bool IsOwnBoard() const { return _model->OwnerUserCode == SelfCode(); }
   std::string BoardTopic() const { return "land-" + _model->OwnerUserCode; }
@@ -81,15 +82,15 @@ class BbsPresenter final : public BasePresenter {
   void OnPosts(bool isGlobal, const PostList& reply, BbsPage page, bool toTop);
   void RequestNotifications(BbsPage page, bool toTop);
 
-  // ---- what is done with posts
+  // ---- Posts
   BbsPostCallbacks Taps();
   void ForEachItem(const std::string& postId, const std::function<void(BbsPostItem&)>& call) const;
   void EditPost(const std::string& replyToPostId, const std::string& topicId);
   void SendPost();
-  /// Nobody has answered to it, but it may be on the board.
+  /// Requests the newest posts, to find out whether a post was saved whose reply was lost.
   void LookForLostPost();
   void OnPostCreated(const std::string& topicId);
-  /// That others see.
+  /// Shows the board's title again if the own board is open.
   void ShowOwnTitle();
   void SaveTitle(const std::string& title);
   void Like(const std::string& postId, bool wasLiked);
@@ -100,9 +101,9 @@ class BbsPresenter final : public BasePresenter {
   void SendReport();
   void ConfirmDeletePost(const std::shared_ptr<BbsPostData>& post);
   void DeletePost(const std::string& postId);
-  /// Takes it out of all lists.
+  /// Removes the post from all lists.
   void ForgetPost(const std::string& postId);
-  /// For what failed about one post, which may be gone by now.
+  /// Shows an error about a post. Removes the post if it no longer exists.
   void OnPostError(const std::string& postId, const Error& error);
   void ShowDetail(const std::string& postId);
   void ShowProfile(const std::string& code);
@@ -113,11 +114,11 @@ class BbsPresenter final : public BasePresenter {
   ScopedSubscription _opening, _showing;
   std::string _selectedGlobalTopicId;
   bool _isPostLost{}, _isTitleUnsure{};
-  std::set<std::string> _unsure;  // posts that may be liked or deleted by now, or not: the answer is missing
+  std::set<std::string> _unsure;  // posts whose like or deletion got no reply, so that their state is unknown
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};
   ModalOpener _rule, _detail, _information, _write, _likes, _report, _delete, _complete;
-  ScreenLock _fetching;  // a post that will be shown alone
+  ScreenLock _fetching;  // locks the screen while a post is loaded or reported
 };
 
 }  // namespace Halvo

@@ -48,7 +48,7 @@ void BbsRowStack::LayOut(bool toTop) {
   Wake();
 }
 
-/// Rows are in order, but there are too few for a search to be worth it.
+/// Activates the rows in or near the visible part and deactivates all others.
 void BbsRowStack::Wake() {
   constexpr float AHEAD = 60;
   const float top = _scroll->ContentPosition().y, bottom = top + _scroll->Height();

@@ -4,31 +4,30 @@
 
 namespace Halvo {
 
-/// Rows below each other, each as high as it likes, and a button for more at their end. Those that nobody sees sleep,
-/// so that a list may be long.
+/// Scrolling list of rows of different heights, with a button for more rows at its end. Only visible rows are active.
 class BbsRowStack {
  public:
   struct Options {
     float Left = 0, Top = 0, Gap = 0;
-    bool AvoidsSafeArea = true;          // ends above what the phone's edge covers
-    float BottomPadding = 0;             // room below the last row, for a button that lies over the list
-    WeakRef<BaseUIComponent> EmptyView;  // is seen if the first answer brings no rows
+    bool AvoidsSafeArea = true;          // keeps the last row above the phone's safe area
+    float BottomPadding = 0;             // space below the last row, for a button over the list
+    WeakRef<BaseUIComponent> EmptyView;  // shown while the list is empty
   };
   Callback<void()> OnMoved;
 
   void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Options shape);
   void SetHasMore(bool on);
-  /// An answer has brought its rows, if there are any.
+  /// Call after the rows of a reply were added, even if there were none.
   void OnPageAdded(bool toTop);
-  /// After rows have gone or grown.
+  /// Call after rows were removed or resized.
   void LayOut(bool toTop = false);
   void MoveToTop();
 
  protected:
-  /// The next answer is the first one.
+  /// Hides the empty state until the next reply.
   void ResetEmptyState();
 
-  std::vector<WeakRef<BaseUIComponent>> _rows;  // the top one first
+  std::vector<WeakRef<BaseUIComponent>> _rows;  // from top to bottom
   WeakRef<BaseUIComponent> _content;
 
  private:
@@ -40,7 +39,7 @@ class BbsRowStack {
   bool _isFilled = false;
 };
 
-/// Rows that are known by an Id().
+/// BbsRowStack whose rows can be found by their Id().
 template <class Row> class BbsRows final : public BbsRowStack {
  public:
   Row* Find(const std::string& id) const {

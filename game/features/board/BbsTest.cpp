@@ -135,14 +135,14 @@ TEST_F(BbsTest, WhatIsWrittenOutlivesTheBoard) {
   auto& window = view->WriteWindow();
   view->SelfBbsContainer().OnTappedWriteButton();
   window.InputField().SetInputText("kabu ga");
-  Call("CloseBbs", false, true);  // its garden is arranged anew
+  Call("CloseBbs", false, true);  // as when the garden is rearranged
   const auto writeOn = [&](const char* topic) {
     window.StartEdit("", topic);
     return window.InputField().GetInputText();
   };
   EXPECT_EQ(writeOn("land-hana01"), "");
   EXPECT_EQ(writeOn("land-taro02"), "kabu ga");
-  window.Reset();  // it was sent
+  window.Reset();  // as after sending
   EXPECT_EQ(writeOn("land-taro02"), "");
 }
 

@@ -11,7 +11,7 @@
 namespace Halvo {
 namespace {
 
-/// What stands between "&" and ";", or 0.
+/// Returns the character of an HTML entity such as "amp" or "#x41", or 0 if it is unknown.
 char32_t SignOf(std::string_view name) {
   static constexpr std::pair<std::string_view, char32_t> NAMES[]{{"amp", '&'},  {"lt", '<'},    {"gt", '>'},
                                                                  {"quot", '"'}, {"apos", '\''}, {"nbsp", 0xA0}};

@@ -8,16 +8,16 @@ namespace Halvo {
 
 struct BbsUserData;
 
-/// How the board writes things.
+/// Formats texts, dates and names for the board.
 class BbsText {
  public:
-  /// "&amp;" and its like become the signs that they stand for.
+  /// Replaces HTML entities such as "&amp;" by their characters.
   static std::string DecodeHtml(std::string_view text);
-  /// What a player wrote, so that it shows as it stands, whatever marks it holds.
+  /// Decodes a player's text and escapes our own markup in it, so that it is shown literally.
   static std::string ToPlainMarkup(std::string_view text);
-  /// "2021/04/05  09:07", in Japan.
+  /// Returns the date and time in Japan, like "2021/04/05  09:07".
   static std::string FormatDate(int64_t milliseconds);
-  /// Number and name.
+  /// Returns a post's number and its writer's name.
   static std::string FormatName(int32_t screenId, std::string_view name);
 };
 

@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// Out of what the phone's edge covers.
+/// Moves an element out of the phone's safe area.
 static void KeepClear(BaseUIComponent& element, bool fromBelow) {
   const float up = fromBelow ? ViewConfiguration::SafeAreaBottom() : 0;
   element.SetPosition(element.X() - ViewConfiguration::SafeAreaRight(), element.Y() + up);
@@ -87,7 +87,7 @@ void BbsTimeline::Show() {
   _posts.LayOut();
 }
 
-// ---- topics
+// ---- Topics
 
 void BbsGlobaTopicButton::UpdateData(const BbsTopicData& topic) {
   _topicId = topic.TopicId;

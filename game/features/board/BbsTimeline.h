@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// The posts of one topic, the newest on top.
+/// List of the posts of one topic, newest first.
 class BbsTimeline final : public BaseUIComponent {
  public:
   BbsPostCallbacks Callbacks;
@@ -19,7 +19,7 @@ class BbsTimeline final : public BaseUIComponent {
   void Reset();
   void MoveToTop() { _posts.MoveToTop(); }
   void HideOptionBalloon();
-  /// Null if it isn't listed.
+  /// Returns null if the post isn't listed.
   BbsPostItem* GetPostItem(const std::string& postId) const { return _posts.Find(postId); }
   void RemovePost(const std::string& postId);
   void DeletedPost(const std::string& postId);
@@ -60,7 +60,7 @@ class BbsGlobaTopicButton final : public BaseUIComponent {
   WeakRef<YRImage> _newIcon;
 };
 
-/// What everybody talks about, and what is said about one of these topics.
+/// Global tab: the list of topics, and the posts of the chosen one.
 class BbsGlobalBbsContainer final : public BaseUIComponent {
  public:
   Callback<void(const BbsTopicData&)> SelectTopic;
@@ -71,7 +71,7 @@ class BbsGlobalBbsContainer final : public BaseUIComponent {
 
   void Initialize(const WeakRef<ITextureLoader>& loader);
   void UpdateData(const BbsTopicListData& data);
-  /// One of those that are listed.
+  /// Updates the button of a topic that is listed.
   void UpdateTopic(const BbsTopicData& topic);
   void MoveToTopTopicList();
 

@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-// ---- tabs
+// ---- Tabs
 
 void BbsTabButton::Select() {
   constexpr float X = 3, OUTLINE = 3;
@@ -35,7 +35,7 @@ void BbsTabButton::UpdateNotification(int count) {
   _count->SetText(count > MAX ? "" : std::to_string(count));
 }
 
-// ---- the board
+// ---- Board
 
 void BbsView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
@@ -89,7 +89,7 @@ void BbsView::HideUIMotion() {
       .With(MotionParameter::Instance().UIBbsHideEase);
 }
 
-/// Brown on paper, white on wood.
+/// Shows a title in brown on paper, or in white on wood.
 void BbsView::ShowTitleText(const std::string& text, bool isOnPaper, bool hasButton) {
   constexpr float BESIDE_BUTTON = 102, ALONE = 66, OUTLINE = 1;
   _titleText->SetText(EscapeMarkup(text)).SetPosition(isOnPaper || hasButton ? BESIDE_BUTTON : ALONE, _titleText->Y());
@@ -112,7 +112,7 @@ void BbsView::UpdateTitle(const Title& title) {
   if (!isOwn) {
     ShowTitleText(text, isOthers, title.HasBackButton);
   } else if (_titleInput->InputField().Focused()) {
-    _shownTitle = text;  // who writes on has it as a new title
+    _shownTitle = text;  // the player is still writing: compare with the new title afterwards
   } else {
     _titleInput->SetInputText(text);
     _shownTitle = _titleInput->GetInputText();

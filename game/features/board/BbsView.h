@@ -8,12 +8,12 @@
 
 namespace Halvo {
 
-/// Stands out beside the board while it is selected.
+/// Tab beside the board. The selected one is larger.
 class BbsTabButton final : public YRTab {
  public:
   void Select() override;
   void Unselect() override;
-  /// Above 99 there is no number.
+  /// Shows a count up to 99, and only the mark above that. Hides both for 0.
   void UpdateNotification(int count);
   bool HasNotification() const { return _notification->IsActive(); }
 
@@ -27,10 +27,10 @@ class BbsTabButton final : public YRTab {
   WeakRef<YRText> _count;
 };
 
-/// A blackboard that comes in from the right, with three tabs and the windows over it.
+/// The board: a panel that slides in from the right, with three tabs and its windows.
 class BbsView final : public BaseView {
  public:
-  /// What stands over the lists. A board has an owner, and the player's own one a title that he can change.
+  /// Title above the lists. The player can edit the title of the own board.
   struct Title {
     std::string Text;
     bool IsEditable = false;
@@ -67,7 +67,7 @@ class BbsView final : public BaseView {
   void HideUIMotion();
   float GetHideDuration() const;
   void UpdateTitle(const Title& title);
-  /// While there is nothing to be shown yet, and only if that takes long enough to be noticed.
+  /// Shows a waiting text while a list is loading, after a short delay.
   void SetWaiting(bool on);
 
   void Describe(auto& field) {
@@ -84,7 +84,7 @@ class BbsView final : public BaseView {
   void ShowTitleText(const std::string& text, bool isOnPaper, bool hasButton);
 
   bool _isOpen = false;
-  std::string _shownTitle;  // in the input
+  std::string _shownTitle;  // title that the input field showed last
   WeakRef<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
   WeakRef<YRText> _titleText, _waitingText;
   ScopedSubscription _waiting;

@@ -9,13 +9,14 @@
 
 namespace Halvo {
 
-// ---- writing
+// ---- Writing
 
-/// The board goes with the place where it stands, also while somebody writes.
+/// Draft that outlives the board's scene, which closes when the player changes areas.
 static BbsWriteWindow::Draft unsent;
 
 void BbsWriteWindow::SaveDraft() const {
-  const bool isSending = !_executeButton->Enabled();  // it would be easy to write it twice
+  const bool isSending =
+      !_executeButton->Enabled();  // a draft that is being sent is dropped, or the player might send it twice
   if (!_topicId.empty()) unsent = isSending ? Draft() : CurrentDraft();
 }
 
@@ -42,7 +43,7 @@ void BbsWriteWindow::SetSending(bool on) {
   for (auto& button : {_executeButton, _editButton, _closeButton}) on ? button->Disable() : button->Enable();
 }
 
-// ---- reports
+// ---- Reports
 
 void BbsReportWindow::Initialize(const WeakRef<ITextureLoader>& loader) {
   _defaultHeight = _scrollContent->Height();
@@ -57,7 +58,7 @@ void BbsReportWindow::Initialize(const WeakRef<ITextureLoader>& loader) {
 void BbsReportWindow::UpdateData(const std::shared_ptr<BbsPostData>& post) {
   if (_postContainer->Id() == post->PostId) return;
   Clear();
-  // Its likes and its place in a list are none of this window's business.
+  // A copy, so that changes to the listed post don't show here.
   _postContainer->UpdateData("", false, std::make_shared<BbsPostData>(*post));
   _postContainer->HideActionButton();
   Fit(true);
@@ -75,7 +76,7 @@ void BbsReportWindow::Fit(bool toTop) {
   _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height(), toTop);
 }
 
-// ---- closed boards
+// ---- Unavailable boards
 
 static std::string WithEnd(const std::string& reason, int64_t expired) {
   constexpr int SIZE = 10;

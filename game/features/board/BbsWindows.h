@@ -6,11 +6,11 @@
 
 namespace Halvo {
 
-/// A post in the making. What was written stays while it is for the same topic and answers the same post.
+/// Window in which a post is written. Keeps the text as long as topic and replied post are the same.
 class BbsWriteWindow final : public BaseUIComponent {
  public:
   struct Draft {
-    std::string Text, TopicId, ReplyToPostId;  // the last one is empty for a post that answers none
+    std::string Text, TopicId, ReplyToPostId;  // `ReplyToPostId` is empty unless it is a reply
     std::string Writer = UserSettings::UserCode;
     bool operator==(const Draft&) const = default;
   };
@@ -22,12 +22,12 @@ class BbsWriteWindow final : public BaseUIComponent {
 
   void StartEdit(const std::string& replyToPostId, const std::string& topicId);
   Draft CurrentDraft() const { return {_inputField->GetInputText(), _topicId, _replyToPostId}; }
-  /// Nothing can be done with it until the server has answered.
+  /// Locks text and buttons while the post is sent.
   void SetSending(bool on);
   void Reset();
-  /// What was written is there again when the board has been away.
+  /// Saves the draft, so that it is restored after the board was closed.
   void SaveDraft() const;
-  /// What it answered is gone, but it can still be posted.
+  /// Turns the reply into a post of its own, if the post that it answered no longer exists.
   void ClearReplyTarget() { AnswerTo(""); }
 
   void Describe(auto& field) {
@@ -44,7 +44,7 @@ class BbsWriteWindow final : public BaseUIComponent {
   std::string _topicId, _replyToPostId;
 };
 
-/// Tells those who look after the game about a post.
+/// Window that reports a post to the operators.
 class BbsReportWindow final : public BaseUIComponent {
  public:
   YRPulldown& ResultPulldown() const { return *_resultPulldown; }
@@ -55,7 +55,7 @@ class BbsReportWindow final : public BaseUIComponent {
   YRThickButton& CloseButton() const { return *_closeButton; }
 
   void Initialize(const WeakRef<ITextureLoader>& loader);
-  /// For the same post again, all stays as it was.
+  /// Does nothing if it is still the same post, so that the player's text stays.
   void UpdateData(const std::shared_ptr<BbsPostData>& post);
 
   void Describe(auto& field) {
@@ -78,7 +78,7 @@ class BbsReportWindow final : public BaseUIComponent {
   float _defaultHeight = 0, _defaultPostHeight = 0;
 };
 
-/// The rules. Before the first time the player has to agree.
+/// The rules of the board, to which the player agrees before the first use.
 class BbsRuleWindow final : public BaseUIComponent {
  public:
   YRBaseButton& TermOfServiceButton() const { return *_termOfServiceButton; }
@@ -100,7 +100,7 @@ class BbsRuleWindow final : public BaseUIComponent {
   WeakRef<YRThickButton> _confirmButton, _cancelButton, _closeButton;
 };
 
-/// Why there is no board now.
+/// Window that says why the board is unavailable.
 class BbsInformationWindow final : public BaseUIComponent {
  public:
   Callback<void(const std::string& url)> OpenLink;
@@ -121,7 +121,7 @@ class BbsInformationWindow final : public BaseUIComponent {
   WeakRef<YRThickButton> _termOfServiceButton, _blogButton, _cancelButton;
 };
 
-/// One message.
+/// Window with a single message.
 class BbsWindow final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

@@ -4,14 +4,14 @@
 
 namespace Halvo {
 
-/// The frame around somebody's face: the one that they have chosen. It lies partly behind the face and partly before
-/// it, on canvases of its own.
+/// Shows the frame that a player has chosen around their portrait. Parts of it lie behind and in front of the portrait,
+/// on separate canvases.
 class FriendFrame {
  public:
   FriendFrame(SceneCanvas::Friends back, SceneCanvas::Friends front) : _back(back), _front(front) {}
 
   void SetSkinset(SelfUserThumbnail& portrait, const std::string& skinset);
-  /// Canvases change their order when scenes come and go.
+  /// Moves the frame to the current sorting orders of its canvases, which change when scenes open or close.
   void UpdateLayer();
 
  private:
@@ -19,7 +19,7 @@ class FriendFrame {
   YRLayeredSkel::LayerDic Layers() const;
 
   SceneCanvas::Friends _back, _front;
-  std::optional<std::string> _skinset;  // that is there or on its way
+  std::optional<std::string> _skinset;  // the frame that is shown or loading
   WeakRef<YRSkinLayeredSkel> _skel;
   ScopedSubscription _loading;
 };

@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-/// Somebody on a list. Requests are shown as people too.
+/// A player in one of the lists. Friend requests are converted to this type, too.
 using Friend = std::shared_ptr<FriendData>;
 
-/// Tells of taps also while it is disabled, so that the card can say why nothing happens.
+/// Button that reports clicks even while it is disabled, so that the card can explain why.
 class FriendActionButton final : public YRThickButton {
  public:
   using YRThickButton::OnClick;
@@ -19,7 +19,7 @@ class FriendActionButton final : public YRThickButton {
   void PrepareTap() override;
 };
 
-/// A card: who it is, how they are, and a button that does what the list is for.
+/// Card of a player, with a button that visits them or answers their request.
 class FriendView final : public BaseUIComponent {
  public:
   enum class Kind { Person, Helper, Request };
@@ -29,9 +29,9 @@ class FriendView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateUserData(const FriendData& data, Kind kind, bool isSelf);
   void UpdateHelpIcon(int helpLeft);
-  /// To the canvases as they lie now.
+  /// Moves the card to the current sorting orders of its canvases.
   void UpdateLayer();
-  /// A touch on the face.
+  /// Sets what a click on the portrait does.
   void OnClick(Callback<void()> action);
 
   void Describe(auto& field) {
@@ -52,7 +52,7 @@ class FriendView final : public BaseUIComponent {
   WeakRef<FriendActionButton> _actionButton;
   WeakRef<YRElasticImage> _balloonImage;
   WeakRef<YRElasticText> _balloonText;
-  WeakRef<Canvas> _canvas;  // of all that lies before the frame
+  WeakRef<Canvas> _canvas;  // holds everything that lies in front of the frame
   WeakRef<YRImage> _tag, _badge, _onlineStatus, _onlineStatusImage, _onlineStatusOutlineImage;
   WeakRef<ITextureLoader> _textureLoader;
   FriendFrame _frame{SceneCanvas::Friends::BackSkel, SceneCanvas::Friends::FrontSkel};

@@ -1,4 +1,4 @@
-// 210 friends fly by on their cards, each in a frame that moves, and the 21 of a single page.
+// Compares scrolling through 210 friends, each with an animated frame, to a single page of 21.
 #include "game/features/friends/FriendView.h"
 #include "game/ui/toolkit/ScrollBenchmark.h"
 

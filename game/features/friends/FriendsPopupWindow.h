@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// Answers a request to become friends, or takes one back.
+/// Window that answers a friend request, or cancels one that the player has sent.
 class FriendsPopupWindow final : public BaseUIComponent {
  public:
   Callback<void(std::string code)> OnClickAccept, OnClickReject, OnClickCancelRequest;
   Callback<void()> OnClickClose;
 
-  /// The face lies on a canvas of its own, between the parts of its frame.
+  /// `userThumbnail` lies on a canvas of its own, between the parts of its frame.
   void Initialize(WeakRef<ITextureLoader> loader, SelfUserThumbnail& userThumbnail);
   void ShowRequestCheck(const FriendData& from);
   void ShowCancelRequest(const FriendData& to);

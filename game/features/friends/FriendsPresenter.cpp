@@ -10,7 +10,7 @@ namespace {
 
 using Tab = FriendsConst;
 
-/// A list that comes at once.
+/// Converts a list that arrives whole into a single page.
 std::shared_ptr<FriendListData> Whole(DataList<FriendData> people) {
   const auto page = std::make_shared<FriendListData>();
   page->Page = page->Maxpage = 1;
@@ -65,7 +65,7 @@ void FriendsPresenter::Publish(MethodTable& methods) {
   methods.Add("OpenWithNews", *this, &FriendsPresenter::OpenWithNews);
   methods.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
   methods.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
-  methods.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
+  methods.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the reply to a change may have been lost
   methods.Add("UpdateHelpFriend", [this](const std::string& code, int left) { _view->UpdateHelpIcon(code, left); });
   methods.Add("OnEndShowFriendsList", [this](bool) { HideUIMotion(false, true, false); });
   methods.Add("CloseFriendsScene", [this] { Main().CloseScene(ProjectScene::Friends()); });
@@ -100,30 +100,30 @@ void FriendsPresenter::OnInitialize() {
   };
 }
 
-/// Whoever closes the scene on the way elsewhere doesn't know that the garden waits for the drawer.
+/// Hides the drawer first, because the garden waits in friend-list mode until it is told.
 void FriendsPresenter::Close() {
   HideUIMotion(false, true, false);
   BasePresenter::Close();
 }
 
-// ---- the drawer
+// ---- Opening and closing
 
 void FriendsPresenter::OpenFriends() {
   _isOpen = true;
   _view->ShowUIMotion([this] {
     if (_currentTab.empty()) SelectTab(std::string(Tab::Friends));
-    else if (_people.LoadedPage() == 0) _people.More();  // nothing came the last time
+    else if (_people.LoadedPage() == 0) _people.More();  // the last request has failed
   });
 }
 
-/// The first list comes anew, and with it the marks of the others.
+/// Loads the first list again, and with it the tabs' badges.
 void FriendsPresenter::OpenWithNews() {
   if (!_currentTab.empty()) _view->Clear();
   _currentTab.clear();
   OpenFriends();
 }
 
-/// The area ends its own mode, and then tells this scene to hide.
+/// Ends the area's friend-list mode. The area then calls this again, which does nothing.
 void FriendsPresenter::HideUIMotion(bool, bool doResetSelfMode, bool) {
   if (!std::exchange(_isOpen, false)) return;
   _popup.Close();
@@ -131,7 +131,7 @@ void FriendsPresenter::HideUIMotion(bool, bool doResetSelfMode, bool) {
   _view->HideUIMotion();
 }
 
-// ---- lists
+// ---- Lists
 
 void FriendsPresenter::SelectTab(const std::string& category) {
   if (category == _currentTab) return;
@@ -171,7 +171,7 @@ Task<FriendsPresenter::Page> FriendsPresenter::RequestPage(std::string category,
   co_return Whole(found->List);
 }
 
-// ---- what a card does
+// ---- Actions of the cards
 
 void FriendsPresenter::Act(const Friend& person) {
   if (_currentTab == Tab::Receive) _view->PopupWindow().ShowRequestCheck(*person);
@@ -180,7 +180,7 @@ void FriendsPresenter::Act(const Friend& person) {
   _popup.Open(_view->PopupWindow(), SceneCanvas::Friends::BaseFront);
 }
 
-/// Also what is refused may have been answered, or taken back by the other one. The list tells.
+/// Reloads the list after refusals, too: the other player may have withdrawn or answered the request.
 template <class T> Task<> FriendsPresenter::Answer(T command) {
   const auto end = [this](bool isListed) {
     _popup.Close();
@@ -189,7 +189,7 @@ template <class T> Task<> FriendsPresenter::Answer(T command) {
   try {
     co_await Send(std::move(command));
   } catch (const RequestError& e) {
-    end(!e.IsOutcomeUnknown());  // whose list comes anew by itself
+    end(!e.IsOutcomeUnknown());  // after a lost connection the list is reloaded anyway
     throw;
   }
   end(true);
@@ -203,7 +203,7 @@ void FriendsPresenter::RequestEnter(const FriendData& person) {
 
 void FriendsPresenter::ShowProfile(const std::string& code) {
   if (code.empty() || code.starts_with("npc")) return;
-  _people.Reorder();  // who is no favourite any more when the page closes leaves the list shorter
+  _people.Reorder();  // the player may remove a favourite there, which moves the people of later pages forward
   const auto setStatus = [this](AreaAvatarStatus status) {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
   };

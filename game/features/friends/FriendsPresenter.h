@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// Shows friends, helpers and others over the garden. From their cards players visit them, look at their profiles, and
-/// answer their requests.
+/// Presenter of the friend list: a drawer with friends, helpers, favourites and requests. From a player's card one can
+/// visit them, open their profile or answer their request.
 class FriendsPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Friends().ToString(); }
@@ -15,10 +15,10 @@ class FriendsPresenter final : public BasePresenter {
   void Close() override;
 
   void OpenFriends();
-  /// Whoever opens it knows that somebody has asked, agreed or helped.
+  /// Opens the list when its menu button had a badge, and loads the friends again.
   void OpenWithNews();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
-  /// Somebody has come or gone.
+  /// Reloads the current list.
   void UpdateFriendList();
 
   void Publish(MethodTable& methods) override;

@@ -61,7 +61,7 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   Wait(0.5);
   Reply("friend.list", R"({"page":2,"size":21,"maxpage":2,"total":30,"list":[)" + People(9) + "]}");
   EXPECT_EQ(Cards().size(), seen);
-  Call("UpdateHelpFriend", std::string("p20"), 2);  // who is missing on the first page is nobody
+  Call("UpdateHelpFriend", std::string("p20"), 2);  // the second page must not show players of the first one
 }
 
 TEST_F(FriendsTest, NobodyIsSkippedOnceAFavouriteIsNone) {
@@ -116,7 +116,7 @@ TEST_F(FriendsTest, ARequestIsOnlyAnsweredByItsButtons) {
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
   Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
   EXPECT_FALSE(World::FindNode("backButton")) << "the phone's back key would press it, and refuse";
-  Call("OnEndShowFriendsList", false);  // the garden changes
+  Call("OnEndShowFriendsList", false);  // as when the garden is rearranged
   EXPECT_FALSE(view->PopupWindow().IsActive());
 }
 

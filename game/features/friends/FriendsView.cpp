@@ -31,7 +31,8 @@ void FriendsView::Initialize(const std::string& sceneName) {
     if (!word.empty()) RequestSearchUser(word);
   };
 
-  _peopleScroll->Initialize(View::CanvasWidth(), CARDS_HEIGHT).DisableScrollMask();  // faces stand out of the row
+  _peopleScroll->Initialize(View::CanvasWidth(), CARDS_HEIGHT)
+      .DisableScrollMask();  // portraits are taller than the list
   _people.Fill = [this](FriendView& card, const Friend& person) { Fill(card, person); };
   _people.OnTouch = [this](const Friend& person) { OnClickUserThumbnail(person); };
   _people.OnNearEnd = [this] { OnNearEnd(); };
@@ -45,9 +46,9 @@ void FriendsView::Initialize(const std::string& sceneName) {
   SetTouchBlocked(*_container, true);
 }
 
-// ---- the drawer
+// ---- Opening and closing
 
-/// Where it is out of sight, with the search field and the marks of the tabs, which stand over its edge.
+/// Returns the y at which the drawer is out of sight, including the search field and badges above its edge.
 float FriendsView::Below() const {
   constexpr float OVER_EDGE = 56;
   return -_container->Height() - OVER_EDGE - View::SafeAreaBottom();
@@ -73,7 +74,7 @@ void FriendsView::HideUIMotion() {
   Slide(Below(), 0.3f, Ease::InCubic, {});
 }
 
-// ---- tabs
+// ---- Tabs
 
 void FriendsView::SetCategory(const std::string& category) {
   const bool isSearch = category == Tab::Search;
@@ -103,7 +104,7 @@ void FriendsView::HideNotification(std::string_view category) {
   }
 }
 
-// ---- people
+// ---- Cards
 
 void FriendsView::Add(const FriendListData& page) {
   const int before = std::max(0, page.Page - 1) * page.Size;

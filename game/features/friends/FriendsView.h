@@ -7,13 +7,13 @@
 
 namespace Halvo {
 
-/// The lists of people, by the names of their tabs.
+/// Keys of the tabs.
 struct FriendsConst {
   static constexpr std::string_view Friends = "friends", Help = "help", Recommend = "recommend", Favorite = "favorite",
                                     Receive = "receive", Request = "request", Search = "search";
 };
 
-/// A drawer at the lower edge with people on cards, a tab for each list, and a field to search for others.
+/// Drawer at the lower edge with a row of cards, a tab for each list and a search field.
 class FriendsView final : public BaseView {
  public:
   Callback<void(const std::string& category)> OnSelectCategoryTab;
@@ -29,10 +29,10 @@ class FriendsView final : public BaseView {
   void ShowUIMotion(Callback<void()> shown);
   void HideUIMotion();
 
-  /// An empty list for another tab.
+  /// Selects a tab and clears the list.
   void SetCategory(const std::string& category);
   void Clear() { _people.Clear(); }
-  /// A page of it.
+  /// Adds a page to the list.
   void Add(const FriendListData& page);
   void UpdateHelpIcon(const std::string& userCode, int helpLeft);
   void SetNotification(const FriendNotificationData& counts);
@@ -56,7 +56,7 @@ class FriendsView final : public BaseView {
   WeakRef<YRThickButton> _hintButton, _closeButton;
   WeakRef<YRFixedItemHScrollView> _peopleScroll;
   WeakRef<FriendsPopupWindow> _popupWindow;
-  WeakRef<SelfUserThumbnail> _userThumbnail;  // of the window
+  WeakRef<SelfUserThumbnail> _userThumbnail;  // in the popup window
   VirtualGrid<FriendView, FriendData> _people;
   std::string _category;
 };

@@ -5,14 +5,14 @@
 
 namespace Halvo {
 
-// ---- the first page
+// ---- First page
 
 void FaqTopView::Initialize() {
   _manualButton->OnClick([this] { OnClickCategory(FaqConst::CategoryManual); });
   _qaButton->OnClick([this] { OnClickCategory(FaqConst::CategoryQA); });
 }
 
-// ---- columns
+// ---- Scrolling columns
 
 void FaqColumn::Initialize(float gap) {
   constexpr float BESIDE_THE_GUIDE = 45, EDGE = 13;
@@ -34,7 +34,7 @@ YRThickButton& FaqCategoryListView::AddCategoryButton(const FaqCategoryData& cat
   return entry.Button();
 }
 
-// ---- the picture book
+// ---- Manual
 
 void FaqManualContentView::UpdateData(const FaqItemData& item, const PictureLoader& load, float loadStartDelay) {
   Question = item.Question;
@@ -63,7 +63,7 @@ void FaqManualView::Initialize(FaqManualContentView::PictureLoader loader) {
   };
   _dots = Node::Create("dots").Add<PageDots>();
   _dots->AddTo(*_pager);
-  _dots->LargeCellSize = 8;  // who reads this doesn't know yet that there are more pages
+  _dots->LargeCellSize = 8;  // large dots, because new players don't expect further pages
 }
 
 void FaqManualView::UpdateContent(const FaqCategoryData& category) {
@@ -89,7 +89,7 @@ void FaqManualView::ResetContent() {
   _slideController->SetData({});
 }
 
-// ---- questions and answers
+// ---- Questions and answers
 
 void FaqQAContentItem::SetItem(std::string iconText, YRColor color, std::string text) {
   _iconText->SetText(std::move(iconText));
@@ -138,7 +138,7 @@ void FaqQAView::UpdateContent(const FaqCategoryData& category) {
   Refresh(true);
 }
 
-/// The question comes to the top, as far as the column goes.
+/// Scrolls the clicked question to the top if the column is long enough.
 void FaqQAView::OnTappedQuestion(FaqQAContentView& row) {
   Refresh();
   const float hidden = _scrollContainer->Height() - Scroll().Height();

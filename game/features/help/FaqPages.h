@@ -1,5 +1,5 @@
 #pragma once
-// What the help window shows, one page at a time.
+// Pages of the help window.
 #include "game/protocol/commands/Faq.h"
 #include "game/ui/toolkit/FlickPages.h"
 #include "game/ui/toolkit/YRLayouts.h"
@@ -10,12 +10,12 @@
 
 namespace Halvo {
 
-/// The two kinds of chapters, as the server calls them.
+/// Types of chapters, as the server names them.
 struct FaqConst {
   static constexpr const char *CategoryManual = "manual", *CategoryQA = "qa";
 };
 
-/// Two ways to find out.
+/// First page, with buttons to the manual and to the questions.
 class FaqTopView final : public BaseUIComponent {
  public:
   Callback<void(std::string type)> OnClickCategory;
@@ -30,7 +30,7 @@ class FaqTopView final : public BaseUIComponent {
   WeakRef<YRThickButton> _manualButton, _qaButton;
 };
 
-/// Lies beside the button.
+/// Button of a chapter. On the same node as its YRThickButton.
 class FaqCategoryButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *Host().Get<YRThickButton>(); }
@@ -44,7 +44,7 @@ class FaqCategoryButton final : public BaseUIComponent {
   WeakRef<YRText> _iconText;
 };
 
-/// A column in a scroll. Lies beside the scroll.
+/// Scrolling column. On the same node as its YRScroll.
 class FaqColumn : public BaseUIComponent {
  public:
   void Refresh(bool toTop = false);
@@ -56,7 +56,7 @@ class FaqColumn : public BaseUIComponent {
   WeakRef<YRVerticalLayout> _scrollContainer;
 };
 
-/// The chapters.
+/// List of the chapters.
 class FaqCategoryListView final : public FaqColumn {
  public:
   YRVerticalLayout& ScrollContainer() const { return *_scrollContainer; }
@@ -64,13 +64,13 @@ class FaqCategoryListView final : public FaqColumn {
   YRThickButton& AddCategoryButton(const FaqCategoryData& category);
 };
 
-/// A page of the picture book.
+/// Slide of the manual, with a picture and a text.
 class FaqManualContentView final : public YRSlideItem {
  public:
   using PictureLoader = std::function<Task<SpriteRef>(std::string name)>;
   std::string Question;
 
-  /// Its picture is asked for so many seconds later.
+  /// Starts loading the picture after `loadStartDelay` seconds.
   void UpdateData(const FaqItemData& item, const PictureLoader& load, float loadStartDelay);
   void OnClose() { _loading.Cancel(); }
 
@@ -87,7 +87,7 @@ class FaqManualContentView final : public YRSlideItem {
   ScopedSubscription _loading;
 };
 
-/// A chapter of the picture book.
+/// Chapter of the manual: slides that the player turns.
 class FaqManualView final : public BaseUIComponent {
  public:
   void Initialize(FaqManualContentView::PictureLoader loader);
@@ -101,13 +101,13 @@ class FaqManualView final : public BaseUIComponent {
 
  private:
   WeakRef<YRSlideController> _slideController;
-  WeakRef<BaseUIComponent> _pager;  // has room for the dots
+  WeakRef<BaseUIComponent> _pager;  // holds the page dots
   WeakRef<PageDots> _dots;
   FaqManualContentView::PictureLoader _loadPicture;
   std::vector<WeakRef<YRSlideItem>> _slides;
 };
 
-/// A sign in a dot, and words.
+/// Text with a letter in a coloured dot.
 class FaqQAContentItem final : public BaseUIComponent {
  public:
   void SetItem(std::string iconText, YRColor color, std::string text);
@@ -123,7 +123,7 @@ class FaqQAContentItem final : public BaseUIComponent {
   WeakRef<YRText> _iconText, _text;
 };
 
-/// A question, which unfolds to its answer.
+/// Question that shows its answer when clicked.
 class FaqQAContentView final : public BaseUIComponent {
  public:
   Callback<void(FaqQAContentView&)> TappedQuestionHandler;
@@ -146,7 +146,7 @@ class FaqQAContentView final : public BaseUIComponent {
   bool _isOpen = false;
 };
 
-/// Questions and answers.
+/// Chapter of questions and answers.
 class FaqQAView final : public FaqColumn {
  public:
   void Initialize() { FaqColumn::Initialize(13); }

@@ -28,7 +28,7 @@ void FaqPresenter::OnInitialize() {
   _view->HideUIMotion(false);
 }
 
-// ---- opening
+// ---- Opening
 
 void FaqPresenter::Open() {
   constexpr float SECONDS = 0.4f, DELAY = 0.24f;
@@ -36,7 +36,7 @@ void FaqPresenter::Open() {
   _isOpen = true;
   LockLocalFadeScreen(BASE, SECONDS, 0, DIM, DELAY);
   _view->ShowTop(true);
-  HideLoading();  // under which the settings have gone
+  HideLoading();  // the settings have closed behind the loading screen
 }
 
 void FaqPresenter::OpenManualPage(const std::string& code, float delay) {
@@ -61,7 +61,7 @@ Task<> FaqPresenter::OpenPage(std::string type, std::string code, Curtain curtai
     LockLocalScreen(BASE);
   }
   auto list = co_await Try(Load(type));
-  if (!list) {  // there is nothing to read
+  if (!list) {  // the chapters couldn't be loaded
     HideUIMotion(true);
     Main().CloseScene(ProjectScene::Faq());
     list.Take();
@@ -74,7 +74,7 @@ Task<> FaqPresenter::OpenPage(std::string type, std::string code, Curtain curtai
   _view->ShowShortcutUIMotion();
 }
 
-// ---- reading
+// ---- Reading
 
 Task<> FaqPresenter::ShowChapters(std::string type) {
   const List list = co_await Load(type);
@@ -97,7 +97,7 @@ void FaqPresenter::ShowCategoryList(const std::string& type, const FaqListData& 
   _view->ShowCategoryList(type);
 }
 
-// ---- closing
+// ---- Closing
 
 void FaqPresenter::OnClickClose() {
   constexpr double SECONDS = 0.7;

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// How to play, and answers. Others open it on its first page, or on the one that they are about.
+/// Presenter of the help. Other scenes open it at its first page or at a certain chapter.
 class FaqPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Faq"; }
@@ -35,7 +35,7 @@ class FaqPresenter final : public BasePresenter {
 
   WeakRef<FaqView> _view;
   std::map<std::string, List> _lists;  // by type
-  std::string _openContentCode;        // the page that somebody has asked for
+  std::string _openContentCode;        // code of the requested chapter
   TaskHandle _opening;
   ScopedSubscription _reading;
   ScreenLock _leaving;

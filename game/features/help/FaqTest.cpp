@@ -1,4 +1,4 @@
-// The help, with the pages that the local server has.
+// Tests of the help, with the chapters of the local server.
 #include <filesystem>
 #include <regex>
 
@@ -119,7 +119,7 @@ TEST_F(FaqTest, QuestionsUnfold) {
 }
 
 TEST_F(FaqTest, EveryQuestionMarkOpensItsOwnPage) {
-  // What the code asks for by name, and what it chooses among.
+  // Chapters that the code opens by a literal name, or chooses among.
   std::set<std::string> codes{"plant",
                               "water1",
                               "harvest1",

@@ -20,7 +20,7 @@ void FaqView::Initialize(const std::string& sceneName, FaqManualContentView::Pic
   Start(*this, LoadGuide());
 }
 
-/// He comes late, or never: the help does without him.
+/// Loads the character beside the window. The help works without it.
 Task<> FaqView::LoadGuide() {
   const auto loaded = co_await Try(_guide->Initialize("npc", "spine_npc_grandpa", 0, 0, false, true));
   if (loaded.Error) co_return;
@@ -28,7 +28,7 @@ Task<> FaqView::LoadGuide() {
   _guide->SetAnimation("waiting_0", true);
 }
 
-// ---- in and out
+// ---- Showing and hiding
 
 void FaqView::Rise(float guideX, float delay, float guideDelay) {
   constexpr float SECONDS = 0.64f, GUIDE_SECONDS = 1.6f;
@@ -62,7 +62,7 @@ void FaqView::HideUIMotion(bool doMotion) {
   }
 }
 
-// ---- pages
+// ---- Pages
 
 void FaqView::Turn(Page page, const BaseUIComponent* shown, std::string title, bool hasWayBack) {
   constexpr float LEFT = 20, BESIDE_THE_ARROW = 49;

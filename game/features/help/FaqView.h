@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// The help's window, and somebody who looks everything up.
+/// The help's window, with a character beside it.
 class FaqView final : public BaseView {
  public:
   Callback<void()> OnClickClose;
@@ -17,7 +17,7 @@ class FaqView final : public BaseView {
   using BaseView::Initialize;
   void Initialize(const std::string& sceneName, FaqManualContentView::PictureLoader loader);
   void ShowTop(bool doMotion);
-  /// One page, without the way there.
+  /// Shows a single chapter, without a way back to the list.
   void ShowShortcutUIMotion();
   void HideUIMotion(bool doMotion);
   void ShowCategoryList(const std::string& category);

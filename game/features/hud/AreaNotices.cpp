@@ -9,9 +9,9 @@
 
 namespace Halvo {
 
-static constexpr double STAYS = 6;  // seconds
+static constexpr double STAYS = 6;  // seconds until a notice hides
 
-// ---- who comes and goes
+// ---- Notice about players who arrive or leave
 
 void AreaEnterUserNameView::ShowText(std::string text) {
   if (!_isCommunicationEnable) return;
@@ -33,7 +33,8 @@ void AreaEnterUserNameView::ShowText(std::string text) {
 }
 
 void AreaEnterUserNameView::KeepClear() {
-  constexpr float ABOVE_THE_SIGNS = -89, BELOW_THE_COUNTERS = -114;  // of furniture and plots
+  constexpr float ABOVE_THE_SIGNS = -89,
+                  BELOW_THE_COUNTERS = -114;  // y of the notice in normal mode, and while the garden is being furnished
   SetPosition(X(), IsFurnishing(ModeUtility::CurrentAreaMode) ? BELOW_THE_COUNTERS : ABOVE_THE_SIGNS);
 }
 
@@ -44,7 +45,7 @@ void AreaEnterUserNameView::HideUIMotion() {
   });
 }
 
-// ---- the owner's words
+// ---- Message of the garden's owner
 
 static float MemoX() { return ViewConfiguration::SafeAreaFeelingLeft() + 71; }
 
@@ -73,7 +74,7 @@ void GardenMemoView::HideUIMotion(bool doMotion) {
   Motion::Fade(Alpha(), 0, 0.3f).OnEnd([this] { Hide(); });
 }
 
-// ---- notices
+// ---- AreaNotices
 
 static bool HasRoomForMemo(SelectMode mode) {
   return mode == SelectMode::Normal || mode == SelectMode::Select || mode == SelectMode::Help;
@@ -111,7 +112,7 @@ void AreaNotices::Publish(MethodTable& methods) {
 }
 
 void AreaNotices::SetMode(SelectMode mode) {
-  const bool begins = mode == SelectMode::Help;  // what is to be done is told there first
+  const bool begins = mode == SelectMode::Help;  // help mode shows its own instructions there
   if (begins || !HasRoomForMemo(mode)) HideMemo();
 }
 
@@ -134,15 +135,15 @@ void AreaNotices::OnClickName() {
   OpenVisitorList();
 }
 
-// ---- the owner has changed the garden
+// ---- Question after the owner has changed the garden
 
 void AreaNotices::ShowConfirmAreaUpdateWindow() {
   if (_refresh.IsOpen()) return;
-  ClosePulledUpPanels(Main(), true, true);  // they would lie over it
+  ClosePulledUpPanels(Main(), true, true);  // open panels would cover the question
   _refresh.Open(*_areaRefreshView, BASE_CANVAS);
 }
 
-/// Tells whether there was a question.
+/// Returns whether the question was open.
 bool AreaNotices::HideConfirmAreaUpdateWindow() {
   Pipe(ProjectScene::Area(), "ResetOtherUserAraSaveData");
   return CloseConfirmWindow();

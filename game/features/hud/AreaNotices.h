@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Slides out of the left edge when somebody comes or goes, and back after a while.
+/// Notice at the left edge that a player has arrived or left. It hides after some seconds.
 class AreaEnterUserNameView final : public BaseUIComponent {
  public:
   WeakRef<InteractiveUIComponent> NameButton;
@@ -23,7 +23,7 @@ class AreaEnterUserNameView final : public BaseUIComponent {
 
  private:
   void HideUIMotion();
-  /// Of what stands there, also if furnishing begins or ends meanwhile.
+  /// Moves the notice away from other controls, which depend on the area's mode.
   void KeepClear();
 
   WeakRef<YRImage> _backgroundImage;
@@ -32,7 +32,7 @@ class AreaEnterUserNameView final : public BaseUIComponent {
   bool _isCommunicationEnable = false;
 };
 
-/// What the owner of a garden says to visitors.
+/// Balloon with the owner's message to visitors.
 class GardenMemoView final : public BaseUIComponent {
  public:
   void SetText(std::string text);
@@ -51,19 +51,19 @@ class GardenMemoView final : public BaseUIComponent {
   ScopedSubscription _hides;
 };
 
-/// News about the garden where the player is.
+/// Shows notices about the current area: visitors, the owner's message, and changes of the garden.
 class AreaNotices final : public HudSubPresenter {
  public:
-  Callback<void()> OpenVisitorList;    // the name was touched
-  Callback<void()> CancelPlayingMode;  // what the menu and the camera have of it
+  Callback<void()> OpenVisitorList;    // called when the name in the notice is clicked
+  Callback<void()> CancelPlayingMode;  // ends playing mode in the menu and the camera
   Callback<void()> CloseChatAndVisitorList;
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
-  /// The owner's words go when something else takes their place.
+  /// Hides the owner's message if the mode needs its place.
   void SetMode(SelectMode mode);
-  /// Whether the owner's picture is there, beside which the words stand.
+  /// Tells whether the owner's picture is shown. The owner's message appears only beside it.
   void SetOwnerPictureVisible(bool isThere);
   void HideMemo() { _gardenMemoView->HideUIMotion(false); }
   void Hide();

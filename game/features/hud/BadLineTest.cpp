@@ -1,4 +1,4 @@
-// The frame around a garden when the line is bad.
+// Tests that the HUD stays usable when requests fail or get no reply.
 #include "game/core/services/ModeUtility.h"
 #include "game/features/hud/GlobalUIPresenter.h"
 #include "game/protocol/records/AreaData.h"
@@ -12,7 +12,7 @@ TEST_F(SceneTest, TheFrameAroundAGardenGoesOnWhateverTheLineDoes) {
   Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
   Wait(3);
   TRMenuView& menu = *World::FindComponent<GlobalUIView>()->TrMenu;
-  ModeUtility::CurrentAreaMode = SelectMode::Playing;  // with others
+  ModeUtility::CurrentAreaMode = SelectMode::Playing;  // playing mode, with other players
   menu.ShowAreaPlayingModeButton();
   Wait(1);
   const auto& actions = World::FindComponent<HudVisitors>()->MiniProfile().Actions;

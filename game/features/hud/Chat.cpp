@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-static constexpr int TERMS_OF_SERVICE = 10, CHAT_SETTING = 19;  // pages of the settings
+static constexpr int TERMS_OF_SERVICE = 10, CHAT_SETTING = 19;  // pages of the settings, by SettingType
 static constexpr int MAX_TALK_LENGTH = 16;                      // in UTF-16 units
 
 void Chat::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
@@ -67,7 +67,7 @@ void Chat::Publish(MethodTable& methods) {
     if (!self || data->Code != ToUserKey(self->Code)) return;
     _unheard.Cancel();
     _said.clear();
-    const std::string back = std::exchange(_givenBack, {});  // something else was refused
+    const std::string back = std::exchange(_givenBack, {});  // the server had refused something else
     if (!back.empty() && _input->GetInputText() == back) _input->SetInputText("");
   });
   methods.Add("GiveBackTalk", *this, &Chat::GiveBack);
@@ -78,15 +78,15 @@ void Chat::Publish(MethodTable& methods) {
 
 void Chat::WillEnterArea() {
   _asking.Cancel();
-  EndTyping();  // what is written waits for the next talk
+  EndTyping();  // the text stays for the next area
   HideTalkList();
   _chatTalkListView->Reset();
 }
 
-// ---- may the player talk?
+// ---- Permission to chat
 
 void Chat::OnClickChatButton() {
-  ClosePulledUpPanels(Main(), true, true);  // they would lie over what follows
+  ClosePulledUpPanels(Main(), true, true);  // open panels would cover the input field
   if (_isChatAgreed) return ShowKeyboard();
   _asking = Start(*this, AskWhetherAllowed());
 }
@@ -112,7 +112,7 @@ void Chat::ShowAgreement(bool canAgree) {
 
 void Chat::HideAgreement() { ClosePopup(*_chatPopupLockLayer, *_chatAgreementView); }
 
-// ---- typing
+// ---- Writing
 
 void Chat::ShowKeyboard() {
   _input->Show();
@@ -124,18 +124,19 @@ void Chat::ShowKeyboard() {
 void Chat::TellWhenFull() { _full->SetActive(int(Utf16::Length(_input->GetInputText())) >= MAX_TALK_LENGTH); }
 
 bool Chat::EndTyping() {
-  if (!_input->IsActive()) return false;  // hiding it ends the writing too
+  if (!_input->IsActive()) return false;  // hiding the field also ends the editing, which calls this again
   _input->Hide();
   Pipe(ProjectScene::Area(), "HideSelfChatTypingBalloon");
   return true;
 }
 
 void Chat::OnEndEdit(const std::string& message) {
-  if (!EndTyping() || message.empty() || Window::IsQuitting()) return;  // who goes has not said it yet
+  if (!EndTyping() || message.empty() || Window::IsQuitting())
+    return;  // closing the game must not send an unfinished text
   _input->SetInputText("");
   if (Unicode::IsBlank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
   SendOnly(AreaUserTalkCommand{.Message = message});
-  constexpr double PATIENCE = 8;  // the server tells who speaks, too, what was said
+  constexpr double PATIENCE = 8;  // seconds: the server echoes each message to its writer, too
   _said = message;
   _unheard = After(*this, PATIENCE, [this] {
     GiveBack();
@@ -143,7 +144,7 @@ void Chat::OnEndEdit(const std::string& message) {
   });
 }
 
-/// What nobody has heard can be changed and sent again, unless something else is written by now.
+/// Puts a message that was refused or lost back into the input field, unless the player has typed something new.
 void Chat::GiveBack() {
   _unheard.Cancel();
   if (_said.empty() || !_input->GetInputText().empty()) return;

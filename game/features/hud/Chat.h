@@ -5,17 +5,17 @@
 
 namespace Halvo {
 
-/// Talking with those who are in the same garden: who may, what is typed, and what was said.
+/// Chat with the players in the same area: permission, input field and history.
 class Chat final : public HudSubPresenter {
  public:
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
 
-  /// The menu's chat button. The first time the server is asked whether the player may.
+  /// Called when the menu's chat button is clicked. Asks the server for permission the first time.
   void OnClickChatButton();
   void ShowTalkList() { _chatTalkListView->Show(); }
   void HideTalkList() { _chatTalkListView->Hide(); }
-  /// Another garden, another talk.
+  /// Clears the history and ends the editing before the player changes areas.
   void WillEnterArea();
 
   void Describe(auto& field) {
@@ -30,7 +30,7 @@ class Chat final : public HudSubPresenter {
   void HideAgreement();
   void ShowKeyboard();
   void TellWhenFull();
-  /// Tells whether anything could be typed.
+  /// Hides the input field. Returns false if it wasn't shown.
   bool EndTyping();
   void OnEndEdit(const std::string& message);
   void GiveBack();
@@ -42,8 +42,8 @@ class Chat final : public HudSubPresenter {
   WeakRef<BaseUIComponent> _chatPopupLockLayer;
   WeakRef<BaseUIComponent> _frontArea;
   WeakRef<YRInputField> _input;
-  WeakRef<Node> _full;            // says that the field is
-  std::string _said, _givenBack;  // last
+  WeakRef<Node> _full;            // hint that the maximum length is reached
+  std::string _said, _givenBack;  // last message without an echo, and last one that was put back
   ModalOpener _refusal;
   bool _isChatAgreed = false;
   ScopedSubscription _asking, _unheard;

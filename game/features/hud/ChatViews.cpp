@@ -36,7 +36,7 @@ void ChatAgreementView::SetButtons(bool isShown) {
   ShowIf(*CancelButton, isShown);
 }
 
-// ---- the history
+// ---- History
 
 void ChatTalkListView::Initialize() {
   SetSize(Width(), ViewConfiguration::CanvasHeight());
@@ -53,7 +53,7 @@ void ChatTalkListView::Initialize() {
   Reset();
 }
 
-/// What players typed is shown as they typed it.
+/// Adds a message. Markup in names and messages is shown literally.
 void ChatTalkListView::UpdateData(const AreaUserTalkData& data) {
   if (_lines.size() >= HISTORY_MAX_COUNT) _lines.pop_back();
   const std::string text =

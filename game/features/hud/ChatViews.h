@@ -5,11 +5,11 @@
 
 namespace Halvo {
 
-/// Says why there is no talk just now, or something else about the garden.
+/// Window that says why the player can't chat, or asks something about the area.
 class ChatInformationView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> SubmitButton, CancelButton;
-  WeakRef<YRBaseButton> TosButton;  // the terms
+  WeakRef<YRBaseButton> TosButton;  // opens the terms of service
 
   void UpdateData(const ChatStatusDetailData& data);
 
@@ -22,7 +22,7 @@ class ChatInformationView final : public BaseUIComponent {
   WeakRef<YRText> _text;
 };
 
-/// The rules of talking.
+/// Rules of the chat, to which the player agrees before the first message.
 class ChatAgreementView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> SubmitButton, CancelButton, CloseButton;
@@ -40,7 +40,7 @@ class ChatAgreementView final : public BaseUIComponent {
   void SetButtons(bool isShown);
 };
 
-/// What was said in this garden, the newest first.
+/// Messages of the current area, newest first.
 class ChatTalkListView final : public BaseUIComponent {
  public:
   static constexpr size_t HISTORY_MAX_COUNT = 100;
@@ -49,7 +49,7 @@ class ChatTalkListView final : public BaseUIComponent {
 
   void Initialize();
   void UpdateData(const AreaUserTalkData& data);
-  /// Says that it was deleted. It keeps its place.
+  /// Replaces a message by a notice that the operators deleted it.
   void RemoveTalk(const std::string& talkId);
   void Reset();
 

@@ -30,7 +30,7 @@ void ChatUserConductCompleteView::UpdateData(Conduct conduct) {
   _text->SetText(TEXTS.at(size_t(conduct)));
 }
 
-// ---- reports
+// ---- Reports
 
 void ChatReportWindow::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);

@@ -7,10 +7,10 @@
 
 namespace Halvo {
 
-/// What is done to somebody.
+/// What the player does to another player.
 enum class Conduct { RequestFriend, RemoveFriend, UserBlock, UserUnblock, UserKick, UserReport };
 
-/// Asks before it is done.
+/// Window that asks for confirmation.
 class ChatUserConductView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> SubmitButton, CancelButton, HintButton;
@@ -29,7 +29,7 @@ class ChatUserConductView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// Tells that it is done.
+/// Window that says that it was done.
 class ChatUserConductCompleteView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> CancelButton;
@@ -45,13 +45,13 @@ class ChatUserConductCompleteView final : public BaseUIComponent {
   WeakRef<YRText> _text;
 };
 
-/// Tells those who look after the game about somebody: why, in the player's own words, and that it is true.
+/// Window in which the player reports somebody to the operators, with a reason and a comment.
 class ChatReportWindow final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> ExcuteButton, CloseButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// For the same person again, all stays as it was.
+  /// Does nothing if it is still the same player, so that a comment in progress stays.
   void UpdateData(const AreaUserProfileGetData& user);
   const std::string& Code() const { return _code; }
   const std::string& Reason() const { return _resultPulldown->SelectedKay(); }

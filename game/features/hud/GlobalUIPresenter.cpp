@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- the scene
+// ---- Scene
 
 std::vector<HudSubPresenter*> GlobalUIPresenter::Topics() const {
   return {_badges.Get(),  _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(),
@@ -78,7 +78,7 @@ void GlobalUIPresenter::Publish(MethodTable& methods) {
   methods.Add("HideEventClearShareBalloon", menu, &TRMenuView::HideEventClearShareBalloon);
 }
 
-// ---- who hears of what
+// ---- Connections between the parts
 
 void GlobalUIPresenter::ConnectMenus() {
   MenuView& menu = *_view->MainMenu;
@@ -95,7 +95,7 @@ void GlobalUIPresenter::ConnectMenus() {
 void GlobalUIPresenter::ConnectPeople() {
   const TRMenuView& top = *_view->TrMenu;
   top.ChatButton->OnClick([this] {
-    _notices->HideMemo();  // it lies where one writes
+    _notices->HideMemo();  // the input field takes its place
     _chat->OnClickChatButton();
   });
   top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
@@ -140,7 +140,7 @@ void GlobalUIPresenter::ConnectDrops() {
   };
 }
 
-// ---- another garden
+// ---- Changing areas
 
 void GlobalUIPresenter::WillEnterArea(bool) {
   _notices->HideMemo();
@@ -167,7 +167,7 @@ void GlobalUIPresenter::RecoveryEnterArea() {
   _status->RecoveryEnterArea();
 }
 
-// ---- first steps
+// ---- Tutorial
 
 void GlobalUIPresenter::Tutorial(const std::string& code) {
   YRRichButton& menu = _view->MainMenu->Button(MenuItem::Menu);
@@ -181,9 +181,9 @@ void GlobalUIPresenter::UnlockMenu() {
   _status->EnableGemButton(true);
 }
 
-// ---- playing with others
+// ---- Playing with others
 
-/// The area changes its mode within the call.
+/// Switches playing mode. The area changes its mode within the call, before the buttons are updated.
 void GlobalUIPresenter::OnClickPlayingModeButton() {
   TRMenuView& menu = *_view->TrMenu;
   if (ModeUtility::CurrentAreaMode == SelectMode::Playing) {

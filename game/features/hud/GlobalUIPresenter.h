@@ -13,8 +13,8 @@ namespace Halvo {
 
 struct AreaEnterAreaData;
 
-/// What frames every garden. It is there for the whole run. Each matter has a topic of its own, which is connected here
-/// with the others, and with the menus.
+/// Presenter of the HUD, which stays open for the whole run. Connects its parts, each a HudSubPresenter, with each
+/// other and with the menus.
 class GlobalUIPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::GlobalUI().ToString(); }
@@ -34,16 +34,16 @@ class GlobalUIPresenter final : public BasePresenter {
   void ConnectStatus();
   void ConnectDrops();
 
-  // ---- another garden
+  // ---- Changing areas
   void WillEnterArea(bool isSelfArea);
   void DidEnterArea(std::shared_ptr<AreaEnterAreaData> area, const std::string& skin);
   void RecoveryEnterArea();
 
-  // ---- first steps
+  // ---- Tutorial
   void Tutorial(const std::string& code);
   void UnlockMenu();
 
-  // ---- playing with others
+  // ---- Playing with others
   void OnClickPlayingModeButton();
   void CancelPlayingMode();
   void SetCommunicationEnable(bool isEnable);

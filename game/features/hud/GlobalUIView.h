@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// The frame around the garden: its menus come and go together.
+/// The HUD's menus, which are shown and hidden together.
 class GlobalUIView final : public BaseView {
  public:
   WeakRef<MenuView> MainMenu;
@@ -14,7 +14,7 @@ class GlobalUIView final : public BaseView {
   using BaseView::UITextureLoader;
   void Initialize(const std::string& sceneName) override;
 
-  /// Later where the garden itself still comes up.
+  /// `isAreaEnter`: start later, because the area is still appearing.
   void ShowUIMotion(bool isAreaEnter);
   void HideUIMotion(bool isHideTRMenuUI);
   void ShowTRMenuMotion();

@@ -1,5 +1,5 @@
-// What the frame around a garden costs the frames of the game: when the camera moves, while things fly to their
-// counters, and when somebody talks.
+// Measures the HUD's cost per frame: while the camera moves, while drops fly to their counters, and for new chat
+// messages.
 #include <hb.h>
 
 #include <unistd.h>
@@ -63,9 +63,9 @@ class Hud {
   WeakRef<Scene> _scene;
 };
 
-// ---- the camera
+// ---- Camera
 
-/// Twenty players talk, and a hundred things that were earned lie there.
+/// Area with 20 talking players and 100 drops on the ground.
 class Crowd : public Hud {
  public:
   Crowd() {
@@ -85,7 +85,7 @@ class Crowd : public Hud {
     if (burst.DropCount() < DROPS) throw std::logic_error("they have gone already");
   }
 
-  /// As the area does in each frame.
+  /// Moves the camera as the area does in each frame.
   void Move() {
     _x += 3;
     _move.Args.resize(4);
@@ -103,16 +103,16 @@ class Crowd : public Hud {
   float _x = 0;
 };
 
-/// What a move takes from the heap.
+/// Heap allocations per camera move.
 const Bench::Row ALLOCATIONS("camera-allocations", [] {
   Crowd crowd;
   crowd.Move();
   return Bench::Result{double(Bench::Allocations([&] { crowd.Move(); })), 0};
 });
 
-// ---- what was earned
+// ---- Drops
 
-/// Eight hundred things stand there.
+/// Garden with 800 sprites.
 class Garden : public Hud {
  public:
   Garden() {
@@ -138,7 +138,7 @@ class Garden : public Hud {
     Window::Close();
   }
 
-  /// 150 icons.
+  /// Drops 150 icons.
   void Earn() {
     DropBurst::Drops drops;
     for (const char* type : {"coin", "tesselCoin", "garden", "stamina"}) {
@@ -151,7 +151,7 @@ class Garden : public Hud {
   }
 };
 
-/// While they fall and fly, for the second time.
+/// Longest frame while drops fall and fly, for the second time.
 const Bench::Row STALL("drops-stall", [] {
   constexpr int FRAMES = 360;
   Garden garden;
@@ -163,9 +163,9 @@ const Bench::Row STALL("drops-stall", [] {
   });
 });
 
-// ---- talking
+// ---- Chat
 
-/// One more message below a hundred, beside what the shaping library needs for all of them.
+/// Compares adding a message to a full history to shaping all its texts.
 const Bench::Row LINE("chat-line", [] {
   constexpr size_t LINES = ChatTalkListView::HISTORY_MAX_COUNT;
   Hud hud;

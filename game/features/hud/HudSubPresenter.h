@@ -5,17 +5,17 @@
 
 namespace Halvo {
 
-/// Something that the frame around a garden looks after beside its menu and its gauges.
+/// Base class of the HUD's parts.
 class HudSubPresenter : public SubPresenter {
  protected:
-  static constexpr auto BASE_CANVAS = SceneCanvas::GlobalUI::Base;  // and the garden: what windows keep touches from
+  static constexpr auto BASE_CANVAS = SceneCanvas::GlobalUI::Base;  // windows opened above it lock the area and the HUD
 
-  // Popups open over windows, too. They lie on a lock of their own, which stays until the last one has closed.
+  // Popups can open above other windows. They share one lock layer, which is shown until the last popup has closed.
   static void OpenPopup(BaseUIComponent& lock, BaseUIComponent& popup);
   static void ClosePopup(BaseUIComponent& lock, BaseUIComponent& popup);
   static void UnlockBehindPopups(BaseUIComponent& lock);
 
-  /// Over a button, in answer to a touch.
+  /// Plays a sparkle over a button that was clicked.
   static void PlayGlitter(const BaseUIComponent& button, Vec3 offset = {-7, 10, 0});
 };
 

@@ -7,22 +7,22 @@
 
 namespace Halvo {
 
-/// A test with the whole frame around the garden. Its root presenter writes down whom it calls and what it asks the
-/// server for: "Area.SetNormalMode ?chat.status ".
+/// Fixture with the whole HUD. Its root presenter records calls to other scenes and requests to the server, like
+/// "Area.SetNormalMode ?chat.status ".
 class HudTest : public UITest {
  protected:
   struct Root final : MainPresenterMock {
     std::string calls;
-    std::shared_ptr<ServerRequestCommand> lastRequest;  // the last one
+    std::shared_ptr<ServerRequestCommand> lastRequest;  // newest request
     std::vector<std::shared_ptr<ServerRequestCommand>> requests;
-    std::map<std::string, CallValue, std::less<>> answers;  // by the names of methods
-    bool hasScenes = true;                                  // that come when they are opened
+    std::map<std::string, CallValue, std::less<>> answers;  // results of calls to other scenes, by method name
+    bool hasScenes = true;                                  // whether opened scenes count as loaded
 
     void PipeScene(PipeCommand command, bool) override {
       calls += command.SceneName + "." + std::string(command.MethodName);
       for (auto& with : command.Args) calls += "," + with.Text();
       calls += " ";
-      // The area changes its mode within the call.
+      // As in the game, the area changes its mode within the call.
       if (command.MethodName == "SetPlayingMode") ModeUtility::CurrentAreaMode = SelectMode::Playing;
       if (command.MethodName == "SetNormalMode") ModeUtility::CurrentAreaMode = SelectMode::Normal;
     }
@@ -50,7 +50,7 @@ class HudTest : public UITest {
   }
 
   std::string TakeCalls() { return std::exchange(root->calls, ""); }
-  /// Who waits for it goes on in the next frame.
+  /// Answers the newest request and runs a frame, in which waiting coroutines continue.
   template <class T> void Answer(T reply) {
     root->lastRequest->OnExecute(std::make_shared<T>(std::move(reply)));
     RunFrames(1);
@@ -59,7 +59,7 @@ class HudTest : public UITest {
     root->lastRequest->Fail(VeskClientException{.Key = "x"});
     RunFrames(1);
   }
-  /// As another scene would.
+  /// Calls a published method, as other scenes do.
   template <class... A> CallValue Call(std::string_view method, A... with) {
     return presenter->Call(method, PipeCommand::List(std::move(with)...));
   }

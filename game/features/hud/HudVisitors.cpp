@@ -76,13 +76,13 @@ void HudVisitors::Publish(MethodTable& methods) {
               [this](Reply reply, const std::string& code) { OnFavorite(false, reply.get(), code); });
 }
 
-// ---- who is there
+// ---- Visitor list
 
 void HudVisitors::OpenVisitorList() {
   if (LocalPreferences::HideOtherUser.Get()) {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
-  ClosePulledUpPanels(Main(), true, true);  // they would lie over it
+  ClosePulledUpPanels(Main(), true, true);  // open panels would cover the list
   if (!_list.IsOpen()) _awaited = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
   RequestAreaUserProfileList();
 }
@@ -111,7 +111,7 @@ void HudVisitors::WillEnterArea() {
   _sentAway.clear();
   _looking.Cancel();
   _userMiniProfileView->Hide();
-  // A report goes on: it may be about who has just sent the player away.
+  // A report stays open: it may be about the player who has just kicked this one.
   for (BaseUIComponent* popup :
        std::initializer_list<BaseUIComponent*>{_chatUserConductView.Get(), _chatUserConductCompleteView.Get()}) {
     if (popup->IsActive()) HidePopup(*popup);
@@ -142,7 +142,7 @@ void HudVisitors::RequestAreaEnter(const std::string& code) {
   HideVisitorList();
 }
 
-// ---- questions and answers
+// ---- Confirmations
 
 void HudVisitors::Confirm(Conduct conduct, User user, Callback<void()> submit) {
   _chatUserConductView->UpdateData(conduct, *user);
@@ -164,7 +164,7 @@ void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemVie
   if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) change(*_userMiniProfileView);
 }
 
-/// The player reads why, and goes on.
+/// Returns an error handler that shows the error and unlocks the screen.
 Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
             RequestError(error, Main()).Report();
@@ -172,7 +172,7 @@ Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
           }};
 }
 
-// ---- friends
+// ---- Friends
 
 void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
   const auto hear = [this, code, isRequestFriend](auto& reply) { OnFriend(isRequestFriend, reply.get(), code, false); };
@@ -193,14 +193,14 @@ void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::st
   Tell(code, [isRequest](ChatVisitorItemView& view) { isRequest ? view.RequestFriend() : view.RemoveFriend(); });
 }
 
-// ---- blocks
+// ---- Blocking
 
 void HudVisitors::RequestUserBlock(const std::string& code, bool isBlock) {
   Send(UserBlockCommand{.Code = code, .Block = isBlock},
        {*this, [this, code](auto& reply) { OnUserBlock(reply.get(), code, false); }}, PopupFailed());
 }
 
-/// At home somebody who is blocked has to go too.
+/// Called after a player was blocked or unblocked. In the own garden a blocked player is kicked, too.
 void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile) {
   const auto* const data = dynamic_cast<const UserBlockData*>(reply);
   if (!data) return;
@@ -209,13 +209,14 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   if (isBlocked && Main().IsSelfArea()) RequestUserKick(code, true);
   Pipe(ProjectScene::Bbs(), "OnUserBlock", code);
   if (fromProfile) return;
-  const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);  // the garden of who is blocked now
+  const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess",
+                              true);  // the player is being moved out of the blocked player's garden
   if (isLeaving) UnlockBehindPopups(*_chatPopupLockLayer);
   else Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
   if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
 }
 
-// ---- sending away. The answer is what all in the garden hear
+// ---- Kicking. The server confirms it by a push to everybody in the area.
 
 void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   _sentAway = fromBlock ? "" : code;
@@ -224,12 +225,12 @@ void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   if (!IsHere(code)) HideKick(code);
 }
 
-/// There is nobody left to send away, but the player may still want to block or report them.
+/// Hides the kick button of a player who has left. Blocking and reporting stay possible.
 void HudVisitors::HideKick(const std::string& code) {
   if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) _userMiniProfileView->HideKick();
 }
 
-/// Nobody answers for who has just left by themselves. That they did, everybody has read.
+/// Called when somebody was kicked. Players who left by themselves just before cause no push.
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
   if (!data) return;
@@ -240,7 +241,7 @@ void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> dat
   Complete(Conduct::UserKick);
 }
 
-// ---- favourites and reports
+// ---- Favourites and reports
 
 void HudVisitors::RequestFavorite(const std::string& code, bool addFavorite) {
   const auto hear = [this, code, addFavorite](auto& reply) { OnFavorite(addFavorite, reply.get(), code); };

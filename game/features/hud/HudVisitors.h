@@ -7,23 +7,24 @@ namespace Halvo {
 
 struct IResponse;
 
-/// Who is in the same garden, and what the player does about them: favourites, friends, blocks, sending away, reports.
+/// List of the players in the same area, and what the player can do to them: favourites, friends, blocking, kicking,
+/// reports.
 class HudVisitors final : public HudSubPresenter {
  public:
   using User = VisitorActions::User;
 
   Callback<void(std::string code)> ShowProfile;
-  bool IsGod = false;  // the player looks after the game, and may send people away anywhere
+  bool IsGod = false;  // operators may kick players anywhere
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
 
   void OpenVisitorList();
   void HideVisitorList();
-  /// Others have come or gone.
+  /// Reloads the list if it is open.
   void RefreshVisitorList();
   UserMiniProfileView& MiniProfile() const { return *_userMiniProfileView; }
-  /// Who is here stays here.
+  /// Closes the list and its windows before the player changes areas. An open report stays.
   void WillEnterArea();
 
   void Describe(auto& field) {
@@ -35,7 +36,7 @@ class HudVisitors final : public HudSubPresenter {
  private:
   bool MaySendAway() const { return Main().IsSelfArea() || IsGod; }
   bool IsHere(const std::string& code) const;
-  /// Somebody may have become a friend or a favourite, or not.
+  /// Reloads the open list or profile after a request whose outcome is unknown.
   void AskAnew();
   void RequestAreaUserProfileList() { _listing = Start(*this, ListVisitors()); }
   Task<> ListVisitors();
@@ -47,7 +48,7 @@ class HudVisitors final : public HudSubPresenter {
   void HidePopup(BaseUIComponent& window) { ClosePopup(*_chatPopupLockLayer, window); }
   void Confirm(Conduct conduct, User user, Callback<void()> submit);
   void Complete(Conduct conduct);
-  /// Tells the row and the small profile of this player, if they are shown.
+  /// Applies a change to the player's row and to the small profile, if they are shown.
   void Tell(const std::string& code, Callback<void(ChatVisitorItemView&)> change);
   Callback<void(const VeskClientException&)> PopupFailed();
 
@@ -69,8 +70,8 @@ class HudVisitors final : public HudSubPresenter {
   WeakRef<ChatUserConductView> _chatUserConductView;
   WeakRef<ChatUserConductCompleteView> _chatUserConductCompleteView;
   ModalOpener _list;
-  ScreenLock _awaited;    // until it opens
-  std::string _sentAway;  // by hand, and not heard of yet
+  ScreenLock _awaited;    // locks the screen until the list opens
+  std::string _sentAway;  // player who was kicked by hand, until the server confirms it
   ScopedSubscription _listing, _looking;
 };
 

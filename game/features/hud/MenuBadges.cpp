@@ -7,7 +7,7 @@ namespace {
 
 enum class Menu { None, Main, Garden };
 
-/// Where something that the player just got can be found.
+/// Returns the menu in which a received item can be found.
 Menu MenuOf(const BaseItemData& item) {
   const auto isOneOf = [](std::string_view word, std::initializer_list<std::string_view> words) {
     return std::ranges::find(words, word) != words.end();
@@ -35,7 +35,7 @@ void MenuBadges::Close() {
   _seen.clear();
 }
 
-// ---- not too often
+// ---- Throttling
 
 void MenuBadges::Spacing::Send(Owner& owner, Callback<void()> send) {
   using namespace std::chrono;
@@ -45,13 +45,14 @@ void MenuBadges::Spacing::Send(Owner& owner, Callback<void()> send) {
     _last = VeskClock::UtcNow();
     send();
   };
-  const Ticks since = _last ? std::max(VeskClock::UtcNow() - *_last, Ticks(0)) : Ticks::max();  // it can be set back
+  const Ticks since =
+      _last ? std::max(VeskClock::UtcNow() - *_last, Ticks(0)) : Ticks::max();  // the clock may have been set back
   if (since >= GAP + milliseconds(1)) return sendNow();
   const auto left = GAP - floor<milliseconds>(since);
   _deferred = After(owner, duration<double>(left).count(), sendNow);
 }
 
-// ---- what is new
+// ---- Checking for news
 
 void MenuBadges::RequestNotificationCheck(bool forced, const DataList<BaseItemData>& items) {
   if (Main().IsTutorial() || (!forced && _isCheckedNotification)) return;
@@ -60,7 +61,7 @@ void MenuBadges::RequestNotificationCheck(bool forced, const DataList<BaseItemDa
   _check.Send(*this, [this] {
     Send(NotificationCheckCommand(), {*this, [this](auto& reply) { ReceiveNotificationCheck(reply); }},
          {*this, [this](const VeskClientException& error) {
-            _hasFailed = true;  // whoever waits for it goes on
+            _hasFailed = true;  // unblocks callers that wait for the first check
             RequestError(error, Main()).Report();
           }});
   });
@@ -133,7 +134,7 @@ void MenuBadges::Clear(MenuItem item) {
   }
 }
 
-// ---- what the player has seen, one after the other
+// ---- Marking news as seen, one request at a time
 
 void MenuBadges::RequestNotificationUpdate(std::shared_ptr<NotificationBadgeData> data) {
   if (Main().IsTutorial()) return;

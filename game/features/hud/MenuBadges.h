@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// Asks the server what is new, shows it on the menus, and tells what the player has seen.
+/// Requests from the server what is new, shows it as badges on the menus, and reports what the player has seen.
 class MenuBadges final : public HudSubPresenter {
  public:
   Callback<void(std::string text)> SetGemBarNotification;
@@ -16,13 +16,13 @@ class MenuBadges final : public HudSubPresenter {
   void Publish(MethodTable& methods) override;
   void Close();
 
-  /// Each button's badge, while the menu is unfolded.
+  /// Shows or hides the badges of the single menu buttons.
   void UpdateNotification(bool isShow);
-  /// The player goes where the button leads.
+  /// Removes a button's badge when the player opens its screen.
   void Clear(MenuItem item);
-  /// Somebody has asked, agreed or helped.
+  /// Returns whether there are new friends, friend requests or helpers.
   bool HasNewFriends() const { return _notifications && _notifications->Friend; }
-  /// Whether a rune has come since this was last asked.
+  /// Returns whether a rune was received since the last call.
   bool ConsumeNewLune() { return std::exchange(_hasNewLune, false); }
 
   void Describe(auto& field) {
@@ -31,7 +31,7 @@ class MenuBadges final : public HudSubPresenter {
   }
 
  private:
-  /// Several requests in a short time become one.
+  /// Combines requests that follow each other within 0.3 seconds.
   class Spacing {
    public:
     void Send(Owner& owner, Callback<void()> send);
@@ -48,10 +48,10 @@ class MenuBadges final : public HudSubPresenter {
   void SendNotificationUpdate();
 
   WeakRef<MenuView> _mainMenu;
-  std::shared_ptr<NotificationMenuData> _notifications;  // what the badges on the menu tell
+  std::shared_ptr<NotificationMenuData> _notifications;  // what the menu's badges show
   Spacing _check, _update;
-  DataList<BaseItemData> _newItems;                          // that the next check is about
-  std::deque<std::shared_ptr<NotificationBadgeData>> _seen;  // and not told yet
+  DataList<BaseItemData> _newItems;                          // received items for the next check
+  std::deque<std::shared_ptr<NotificationBadgeData>> _seen;  // seen badges that weren't reported yet
   bool _isCheckedNotification = false, _hasFailed = false;
   bool _isCheckedMenuNotification = false, _isCheckedGardenMenuNotification = false;
   bool _hasNewLune = false;

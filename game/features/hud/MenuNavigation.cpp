@@ -44,7 +44,7 @@ void MenuNavigation::Publish(MethodTable& methods) {
   methods.Add("OnClickGachaButton", *this, &MenuNavigation::OnClickGachaButton);
 }
 
-// ---- the menu
+// ---- Menu
 
 void MenuNavigation::OnMenuToggle() {
   HideLockInfoBalloon(true);
@@ -70,10 +70,10 @@ void MenuNavigation::HideLockInfoBalloon(bool isSelf) {
     Pipe(*scene, "HideAllLockBalloon", false);
 }
 
-/// What lies open over the garden. It gets its usual tools back.
+/// Closes all panels over the garden and shows the garden's tools again.
 void MenuNavigation::ClosePanels() { CloseGardenPanels(Main(), true, true); }
 
-// ---- ways to other scenes
+// ---- Opening screens
 
 void MenuNavigation::OnClickDressupButton() {
   SetAvatarStatus(AreaAvatarStatus::Dressup);

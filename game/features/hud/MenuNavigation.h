@@ -5,21 +5,21 @@
 
 namespace Halvo {
 
-/// Where the buttons of the menu lead. Other scenes send the player there too.
+/// Opens the screens behind the menu's buttons, also for other scenes.
 class MenuNavigation final : public HudSubPresenter {
  public:
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
 
   void OnMenuToggle();
-  /// After so many seconds.
+  /// `delay` in seconds.
   void CloseMenu(float delay);
 
   void OnClickFAQButton();
   void OnClickSettingButton();
   void OnClickShopButton();
   void OnClickGachaButton(const std::string& gachaCode, const std::string& selectTargetGachaCode);
-  /// For what helps against being tired.
+  /// Opens the bag at the items that restore stamina.
   void ShowPocket() { OpenPocket("heal"); }
   void ShowProfile(const std::string& code);
 

@@ -29,7 +29,7 @@ void MenuOffers::Close() {
   for (Countdown* countdown : {&_specialShop, &_targetGacha}) countdown->Tick.Cancel();
 }
 
-// ---- counting down
+// ---- Countdowns
 
 MenuOffers::RestTime MenuOffers::GetRestTime(double expire) {
   using namespace std::chrono;
@@ -53,7 +53,7 @@ void MenuOffers::SetOffer(Countdown& countdown, std::string label, double expire
   _mainMenu->SetModeTargetButton(isOffered || !_mainMenu->Offer(MenuItem::Shop).empty());
 }
 
-/// At the end the server tells what comes next.
+/// Shows the remaining time once a second, and asks the server for the next offer at the end.
 void MenuOffers::UpdateTimer(Countdown& countdown) {
   const RestTime rest = GetRestTime(countdown.Expire);
   _mainMenu->ShowRestTime(countdown.Item, rest.Text);
@@ -82,13 +82,13 @@ void MenuOffers::OnRequestTargetGachaCheck(const TargetGachaCheckData& reply) {
   SetOffer(_targetGacha, gacha.Expire > 0 ? gacha.Label : "", gacha.Expire);
 }
 
-// ---- the shop that opens by itself
+// ---- Limited shop
 
 void MenuOffers::RequestSpotShopCheck() {
   _firstSpotShopCode.reset();
   Send(SpotShopCheckCommand(), {*this, [this](auto& reply) { _firstSpotShopCode = reply->Shop; }},
        {*this, [this](const VeskClientException& error) {
-          _firstSpotShopCode = "";  // whoever waits for it goes on
+          _firstSpotShopCode = "";  // unblocks callers that wait for the answer
           RequestError(error, Main()).Report();
         }});
 }

@@ -6,16 +6,15 @@
 
 namespace Halvo {
 
-/// Offers that end: a sale in the shop and a gacha for this player, which count down on the menu, and a shop that opens
-/// by itself.
+/// Limited offers: countdowns on the menu for a sale and a personal gacha, and a shop that opens by itself.
 class MenuOffers final : public HudSubPresenter {
  public:
   void Publish(MethodTable& methods) override;
   void Close();
-  /// None while there is none.
+  /// Returns an empty code if there is no such gacha.
   const std::string& TargetGachaCode() const { return _targetGachaCode; }
 
-  /// What the player reads of a moment in milliseconds since 1970.
+  /// Text for the time until `expire`, which is in milliseconds since 1970.
   struct RestTime {
     std::string Text;
     bool IsEnd = false;
@@ -40,7 +39,8 @@ class MenuOffers final : public HudSubPresenter {
   void RequestTargetGachaCheck();
   void OnRequestTargetGachaCheck(const TargetGachaCheckData& reply);
   void RequestSpotShopCheck();
-  /// What opens by itself tears nobody away from what they do: a finger has to reach the menu.
+  /// Returns whether the area is in normal mode and nothing covers the menu button. Only then may a shop open by
+  /// itself.
   bool IsGardenBare() const;
   Task<> OpenOverBareGarden(std::string shopCode);
   void ShowSpotShop(const std::string& shopCode);
@@ -49,9 +49,9 @@ class MenuOffers final : public HudSubPresenter {
   Countdown _specialShop{MenuItem::Shop}, _targetGacha{MenuItem::Gacha};
   std::shared_ptr<ShopDedazavCheckData> _shopDedazavCheckData;
   std::string _targetGachaCode;
-  std::optional<std::string> _firstSpotShopCode;  // empty: there is none. Not known while the server is asked
+  std::optional<std::string> _firstSpotShopCode;  // null until the server has answered, empty if there is no shop
   bool _isClosedFirstSpotShop = false;
-  ScopedSubscription _spotShop;  // the last one, while it waits
+  ScopedSubscription _spotShop;  // waits until the shop can open
 };
 
 }  // namespace Halvo

@@ -1,12 +1,11 @@
-// The menus around the garden: what they show of the server's news, what stays out of the folded one, and where their
-// buttons lead.
+// Tests of the menus: badges, offers, and the screens that the buttons open.
 #include "game/features/hud/HudTest.h"
 
 using namespace Halvo;
 
 namespace {
 
-/// The account service: every token is good, or none.
+/// Account service that accepts or refuses every token.
 struct FakeAccount final : PlatformService {
   bool refuses = false;
   AsyncResult<std::string> Call(std::string, std::string) override {
@@ -33,7 +32,7 @@ class MenuTest : public HudTest {
 
   void Later(int milliseconds) { now += std::chrono::milliseconds(milliseconds); }
   double In(int seconds) const { return double(Time::ToMilliseconds(now) + int64_t(seconds) * 1000); }
-  /// The buttons beside that of the menu, in their order.
+  /// Returns the numbers of the buttons beside the menu button, from left to right.
   std::string Out() const {
     std::map<float, int> out;
     for (int item = 1; item <= int(MenuItem::Pocket); ++item) {
@@ -85,7 +84,7 @@ TEST_F(MenuTest, ItFoldsAndUnfolds) {
   EXPECT_FALSE(menu->IsMenuOpen());
   Tap(MenuItem::Menu);
   Wait(1);
-  EXPECT_TRUE(menu->IsMenuOpen());  // the later one is forgotten
+  EXPECT_TRUE(menu->IsMenuOpen());  // the delayed closing was cancelled
   EXPECT_TRUE(Call("GoBack").As<bool>());
   EXPECT_FALSE(menu->IsMenuOpen());
   EXPECT_FALSE(Call("GoBack").As<bool>());
@@ -150,7 +149,7 @@ TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
                             "Area.PlayAreaBgm,land-x "));
 }
 
-// ---- badges
+// ---- Badges
 
 TEST_F(MenuTest, BadgesTellWhatIsNew) {
   Call("RequestNotificationCheck", false, nullptr);
@@ -198,7 +197,7 @@ TEST_F(MenuTest, ThingsRaiseTheBadgeOfTheirMenu) {
     Wait(0.5);
     return TakeCalls();
   };
-  EXPECT_NE(open().find("Gacha.Open,a,True,b"), std::string::npos);  // of the rune
+  EXPECT_NE(open().find("Gacha.Open,a,True,b"), std::string::npos);  // the second argument tells of a new rune
   EXPECT_NE(open().find("Gacha.Open,a,False,b"), std::string::npos);
 }
 
@@ -220,7 +219,8 @@ TEST_F(MenuTest, RequestsKeepTheirDistance) {
   menu->HideNotification(MenuItem::Menu);
   Answer(NotificationCheckData());
   EXPECT_TRUE(HasBadge(MenuItem::Menu));
-  EXPECT_NE(TakeCalls().find("AreaUI.OnNotificationCheck"), std::string::npos);  // it was about both
+  EXPECT_NE(TakeCalls().find("AreaUI.OnNotificationCheck"),
+            std::string::npos);  // the check without items covers both menus
   Later(-3'600'000);
   check("cloth_c");
   Wait(0.35);
@@ -259,12 +259,12 @@ TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
   Wait(0.5);
   EXPECT_TRUE(Call("IsClosedFirstSpotShop").As<bool>());
   TakeCalls();
-  Call("ShowSpotShop", "spot");  // over the garden's tools
+  Call("ShowSpotShop", "spot");  // with the garden's tools shown below
   Wait(0.5);
   EXPECT_NE(TakeCalls().find("AreaUI.SetShowUIMode "), std::string::npos);
 }
 
-// ---- offers
+// ---- Offers
 
 TEST_F(MenuTest, TimesThatAreLeft) {
   constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
@@ -333,14 +333,14 @@ TEST_F(MenuTest, OffersStayOutAndCountDown) {
   Wait(1.1);
   EXPECT_EQ(RestTime(MenuItem::Shop), "終了しました");
   EXPECT_EQ(TakeCalls(), "?shop.dedazav.check ");
-  sell(In(1200));  // it goes on
+  sell(In(1200));  // the sale was prolonged
   EXPECT_EQ(RestTime(MenuItem::Shop), "あと20:00");
   Call("RequestDedazavCheck");
   sell(0);
   EXPECT_EQ(Out(), "");
 }
 
-// ---- the upper right corner
+// ---- Buttons at the upper right
 
 TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
   const auto& top = *World::FindComponent<TRMenuView>();
@@ -354,7 +354,7 @@ TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
   EXPECT_TRUE(top.ChatListButton->IsActive() && top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiCloseImage")->Active());
   EXPECT_EQ(TakeCalls(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ?user.action.list ");
-  Call("HideUIMotion", false);  // the menu goes, and the buttons at the top can still be touched
+  Call("HideUIMotion", false);  // hides the menu, but not these buttons
   Wait(1);
   UITest::Tap(playing);
   Wait(1);

@@ -21,13 +21,13 @@ constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},   
 static_assert(std::size(FACES) == size_t(MenuItem::Count), "each item has its picture and its word");
 
 constexpr Vec2 MENU{49.5f, 33}, FOLDED{49.5f, 35};
-constexpr float OUTSIDE = -110;  // also for the balloons of offers
+constexpr float OUTSIDE = -110;  // far enough to hide the offers' balloons, too
 
 float PlaceInRow(int place) { return FOLDED.x + 12.5f + 52 * float(place); }
 
 }  // namespace
 
-// ---- building it
+// ---- Setup
 
 void MenuView::Initialize() {
   _buttons.resize(std::size(FACES));
@@ -73,7 +73,7 @@ void MenuView::CreateSkelButton(MenuItem item) {
   button.OnExit(tellBalloons(&MenuBalloon::OnExit));
 }
 
-/// Behind the canvas with their names and badges, which other scenes may have moved since.
+/// Puts the icons behind the canvas with their labels and badges, whose sorting order other scenes may have changed.
 void MenuView::SortSkeletons() {
   for (MoveButton& button : _buttons) {
     button.Button->FrontSkel()->SetSortingOrder(ProjectScene::GlobalUI(), int(SceneCanvas::GlobalUI::FrontSkel));
@@ -87,7 +87,7 @@ DropCountView& MenuView::CreateCounter(Vec2 place, bool isRare) {
   return counter;
 }
 
-// ---- folding
+// ---- Folding
 
 bool MenuView::OnToggleButton() {
   if (_isLock) {
@@ -137,7 +137,7 @@ void MenuView::PutAway(MoveButton& button) {
   Motion::Cancel(node);
   Motion::MoveX(node, FOLDED.x, 0.15f).With(Ease::InCubic);
   button.Button->BaseLabel->Hide();
-  if (!button.Button->Enabled()) return;  // it is away already
+  if (!button.Button->Enabled()) return;  // it is folded already
   button.Button->Disable();
   button.Button->Hide();
 }
@@ -146,9 +146,10 @@ void MenuView::SetModeTargetButton(bool isOffer) {
   if (!_isLock && (!isOffer || (_isShowMenu && !_isMenuOpen))) CloseMenu();
 }
 
-// ---- coming and going
+// ---- Showing and hiding
 
-/// The buttons at the upper right lie in the same node, and stay while people play together.
+/// Blocks or frees touches on the menu and its row. The buttons at the upper right share their parent node, but stay
+/// usable.
 void MenuView::SetLeavingRow(bool isLeaving) {
   SetTouchBlocked(Button(MenuItem::Menu), isLeaving);
   SetTouchBlocked(*_container, isLeaving);
@@ -185,7 +186,7 @@ void MenuView::HideMenuMotion() {
   Motion::MoveX(row, outside, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
 }
 
-// ---- first steps
+// ---- Tutorial
 
 void MenuView::LockMenu() {
   _isLock = true;
@@ -211,11 +212,11 @@ void MenuView::HideMenuLockInfoBalloon() {
   if (_menuLockInfoBalloon) _menuLockInfoBalloon->HideUIMotion(false);
 }
 
-// ---- what is new
+// ---- Badges
 
 void MenuView::ShowNotification(MenuItem item, std::string_view badgeType) {
   MoveButton& button = At(item);
-  if (!button.OfferLabel.empty()) return HideNotification(item);  // its balloon says more
+  if (!button.OfferLabel.empty()) return HideNotification(item);  // the offer's balloon is shown instead
   if (badgeType == "arrival") button.Badge->SetArrivalIcon();
   else if (badgeType == "newRelease") button.Badge->SetNewWorkIcon();
   else button.Badge->SetNewIcon();
@@ -226,7 +227,7 @@ void MenuView::HideNotification(MenuItem item) {
   if (At(item).Badge->IsUse()) At(item).Badge->HideUIMotion();
 }
 
-// ---- what ends
+// ---- Offers
 
 void MenuView::SetOffer(MenuItem item, std::string label) {
   MoveButton& button = At(item);
@@ -261,9 +262,9 @@ void MenuView::HideTargetNotification() {
   }
 }
 
-// ---- what lands in the bag
+// ---- Items that fly to the bag
 
-/// What it counts stands where offers do: they make room, and come back with their next second.
+/// Shows the basket. Balloons of offers give it their place, and return with their next countdown step.
 void MenuView::ShowBasketIcon() {
   for (MoveButton& button : Row()) {
     if (button.OfferBalloon) button.OfferBalloon->Hide();

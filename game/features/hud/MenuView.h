@@ -6,11 +6,11 @@
 
 namespace Halvo {
 
-/// The buttons of the main menu, in their order. The first unfolds the others.
+/// Buttons of the main menu, in their order. `Menu` unfolds the others.
 enum class MenuItem { Menu, Map, Friends, Appearance, Skinset, Shop, Gacha, Pocket, Count };
 
-/// The main menu: a button that unfolds a row of others, with badges for what is new behind them. Those with an offer
-/// that ends stay out beside it.
+/// Main menu: a button that unfolds a row of others, with badges for news. Buttons with a limited offer stay visible
+/// while it is folded.
 class MenuView final : public BaseUIComponent {
  public:
   Callback<void()> OnOpen, OnClose;
@@ -19,38 +19,38 @@ class MenuView final : public BaseUIComponent {
   YRRichButton& Button(MenuItem item) const { return *At(item).Button; }
   bool IsMenuOpen() const { return _isMenuOpen; }
 
-  // ---- folding
-  /// False if that has folded it.
+  // ---- Folding
+  /// Opens or closes the menu. Returns false if it is closed now.
   bool OnToggleButton();
   void OpenMenu();
   void CloseMenu() { Fold(false, false); }
-  /// An offer has come, or gone: that folds the menu.
+  /// Call after an offer has started or ended. Rearranges the folded menu.
   void SetModeTargetButton(bool isOffer);
 
-  // ---- coming and going
+  // ---- Showing and hiding
   void ShowMenuMotion(float delay, float duration, const Curve& ease);
   void HideMenuMotion();
 
-  // ---- until the end of the first steps it only explains why it is locked
+  // ---- Tutorial. Until its end the menu is locked, and a click explains why.
   void LockMenu();
   void UnlockMenu();
   void HideMenuLockInfoBalloon();
 
-  // ---- what is new
-  /// The type is "new", "newRelease" or "arrival".
+  // ---- Badges
+  /// `badgeType`: "new", "newRelease" or "arrival".
   void ShowNotification(MenuItem item, std::string_view badgeType);
   void HideNotification(MenuItem item);
 
-  // ---- what ends
-  /// The label tells whom it is for. None ends it.
+  // ---- Limited offers
+  /// An empty label ends the offer.
   void SetOffer(MenuItem item, std::string label);
   const std::string& Offer(MenuItem item) const { return At(item).OfferLabel; }
   void ShowRestTime(MenuItem item, std::string text);
-  /// They pop up as the menu unfolds, and rest when it folds.
+  /// Shows the offers' balloons while the menu is open.
   void ShowTargetNotification();
   void HideTargetNotification();
 
-  // ---- what lands in the bag
+  // ---- Items that fly to the bag
   void ShowBasketIcon();
   void UpdateItemFromDrop(int value, bool isLast) {
     Count(*_itemDropCountView, *_rareItemDropCountView, value, isLast);
@@ -85,9 +85,9 @@ class MenuView final : public BaseUIComponent {
   void PutAway(MoveButton& button);
   void Count(DropCountView& counter, DropCountView& other, int value, bool isLast);
 
-  WeakRef<BaseUIComponent> _container;  // of the row
+  WeakRef<BaseUIComponent> _container;  // holds the row of buttons
   WeakRef<BasketView> _basketView;
-  std::vector<MoveButton> _buttons;  // one for each item
+  std::vector<MoveButton> _buttons;  // by MenuItem
   WeakRef<DropCountView> _itemDropCountView, _rareItemDropCountView;
   WeakRef<YRBalloon> _menuLockInfoBalloon;
   bool _isShowMenu = false, _isMenuOpen = false, _isLock = false;

@@ -1,5 +1,4 @@
-// Talking in a garden, its notices, and what the player does about others: with a finger, and with the server's
-// answers.
+// Tests of chat, notices and the actions on other players, with touches and replies of the server.
 #include "game/features/hud/HudTest.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Profile.h"
@@ -49,7 +48,7 @@ AreaUserProfileGetData Somebody(const char* code) {
 
 }  // namespace
 
-// ---- talking
+// ---- Chat
 
 TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   chat->OnClickChatButton();
@@ -79,7 +78,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   const auto welcome = [this] { Call("ShowGardenMemoView", "ようこそ！", 0.f); };
   welcome();
   EXPECT_TRUE(IsSeen("gardenMemoView"));
-  Tap(*World::FindNode("chatButton"));  // asks nobody any more
+  Tap(*World::FindNode("chatButton"));  // permission was granted before, so no request is sent
   welcome();
   EXPECT_FALSE(IsSeen("gardenMemoView")) << "it would lie below what one writes";
   TakeCalls();
@@ -149,7 +148,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
   EXPECT_EQ(std::ranges::count(text(), '\n'), 99);
 }
 
-// ---- others
+// ---- Other players
 
 TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   visitors->OpenVisitorList();
@@ -169,7 +168,7 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   Answer(added);
   EXPECT_TRUE(list.List[1]->IsFavorite);
   const auto* const row = window.Get<ChatVisitorListView>()->Row("mame01");
-  visitors->RefreshVisitorList();  // somebody has come
+  visitors->RefreshVisitorList();  // as when somebody arrives
   Answer(list);
   EXPECT_EQ(window.Get<ChatVisitorListView>()->Row("mame01"), row) << "a finger may be on it";
   window.Get<ChatVisitorListView>()->CloseButton->OnClick(Pointer());
@@ -177,7 +176,7 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
 
   visitors->OpenVisitorList();
   Refuse();
-  EXPECT_FALSE(IsLocked());  // nothing is there to close
+  EXPECT_FALSE(IsLocked());  // the list never opened, so the screen must be free
 
   visitors->OpenVisitorList();
   Call("WillEnterArea", true);
@@ -200,7 +199,7 @@ TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
   Answer(Somebody("mame01"));
   visitors->Call("AskAnew");
   AreaUserProfileGetData user = Somebody("mame01");
-  user.IsFavorite = true;  // since the last touch
+  user.IsFavorite = true;  // changed on the server meanwhile
   Answer(user);
   TakeCalls();
   World::FindNode("userMiniProfileView")->Find("favoriteButton")->Get<YRBaseButton>()->OnClick(Pointer());
@@ -249,9 +248,9 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
   EXPECT_TRUE(canBeSentAway());
   visitors->MiniProfile().Actions.OnTappedUserKick(user);
   World::FindNode("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
-  EXPECT_FALSE(IsLocked());  // the answer may never come
+  EXPECT_FALSE(IsLocked());  // the server may never confirm it
   const auto kicked = std::make_shared<AreaUserLeaveData>();
-  kicked->Code = "kuri01";  // by somebody else
+  kicked->Code = "kuri01";  // kicked by another player
   visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});
   EXPECT_FALSE(IsSeen("chatUserConductCompleteView"));
   kicked->Code = "user-mame01";
@@ -281,7 +280,7 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
   EXPECT_FALSE(IsLocked());
 }
 
-// ---- notices
+// ---- Notices
 
 TEST_F(PeopleTest, NoticesComeAndGo) {
   notices->Call("ShowAreaEnterText", {CallValue(std::string("ことりさんが来ました"))});

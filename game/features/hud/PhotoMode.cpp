@@ -21,7 +21,7 @@ void PhotoMode::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader)
   _areaCameraView->OnAction = [this](std::string code) {
     Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", std::move(code));
   };
-  // It needs the room of the buttons for visitors and talks.
+  // The open list covers the place of the buttons for visitors and chat.
   _areaCameraView->OnActionList = [this](bool isOpen) {
     isOpen ? HideAreaPlayingModeButton() : ShowAreaPlayingModeButton();
   };
@@ -36,14 +36,14 @@ void PhotoMode::Publish(MethodTable& methods) {
     view.ResetEventClearCapture();
     OnEventOver();
   });
-  methods.Add("IsUnfinished", [this] { return _areaCameraPopup->IsActive(); });  // a print that may still be wanted
+  methods.Add("IsUnfinished", [this] { return _areaCameraPopup->IsActive(); });  // a photo that isn't saved yet
   methods.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
     WillEnterArea();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
 }
 
-// ---- in and out
+// ---- Opening and closing
 
 void PhotoMode::OnClickCameraButton() {
   Pipe(ProjectScene::Area(), "SetCameraMode");
@@ -85,7 +85,7 @@ void PhotoMode::HideActionList(bool doMotion) {
   _areaCameraView->ActionListBackground().Hide();
 }
 
-/// They stay the same for the whole run.
+/// Loads the avatar's gestures once per run.
 void PhotoMode::RequestUserActionList() {
   if (_actionListData) return;
   Send(UserActionListCommand(), {*this, [this](auto& reply) {
@@ -94,9 +94,9 @@ void PhotoMode::RequestUserActionList() {
                                  }});
 }
 
-// ---- the picture
+// ---- Taking a picture
 
-/// The middle of the screen, 16 : 9.
+/// Cuts the largest 16:9 area out of the middle of the screen.
 static Picture CutOut(const Picture& screen) {
   int width = screen.Height * 16 / 9, height = screen.Height;
   if (screen.Width < width) {
@@ -127,7 +127,7 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   const auto picture = co_await Try(TakePicture());
   lock.Release();
   Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", true);
-  if (_areaCameraView->IsOpen()) {  // the visit may have ended meanwhile
+  if (_areaCameraView->IsOpen()) {  // closed if the player had to leave the area meanwhile
     _areaCameraView->ShowUI();
     ShowActionListButton();
     if (isListOpen) list.Show();
@@ -138,13 +138,13 @@ Task<> PhotoMode::OnAreaCameraShutter() {
     co_return;
   }
   lock = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
-  co_await NextFrame(3);  // the screen takes its size back in these
+  co_await NextFrame(3);  // the screen returns to its normal size within these frames
   _areaCameraPopup->UpdateAreaImage(*picture.Value);
   _print.Open(*_areaCameraPopup, BASE_CANVAS);
   RotateUtility::AllowPortrait();
 }
 
-// ---- what becomes of it
+// ---- Saving and sharing
 
 void PhotoMode::BindPopup() {
   _areaCameraPopup->SaveButton->OnClick([this] { Start(*this, Save()); });

@@ -5,25 +5,25 @@
 
 namespace Halvo {
 
-/// Takes pictures of the garden, and saves and shares them.
+/// Photo mode: takes pictures of the area, and saves and shares them.
 class PhotoMode final : public HudSubPresenter {
  public:
-  // What the menu does around it.
-  Callback<void()> OnBeforeOpen;     // talk list and share balloon go, the playing button gets its size again
-  Callback<void()> OnEventOver;      // whose photo the share balloon asks for
-  Callback<void()> OnBeforeCapture;  // notices go, which come whenever they like
+  // Callbacks to the rest of the HUD.
+  Callback<void()> OnBeforeOpen;     // hides chat history and share balloon
+  Callback<void()> OnEventOver;      // the event whose photo could be shared is over
+  Callback<void()> OnBeforeCapture;  // hides notices, so that they aren't in the picture
   Callback<void()> ShowTRMenuMotion;
-  Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // those for visitors and talks
+  Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // buttons for visitors and chat
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
 
-  /// The menu's camera button.
+  /// Called when the menu's camera button is clicked.
   void OnClickCameraButton();
-  /// Also while pictures are taken: a visit ends with the line, or by the owner's will.
+  /// Ends photo mode, even while a picture is being taken.
   void WillEnterArea();
 
-  // While the player plays with others, the list of actions is there too.
+  // The list of gestures is shown while playing with others, too.
   void ShowActionListButton() { _areaCameraView->ShowActionListButton(); }
   void HideActionList(bool doMotion);
   void RequestUserActionList();

@@ -13,7 +13,7 @@
 
 namespace Halvo {
 
-// ---- an action
+// ---- Gesture button
 
 void AreaCameraActionButton::SetData(const UserActionData& action, WeakRef<ITextureLoader> loader) {
   _balloonText->SetText(action.Name);
@@ -51,9 +51,9 @@ void AreaCameraActionButton::Select() {
   _backImage->SetImage(_outlineImage).SetColor(GREEN).SetSize(36, 36).SetPosition(0, 0);
 }
 
-// ---- the controls
+// ---- Controls
 
-static constexpr float FOLDS = 0.15f;  // seconds
+static constexpr float FOLDS = 0.15f;  // seconds to fold or unfold the list
 static constexpr float ACTION_GAP = 43;
 
 void AreaCameraView::Initialize(WeakRef<ITextureLoader> loader) {
@@ -95,7 +95,7 @@ void AreaCameraView::HideUI() {
 
 void AreaCameraView::OnDestroy() { Motion::Cancel(_actionListBackground->Host()); }
 
-// ---- actions
+// ---- Gestures
 
 static bool IsPerforming() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
@@ -103,7 +103,7 @@ static bool IsPerforming() {
 }
 
 void AreaCameraView::UpdateActionList(const UserActionListData& data) {
-  const bool isWaitedFor = _actionListBackground->IsActive();  // touched before the answer was there
+  const bool isWaitedFor = _actionListBackground->IsActive();  // the player has opened the list before it was loaded
   for (auto& action : _actions) action->Host().Destroy();
   _actions.clear();
   CloseActionList();
@@ -124,12 +124,12 @@ void AreaCameraView::UpdateActionList(const UserActionListData& data) {
               room = ViewConfiguration::CanvasHeight() - _actionListBackground->Y() - button;
   _actionRows = std::min(_actions.size(), std::max(size_t(room / ACTION_GAP), size_t(1)));
   _actionListHeight = button + ACTION_GAP * float(_actionRows);
-  if (!IsPerforming()) return;                                 // the player may be back in the garden
-  if (!_actionListButton->IsActive()) ShowActionListButton();  // else a finger may lie on it
+  if (!IsPerforming()) return;                                 // the player has left photo and playing mode
+  if (!_actionListButton->IsActive()) ShowActionListButton();  // showing it again would interrupt a touch
   if (isWaitedFor) OpenActionList();
 }
 
-/// Behind the list button.
+/// Returns the y at which the folded list hides behind its button.
 float AreaCameraView::FoldedY() const {
   return (_actions.front()->Height() + _actionListButton->Height()) / 2 + _actionListButton->Y() -
          _actionListBackground->Y();
@@ -158,7 +158,7 @@ void AreaCameraView::OpenActionList() {
     action->Show();
     action->LoadPicture();
   }
-  // What the screen is too low for goes on beside it.
+  // Gestures that don't fit into the column go into a second one.
   const size_t beside = _actions.size() - _actionRows;
   _actionsBeside->SetSize(_actionsBeside->Width(), ACTION_GAP * float(beside) - 3).Host().SetActive(beside > 0);
   const auto place = [this](size_t i) {
@@ -200,7 +200,7 @@ void AreaCameraView::HideActionListButton(bool doMotion) {
   });
 }
 
-// ---- the ribbon of an event
+// ---- Event ribbon
 
 void AreaCameraView::SetEventClearText(int64_t clearDate, std::string eventTitle) {
   constexpr std::string_view EVENT = "イベント";
@@ -226,14 +226,14 @@ void AreaCameraView::SetEventClearFrame(bool isChosen) {
   ShowEventClearFrame();
 }
 
-/// It lies within what the picture shows: the middle of the screen, 16 : 9.
+/// Shows the ribbon inside the 16:9 area that becomes the picture.
 void AreaCameraView::ShowEventClearFrame() {
   const float cut = std::max(ViewConfiguration::CanvasHeight() - ViewConfiguration::CanvasWidth() * 9 / 16, 0.f) / 2;
   _eventClearFrame->UIRect().SetOffsets({0, cut}, {0, -cut});
   _isOpen&& _isEventClearShare ? _eventClearFrame->Show() : _eventClearFrame->Hide();
 }
 
-// ---- the print
+// ---- Photo
 
 void AreaCameraPopup::UpdateAreaImage(TextureRef picture) {
   _areaImage->SetImage(picture);

@@ -5,11 +5,11 @@
 
 namespace Halvo {
 
-/// Something that the player's avatar can do: its picture, and its name in a balloon. Green while it was chosen last.
+/// Button for a gesture of the avatar, with an icon and a balloon that names it. The last chosen one is green.
 class AreaCameraActionButton final : public YRBaseButton {
  public:
   void SetData(const UserActionData& action, WeakRef<ITextureLoader> loader);
-  /// Unless it is there or on its way.
+  /// Does nothing if the icon was loaded before or is loading.
   void LoadPicture();
   void Select() override;
   void Unselect() override;
@@ -25,27 +25,27 @@ class AreaCameraActionButton final : public YRBaseButton {
   WeakRef<YRImage> _backImage, _balloon;
   WeakRef<YRText> _balloonText;
   SpriteRef _outlineImage, _shadowImage;
-  std::string _pictureUrl;  // until it is there
+  std::string _pictureUrl;  // empty once the icon was loaded
   WeakRef<ITextureLoader> _textureLoader;
   ScopedSubscription _loading;
 };
 
-/// What frames the garden while the player takes pictures of it.
+/// Controls of photo mode.
 class AreaCameraView final : public BaseUIComponent {
  public:
   Callback<void()> OnShutter, OnClose;
   Callback<void(std::string code)> OnAction;
-  Callback<void(bool isOpen)> OnActionList;  // the player has opened or closed it
+  Callback<void(bool isOpen)> OnActionList;  // the player has opened or closed the list
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  // The actions stay as they are: they are there too while the player plays with others.
+  // The list of gestures stays as it is, since playing mode shows it, too.
   void Show() override;
   void Hide() override;
   bool IsOpen() const { return _isOpen; }
   void ShowUI();
   void HideUI();
 
-  // ---- actions
+  // ---- Gestures
   void UpdateActionList(const UserActionListData& data);
   void OpenActionList();
   void CloseActionList();
@@ -53,7 +53,7 @@ class AreaCameraView final : public BaseUIComponent {
   void HideActionListButton(bool doMotion);
   BaseUIComponent& ActionListBackground() const { return *_actionListBackground; }
 
-  // ---- a ribbon in the picture that tells of an event
+  // ---- Ribbon in the picture that names a completed event
   void SetEventClearText(int64_t clearDate, std::string eventTitle);
   void ResetEventClearCapture();
   bool IsEventClearShare() const { return _isEventClearShare; }
@@ -77,7 +77,7 @@ class AreaCameraView final : public BaseUIComponent {
   WeakRef<YRText> _eventClearText;
   WeakRef<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
   WeakRef<YRImage> _actionListBackground;
-  WeakRef<BaseUIComponent> _actionsBeside;  // the list's second column
+  WeakRef<BaseUIComponent> _actionsBeside;  // second column of the list
   WeakRef<YRThickButton> _closeButton;
   std::shared_ptr<Template> _actionButtonTemplate;
   std::vector<WeakRef<AreaCameraActionButton>> _actions;
@@ -87,7 +87,7 @@ class AreaCameraView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// The picture just taken, as a print.
+/// Window with the picture that was just taken.
 class AreaCameraPopup final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> SaveButton, BackButton, CloseButton;
@@ -95,7 +95,7 @@ class AreaCameraPopup final : public BaseUIComponent {
 
   void UpdateAreaImage(TextureRef picture);
   const TextureRef& AreaPicture() const { return _areaTex; }
-  /// Forgets the picture.
+  /// Deletes the picture.
   void Reset() { UpdateAreaImage(nullptr); }
   void Hide() override;
 

@@ -39,12 +39,12 @@ void SelfStatus::Publish(MethodTable& methods) {
     if (View()) View()->HideGemBarNotification(true);
   });
   methods.Add("ShowGemShop", *this, &SelfStatus::ShowGemShop);
-  // What the player is about to use changes none of the gauges.
+  // Other scenes announce the item that is about to be used, but no gauge shows it.
   methods.Add("SetUseSoilItemData", [](std::shared_ptr<UserItemData>) {});
   methods.Add("SetUserStatusTryingToUseItem", [](int) {});
 }
 
-// ---- gardens come and go
+// ---- Changing areas
 
 void SelfStatus::Create() {
   _isCreated = true;
@@ -54,7 +54,7 @@ void SelfStatus::Create() {
   _selfStatus->StaminaBar().RightButton->OnClick([this] { OnClickStaminaButton(); });
   _selfStatus->GemBar().RightButton->OnClick([this] { ShowGemShop(); });
   OnUpdateStatus(Main().GetUserStatus().get());
-  OnHelpLeft(_helpLeftData);  // it comes with the first garden's answer, before there is a gauge for it
+  OnHelpLeft(_helpLeftData);  // this data arrives before the gauges exist
   OnCreated();
 }
 
@@ -76,7 +76,7 @@ void SelfStatus::SetMode(SelectMode mode) {
   if (View() && mode != SelectMode::Select) View()->ChangeUIMotion(mode, Main().IsSelfArea());
 }
 
-// ---- values
+// ---- Values
 
 void SelfStatus::OnUpdateStatus(const UserStatusData* status) {
   if (!View() || !status) return;
@@ -100,26 +100,26 @@ void SelfStatus::SetGemBarNotification(std::string text) {
   if (View()) View()->SetGemBarNotification(std::move(text));
 }
 
-// ---- the owner's picture
+// ---- Owner's picture
 
 void SelfStatus::LoadUserThumbnailAndSkin(std::shared_ptr<AreaEnterAreaData> area, std::string skin) {
   _isLoadedThumbnailAndSkin = !View() || !area;
   if (_isLoadedThumbnailAndSkin) return;
-  // Places belong to nobody: there players see themselves.
+  // Public areas have no owner, so the player is shown.
   const std::string& owner = area->UserCode.empty() ? Main().GetSelfAvatarData()->Code : area->UserCode;
   _frame = Start(*View(), View()->LoadUserThumbnail(owner, std::move(skin),
                                                     {*this, [this] { _isLoadedThumbnailAndSkin = true; }}));
 }
 
 void SelfStatus::LoadUserThumbnail(std::string userCode, float waitMs) {
-  const bool isShown = View() && View()->ShownUser() == userCode;  // as in places, which belong to nobody
+  const bool isShown = View() && View()->ShownUser() == userCode;  // public areas show the player, too
   if (!Main().IsSelfArea() && !isShown) return;
   _reload = After(*this, waitMs / 1000, [this, userCode] {
     if (View()) View()->LoadUserThumbnail(userCode);
   });
 }
 
-// ---- buttons
+// ---- Buttons
 
 void SelfStatus::EnableStaminaButton(bool isEnabled) {
   if (View()) View()->EnableStaminaButton(isEnabled);

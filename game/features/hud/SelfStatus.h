@@ -7,31 +7,30 @@ namespace Halvo {
 struct AreaEnterAreaData;
 struct HelpLeftData;
 
-/// The player's status beside the garden. It is there from the first garden on; until then all that concerns it is
-/// dropped.
+/// Shows the player's gauges. They are created when the first area opens; calls before that have no effect.
 class SelfStatus final : public HudSubPresenter {
  public:
-  Callback<void(std::string code)> ShowProfile;  // the owner's picture was touched
-  Callback<void()> ShowPocket;                   // the player wants stamina
-  Callback<void()> OnCreated;                    // it is there now
+  Callback<void(std::string code)> ShowProfile;  // called when the owner's picture is clicked
+  Callback<void()> ShowPocket;                   // called when the player wants to restore stamina
+  Callback<void()> OnCreated;                    // called once the gauges exist
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
   void Close();
 
-  /// Null before the first garden.
+  /// Returns null until the first area opens.
   SelfStatusView* View() const { return _isCreated ? _selfStatus.Get() : nullptr; }
-  /// Slides it out. During the tutorial its buttons can't be pressed.
+  /// Hides the gauges. During the tutorial their buttons are disabled.
   void WillEnterArea();
   void DidEnterArea() { ShowUIMotion(); }
   void RecoveryEnterArea() { ShowUIMotion(); }
-  /// Only what the mode uses up stays.
+  /// Shows only the gauges that matter in this mode.
   void SetMode(SelectMode mode);
   void EnableStaminaButton(bool isEnabled);
   void EnableGemButton(bool isEnabled);
   void SetGemBarNotification(std::string text);
   void ShowGemShop();
-  /// Something has landed in a gauge. Others than stamina, garden, coins and gems are not counted here.
+  /// Counts up a gauge when a drop reaches it. Ignores drops other than stamina, garden points, coins and gems.
   void UpdateFromDrop(DropGroup group, int amount, bool isLast);
 
   void Describe(auto& field) {

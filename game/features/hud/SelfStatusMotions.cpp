@@ -1,4 +1,4 @@
-// How the status column comes, goes and makes room.
+// SelfStatusView: animations that show, hide and move the gauges.
 #include "game/features/hud/SelfStatusView.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -7,7 +7,7 @@ namespace Halvo {
 namespace {
 
 constexpr float PICTURE_Y = -49, HELP_ICONS_Y = -89;
-constexpr float LOWER = -36;  // in other gardens
+constexpr float LOWER = -36;  // offset in others' gardens
 
 float Inset(float value) { return ViewConfiguration::IsNotch() ? value : 0; }
 
@@ -57,7 +57,7 @@ void SelfStatusView::PlaceAside() {
 
 void SelfStatusView::OnShowMoveStaminaBar() { _staminaRecovery->IsRecoveryLock = false; }
 
-// ---- in and out
+// ---- Showing and hiding
 
 void SelfStatusView::ShowUIMotion(bool isSelf) {
   const auto& motion = MotionParameter::Instance();
@@ -117,13 +117,13 @@ void SelfStatusView::HideUIMotion(bool doMotion, bool isSelf, Callback<void()> c
   _isSelfMode = isSelf;
 }
 
-/// It comes again with its gauge.
+/// Hides the stamina suggestion until its gauge is shown again.
 void SelfStatusView::HideRecovery() {
   _staminaRecovery->IsRecoveryLock = true;
   _staminaRecovery->Hide();
 }
 
-// ---- other modes of the garden
+// ---- Modes of the area
 
 unsigned SelfStatusView::HiddenBy(SelectMode before) const {
   switch (_mode) {
@@ -134,7 +134,7 @@ unsigned SelfStatusView::HiddenBy(SelectMode before) const {
     case SelectMode::Plant: return Picture | Help | Others | (before == SelectMode::ShowPlantList ? Stamina : 0);
     case SelectMode::Help: return Picture | Stamina | Others;
     case SelectMode::ShowFriendsList: return Stamina | Others;
-    case SelectMode::Skinset: return Others;  // it dresses the picture
+    case SelectMode::Skinset: return Others;  // the picture shows the frame that is being chosen
     default: break;
   }
   if (before == SelectMode::ShowFriendsList) return _isSelfMode ? Help : 0;

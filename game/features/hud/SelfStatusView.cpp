@@ -14,7 +14,7 @@
 namespace Halvo {
 
 static constexpr uint32_t WHITE = 0xFFFFFF;
-static constexpr float COUNTS = 0.2f;  // seconds
+static constexpr float COUNTS = 0.2f;  // seconds in which numbers count to a new value
 static constexpr float BALLOON = 0.16f;
 static constexpr Vec2 STAMINA_BALLOON_AWAY{83, 0};
 
@@ -75,7 +75,7 @@ void SelfStatusView::SetUsable(const YRStatusBar& bar, YRBaseButton& lock, bool 
   lock.Host().SetActive(!isEnabled);
 }
 
-/// "+ 120" beside each gauge that drops fly to.
+/// Creates the counters that show received amounts, like "+ 120", beside the gauges.
 void SelfStatusView::CreateCounters(const BaseUIComponent& canvas) {
   const float x = ViewConfiguration::SafeAreaFeelingRight() - 196;
   const auto create = [&](float y, std::string_view type) -> DropCountView& {
@@ -94,7 +94,7 @@ void SelfStatusView::OnDestroy() {
   if (_userThumbnail) Motion::Cancel(_userThumbnail->Host());
 }
 
-// ---- the picture
+// ---- Owner's picture
 
 void SelfStatusView::LoadUserThumbnail(std::string userCode, Callback<void(bool)> complete) {
   _code = std::move(userCode);
@@ -116,7 +116,7 @@ Task<> SelfStatusView::LoadUserThumbnail(std::string userCode, std::string skin,
   _userThumbnail->SetBackSkel(frame);
 }
 
-// ---- values
+// ---- Values
 
 void SelfStatusView::UpdateChip(int chip) { _chipBar->SetValueTextMessage(Limited(chip)); }
 void SelfStatusView::UpdateGem(int gem) { _gemBar->SetValueTextMessage(Limited(gem)); }
@@ -191,7 +191,7 @@ void SelfStatusView::UpdateFromDrop(DropGroup group, int value, bool isLast) {
   if (counter) counter->AddValue(value, isLast);
 }
 
-// ---- something is used up
+// ---- Exhausted limits
 
 void SelfStatusView::Pulse(BaseUIComponent& what, float scale) {
   Motion::Cancel(what.Host(), Channel::Scale);
@@ -207,7 +207,7 @@ void SelfStatusView::AlertGardeningJobMaxCount() {
   if (_mode == SelectMode::Water || _mode == SelectMode::Harvest) Pulse(_staminaBar->IconImage(), 1.2f);
 }
 
-// ---- balloons
+// ---- Balloons
 
 static GraphicGroup& AlphaOf(const YRImage& balloon) { return *balloon.Host().Get<GraphicGroup>(); }
 

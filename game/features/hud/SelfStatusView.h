@@ -12,16 +12,16 @@
 
 namespace Halvo {
 
-/// The picture of the garden's owner, and the player's gauges: stamina, garden level, coins and gems. In somebody
-/// else's garden they hang lower, and above them stands how often the player may still help.
+/// Picture of the area's owner and the player's gauges: stamina, garden level, coins and gems. In others' gardens there
+/// is also a gauge for the remaining helps, and the others hang lower.
 ///
-/// While the player works in the garden only what that uses up is seen.
+/// While the player works in the garden, only the gauges that the work changes are shown.
 class SelfStatusView final : public BaseUIComponent {
  public:
   Callback<void(std::string code)> OnClickUserThumbnail;
-  Callback<void(std::string words)> OnExplain;  // a gauge was touched
+  Callback<void(std::string words)> OnExplain;  // called with an explanation when a gauge is clicked
 
-  /// The picture and the numbers beside the gauges lie on canvases of their own.
+  /// `pictureCanvas` holds the picture, `frontCanvas` the counters beside the gauges.
   void Initialize(WeakRef<ITextureLoader> loader, const BaseUIComponent& pictureCanvas,
                   const BaseUIComponent& frontCanvas);
   YRStaminaBar& StaminaBar() const { return *_staminaBar; }
@@ -30,34 +30,34 @@ class SelfStatusView final : public BaseUIComponent {
   void EnableGemButton(bool isEnabled) { SetUsable(*_gemBar, *_gemLock, isEnabled); }
   StaminaRecoveryView& StaminaRecovery() const { return *_staminaRecovery; }
 
-  // ---- the picture
+  // ---- Owner's picture
   void LoadUserThumbnail(std::string userCode, Callback<void(bool)> complete = {});
   const std::string& ShownUser() const { return _code; }
-  /// With the frame of a skin.
+  /// Shows the picture in the frame `skin`.
   Task<> LoadUserThumbnail(std::string userCode, std::string skin, Callback<void(bool)> complete);
 
-  // ---- values. Numbers count up to them.
+  // ---- Values. The displayed numbers count up or down to them.
   void UpdateStamina(const StaminaData& data);
   void UpdateGardenLevel(const LevelData& level);
   void UpdateChip(int chip);
   void UpdateGem(int gem);
   void UpdateHelpCount(int left, int max, int areaLeft, bool isFirstHalf);
-  /// Something has landed in a gauge.
+  /// Counts up a gauge when a drop reaches it.
   void UpdateFromDrop(DropGroup group, int value, bool isLast);
 
-  // ---- balloons
+  // ---- Balloons
   void ShowStaminaMaxBalloon(float delay, float hideTimer);
   void HideStaminaMaxBalloon(bool doMotion);
   void SetGemBarNotification(std::string text) { _gemBarNotificationText->SetText(std::move(text)); }
   void ShowGemBarNotification();
-  /// It does not come again once it was shown to the end.
+  /// `isShowed`: it was shown to its end and will not be shown again.
   void HideGemBarNotification(bool isShowed);
 
-  // ---- something is used up
+  // ---- Exhausted limits
   void AlertJobAreaHelpMaxCount();
   void AlertGardeningJobMaxCount();
 
-  // ---- motions
+  // ---- Animations
   void ShowUIMotion(bool isSelf);
   void HideUIMotion(bool doMotion, bool isSelf, Callback<void()> complete = {});
   void ChangeUIMotion(SelectMode mode, bool isSelf);
@@ -91,11 +91,11 @@ class SelfStatusView final : public BaseUIComponent {
   void ChangeToShowUIMotion(unsigned parts);
 
   WeakRef<ITextureLoader> _textureLoader;
-  std::string _code;  // whom the picture shows
+  std::string _code;  // player whose picture is shown
   WeakRef<SelfUserThumbnail> _userThumbnail;
   WeakRef<YRStaminaBar> _staminaBar;
   WeakRef<YRStatusBar> _gardenLevelBar, _chipBar, _gemBar, _helpBar;
-  std::map<const YRStatusBar*, float> _places;  // how high each hangs
+  std::map<const YRStatusBar*, float> _places;  // y of each gauge
   WeakRef<BaseUIComponent> _iconContainer;
   std::vector<WeakRef<Node>> _helpIcons;
   std::shared_ptr<Template> _dropCountViewTemplate;
@@ -110,14 +110,14 @@ class SelfStatusView final : public BaseUIComponent {
   bool _isShowedNotification = false;
 
   int _staminaDisplayValue = -1, _gardenExpDisplayValue = -1, _staminaAllRecoveryTimeSec = 0, _helpAreaLeft = 0;
-  std::array<int32_t, 2> _staminaTold{-1};  // what it counts to, and the maximum
-  std::array<int32_t, 4> _gardenTold{-1};   // the same, with level and minimum
+  std::array<int32_t, 2> _staminaTold{-1};  // target value and maximum
+  std::array<int32_t, 4> _gardenTold{-1};   // target value, maximum, level and minimum
   Tween _staminaCount, _gardenCount;
 
   SelectMode _mode = SelectMode::Normal;
   bool _isSelfMode = true;
   ScopedSubscription _changes;
-  bool _isShowStaminaBar = false;  // or on its way
+  bool _isShowStaminaBar = false;  // also while it is appearing
 };
 
 }  // namespace Halvo

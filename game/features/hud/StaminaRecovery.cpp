@@ -44,7 +44,7 @@ void StaminaRecovery::Publish(MethodTable& methods) {
   });
 }
 
-// ---- each change
+// ---- Changes of the stamina
 
 void StaminaRecovery::OnUpdateStamina(const StaminaData& data) {
   SelfStatusView& view = *_status->View();
@@ -66,7 +66,7 @@ void StaminaRecovery::OnUpdateStamina(const StaminaData& data) {
   if (!isUnlimited) Suggest();
 }
 
-/// What the player has against it.
+/// Suggests an item that restores stamina.
 void StaminaRecovery::Suggest() {
   const StaminaRecoveryView& suggestion = _status->View()->StaminaRecovery();
   if (_isAsking || Main().IsTutorial() || !suggestion.IsAllowShow || suggestion.IsRecoveryLock ||
@@ -104,7 +104,7 @@ Task<> StaminaRecovery::ExcutedStaminaEmptyReproEvent() {
                                                    {{"ほうさくタイム中", ModeUtility::IsAbundance ? "1" : "0"}});
 }
 
-// ---- a time without limits
+// ---- Unlimited stamina
 
 Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
   co_await Until([this] { return IsEndAreaEnterProcess(); });

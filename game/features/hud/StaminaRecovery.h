@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Shows the player's stamina as it changes, what helps when there is none left, and when a time without limits begins
-/// and ends.
+/// Updates the stamina gauge, suggests items when stamina runs out, and announces when unlimited stamina starts and
+/// ends.
 class StaminaRecovery final : public HudSubPresenter {
  public:
   Callback<void()> OnClickShopButton, ShowPocket;
@@ -14,7 +14,7 @@ class StaminaRecovery final : public HudSubPresenter {
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
   void Close();
-  /// The status column is there now.
+  /// Connects the suggestion once the gauges exist.
   void Attach();
 
   void Describe(auto& field) {

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-// ---- what helps
+// ---- Suggestion
 
 void StaminaRecoveryView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -45,7 +45,7 @@ void StaminaRecoveryView::Show() {
   _comes = After(*this, LATE, [this] { IsRecoveryLock ? void(IsAllowShow = true) : BaseUIComponent::Show(); });
 }
 
-/// One that was still to come doesn't.
+/// Also cancels a suggestion that would have appeared soon.
 void StaminaRecoveryView::Hide() {
   if (_comes.Active()) IsAllowShow = true;
   _comes.Cancel();
@@ -64,7 +64,7 @@ void StaminaRecoveryView::HideForFixedTime() {
   _timer = Every(*this, PAUSE, [this] { IsAllowShow = true; });
 }
 
-// ---- a time without limits
+// ---- Unlimited stamina
 
 void UnlimitedStaminaPopup::UpdateData(const UnlimitedStaminaData& data) {
   constexpr int64_t MINUTE = 60'000;
@@ -81,7 +81,7 @@ void UnlimitedStaminaPopup::ShowWords(std::string text) {
   _lessTimeText->SetText(std::move(text)).Show();
 }
 
-/// Both in the middle of their field.
+/// Centres label and time together.
 void UnlimitedStaminaPopup::ShowLeftTime(std::string text) {
   constexpr float FIELD = 198, LABEL = 24;
   _lessTimeText->Hide();

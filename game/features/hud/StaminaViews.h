@@ -5,22 +5,22 @@
 
 namespace Halvo {
 
-/// What helps when stamina has run out. It comes some seconds late, and not again for minutes once it was closed.
+/// Suggests an item when stamina has run out. Appears after 3 seconds, and at most every 3 minutes.
 class StaminaRecoveryView final : public BaseUIComponent {
  public:
   using Item = std::shared_ptr<UserItemData>;
 
   bool IsAllowShow = true;
-  bool IsRecoveryLock = true;  // until its gauge is there, and while something else matters
+  bool IsRecoveryLock = true;  // while true, it isn't shown
   Callback<void(Item)> OnClickUseButton;
   Callback<void()> OnClickPocketButton, OnClickShopButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Suggests the first of them.
+  /// Suggests the first item, or the shop if there are none.
   void SetItemData(const std::vector<Item>& items);
   void Show() override;
   void Hide() override;
-  /// May come again.
+  /// Allows the next suggestion at once.
   void Reset();
   void HideForFixedTime();
 
@@ -38,7 +38,7 @@ class StaminaRecoveryView final : public BaseUIComponent {
   ScopedSubscription _comes, _timer;
 };
 
-/// Tells how long nothing makes tired, and when that is over.
+/// Window with the remaining time of unlimited stamina.
 class UnlimitedStaminaPopup final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> CloseButton;

@@ -1,4 +1,4 @@
-// The player's gauges, what helps when stamina has run out, and pictures of the garden.
+// Tests of the gauges, the stamina suggestion and photo mode.
 #include "engine/render/Window.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
@@ -43,7 +43,7 @@ class StatusTest : public HudTest {
   }
   static bool IsSeen(const char* node) { return World::FindNode(node) != nullptr; }
   static bool IsLocked() { return World::FindNode("baseArea")->Parent()->Find("lockLayer"); }
-  /// Which gauges hang at the edge of the screen.
+  /// Returns the names of the visible gauges.
   static std::string Gauges() {
     std::string seen;
     for (const char* bar : {"helpBar", "staminaBar", "gardenLevelBar", "chipBar", "gemBar"}) {
@@ -63,7 +63,7 @@ std::shared_ptr<UserItemData> Item(const char* code) {
 
 }  // namespace
 
-// ---- gauges
+// ---- Gauges
 
 TEST_F(StatusTest, GaugesCountUpToTheirValues) {
   const auto values = std::make_shared<UserStatusData>();
@@ -120,7 +120,7 @@ TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
   }
   Call("SetMode", HideUI);
   Wait(0.1);
-  Call("SetMode", Harvest);  // what the first one would have shown stays away
+  Call("SetMode", Harvest);  // cancels what the first mode was about to show
   Wait(1);
   EXPECT_EQ(Gauges(), "staminaBar");
 
@@ -149,7 +149,7 @@ TEST_F(StatusTest, LockedButtonsSayWhatOpensThem) {
   EXPECT_FALSE(IsSeen("gemLock"));
 }
 
-// ---- stamina
+// ---- Stamina
 
 TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
   const auto reply = [](std::vector<std::shared_ptr<UserItemData>> items) {
@@ -208,7 +208,7 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
   EXPECT_EQ(TextOf("staminaBar"), "46 / 60");
 }
 
-// ---- pictures
+// ---- Photo mode
 
 TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
@@ -281,7 +281,7 @@ TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
     Wait(0.5);
   };
   constexpr float UNFOLDED = 32 + 3 * 43 + 1;
-  tap();  // before the server has told which there are
+  tap();  // before the gestures were loaded
   view.UpdateActionList(actions);
   EXPECT_TRUE(World::FindNode("actionListButton")->Active()) << "a finger may lie on it";
   Wait(1);

@@ -11,7 +11,7 @@ namespace Halvo {
 
 static bool IsPlaying() { return ModeUtility::CurrentAreaMode == SelectMode::Playing; }
 
-// ---- coming and going
+// ---- Showing and hiding
 
 std::array<TRMenuView::Place, 4> TRMenuView::Places() const {
   return {
@@ -48,7 +48,7 @@ void TRMenuView::HideTRMenuMotion(float duration, const Curve& ease) {
   }
 }
 
-// ---- playing with others
+// ---- Playing with others
 
 void TRMenuView::ChangePlayingButtonImage() {
   _uiOpenImage->Host().SetActive(!IsPlaying());
@@ -92,7 +92,7 @@ void TRMenuView::SetCommunicationEnable(bool isEnable) {
   for (auto& button : {ChatButton, PlayingModeButton}) button->Host().SetActive(isEnable);
 }
 
-// ---- whom the owner lets talk
+// ---- Owner's chat setting
 
 void TRMenuView::ChangeChatUI(int setting) {
   _settingChat = setting;
@@ -131,7 +131,7 @@ void TRMenuView::HideChatUIBalloon() {
   });
 }
 
-// ---- an event was cleared
+// ---- Completed event
 
 void TRMenuView::ShowEventClearShareBalloon() {
   _showEventClearShareBalloon = true;

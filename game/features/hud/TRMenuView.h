@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// The round buttons at the top right. While players play with others, two more come in at the left.
+/// The round buttons at the upper right. In playing mode two more appear at the left.
 class TRMenuView final : public BaseUIComponent {
  public:
   WeakRef<YRBaseButton> PlayingModeButton, ChatButton, CameraButton, SettingButton, FaqButton;
@@ -15,21 +15,21 @@ class TRMenuView final : public BaseUIComponent {
   void ShowTRMenuMotion(float delay, float duration, const Curve& ease);
   void HideTRMenuMotion(float duration, const Curve& ease);
 
-  // ---- playing with others
-  /// As the area's mode is now.
+  // ---- Playing with others
+  /// Shows the icon for the area's current mode.
   void ChangePlayingButtonImage();
   void ShowAreaPlayingModeButton();
-  /// Without force they stay while the area is in that mode.
+  /// Unless `isForce` is true, they stay while the area is in playing mode.
   void HideAreaPlayingModeButton(bool isForce);
   void SetAreaUserCount(int count);
   void SetCommunicationEnable(bool isEnable);
 
-  // ---- whom the owner lets talk
+  // ---- Owner's chat setting
   void ChangeChatUI(int setting);
   void ShowChatUIBalloon(float delay);
   void HideChatUIBalloon();
 
-  // ---- an event was cleared, and can be shared
+  // ---- Balloon that suggests sharing a completed event
   void ShowEventClearShareBalloon();
   void HideEventClearShareBalloon();
 
@@ -45,7 +45,7 @@ class TRMenuView final : public BaseUIComponent {
   enum ChatSetting { FRIENDS = 1, NOBODY = 2 };
   struct Place {
     YRBaseButton& Button;
-    float Shown, Away;  // from the edge of the safe area
+    float Shown, Away;  // x when shown and hidden, from the safe area's edge
   };
   std::array<Place, 4> Places() const;
   GraphicGroup& BalloonAlpha() const { return *_uiChatSettingBalloon->Host().Get<GraphicGroup>(); }

@@ -45,7 +45,7 @@ void ChatVisitorItemView::UpdateData(bool isSelfArea, User data) {
   RefreshButtons();
 }
 
-// ---- its buttons
+// ---- Buttons
 
 void ChatVisitorItemView::RefreshButtons() {
   for (auto& button : {_friendButton, _kickButton, _blockButton, _unblockButton, _reportButton}) {
@@ -89,7 +89,7 @@ void ChatVisitorItemView::RefreshFriendButton() {
   SetFriendButton("friend-add", "庭とも\n申請", true);
 }
 
-/// With a line between each two.
+/// Arranges the buttons with a separator between each two.
 void ChatVisitorItemView::LayOut(std::initializer_list<WeakRef<YRBaseButton>> buttons) {
   if (!_buttonContainer) return;
   const auto style = std::make_shared<HorizontalLayoutStyle>();
@@ -115,7 +115,7 @@ void ChatVisitorItemView::AssortButtons() {
   else LayOut({_friendButton, _blockButton, _reportButton});
 }
 
-// ---- what has changed
+// ---- Changes
 
 void ChatVisitorItemView::ShowBalloon(YRImage& balloon, std::string message, ScopedSubscription& hides) {
   if (const Node* const text = balloon.Host().Find("text")) text->Get<YRText>()->SetText(std::move(message));
@@ -152,7 +152,7 @@ void ChatVisitorItemView::SetBlocking(bool isBlocking) {
   RefreshButtons();
 }
 
-// ---- the small profile
+// ---- Small profile
 
 void UserMiniProfileView::Initialize(WeakRef<ITextureLoader> loader) {
   ChatVisitorItemView::Initialize(std::move(loader));
@@ -217,7 +217,7 @@ void UserMiniProfileView::HideUIMotion(float duration) {
   Motion::Move(Host(), {0, Below()}, duration).With(Ease::InOutQuad).OnEnd([this] { Hide(); });
 }
 
-// ---- the list
+// ---- Visitor list
 
 void ChatVisitorListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -227,7 +227,7 @@ void ChatVisitorListView::Initialize(WeakRef<ITextureLoader> loader) {
   Hide();
 }
 
-/// Who is still there keeps the row, for a finger may be on it.
+/// Players who are still there keep their row, so that a touch on it isn't interrupted.
 void ChatVisitorListView::UpdateData(bool isSelfArea, const std::vector<User>& users,
                                      Callback<bool(const std::string& code)> isShown) {
   auto before = std::exchange(_rows, {});

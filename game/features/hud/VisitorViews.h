@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// What the player can do about somebody.
+/// Callbacks for the actions on another player.
 struct VisitorActions {
   using User = std::shared_ptr<AreaUserProfileGetData>;
   Callback<void(User)> OnTappedReport, OnTappedRequestFriend, OnTappedUserBlock, OnTappedUserKick;
@@ -15,7 +15,7 @@ struct VisitorActions {
   Callback<void(std::string code, bool adds)> OnTappedFavorite;
 };
 
-/// Somebody in the same garden, with buttons for what the player can do about them.
+/// Row of the visitor list: a player with buttons for the possible actions.
 class ChatVisitorItemView : public BaseUIComponent {
  public:
   using User = VisitorActions::User;
@@ -28,7 +28,7 @@ class ChatVisitorItemView : public BaseUIComponent {
   void RefreshButtons();
   void HideKick() { _isSelfArea = false, RefreshButtons(); }
 
-  // An answer has come.
+  // Called when the server has confirmed a change.
   void AddFavorite() { SetFavorite(true, "お気に入りに追加しました"); }
   void RemoveFavorite() { SetFavorite(false, "お気に入りを解除しました"); }
   void RequestFriend();
@@ -56,7 +56,7 @@ class ChatVisitorItemView : public BaseUIComponent {
       _unblockButton;
   WeakRef<YRText> _nameText, _blockingText;
   WeakRef<YRHorizontalLayout> _buttonContainer;
-  WeakRef<BaseUIComponent> _poolContainer;  // where buttons wait that are not laid out
+  WeakRef<BaseUIComponent> _poolContainer;  // holds the buttons that aren't shown
   WeakRef<Node> _separateImage;
   WeakRef<ITextureLoader> _textureLoader;
   User _data;
@@ -73,11 +73,10 @@ class ChatVisitorItemView : public BaseUIComponent {
   ScopedSubscription _favoriteObserver, _friendObserver;
 };
 
-/// The same for whoever was touched in the garden: it slides up from the lower edge, and keeps some buttons in a
-/// balloon.
+/// Small profile that slides up when an avatar is clicked. Some of its buttons are in a balloon.
 class UserMiniProfileView final : public ChatVisitorItemView {
  public:
-  static constexpr float SECONDS = 0.24f;  // that it slides
+  static constexpr float SECONDS = 0.24f;  // duration of the slide
 
   void Initialize(WeakRef<ITextureLoader> loader) override;
   void UpdateData(bool isSelfArea, User data) override;
@@ -99,18 +98,18 @@ class UserMiniProfileView final : public ChatVisitorItemView {
   WeakRef<YRImage> _subMenuBalloon;
 };
 
-/// Who is in the garden: the player first.
+/// List of the players in the area, beginning with the player.
 class ChatVisitorListView final : public BaseUIComponent {
  public:
   using User = VisitorActions::User;
 
-  VisitorActions Actions;  // of all rows
+  VisitorActions Actions;  // for all rows
   WeakRef<YRThickButton> CloseButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Only those that the garden shows too.
+  /// Lists only the users for which `isShown` returns true.
   void UpdateData(bool isSelfArea, const std::vector<User>& users, Callback<bool(const std::string& code)> isShown);
-  /// Null if there is no such row.
+  /// Returns null if the player isn't listed.
   ChatVisitorItemView* Row(const std::string& code) const;
 
   void Describe(auto& field) {

@@ -8,11 +8,11 @@ namespace Halvo {
 namespace {
 
 constexpr float GAUGE_WIDTH = 54, GAUGE_HEIGHT = 27.5f;
-constexpr float TAIL_OUT = 346, TAIL_IN = 50;  // degrees
-constexpr float AT_ONCE = 0.08f;               // seconds: the lettering of a full one, and the plate below it
+constexpr float TAIL_OUT = 346, TAIL_IN = 50;  // degrees between which the squirrel's tail swings
+constexpr float AT_ONCE = 0.08f;               // seconds in which the lettering appears
 constexpr const char* FULL = "満タンだよ！";
 
-/// Between full and this, for ever.
+/// Fades the part to `alpha` and back, endlessly.
 void PulseTo(const YRImage& part, float alpha, float delay) {
   Motion::Fade(part.ImageComponent(), alpha, 1).With(Ease::InOutSine).Loops(0).Delay(delay);
 }
@@ -45,7 +45,7 @@ Vec2 InformationAbundanceIcon::GetCountGaugeSize() const {
   return {GAUGE_WIDTH, MotionParameter::Instance().UIAbundanceGaugeCurve.At(_part) * GAUGE_HEIGHT};
 }
 
-// ---- its looks
+// ---- Looks
 
 void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
   const bool isSeen = _isShown && !IsLocked();
@@ -56,7 +56,8 @@ void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
     else if (isSeen) PlayEffect(look == Full ? EffectType::CommonGlittersmalllongyw : EffectType::CommonGlitterbutton);
     look == Timer ? Pop(1.1f, 0.34f) : Pop(1.2f, 0.3f);
   }
-  constexpr float COMES = 0.12f, GOES = 0.16f, OTHERWISE = 0.36f;  // the running time, and what it replaces
+  constexpr float COMES = 0.12f, GOES = 0.16f,
+                  OTHERWISE = 0.36f;  // seconds for the timer to appear, to disappear, and for the other looks
   const Ease ease = look == Timer ? Ease::Linear : Ease::OutSine;
   for (const Look one : {CountUp, Full, Timer}) {
     ShowParts(one, one == look, doMotion, look != Timer ? OTHERWISE : one == look ? COMES : GOES, ease);
@@ -126,12 +127,12 @@ void InformationAbundanceIcon::Pop(float from, float seconds) {
   _bodyTween = Motion::Scale(Host(), {1, 1}, seconds).With(Ease::OutBack);
 }
 
-// ---- harvests, and the time
+// ---- Progress
 
 void InformationAbundanceIcon::UpdateAbundanceHarvestCount(float part) {
   constexpr float UNTIL_FILLING = 1, BACK = 0.4f;
   part = std::min(part, 1.0f);
-  if (!_isAvailable || part == _part) return;  // the last one may still fill it
+  if (!_isAvailable || part == _part) return;  // an earlier harvest may still be filling the gauge
   const float seconds = std::max((part - _part) * 3 + 0.6f, 0.0f);
   _part = part;
   if (!IsLocked()) {
@@ -179,7 +180,7 @@ void InformationAbundanceIcon::Say(std::string message, float delay, double seco
   ShowJustWaitBalloon(delay, seconds);
 }
 
-// ---- with the column
+// ---- Showing and hiding
 
 void InformationAbundanceIcon::ShowInformationIcon(float delay) {
   _isShown = true;

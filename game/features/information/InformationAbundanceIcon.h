@@ -5,20 +5,20 @@
 
 namespace Halvo {
 
-/// An apple that fills with each harvest. A full one begins a harvest time, in which it empties again over a countdown.
-/// A squirrel beside it tells that harvest times last longer for now.
+/// Icon of the harvest boost: an apple that fills with each harvest. During a boost it empties again beside a
+/// countdown. A squirrel shows that boosts currently last longer.
 class InformationAbundanceIcon final : public InformationIcon {
  public:
-  /// The part is how full the apple is, or how much of the harvest time is over. The message waits until the column is
-  /// shown.
+  /// `part`: how full the apple is, or how much of the boost has passed, from 0 to 1. `firstMessage` is shown once the
+  /// icon is visible.
   void SetData(bool isCountUp, float part, bool isBonus, std::string firstMessage, bool doMotion);
   void SetUnAvailable();
   void SetBonus(bool isBonus);
   void StartTimer() { ChangeLook(Timer, true); }
   void UpdateAbundanceHarvestCount(float part);
-  /// Each second of a harvest time. Without a message nothing is said.
+  /// Called every second of a boost. An empty message shows no balloon.
   void UpdateAbundanceTime(float part, std::string timerText, std::string message);
-  /// With the column.
+  /// Called when the column of icons appears.
   void ShowInformationIcon(float delay);
   void HideInformationIcon();
 
@@ -34,7 +34,7 @@ class InformationAbundanceIcon final : public InformationIcon {
  private:
   enum Look { CountUp, Full, Timer };
 
-  /// At once, or with a hop.
+  /// Without `doMotion` the look changes at once.
   void ChangeLook(Look look, bool doMotion);
   void ShowParts(Look look, bool on, bool doMotion, float seconds, Ease ease);
   void ShowLettering(bool doMotion);
@@ -52,7 +52,7 @@ class InformationAbundanceIcon final : public InformationIcon {
   WeakRef<YRText> _timerText;
   WeakRef<EffectBase> _timerLoopEffect;
   Tween _bodyTween;
-  std::string _message;  // for when the column is shown
+  std::string _message;  // shown once the icon is visible
   float _part = 0;
   bool _isAvailable = false, _isShown = false, _isBonus = false;
 };

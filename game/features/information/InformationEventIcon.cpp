@@ -23,7 +23,7 @@ void InformationEventIcon::SetData(std::shared_ptr<InformationEventData> event,
   if (IsEventShown() && (!_eventData || _eventData->Disabled)) Disable();
 }
 
-// ---- what it stands for
+// ---- Types
 
 void InformationEventIcon::ChangeQuestType(std::string type) {
   _showType = std::move(type);
@@ -94,7 +94,7 @@ void InformationEventIcon::Complete() {
   _presentBoxImage->Hide();
 }
 
-// ---- the gift box
+// ---- Gift box
 
 void InformationEventIcon::UpdatePresentChance() {
   const InformationEventData& event = *_eventData;

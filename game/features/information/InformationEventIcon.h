@@ -3,16 +3,16 @@
 
 namespace Halvo {
 
-/// The event that runs, or its ranking. Between events it is one of before that the player has opened again
-/// ("archive"), or leads to the list of those ("archiveList").
+/// Icon of the current event or its ranking. Between events it shows a past event that the player has reopened
+/// ("archive"), or leads to the list of past events ("archiveList").
 class InformationEventIcon final : public InformationQuestIcon {
  public:
   void Initialize(WeakRef<ITextureLoader> loader) override;
-  /// What it shows changes with the next `ChangeQuestType`.
+  /// Sets the data. The icon changes with the next call of `ChangeQuestType`.
   void SetData(std::shared_ptr<InformationEventData> event, std::shared_ptr<InformationArchiveData> archive);
-  /// "event", "ranking", "archive" or "archiveList".
+  /// `type`: "event", "ranking", "archive" or "archiveList".
   void ChangeQuestType(std::string type);
-  /// A gift box tells that the step at which the player is holds more than usual.
+  /// Shows a gift box if the player's current step gives extra rewards.
   void UpdatePresentChance();
   void Complete() override;
 
@@ -28,7 +28,7 @@ class InformationEventIcon final : public InformationQuestIcon {
   void ShowRanking();
   void ShowArchive();
   void ShowArchiveList();
-  /// With a plate and a picture, or as a sign with nothing behind it.
+  /// Shows or hides the parts of the icon. `hasPicture` is false if there is no quest to show.
   void ShowParts(bool hasPicture, bool isNext = false, bool isOver = false);
   void ShowStatus(const char* text);
   void ShowPresentBox(const std::string& type, bool doMotion);

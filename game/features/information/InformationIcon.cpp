@@ -41,7 +41,7 @@ void InformationIcon::SetSelect(bool isSelect, bool isEffect) {
   if (isEffect) PlayEffect(EffectType::CommonGlittersmalllongyw);
 }
 
-// ---- under a finger
+// ---- Touches
 
 void InformationIcon::OnDownMotion() {
   const auto& motion = MotionParameter::Instance();
@@ -55,7 +55,7 @@ void InformationIcon::OnUpMotion() {
   Motion::Scale(Host(), {1, 1}, motion.UIBtnOutDuration).With(motion.UIBtnOutEase);
 }
 
-// ---- effects and words
+// ---- Effects and balloons
 
 EffectBase* InformationIcon::PlayEffect(EffectType type, Vec3 offset) const { return Play(type, &Host(), offset); }
 EffectBase* InformationIcon::PlayLoop(EffectType type) const {
@@ -70,7 +70,7 @@ void InformationIcon::HideJustWaitBalloon(bool doMotion) {
   if (_justWaitBalloon) _justWaitBalloon->HideUIMotion(doMotion);
 }
 
-// ---- those that count
+// ---- Icons with a count
 
 void InformationCountIcon::UpdateNotification(int count) {
   constexpr int TOO_MANY = 100;

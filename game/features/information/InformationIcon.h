@@ -6,13 +6,14 @@
 
 namespace Halvo {
 
-/// A sign. It tells of something that goes on, and leads there. Signs only draw: the presenter knows what they mean.
+/// Icon in the column at the left edge, which shows something current and opens its screen. It only draws; the
+/// presenter decides what it shows.
 ///
-/// A locked one takes touches all the same, to say why it is locked. The toolkit's `Enable` and `Disable` only change
-/// looks here.
+/// A locked icon still takes touches, to explain why it is locked. The base class's `Enable` and `Disable` therefore
+/// only change the look.
 class InformationIcon : public InteractiveUIComponent {
  public:
-  bool IsEnter = false;  // a finger is on it
+  bool IsEnter = false;  // whether a finger is on the icon
 
   virtual void Initialize(WeakRef<ITextureLoader> loader);
 
@@ -22,17 +23,17 @@ class InformationIcon : public InteractiveUIComponent {
   virtual void SetSelect(bool isSelect, bool isEffect);
   void OnDownMotion();
   void OnUpMotion();
-  /// The mark that says that something waits, where it has one.
+  /// Hides the badge. Icons without a badge do nothing.
   virtual void HideNotiImage() {}
 
-  /// On the sign, whose size it shares.
+  /// Plays an effect at the icon's centre and scale.
   class EffectBase* PlayEffect(EffectType type, Vec3 offset = {}) const;
-  /// Windows cover it.
+  /// Plays a repeated effect that windows cover.
   class EffectBase* PlayLoop(EffectType type) const;
-  /// At the sign's place in the column.
+  /// Plays an effect that stays in the column if the icon itself moves.
   void PlayEffectInColumn(EffectType type) const;
 
-  /// Null if it never says anything.
+  /// Returns null if this icon has no balloon.
   Halvo::WaitBalloon* JustWaitBalloon() const { return _justWaitBalloon.Get(); }
   void ShowJustWaitBalloon(float delay, double seconds);
   void HideJustWaitBalloon(bool doMotion);
@@ -56,12 +57,12 @@ class InformationIcon : public InteractiveUIComponent {
   bool _isLocked = false;
 };
 
-/// One whose mark counts what is new.
+/// Icon whose badge shows a count.
 class InformationCountIcon : public InformationIcon {
  public:
   int NotificationCount() const { return _notificationCount; }
   void UpdateNotification(int count);
-  /// The player looks at them. The mark goes with the tap.
+  /// Sets the count to 0 without hiding the badge, which disappears with the tap.
   void ResetNotificationCount() { _notificationCount = 0; }
   void HideNotiImage() override { _notiImage->Hide(); }
 
@@ -78,7 +79,7 @@ class InformationCountIcon : public InformationIcon {
 
 class InformationNewsIcon final : public InformationCountIcon {};
 
-/// Leads to the player's own board. It is grey while that is closed.
+/// Opens the player's own board. Grey while the board is unavailable.
 class InformationBbsIcon final : public InformationCountIcon {
  public:
   void Enable() override { Paint(0xFFFFFF); }

@@ -10,10 +10,9 @@
 namespace Halvo {
 namespace {
 
-constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19;  // beside the sign
+constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19;  // x from the icon
 
-/// Where a sign stands, how much later than the upper ones it comes, with the area and alone, and how much longer it
-/// takes to go.
+/// An icon's position, its delay when the column appears with the area or alone, and its extra time when it disappears.
 struct Place {
   Vec2 Shown;
   float AreaDelay, Delay, Leaves;
@@ -21,7 +20,7 @@ struct Place {
 constexpr Place PLACES[]{{{42, 37}, 0, 0, 0.04f},       {{42, -12}, 0.08f, 0.01f, 0.01f},
                          {{42, -61}, 0.104f, 0.04f, 0}, {{86, -61}, 0.104f, 0.02f, 0},
                          {{86, 37}, 0, 0, 0.04f},       {{86, -11}, 0.08f, 0.01f, 0.01f}};
-constexpr float OUTSIDE[]{-68, -28};  // x of the left and of the right column
+constexpr float OUTSIDE[]{-68, -28};  // x of the left and the right column when hidden
 
 const Place& PlaceOf(InformationIconKind sign) { return PLACES[size_t(sign)]; }
 Vec2 Beside(InformationIconKind sign, float x) {
@@ -57,7 +56,7 @@ void InformationListView::SetData(const InformationGetData& data) {
   _spotQuestIcon->Show();
 }
 
-// ---- coming and going
+// ---- Showing and hiding
 
 void InformationListView::Stop() {
   for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
@@ -116,7 +115,7 @@ void InformationListView::HideUIMotion() {
   _abundanceIcon->HideInformationIcon();
 }
 
-// ---- balloons
+// ---- Balloons
 
 void InformationListView::SetupBalloon(WeakRef<YRBalloon>& balloon, InformationIconKind sign, std::string text,
                                        bool isLock) {
@@ -178,7 +177,7 @@ void InformationListView::DropNotificationBalloon(InformationIconKind sign) {
 void InformationListView::SetupBaseIconArrow() {
   if (!_baseIconArrow) {
     _baseIconArrow = UIComponentFactory::Instance().CreateArrow();
-    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // where it covers no sign
+    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // so that it covers no icon
     _baseIconArrow->Initialize("right");
     _baseIconArrow->AddTo(*this);
     _baseIconArrow->SetPosition(Beside(InformationIconKind::Base, AT_EDGE));

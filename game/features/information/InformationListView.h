@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// The six signs, as other scenes name them.
+/// The six icons. Other scenes use the names of EnumNames.
 enum class InformationIconKind { News, Event, Base, Spot, Bbs, Abundance };
 constexpr auto EnumNames(InformationIconKind) {
   return std::to_array<std::string_view>({"news", "event", "base", "spot", "bbs", "abundance"});
@@ -16,8 +16,7 @@ inline constexpr std::array INFORMATION_ICON_KINDS{InformationIconKind::News, In
                                                    InformationIconKind::Base, InformationIconKind::Spot,
                                                    InformationIconKind::Bbs,  InformationIconKind::Abundance};
 
-/// The column of signs at the left edge. It comes and goes with the garden's other tools, and says at a sign why that
-/// is locked, or what the server has to tell.
+/// Column of icons at the left edge, with balloons that explain locked icons or show messages of the server.
 class InformationListView final : public BaseUIComponent {
  public:
   InformationNewsIcon& NewsIcon() const { return *_newsIcon; }
@@ -33,16 +32,16 @@ class InformationListView final : public BaseUIComponent {
   void ShowUIMotion(bool isAreaEnter);
   void HideUIMotion();
 
-  // ---- why a sign is locked
+  // ---- Locked icons
   void SetLocked(InformationIconKind sign, bool isLocked);
   void ShowLockBalloon(InformationIconKind sign);
   void HideAllLockBalloon();
 
-  // ---- what the server has to tell
+  // ---- Messages of the server
   void UpdateNotificationBalloon(const NotificationInformationUIData& data);
   void DropNotificationBalloon(InformationIconKind sign);
 
-  /// Points at the story for those who have just begun.
+  /// Arrow that shows new players where the story is.
   void SetupBaseIconArrow();
   void DropBaseIconArrow();
 
@@ -64,7 +63,7 @@ class InformationListView final : public BaseUIComponent {
   WeakRef<InformationBbsIcon> _bbsIcon;
   WeakRef<InformationAbundanceIcon> _abundanceIcon;
   WeakRef<InformationSpotQuestIcon> _spotQuestIcon;
-  Balloons _lockBalloons, _notificationBalloons;  // made when they are first needed
+  Balloons _lockBalloons, _notificationBalloons;  // created when first needed
   WeakRef<YRArrow> _baseIconArrow;
   bool _isShowedUI = false;
 };

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- how the player gets on
+// ---- Progress
 
 void InformationQuestIcon::GlitterSoon(const char* sound) {
   After(*this, 0.4, [this, sound] {
@@ -24,7 +24,7 @@ void InformationQuestIcon::StepComplete() {
   GlitterSoon();
 }
 
-// ---- the mark
+// ---- Badge
 
 void InformationQuestIcon::StandbyNotiImage() {
   if (IsLocked()) return;
@@ -48,7 +48,7 @@ void InformationQuestIcon::HideNotiImage() {
   _notiImage->Hide();
 }
 
-// ---- pictures
+// ---- Pictures
 
 void InformationQuestIcon::ShowPicture(const std::string& code) {
   if (code == _pictureCode) return Pictures::Cancel(*_iconImage);
@@ -64,7 +64,7 @@ void InformationQuestIcon::ShowPicture(SpriteRef picture) {
   _iconImage->SetImage(std::move(picture)).SetColor(0xFFFFFF);
 }
 
-// ---- the story
+// ---- Story
 
 void InformationBaseIcon::Initialize(WeakRef<ITextureLoader> loader) {
   InformationQuestIcon::Initialize(std::move(loader));

@@ -4,18 +4,18 @@
 
 namespace Halvo {
 
-/// A sign for quests, with a picture of what there is to do. It shows how the player gets on.
+/// Icon for quests, with a picture of the current task.
 class InformationQuestIcon : public InformationIcon {
  public:
   void Proceed();
-  /// The mark comes when all that belongs to the step's end has been seen.
+  /// Called when a step is done. The badge appears later, with ShowNotiImage().
   void StepComplete();
   virtual void Complete();
 
   bool IsShowNoti() const { return _notiImage->IsActive(); }
-  /// Something new waits.
+  /// Shows the badge for something new.
   void StandbyNotiImage();
-  /// If a step was done.
+  /// Shows the badge if a step was done since the last call.
   void ShowNotiImage();
   void HideNotiImage() override;
 
@@ -28,7 +28,7 @@ class InformationQuestIcon : public InformationIcon {
   }
 
  protected:
-  /// The one before stays until it is there.
+  /// Loads a picture. The old one stays until then.
   void ShowPicture(const std::string& code);
   void ShowPicture(SpriteRef picture);
 
@@ -36,14 +36,14 @@ class InformationQuestIcon : public InformationIcon {
 
  private:
   void GlitterSoon(const char* sound = nullptr);
-  std::string _pictureCode;  // of the one that is there
+  std::string _pictureCode;  // code of the shown picture
   bool _isWaitStepUp = false;
 };
 
-/// What people on the way ask for.
+/// Icon of the favours that people in other places ask for.
 class InformationSpotQuestIcon final : public InformationQuestIcon {};
 
-/// The story.
+/// Icon of the story.
 class InformationBaseIcon final : public InformationQuestIcon {
  public:
   void Initialize(WeakRef<ITextureLoader> loader) override;
@@ -51,7 +51,7 @@ class InformationBaseIcon final : public InformationQuestIcon {
   void Reset();
   void Complete() override;
   void HideClearImage() { _clearImage->Hide(); }
-  /// Nothing is to be done until there is a new chapter.
+  /// Returns whether the story has no further chapter yet.
   bool HasEnded() const { return _noBaseIcon->IsActive(); }
 
   void Describe(auto& field) {

@@ -4,14 +4,14 @@
 
 namespace Halvo {
 
-/// What the signs tell of.
+/// Data shared by the parts of InformationUIPresenter.
 struct InformationUIModel {
   std::shared_ptr<InformationGetData> Data;
   std::shared_ptr<InformationNewsData> NewsData;
-  std::shared_ptr<NotificationInformationUIData> NotificationData;  // what the player hasn't looked at
-  std::string EventIconType;                                        // see InformationEventIcon. First there is none
+  std::shared_ptr<NotificationInformationUIData> NotificationData;  // news that the player hasn't seen yet
+  std::string EventIconType;                                        // type of the InformationEventIcon, empty at first
 
-  bool IsQuestMotion = false;  // the end of a quest is celebrated
+  bool IsQuestMotion = false;  // whether a completed quest is being celebrated
 
   const std::shared_ptr<InformationBaseData>& Base() const { return Data ? Data->Base : NO_BASE; }
   const std::shared_ptr<InformationEventData>& Event() const { return Data ? Data->Event : NO_EVENT; }
@@ -24,7 +24,7 @@ struct InformationUIModel {
   static inline const std::shared_ptr<InformationArchiveData> NO_ARCHIVE;
 };
 
-/// One matter of the signs.
+/// Base class of the parts of InformationUIPresenter.
 class InformationSubPresenter : public SubPresenter {
  public:
   void Initialize(IMainPresenter& main, InformationListView& list, std::shared_ptr<InformationUIModel> model) {

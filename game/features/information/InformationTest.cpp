@@ -1,4 +1,4 @@
-// The signs beside a garden: what they show, and where they lead.
+// Tests of the icons beside the garden: what they show and open.
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
@@ -77,7 +77,7 @@ TEST_F(SignsTest, EachSignLeadsToItsPanel) {
   Tap(list->BaseIcon());
   EXPECT_THAT(TakeCalls(), Contains("Quest.OpenBasePanel"));
   Replies["Quest.CurrentType"] = "base";
-  World::Step(1);  // one frame, since much is opened
+  World::Step(1);  // opening takes a frame of up to a second
   Tap(list->BaseIcon());
   EXPECT_THAT(TakeCalls(), testing::IsEmpty()) << "who clicks twice wants to see it";
 }
@@ -274,7 +274,7 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   EXPECT_EQ(Mark(list->NewsIcon()), "(7)");
   EXPECT_EQ(Call("GetInformationNews").Or(std::shared_ptr<InformationNewsData>()), news) << "others mark it as seen";
   news->Announce = nullptr;
-  Call("EndFirstAppriseNews");  // as the notices do whenever they close
+  Call("EndFirstAppriseNews");  // as the notices do when they close
   EXPECT_EQ(Mark(list->NewsIcon()), "(3)");
 
   news->Loginbonus = std::make_shared<LoginBonusGetData>();
@@ -324,7 +324,7 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
   EXPECT_NEAR(height(), 12, 1) << "half the apple: there is more room above it than below";
   Call("UpdateAbundanceHarvestCount", 1.0f);
   Wait(1);
-  Call("UpdateAbundanceHarvestCount", 1.2f);  // one more, while it still fills
+  Call("UpdateAbundanceHarvestCount", 1.2f);  // another harvest while the gauge is still filling
   Wait(3);
   EXPECT_NEAR(height(), 27.5, 0.1);
   EXPECT_TRUE(isSeen("fullApple") && isSeen("stringImgMax"));

@@ -56,7 +56,7 @@ void InformationUIPresenter::OnNotificationCheck(std::shared_ptr<NotificationInf
   if (_model->NotificationData) _view->List().UpdateNotificationBalloon(*_model->NotificationData);
 }
 
-/// The server wants something to be asked for.
+/// Sends the request that the server has asked for by a push.
 void InformationUIPresenter::WaitToRequest() {
   const std::string command = std::exchange(_waitCommand, {});
   _waitCommandParam = {};

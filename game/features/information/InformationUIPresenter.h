@@ -23,7 +23,7 @@ class InformationUIView final : public BaseView {
   WeakRef<InformationListView> _list;
 };
 
-/// The signs beside a garden: what is going on, and the ways there. They are there for the whole run.
+/// Presenter of the icons at the left edge. It stays open for the whole run.
 class InformationUIPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::InformationUI().ToString(); }

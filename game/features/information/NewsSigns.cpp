@@ -7,7 +7,7 @@ namespace Halvo {
 
 void NewsSigns::OnWake() {
   InformationSubPresenter::OnWake();
-  // The server takes an expired present off the list, and whoever looks at that sees it go.
+  // When a present has expired, its list is loaded again. If the notices are open, they do it.
   _terms.OnExpired = [this] {
     if (Ask(ProjectScene::Apprise(), "IsOpen", false)) return Pipe(ProjectScene::Apprise(), "RequestGiftList");
     Send(GiftListCommand(), {*this, [this](auto& reply) { OnReceiveGift(reply); }});
@@ -25,17 +25,18 @@ void NewsSigns::Publish(MethodTable& methods) {
     _isFirstAccess = false;
     if (!Model().NewsData) return;
     Model().NewsData->Loginbonus = nullptr;
-    ShowCount();  // some have been read
+    ShowCount();  // some were read meanwhile
   });
   methods.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
   methods.Add("UpdateBbsIconStatus",
               [this](bool enable) { enable ? List().BbsIcon().Enable() : List().BbsIcon().Disable(); });
 }
 
-// ---- news and presents
+// ---- News and presents
 
 void NewsSigns::OnInformationNews(std::shared_ptr<InformationNewsData> news) {
-  // The bonus of the day comes once, perhaps during the first steps. Other news don't take its place until it is seen.
+  // The daily bonus is sent once, perhaps during the tutorial. Later news must not replace it before the player has
+  // seen it.
   if (const auto& before = Model().NewsData; news && before && before->Loginbonus && !news->Loginbonus) {
     news->Loginbonus = before->Loginbonus;
     if (!news->Pickup) news->Pickup = before->Pickup;
@@ -68,7 +69,7 @@ void NewsSigns::ShowCount() const {
   List().NewsIcon().UpdateNotification(announcements + (news.Gift ? news.Gift->Notification : 0));
 }
 
-// ---- the board
+// ---- Board
 
 void NewsSigns::CheckBoard() {
   const auto count = [this](const std::shared_ptr<BbsNotificationCheckData>& reply) {
@@ -76,7 +77,7 @@ void NewsSigns::CheckBoard() {
   };
   Send(BbsCheckAvailableCommand(), {*this, [this, count](const std::shared_ptr<BbsCheckAvailableData>& reply) {
                                       if (!reply->IsAvailable) return List().BbsIcon().Disable();
-                                      List().BbsIcon().Enable();  // it may have been closed before
+                                      List().BbsIcon().Enable();  // the board may have been unavailable before
                                       Send(BbsNotificationCheckCommand(), {*this, count});
                                     }});
 }

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What waits for the player: news and presents in the mail box, and messages on the board.
+/// Updates the icons of the notices and of the board.
 class NewsSigns final : public InformationSubPresenter {
  public:
   void OnWake() override;
@@ -17,8 +17,8 @@ class NewsSigns final : public InformationSubPresenter {
   void ShowCount() const;
   void AwaitExpiry();
 
-  ExpiryTimer _terms{*this};    // of the presents
-  bool _isFirstAccess = false;  // the bonus of the day hasn't been shown yet
+  ExpiryTimer _terms{*this};    // when the next present expires
+  bool _isFirstAccess = false;  // the daily bonus wasn't shown yet
 };
 
 }  // namespace Halvo

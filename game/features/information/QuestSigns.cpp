@@ -12,7 +12,7 @@
 namespace Halvo {
 namespace {
 
-/// Which of its steps is on, counted from 0, or how many there are.
+/// Returns the index of the current step, or the number of steps if there is none.
 int NowOf(const DataList<EventData>& quests) {
   return int(std::ranges::find_if(quests, [](auto& quest) { return quest->IsNow; }) - quests.begin());
 }
@@ -30,7 +30,7 @@ std::string ProgressOf(std::string_view quest) { return StringUtility::join("ク
 
 void QuestSigns::Publish(MethodTable& methods) {
   methods.Add("RequestInformationGet", *this, &QuestSigns::RequestInformationGet);
-  methods.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // a step or a day may have been lost
+  methods.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // news about steps may have been lost
   methods.Add("RequestInformationSpotGet", *this, &QuestSigns::RequestInformationSpotGet);
   methods.Add("RequestPresentchanceList", *this, &QuestSigns::RequestPresentchanceList);
   methods.Add("SetEventIconMode", *this, &QuestSigns::SetEventIconMode);
@@ -48,12 +48,12 @@ void QuestSigns::Publish(MethodTable& methods) {
   });
 }
 
-// ---- what the server says
+// ---- Loading
 
 Task<> QuestSigns::AskForAll() {
   BeginChancesGap();
   auto reply = co_await Try(Send(InformationGetCommand()));
-  if (!reply) Pipe(ProjectScene::Area(), "LoadedQuest");  // which waits behind its loading screen
+  if (!reply) Pipe(ProjectScene::Area(), "LoadedQuest");  // the area waits for this behind its loading screen
   ReceiveInformation(reply.Take());
 }
 
@@ -66,7 +66,7 @@ void QuestSigns::ReceiveInformation(std::shared_ptr<InformationGetData> reply) {
   if (event) CountSteps(*event, event->IsCleared);
   const bool isKnown = before && event && before->EventId == event->EventId && before->Status == event->Status &&
                        before->Step == event->Step && before->IsCleared == event->IsCleared && !archive;
-  if (!isKnown) icon.HideNotiImage();  // else the player may not have looked yet
+  if (!isKnown) icon.HideNotiImage();  // otherwise the player may not have looked at it yet
   const bool isArchiveCleared = archive && !archive->List.empty() && archive->List.back()->IsCleared;
   if (archive) CountSteps(*archive, isArchiveCleared);
   List().SetData(*reply);
@@ -132,9 +132,9 @@ void QuestSigns::RequestInformationSpotGet() {
                                      }});
 }
 
-// ---- what the signs are for
+// ---- Types and locks
 
-/// All open with the end of the first steps, the event a little later. The story is never locked.
+/// All icons unlock at the end of the tutorial, the event's one later. The story is never locked.
 void QuestSigns::UpdateLock() {
   const bool isTutorial = Main().IsTutorial();
   for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
@@ -158,7 +158,7 @@ void QuestSigns::SetEventIconMode(std::string key, bool anytime) {
   List().EventIcon().ChangeQuestType(key);
 }
 
-// ---- how the player gets on
+// ---- Progress
 
 StepQuestData* QuestSigns::EventOf(const std::string& questId) const {
   const auto isOf = [&](auto& one) { return one && questId.starts_with("event_" + one->EventId); };
@@ -220,7 +220,7 @@ void QuestSigns::OnUpdateInformation() {
   UpdateLock();
 }
 
-// ---- chances
+// ---- Extra rewards
 
 void QuestSigns::BeginChancesGap() {
   _laterChances.Cancel();

@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// The story, the event, one of before, and what people on the way ask for: what the server says of them, and how the
-/// player gets on. The quests' own scene holds their rules.
+/// Updates the icons of the story, of current and past events, and of favours. The rules of quests belong to the Quest
+/// scene.
 class QuestSigns final : public InformationSubPresenter {
  public:
   void Publish(MethodTable& methods) override;
   void Close() { _laterChances.Cancel(); }
-  /// The one asked for last counts.
+  /// Loads all quests. A newer call replaces an older one.
   void RequestInformationGet() { _asking = Start(*this, AskForAll()); }
   void RequestInformationSpotGet();
 
@@ -20,16 +20,16 @@ class QuestSigns final : public InformationSubPresenter {
   void UpdateLock();
   void SetEventIconMode(std::string key, bool anytime);
 
-  // ---- steps
+  // ---- Steps
   void OnQuestComplete(const std::shared_ptr<QuestCompleteData>& quest);
   void OnStandbyNoti(const std::string& key);
   void OnQuestInfoEffect(const std::string& label);
   void OnUpdateInformation();
-  /// The event that it belongs to, or the one of before. Null if neither.
+  /// Returns the current or past event to which the quest belongs, or null.
   StepQuestData* EventOf(const std::string& questId) const;
   void KeepStoryCode(const std::string& code) const;
 
-  // ---- chances for more than the usual reward. They are the same for all players, so each asks for them rarely
+  // ---- Extra rewards. They are the same for all players, so requests are rare.
   void RequestPresentchanceList(bool required);
   void SendPresentchanceList();
   void BeginChancesGap();

@@ -78,7 +78,7 @@ void SignTaps::OnTapped(InformationIconKind sign) {
   Release(sign);
 }
 
-// ---- where they lead
+// ---- Opening screens
 
 bool SignTaps::OpenBase() {
   const auto& story = Model().Base();
@@ -127,7 +127,7 @@ void SignTaps::OpenBbs() {
   icon.ResetNotificationCount();
 }
 
-// ---- around a tap
+// ---- Helpers
 
 void SignTaps::TakeNotice(InformationIconKind sign,
                           std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice) {

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Where each sign leads. A second tap closes what the first has opened.
+/// Opens the screen of an icon when it is clicked, and closes it at the second click.
 class SignTaps final : public InformationSubPresenter {
  public:
   void Bind();
@@ -12,16 +12,16 @@ class SignTaps final : public InformationSubPresenter {
  private:
   void OnTapped(InformationIconKind sign);
   void OnTouched(InformationIconKind sign, bool isEnter);
-  /// False if there is no story to be shown.
+  /// Returns false if there is no story to show.
   bool OpenBase();
   void OpenBbs();
-  /// What an event's sign stands for, unless something of it is open.
+  /// Opens the event's quests, ranking or list of past events. Closes them if they are open.
   void OpenQuestWindow();
   void Release(InformationIconKind sign);
   void ShowWhyLocked(InformationIconKind sign);
   void ClosePanels();
   void HideAllLockBalloon(bool isSelf);
-  /// The server hears that the player has looked.
+  /// Hides a message of the server and reports it as seen.
   void TakeNotice(InformationIconKind sign,
                   std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice);
   void ChangeSelectIcon(const std::string& key, bool isSelect, bool isEffect);

@@ -1,4 +1,4 @@
-// What the signs cost while nothing happens. They are always there.
+// Measures what the icons cost while nothing happens, since they are always shown.
 #include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
@@ -6,8 +6,8 @@
 namespace Halvo {
 namespace {
 
-/// Outside a harvest time, with all their marks pulsing, a full apple and a squirrel that wags its tail. Without the
-/// quests' pictures: there is nobody to load them from, and signs ask again and again for what is missing.
+/// Heap allocations with all badges pulsing, a full apple and the squirrel. Without the quests' pictures, because icons
+/// keep asking for missing ones.
 const Bench::Row ALLOCATIONS("signs-allocations", [] {
   constexpr int MINUTE = 60 * 30;  // frames
   BenchmarkScene stage("InformationUI");

@@ -5,15 +5,15 @@
 
 namespace Halvo {
 
-/// Says something beside a sign for a few seconds. It travels with its sign; what is seen of it slides by itself.
+/// Balloon beside an icon that hides after some seconds. It moves along with the icon.
 class WaitBalloon final : public BaseUIComponent {
  public:
   void SetText(std::string text) { _text->SetText(std::move(text)); }
   void ShowUIMotion(float delay, double seconds);
-  /// At once, to somebody who has touched the sign.
+  /// Shows the balloon at once, because the icon was clicked.
   void ShowNow();
   void HideUIMotion(bool doMotion);
-  /// It is seen, and goes by itself.
+  /// Returns whether it is shown and will hide by itself.
   bool WillAutoHide() const { return _hiding.Active(); }
 
   void Describe(auto& field) {

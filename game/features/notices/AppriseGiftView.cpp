@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-// ---- presents
+// ---- Rows
 
 void AppriseGiftGetButton::ShowDeadline() {
   const double end = _term ? _term->End : 0, left = end - double(Time::ToMilliseconds(VeskClock::UtcNow()));
@@ -39,7 +39,7 @@ void AppriseGiftHistoryItem::SetData(const GiftData& gift) {
   _background->SetColor(0xE9E2D2);
 }
 
-// ---- the page
+// ---- Page
 
 void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
   _hasGifts = !data->List.empty();
@@ -51,7 +51,7 @@ void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
     return entry;
   });
   for (auto* const entry : _rows->Host().FindAllInSubtree<AppriseGiftGetButton>())
-    entry->ShowDeadline();  // some are kept
+    entry->ShowDeadline();  // rows of unchanged presents are reused
   if (_listContainer->IsActive()) ShowList();
 }
 
@@ -71,7 +71,7 @@ void AppriseGiftView::ShowFace(bool isList, bool hasRows) {
   _empty->Host().SetActive(!hasRows);
 }
 
-// ---- what has been received
+// ---- Received items
 
 void GiftGetItemWindow::SetData(const DropData& drop, WeakRef<ITextureLoader> loader) {
   _itemName->SetText(drop.Name);

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// A present that waits. A tap takes it.
+/// Row of a present. A click receives it.
 class AppriseGiftGetButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
@@ -26,7 +26,7 @@ class AppriseGiftGetButton final : public BaseUIComponent {
   std::shared_ptr<TermData> _term;
 };
 
-/// One of before.
+/// Row of a present that was received or has expired.
 class AppriseGiftHistoryItem final : public BaseUIComponent {
  public:
   void SetData(const GiftData& gift);
@@ -41,7 +41,7 @@ class AppriseGiftHistoryItem final : public BaseUIComponent {
   WeakRef<YRImage> _background;
 };
 
-/// The presents that wait, or those of before.
+/// Page with the waiting presents, or with the history of earlier ones.
 class AppriseGiftView final : public BaseUIComponent {
  public:
   Callback<void(const std::string& code)> GiftGetOnClick;
@@ -50,7 +50,7 @@ class AppriseGiftView final : public BaseUIComponent {
   YRThickButton& BulkGetButton() const { return *_bulkGetButton; }
   YRThickButton& BackListButton() const { return *_backListButton; }
   void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
-  /// Stays below the history if that is open.
+  /// Doesn't leave the history if that is open.
   void SetData(std::shared_ptr<GiftListData> data);
   void SetHistoryData(std::shared_ptr<GiftHistoryListData> data);
   void ShowList() { ShowFace(true, _hasGifts); }
@@ -72,7 +72,7 @@ class AppriseGiftView final : public BaseUIComponent {
   bool _hasGifts = false, _hasHistory = false;
 };
 
-/// What has been received: one thing, or all at once.
+/// Window that shows a received item, or that all presents were received.
 class GiftGetItemWindow final : public BaseUIComponent {
  public:
   YRThickButton& CancelButton() const { return *_cancelButton; }

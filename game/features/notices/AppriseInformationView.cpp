@@ -28,7 +28,7 @@ struct Icon {
 constexpr Icon ICONS[]{{"note", {10, 12}}, {"abundance", {12, 12}}, {"new", {17, 7}},    {"bug", {12, 12}},
                        {"shop", {12, 12}}, {"important", {12, 12}}, {"gacha", {12, 12}}, {"event", {12, 10}}};
 
-/// What the way to it is called. Nothing for links and what isn't known.
+/// Returns the label of the button for this action, or an empty text for links and unknown types.
 std::string WayText(const AnnounceItemButtonsData& button) {
   if (button.Type == "gacha") return "ガチャへ";
   if (button.Type == "shop") return button.AreaCode.empty() ? "zizeのお店へ" : "zovのお店へ";
@@ -44,7 +44,7 @@ std::string TermText(const TermData* term) {
   return start.empty() && end.empty() ? "" : StringUtility::join("期間：", start, " 〜 ", end);
 }
 
-// ---- rows
+// ---- Rows
 
 void AppriseBanner::SetData(const AnnounceItemData& item, WeakRef<ITextureLoader> loader) {
   Pictures::Show(*_picture, {URLConfiguration::GetInformationImageURL(item.BannerUrl, "banner")}, loader);
@@ -63,7 +63,7 @@ void AppriseInformationLink::SetData(const AnnounceItemData& item) {
   _iconImage->SetPosition((COLUMN_WIDTH - icon->Size.x) / 2 + COLUMN, _iconImage->Y());
 }
 
-// ---- the list
+// ---- List
 
 void AppriseInformationView::SetData(std::shared_ptr<AnnounceListData> data) {
   DataList<AnnounceItemData> all = data->Banners;
@@ -95,7 +95,7 @@ BaseUIComponent& AppriseInformationView::MakeLink(const std::shared_ptr<Announce
   return link;
 }
 
-// ---- pickups
+// ---- Pickups
 
 void ApprisePickupView::SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader) {
   Pictures::Replace(*_pickup, {URLConfiguration::GetInformationImageURL(pickup.Image, "pickup")}, loader);

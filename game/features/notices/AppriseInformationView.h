@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-/// What an announcement leads to.
+/// What a click on an announcement opens.
 using NoticeAction = std::shared_ptr<AnnounceItemButtonsData>;
 
-/// A picture that leads somewhere.
+/// Announcement with a picture.
 class AppriseBanner final : public BaseUIComponent {
  public:
   void SetData(const AnnounceItemData& item, WeakRef<ITextureLoader> loader);
@@ -25,7 +25,7 @@ class AppriseBanner final : public BaseUIComponent {
   WeakRef<YRBaseButton> _button;
 };
 
-/// A dated line. It is pink until it has been read.
+/// Announcement with date and title. Pink until it was read.
 class AppriseInformationLink final : public BaseUIComponent {
  public:
   void SetData(const AnnounceItemData& item);
@@ -43,7 +43,7 @@ class AppriseInformationLink final : public BaseUIComponent {
   WeakRef<YRText> _dateText, _articleText;
 };
 
-/// What is new: banners first, then lines.
+/// Page with the announcements: banners first, then lines.
 class AppriseInformationView final : public BaseUIComponent {
  public:
   Callback<void(const NoticeAction&)> OnAction;
@@ -67,13 +67,13 @@ class AppriseInformationView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// One thing that the operators recommend, on a page of its own.
+/// Page with a single recommendation of the operators.
 class ApprisePickupView final : public BaseUIComponent {
  public:
   Callback<void(const NoticeAction&)> OnAction;
 
   void SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader);
-  /// The way to a gacha or a shop, if it has one. It is closed while the player is led through the pages.
+  /// Shows the button to a gacha or shop if there is one. It is hidden during the guided tour.
   void SetShopButtonVisible(bool isOpen) { _openModuleButton->Host().SetActive(isOpen && _hasWay); }
 
   void Describe(auto& field) {
@@ -88,7 +88,7 @@ class ApprisePickupView final : public BaseUIComponent {
   bool _hasWay = false;
 };
 
-/// "期間：2021/04/01 〜 2021/04/30". What isn't known is left out, and nothing is said of no term.
+/// Returns a text like "期間：2021/04/01 〜 2021/04/30". Unknown dates are left out; without any the text is empty.
 std::string TermText(const TermData* term);
 
 }  // namespace Halvo

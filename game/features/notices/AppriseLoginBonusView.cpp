@@ -18,9 +18,9 @@
 namespace Halvo {
 namespace {
 
-constexpr int ROW = 3;          // days beside each other
-constexpr Vec2 STEP{64, 74};    // from one to the next
-constexpr float FIRST_ROW = 6;  // room for its labels
+constexpr int ROW = 3;          // days in a row
+constexpr Vec2 STEP{64, 74};    // from day to day
+constexpr float FIRST_ROW = 6;  // space above the first row, for its labels
 
 void PlayGlitter(const YRImage& stamp) {
   const float scale = ViewConfiguration::EffectCanvasScale * 0.7f;
@@ -33,7 +33,7 @@ void PlayGlitter(const YRImage& stamp) {
 
 }  // namespace
 
-// ---- a day
+// ---- Day
 
 void LoginBonusItem::SetData(const LoginBonusItemData& item, int day, WeakRef<ITextureLoader> loader) {
   _dayLabel->SetText(StringUtility::join(day, "日目"));
@@ -59,7 +59,7 @@ void LoginBonusItem::HideGet() {
   _getIcon->Hide();
 }
 
-// ---- one kind
+// ---- Page of one bonus
 
 void BaseLoginBonusView::SetData(std::shared_ptr<LoginBonusData> bonus, const std::string& picture,
                                  WeakRef<ITextureLoader> loader) {
@@ -81,7 +81,7 @@ void BaseLoginBonusView::SetData(std::shared_ptr<LoginBonusData> bonus, const st
   if (_nextBalloon) ShowNext(loader);
 }
 
-/// Today's row comes to the top.
+/// Creates the days and scrolls to today's row.
 void BaseLoginBonusView::MakeDays(size_t count) {
   while (_days.size() < count) {
     const size_t i = _days.size();
@@ -121,7 +121,7 @@ void BaseLoginBonusView::HideGet() {
   for (auto& day : _days) day->HideGet();
 }
 
-// ---- all kinds
+// ---- All bonuses
 
 void AppriseLoginBonusView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -194,7 +194,7 @@ void AppriseLoginBonusView::Reset() {
   for (const Kind& kind : _kinds) kind.View->HideGet();
 }
 
-// ---- milestones
+// ---- Milestones
 
 void TotalLoginBonusView::UpdateData(DataList<LoginBonusCumulativeData> milestones) {
   _milestones = std::move(milestones);

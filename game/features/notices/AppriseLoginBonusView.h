@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// A day and what it brings. A stamp falls on it when the player has been there.
+/// A day of a login bonus with its item. Received days get a stamp.
 class LoginBonusItem final : public InteractiveUIComponent {
  public:
   void SetData(const LoginBonusItemData& item, int day, WeakRef<ITextureLoader> loader);
@@ -25,14 +25,14 @@ class LoginBonusItem final : public InteractiveUIComponent {
   WeakRef<ItemThumbnail> _itemThumbnail;
 };
 
-/// The days of one kind of bonus. Seven have places of their own, other kinds have a list.
+/// Page of one login bonus. The layout places the days of a week itself; longer bonuses use a scrolling grid.
 class BaseLoginBonusView final : public BaseUIComponent {
  public:
   Callback<void(std::shared_ptr<BaseItemData>)> OnItemClick;
   Callback<void(const std::string& url)> OnLinkClick;
 
   void SetData(std::shared_ptr<LoginBonusData> bonus, const std::string& picture, WeakRef<ITextureLoader> loader);
-  /// Today's comes last, with a glitter.
+  /// Stamps the received days one after the other, the last one with a sparkle.
   void ShowGetEffect();
   void HideGet();
 
@@ -63,7 +63,7 @@ class BaseLoginBonusView final : public BaseUIComponent {
   std::shared_ptr<LoginBonusData> _bonus;
 };
 
-/// The bonuses for coming every day. Each kind has a page of its own.
+/// Page with all login bonuses, between which the player can switch.
 class AppriseLoginBonusView final : public BaseUIComponent {
  public:
   Callback<void(std::shared_ptr<BaseItemData>)> OnItemClick;
@@ -71,9 +71,9 @@ class AppriseLoginBonusView final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const LoginBonusGetData& data, bool isFirstAccess);
-  /// The kinds that run, in the order in which the player is led through them.
+  /// Returns the running bonuses in the order of the guided tour.
   std::vector<std::string> Codes() const;
-  /// "Base", "Beginner", "Special" or "Comeback".
+  /// `code`: "Base", "Beginner", "Special" or "Comeback".
   void ChangeView(const std::string& code, double stampsDelay = 0);
   bool IsChecked(const std::string& code) const;
   void Reset();
@@ -100,7 +100,7 @@ class AppriseLoginBonusView final : public BaseUIComponent {
   ScopedSubscription _stamps;
 };
 
-/// Celebrates so many days in all, one milestone after the other.
+/// Window that celebrates the total number of login days. Shows one milestone after the other.
 class TotalLoginBonusView final : public BaseUIComponent {
  public:
   YRBaseButton& CloseButton() const { return *_closeButton; }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr auto CURTAIN = SceneCanvas::Apprise::Lock, WINDOW = SceneCanvas::Apprise::Base;
 
-/// Whose things have flown already. The scene goes with each garden, but they come once.
+/// Bonus whose items have already flown to the player. Outlives the scene, which is opened again in each area.
 std::weak_ptr<LoginBonusGetData> rewarded;
 
 }  // namespace
@@ -21,11 +21,11 @@ void ApprisePresenter::Publish(MethodTable& methods) {
   methods.Add("ShowPanelFromTutorialEnd", *this, &ApprisePresenter::ShowPanelFromTutorialEnd);
   methods.Add("IsEndTutorialApprise", [this] { return _isOpen && _form == Form::TutorialEnd; });
   methods.Add("CloseView", *this, &ApprisePresenter::CloseView);
-  methods.Add("AskAnew", [this] {  // presents may have been received. Who is led through has all but them already
+  methods.Add("AskAnew", [this] {  // presents may have been received; during the guided tour all other data is current
     if (!_isOpen) return;
     _form == Form::Normal ? RequestAppriseData() : void(Start(*this, RequestGiftList()));
   });
-  methods.Add("RequestGiftList", [this] { Start(*this, RequestGiftList()); });  // one has expired
+  methods.Add("RequestGiftList", [this] { Start(*this, RequestGiftList()); });  // a present has expired
   methods.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });
 }
 
@@ -62,7 +62,7 @@ void ApprisePresenter::OnInitialize() {
   };
 }
 
-// ---- opening
+// ---- Opening
 
 void ApprisePresenter::ShowPanel(bool isFirstAccess) {
   constexpr double UNTIL_COVERED = 0.3;
@@ -94,7 +94,7 @@ void ApprisePresenter::ShowGuide(bool isWithPresents) {
   _view->ShowMilestone();
 }
 
-/// All presents are taken at once, and fly to the player at the end.
+/// Opens the guided tour at the end of the tutorial. It receives all presents at once.
 void ApprisePresenter::ShowPanelFromTutorialEnd() {
   if (_isOpen) return;
   _isOpen = true;
@@ -122,7 +122,7 @@ void ApprisePresenter::ShowNews(bool isFirstAccess) {
   if (!drops.empty()) Reserve(drops);
 }
 
-/// What has been looked at isn't new any more. The signs share the record.
+/// Marks a page's news as seen, in the record that the icons share.
 void ApprisePresenter::OnChangePage(const std::string& page) {
   const News news = GetNews();
   if (!news || page == AppriseView::GIFT) return;
@@ -131,7 +131,7 @@ void ApprisePresenter::OnChangePage(const std::string& page) {
   if (page == AppriseView::INFORMATION && _form != Form::Normal) RequestAnnounceList();
 }
 
-// ---- closing
+// ---- Closing
 
 void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   if (!std::exchange(_isOpen, false)) return;
@@ -139,8 +139,8 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
   if (_form == Form::FirstAccess)
-    LoadingScreenLock(Main(), TipsType::None, false).Detach();  // the area goes on behind it
-  else if (_opening.Active()) HideLoading();  // nobody else would: they were about to come from behind it
+    LoadingScreenLock(Main(), TipsType::None, false).Detach();  // the area continues behind the loading screen
+  else if (_opening.Active()) HideLoading();                    // it was shown for this panel, which won't open now
   _opening.Cancel();
   _curtain.Release();
   if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));
@@ -159,9 +159,9 @@ void ApprisePresenter::CloseMilestone() {
   else _milestone.Close();
 }
 
-// ---- what the server has
+// ---- Requests
 
-/// The server also takes it that the player sees them.
+/// Loads the announcements. The server then counts them as seen.
 void ApprisePresenter::RequestAnnounceList() {
   Send(AnnounceListCommand(), {*this, [this](const auto& reply) { _view->InformationView().SetData(reply); }});
 }
@@ -197,7 +197,7 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
 
 Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
-  const bool hasCome = !reply->Drops.empty();  // else all were too old
+  const bool hasCome = !reply->Drops.empty();  // false if all presents had expired
   if (_isOpen && isToldOf && hasCome) ShowReceived(_view->GetBulkItemWindow());
   Reserve(reply->Drops);
   co_await RequestGiftList();
@@ -205,7 +205,7 @@ Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
 
 void ApprisePresenter::ShowReceived(GiftGetItemWindow& window) {
   _view->PlaceOverPanel(window);
-  _received = ScreenLock(WINDOW, 0, true);  // the panel stays bright, and what lies behind it dim
+  _received = ScreenLock(WINDOW, 0, true);  // keeps the panel bright and the area dim
   window.Show();
 }
 
@@ -214,7 +214,7 @@ void ApprisePresenter::CloseReceived() {
   _received.Release();
 }
 
-/// They fly when the notices close, or at once if that has been.
+/// Lets received items fly to the player: when the notices close, or now if they have closed.
 void ApprisePresenter::Reserve(const Drops& drops) {
   Pipe(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
   if (!_isOpen) Pipe(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.f);

@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// The notices. Players open them at their sign; on the first way home of a day, and after their first steps, they open
-/// by themselves and lead through all that is new.
+/// Presenter of the notices. Opened by their icon, and by itself at the first login of a day and after the tutorial.
+/// Then a guided tour shows everything new.
 class ApprisePresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Apprise().ToString(); }
@@ -23,7 +23,7 @@ class ApprisePresenter final : public BasePresenter {
   using News = std::shared_ptr<InformationNewsData>;
   using Drops = DataList<DropData>;
 
-  // ---- opening and closing
+  // ---- Opening and closing
   void ShowPanel(bool isFirstAccess);
   void ShowPanelFromTutorialEnd();
   void ShowNow(bool isFirstAccess, bool isLoading);
@@ -33,7 +33,7 @@ class ApprisePresenter final : public BasePresenter {
   void ShowNews(bool isFirstAccess);
   void OnChangePage(const std::string& page);
 
-  // ---- what the server has
+  // ---- Requests
   void RequestAppriseData();
   void RequestAnnounceList();
   Task<> RequestGiftList();
@@ -46,8 +46,8 @@ class ApprisePresenter final : public BasePresenter {
 
   WeakRef<AppriseView> _view;
   WeakRef<NoticeWays> _ways;
-  ScreenLock _curtain;   // over the garden
-  ScreenLock _received;  // below what tells of presents
+  ScreenLock _curtain;   // covers the area
+  ScreenLock _received;  // below the window with received items
   ModalOpener _milestone;
   ScopedSubscription _opening;
   enum class Form { Normal, FirstAccess, TutorialEnd } _form = Form::Normal;

@@ -33,7 +33,7 @@ void AppriseView::Initialize(const std::string& sceneName) {
   HidePanel();
 }
 
-// ---- pages
+// ---- Pages
 
 void AppriseView::InsertPage(size_t place, std::string key, BaseUIComponent& view, std::string title) {
   auto& tab = UIComponentFactory::Make<YRTab>("notice/Tab");
@@ -50,7 +50,7 @@ void AppriseView::PlaceTabs() {
   constexpr float HEIGHT = 44;
   for (size_t i = 0; i < _pages.size(); ++i) {
     _pages[i].Tab->SetPosition(FIRST.x, FIRST.y - HEIGHT * float(i));
-    _pages[i].Tab->Host().ToFront();  // its badge lies over the tab above
+    _pages[i].Tab->Host().ToFront();  // its badge overlaps the tab above
   }
   _window->CloseButton->Host().ToFront();
 }
@@ -68,7 +68,7 @@ void AppriseView::UpdateTabNotification(std::string_view page, int count) {
 void AppriseView::ChangePage(const std::string& key) {
   constexpr double REST = 0.4;
   Page* const chosen = Find(key);
-  if (!chosen) return ChangePage(std::string(GIFT));  // a pickup that has gone
+  if (!chosen) return ChangePage(std::string(GIFT));  // the chosen pickup no longer exists
   _pageKey = key;
   if (_isGuiding) _seen.push_back(key);
   OnChangePage(key);
@@ -84,7 +84,7 @@ void AppriseView::ChangePage(const std::string& key) {
   _loginBonusView->ChangeView(codes.empty() ? "Base" : codes.front());
 }
 
-/// Three at most. The one that the player looks at stays.
+/// Creates up to three pages for pickups. Existing pages are reused, so that an open one stays open.
 void AppriseView::SetupPickupView(const AnnounceLpListData& data) {
   constexpr size_t FIRST = 2, MAX = 3;
   const size_t count = std::min(data.List.size(), MAX);
@@ -117,7 +117,7 @@ void AppriseView::UpdateNotification(const InformationNewsData& news, bool isFir
   UpdateTabNotification(GIFT, gifts);
   _hasGift = gifts > 0;
   if (_hasGift) _giftView->SetData(news.Gift);
-  // A page that is open has seen its part at once, and the record lets it go.
+  // Opening a page marks its news as seen, which removes them from `news`. So take the rest out first.
   const auto pickup = news.Pickup;
   const auto bonus = news.Loginbonus;
   if (pickup) {
@@ -143,20 +143,20 @@ void AppriseView::OpenLink(const std::string& url) {
   page.ShowPage(url);
 }
 
-// ---- led through all
+// ---- Guided tour
 
 void AppriseView::SetGuide(bool isOn) {
   _isGuiding = isOn;
   _firstAccessMask->Host().SetActive(isOn);
   _forceStepButton->Host().SetActive(isOn);
-  _veil->SetActive(!isOn);  // the lock below is as dark
+  _veil->SetActive(!isOn);  // the screen lock already dims the area
   isOn ? _window->HideCloseButton() : _window->ShowCloseButton();
   for (const Page& page : _pages) {
     if (auto* const pickup = page.View->Host().Get<ApprisePickupView>()) pickup->SetShopButtonVisible(!isOn);
   }
 }
 
-/// Bonuses first, then pickups and presents, if there are any, and the news at the end.
+/// Starts the guided tour: bonuses, pickups, presents if there are any, and the announcements.
 void AppriseView::StartGuide(bool isWithPresents) {
   _isWithPresents = isWithPresents;
   _seen.clear();
@@ -202,9 +202,9 @@ void AppriseView::SkipGuide() {
   NextStep();
 }
 
-// ---- coming and going
+// ---- Showing and hiding
 
-/// Beside the signs if there is room, but in the middle while the player is led.
+/// Returns the position of the window: beside the icons if there is room, and centred during the guided tour.
 Vec2 AppriseView::GetWindowMiddlePos() const {
   const float left = View::SafeAreaLeft() + 117, width = _window->Width();
   float x = (View::CanvasWidth() - width) / 2;

@@ -8,18 +8,18 @@
 
 namespace Halvo {
 
-/// A window with index tabs: news, bonuses, up to three pickups and presents.
+/// Window of the notices, with tabs for announcements, login bonuses, up to three pickups, and presents.
 ///
-/// On the first visit of a day the player is led through all that is new, page after page.
+/// At the first login of a day a guided tour shows all new pages one after the other.
 class AppriseView final : public BaseView {
  public:
   static constexpr std::string_view INFORMATION = "Information", LOGIN_BONUS = "LoginBonus", PICKUP = "Pickup_",
                                     GIFT = "Gift";
 
-  Callback<void()> OnClose;  // the player has had enough, or has seen all
+  Callback<void()> OnClose;  // the player closes it, or the tour has ended
   Callback<void(const std::string& page)> OnChangePage;
   Callback<void(const NoticeAction&)> OnAction;
-  Callback<void()> OnReceiveAll;  // in place of the last step before the presents
+  Callback<void()> OnReceiveAll;  // called when the tour leaves the page of presents, to receive all of them
 
   AppriseInformationView& InformationView() const { return *_informationView; }
   AppriseLoginBonusView& LoginBonusView() const { return *_loginBonusView; }
@@ -35,18 +35,18 @@ class AppriseView final : public BaseView {
   void UpdateTabNotification(std::string_view page, int count);
   void ChangePage(const std::string& page);
   void ShowMilestone() { _totalLoginBonusView->ShowNext(UITextureLoader()); }
-  /// A window of what has been received stands in its middle.
+  /// Centres a window over the panel.
   void PlaceOverPanel(BaseUIComponent& window) const;
   void ShowReceived(const DropData& drop) { _giftGetItemWindow->SetData(drop, UITextureLoader()); }
   void OpenLink(const std::string& url);
 
-  // ---- led through all
+  // ---- Guided tour
   bool IsGuiding() const { return _isGuiding; }
   void StartGuide(bool isWithPresents);
-  /// To the end at once.
+  /// Ends the tour at once.
   void SkipGuide();
 
-  // ---- coming and going
+  // ---- Showing and hiding
   void ShowUIMotion(bool doMotion);
   void HidePanel();
 
@@ -74,7 +74,7 @@ class AppriseView final : public BaseView {
   Vec2 GetWindowMiddlePos() const;
 
   WeakRef<YRWindow> _window;
-  WeakRef<Node> _veil;  // behind it
+  WeakRef<Node> _veil;  // dims what lies behind the window
   WeakRef<AppriseInformationView> _informationView;
   WeakRef<AppriseLoginBonusView> _loginBonusView;
   WeakRef<AppriseGiftView> _giftView;
@@ -83,11 +83,11 @@ class AppriseView final : public BaseView {
   WeakRef<GiftGetItemWindow> _giftGetItemWindow, _giftGetBulkItemWindow;
   WeakRef<Halvo::TotalLoginBonusView> _totalLoginBonusView;
   std::vector<Page> _pages;  // in the order of their tabs
-  std::string _pageKey;      // of the one that is shown
-  std::vector<Step> _steps;  // still to be shown
+  std::string _pageKey;      // key of the open page
+  std::vector<Step> _steps;  // remaining steps of the tour
   std::vector<std::string> _seen;
   bool _isGuiding = false, _isWithPresents = false, _hasGift = false;
-  ScopedSubscription _pause;  // no next step until then
+  ScopedSubscription _pause;  // blocks the next step for a moment
 };
 
 }  // namespace Halvo

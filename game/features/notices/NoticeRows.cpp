@@ -37,7 +37,7 @@ Task<> NoticeRows::Grow(std::vector<Row> rows, Maker make) {
     rows[i]->SetPosition(0, -y);
     const float step = rows[i]->Height() + _gap;
     y += step;
-    const float rest = float(rows.size() - i - 1) * step;  // they will be about as high
+    const float rest = float(rows.size() - i - 1) * step;  // estimate for the rows that don't exist yet
     _scroll->SetViewportSize(_scroll->Width(), y - _gap + rest + _edge);
   }
 }

@@ -6,13 +6,14 @@
 
 namespace Halvo {
 
-/// Rows below each other, in a list that goes down. They are made when somebody looks: those that can be seen at once,
-/// the rest a few in each frame, so that a long list opens as fast as a short one.
+/// Scrolling list of rows. Creates the visible rows at once and the others a few per frame, so that long lists open
+/// quickly.
 class NoticeRows final : public BaseUIComponent {
  public:
   using Maker = std::function<BaseUIComponent&(size_t number)>;
 
-  /// One for each of these, seen from the top. Rows of before that say the same stay, for a finger may be on one.
+  /// Shows one row for each entry of the list. Rows of unchanged entries are reused, so that a touch on them isn't
+  /// interrupted.
   template <class T> void Fill(const DataList<T>& list, Maker make) {
     std::vector<std::string> contents;
     for (auto& one : list) contents.push_back(ToJson(*one));
@@ -31,9 +32,9 @@ class NoticeRows final : public BaseUIComponent {
   Task<> Grow(std::vector<Row> rows, Maker make);
 
   WeakRef<YRScroll> _scroll;
-  float _edge = 8, _gap = 6;  // above and below all rows, and between them
+  float _edge = 8, _gap = 6;  // space above and below the list, and between rows
   std::vector<std::string> _contents;
-  std::multimap<std::string, Row> _rows;  // those that are made, by what they say
+  std::multimap<std::string, Row> _rows;  // existing rows by their entry as JSON
   ScopedSubscription _growing;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// While the player is led through the notices, the garden isn't there yet.
+/// Opens what an announcement leads to. During the guided tour it waits until the area has opened.
 Task<> NoticeWays::Open(NoticeAction action) {
   const std::string& type = action->Type;
   if (type == "link") co_return _view->OpenLink(action->Url);
@@ -34,7 +34,7 @@ Task<> NoticeWays::EnterPromotion(std::string id) {
   _view->OpenLink(reply->Url);
 }
 
-// ---- shops
+// ---- Shops
 
 void NoticeWays::OpenShop(const AnnounceItemButtonsData& shop) {
   if (shop.AreaCode.empty()) return OpenShopHere(shop);
@@ -43,7 +43,7 @@ void NoticeWays::OpenShop(const AnnounceItemButtonsData& shop) {
   Pipe(ProjectScene::Area(), "TryAreaNpcTap", "shop");
 }
 
-/// Only players with a valid account can buy.
+/// Opens the gem shop, for which the account must be valid.
 void NoticeWays::OpenShopHere(const AnnounceItemButtonsData& shop) {
   const auto open = [this, code = shop.ShopCode, type = shop.ShopType] {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
@@ -52,7 +52,7 @@ void NoticeWays::OpenShopHere(const AnnounceItemButtonsData& shop) {
   NativePlatformManager::Instance().CheckUserToken({*this, open}, {});
 }
 
-/// There the shop opens by itself, if the player is far enough to travel there.
+/// Travels to a shop in another area, which opens on arrival. Opens the map instead if the area is still locked.
 void NoticeWays::OpenShopElsewhere(const std::string& area) {
   const bool isEvent = area.starts_with("event"),
              isLocked = isEvent && Ask(ProjectScene::InformationUI(), "IsEventLock", true);

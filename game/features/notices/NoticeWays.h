@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Where announcements lead: to a web page, a gacha, a shop here or in another place, or the shop for gems.
+/// Opens what an announcement leads to: a web page, a gacha, a shop, or the gem store.
 class NoticeWays final : public SubPresenter {
  public:
   Callback<void()> CloseView;

@@ -1,4 +1,4 @@
-// Opening the notices when there is much to read.
+// Measures how long the notices take to open.
 #include "game/protocol/commands/Notices.h"
 #include "game/ui/toolkit/BenchmarkScene.h"
 #include "tools/bench/Bench.h"
@@ -12,7 +12,7 @@ template <class T> std::string List(int count, T make) {
   return "[" + list + "]";
 }
 
-/// 50 announcements, 100 presents and 4 kinds of bonus.
+/// Longest frame with 50 announcements, 100 presents and 4 login bonuses.
 const Bench::Row STALL("notices-stall", [] {
   const std::string days = List(
       10, [](const std::string& i) { return R"({"type":"coin","code":"coin","name":"ディブル","value":5)" + i + "}"; });
@@ -26,7 +26,7 @@ const Bench::Row STALL("notices-stall", [] {
   stage.RunFrames(60);
   int turn = 0;
   return Bench::MeasureLongestFrame([&](const std::function<void()>& frame) {
-    const std::string number = std::to_string(++turn);  // something new each time
+    const std::string number = std::to_string(++turn);  // changes the entries, so that no row is reused
     stage.Answers["announce.list"] = R"({"list":)" +
                                      List(50,
                                           [&](const std::string& i) {

@@ -1,4 +1,4 @@
-// The notices: led through on the first visit of a day, opened by hand later.
+// Tests of the notices: the guided tour of the first login, and opening them later.
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/notices/AppriseView.h"
@@ -31,7 +31,7 @@ class NoticesTest : public SceneTest {
     else Open("Apprise", std::string(form));
     view = World::FindComponent<AppriseView>();
   }
-  /// Tabs with their marks, the chosen one in brackets.
+  /// Returns the tabs with their badges. The chosen one is in brackets.
   std::string Tabs() const {
     std::string all;
     for (auto* tab : World::FindNode("window")->FindAllInSubtree<YRTab>()) {
@@ -300,7 +300,7 @@ TEST_F(NoticesTest, ClosedBeforeTheyAreSeenTheyLeaveNoLoadingScreen) {
   Replies["CommonUI.IsActiveLoading"] = true;
   Call("ShowPanel", false);
   TakeCalls();
-  Call("CloseView", true, true);  // a quest is celebrated
+  Call("CloseView", true, true);  // as when a quest is celebrated
   Wait(1);
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 }

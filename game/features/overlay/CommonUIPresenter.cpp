@@ -20,7 +20,8 @@ namespace Halvo {
 
 constexpr const char* NO_STORE = "この端末にはストアがありません";
 
-/// Pages and windows have their titles at the upper edge. A place, what always hangs over it and our own locks don't.
+/// Returns whether a page or window is at this screen position. The area, the HUD and the overlay's own locks don't
+/// count.
 static bool IsPageAt(Vec2 screen) {
   constexpr std::string_view OTHERS[]{"Area", "AreaUI", "GlobalUI", "InformationUI", "CommonUI"};
   const auto hangsOver = [&](const Node* node) {
@@ -43,8 +44,8 @@ void CommonUIPresenter::OnInitialize() {
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
 
-/// Whoever furnishes would lose what isn't saved yet. Who saves holds the loading screen, also while a cut line hides
-/// it, and it stands until the garden is built anew. What is paid for has to come, and to be seen.
+/// Returns whether the game may restart for a new day: nothing may be unsaved, loading, being written or waiting to be
+/// shown.
 bool CommonUIPresenter::IsAllFinished() const {
   if (IsFurnishing(ModeUtility::CurrentAreaMode) || _view->IsLoadingHeld() || _view->IsActiveLoading()) return false;
   const bool isWriting = Input::Focus() != nullptr;
@@ -68,12 +69,12 @@ Task<> CommonUIPresenter::AskForStars() {
 void CommonUIPresenter::BindWindows() {
   _view->ItemWindow->OnCloseHandler = [this] { CloseWindow(*_view->ItemWindow); };
   _view->ReloadView->ReloadButton->OnClick([this] {
-    constexpr double A_TRY = 5;  // seconds. On a slow line another touch would only begin it anew
+    constexpr double A_TRY = 5;  // seconds; on a slow connection another click would start the attempt anew
     YRThickButton& button = *_view->ReloadView->ReloadButton;
     button.Disable();
     _trying = After(
         *this, A_TRY, [&button] { button.Enable(); }, Clock::Real);
-    _view->ReloadView->Hide();  // it comes back if that fails, or if a garden lies below that is still old
+    _view->ReloadView->Hide();  // it opens again if the attempt fails, or if the garden below is still the old one
     Restart();
   });
   _view->Maintenance->BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });
@@ -125,7 +126,7 @@ void CommonUIPresenter::BindWindows() {
   };
 }
 
-/// Scenes that are not there have no bonus to tell of.
+/// Connects the tips with the scenes that know the current bonuses. Scenes that aren't loaded have none.
 void CommonUIPresenter::BindTips() {
   TipsView& tips = _view->Loading->TipsView();
   const auto ask = [this]<class T>(const ProjectScene& scene, MethodName method, T otherwise) -> T {
@@ -140,7 +141,7 @@ void CommonUIPresenter::BindTips() {
   tips.MultipleTimeTargetCode = [=] { return ask(ProjectScene::AreaUI(), "MultipleTimeTargetCode", std::string()); };
 }
 
-// ---- what others may call
+// ---- Methods for other scenes
 
 void CommonUIPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
@@ -172,7 +173,7 @@ void CommonUIPresenter::PublishWaiting(MethodTable& methods) {
   methods.Add("ReleaseLoading", [this](bool doMotion) { _view->ReleaseLoading(doMotion); });
   methods.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);
   methods.Add("SetLoadingTextNonLog", [this](const std::string& text) { _view->SetWorkingText(text); });
-  methods.Add("SetLoadingProgress", [](float) {});  // nothing shows it
+  methods.Add("SetLoadingProgress", [](float) {});  // nothing displays it
   methods.Add("SetupDownloadState", [this] { _view->Loading->SetupDownloadState(); });
   methods.Add("UpdataDownloadState", [this](const std::string& state) { _view->UpdateDownloadState(state); });
   methods.Add("HideDownloadState", [this] { _view->Loading->HideDownloadState(); });
@@ -206,7 +207,7 @@ void CommonUIPresenter::PublishWindows(MethodTable& methods) {
   methods.Add("HideItemWindow", [this] { CloseWindow(*_view->ItemWindow); });
   methods.Add("PrepareShowLevelUp", *this, &CommonUIPresenter::PrepareShowLevelUp);
   methods.Add("ShowLevelUp", *this, &CommonUIPresenter::ShowLevelUp);
-  // Who has tried to reload knows now why that is not possible.
+  // These windows explain why reloading is impossible, so they replace the reload window.
   methods.Add("ShowMaintenance", [this] {
     _view->ReloadView->Hide();
     _view->Maintenance->Show();
@@ -240,15 +241,15 @@ void CommonUIPresenter::PublishWindows(MethodTable& methods) {
   methods.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }
 
-// ---- waiting
+// ---- Loading screen and waiting
 
-/// The game starts, perhaps again. Who locked the screen before, or waited for an answer, is gone. Windows that told of
-/// the garden would lie over the title; the list of moved things comes back with the garden.
+/// Called when the game starts or restarts. Releases all locks and closes the windows that belong to the old garden.
+/// The list of transferred items opens again with the next garden.
 bool CommonUIPresenter::StandbyAppAwakeLoading() {
   CloseWindow(*_view->PcItemTransferView);
   CloseWindow(*_view->LevelUpView);
   _levelUpPatience.Cancel();
-  _newDay.Cancel();  // this is its beginning
+  _newDay.Cancel();  // the restart begins the new day
   _countdowns->HideAM5CountDown();
   ForgetLocks();
   _view->ForgetLoadingHolds();
@@ -280,7 +281,7 @@ void CommonUIPresenter::ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<
 void CommonUIPresenter::HideCallbackCommandLoader(uint32_t reqId) {
   _waitingResponseCommandList.erase(reqId);
   if (_waitingResponseCommandList.empty() && _view->IsActiveMiniLoading()) _view->HideMiniLoading();
-  // By then those who have waited show what has become of it.
+  // Two frames later the scenes show the result, so that another click sees it.
   if (_closed.contains(reqId)) AfterFrames(*this, 2, [this, reqId] { _closed.erase(reqId); });
 }
 
@@ -299,7 +300,7 @@ void CommonUIPresenter::ShowErrorToast(const std::string& message) {
   _view->ShowErrorToast(message);
 }
 
-// ---- locks
+// ---- Locks
 
 void CommonUIPresenter::Hold(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha) {
   std::erase_if(_locks, [&](const Lock& lock) { return lock.Window == &window; });
@@ -307,7 +308,7 @@ void CommonUIPresenter::Hold(BaseUIComponent& window, Canvases canvas, float alp
   LockLocalScreen(int(canvas), alpha, fixedAlpha);
 }
 
-/// Others may still need the lock of the same canvas.
+/// Ends a window's lock. If another open window locks the same canvas, its lock stays.
 void CommonUIPresenter::Release(const BaseUIComponent& window) {
   const auto held = std::ranges::find_if(_locks, [&](const Lock& lock) { return lock.Window.Get() == &window; });
   if (held == _locks.end()) return;
@@ -328,18 +329,18 @@ void CommonUIPresenter::CloseWindow(BaseUIComponent& window) {
   Release(window);
 }
 
-/// All but those of the windows that are shown.
+/// Releases all locks except those of open windows.
 void CommonUIPresenter::ForgetLocks() {
-  for (int i = 0; i <= int(Canvases::Share); ++i) UnlockLocalScreen(0);  // each canvas has one at most
+  for (int i = 0; i <= int(Canvases::Share); ++i) UnlockLocalScreen(0);  // one lock at most for each canvas
   std::erase_if(_locks, [](const Lock& lock) { return !lock.Window || !lock.Window->IsActive(); });
   for (auto& lock : _locks) LockLocalScreen(int(lock.Canvas), lock.Alpha, lock.FixedAlpha);
 }
 
-// ---- windows
+// ---- Windows
 
 void CommonUIPresenter::ShowReloadView(bool autoReload) {
   RotateUtility::DenyPortrait();
-  _view->HideLoading(false);  // nothing comes any more
+  _view->HideLoading(false);  // nothing more will be received
   _view->ReloadView->Show();
   if (autoReload) Restart();
 }
@@ -351,7 +352,8 @@ void CommonUIPresenter::ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 
   OpenWindow(*_view->ItemWindow, Canvases::Back, 0, true);
 }
 
-/// The window follows in two seconds. If it doesn't, the player goes on without it.
+/// Locks the screen for the level-up window, which follows within two seconds. After five seconds the lock ends without
+/// it.
 void CommonUIPresenter::PrepareShowLevelUp() {
   Hold(*_view->LevelUpView, Canvases::Back, 0.5f);
   _view->LevelUpView->PrepareAvatar(Main().GetSelfAvatarData());
@@ -397,14 +399,16 @@ void CommonUIPresenter::ShowInquiry(MailerSupport::ReqId reqId, const std::strin
 
 void CommonUIPresenter::ShowLeaveConfirm(const char* question) {
   _view->LeaveConfirm->SetText(question);
-  _view->Loading->ShowResourceDownloadWindow();  // who loads runs behind this window, too
+  _view->Loading->ShowResourceDownloadWindow();  // hides the loading animal, which would be drawn above this window
   OpenWindow(*_view->LeaveConfirm, Canvases::Webview, 0.5f);
 }
 
-/// The player closes the program's window. Who does so before this question, too, means it.
+/// Called when the player closes the program's window. Returns true if it first asks whether unsaved changes may be
+/// lost. A second attempt closes the program.
 bool CommonUIPresenter::AskBeforeLoss() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  const bool isFurnishing = IsFurnishing(mode) && mode != SelectMode::Design;  // who leafs through designs has saved
+  const bool isFurnishing =
+      IsFurnishing(mode) && mode != SelectMode::Design;  // the book of designs opens only after saving
   if (_view->LeaveConfirm->IsActive()) return false;
   const MethodName mayLose = isFurnishing ? MethodName("IsEditUnsaved") : MethodName("IsSaveLate");
   if (!Ask(ProjectScene::Area(), mayLose, false)) return false;
@@ -423,7 +427,7 @@ void CommonUIPresenter::HidePcTransferView() {
   CloseWindow(*_view->PcItemTransferView);
 }
 
-/// The answer goes to the scene that asked.
+/// Asks before a large download. The answer goes to the scene that asked.
 void CommonUIPresenter::ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type) {
   struct Way {
     std::string_view Type;
@@ -457,7 +461,7 @@ void CommonUIPresenter::HideResourceDownLoadConfirmWindow() {
   CloseWindow(*_view->ResourceDownLoadConfirmWindow);
 }
 
-// ---- web pages and pictures
+// ---- Web pages and pictures
 
 void CommonUIPresenter::OpenPage(std::string_view setting) { _view->OpenLink(Settings::Text(setting)); }
 

@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// What lies over everything: waiting, messages, and the windows that any screen may need. It is there for the whole
-/// run, also while the game starts again. Others reach it by the names in Publish.
+/// Presenter of everything above the other scenes: the loading screen, short messages, and windows that any scene may
+/// need. It stays open for the whole run, even through restarts.
 class CommonUIPresenter final : public BasePresenter {
  public:
   using Canvases = SceneCanvas::CommonUI;
@@ -28,7 +28,7 @@ class CommonUIPresenter final : public BasePresenter {
   void BindWindows();
   void BindTips();
 
-  // ---- waiting
+  // ---- Loading screen and waiting
   bool StandbyAppAwakeLoading();
   void SetLoadingText(const std::string& text);
   void ShowAllTipsForDebug();
@@ -37,8 +37,8 @@ class CommonUIPresenter final : public BasePresenter {
   void LogWaitingResponseCommandList() const;
   void ShowErrorToast(const std::string& message);
 
-  // ---- windows
-  /// Whoever is behind a window waits, however the window ends: its canvas is locked exactly as long as it is shown.
+  // ---- Windows
+  /// Locks the canvas behind a window for as long as the window is shown.
   void Hold(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha = false);
   void Release(const BaseUIComponent& window);
   void OpenWindow(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha = false);
@@ -60,7 +60,7 @@ class CommonUIPresenter final : public BasePresenter {
   void ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type);
   void HideResourceDownLoadConfirmWindow();
 
-  // ---- web pages and pictures
+  // ---- Web pages and pictures
   void OpenPage(std::string_view setting);
   void ShowZamuLoginPage(bool isStart);
   void CaptureRawForLocalSave(TextureRef texture);
@@ -76,7 +76,7 @@ class CommonUIPresenter final : public BasePresenter {
   WeakRef<CountdownHeaders> _countdowns;
   std::shared_ptr<PcMigrateCompleteData> _pcMigrateCompleteData;
   std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
-  std::map<uint32_t, ScreenLock> _closed;  // until these commands, which must not be sent twice, are answered
+  std::map<uint32_t, ScreenLock> _closed;  // lock the screen until the reply to a command that must not be sent twice
   std::vector<Lock> _locks;
   ScopedSubscription _levelUpPatience, _newDay, _trying;
 };

@@ -23,7 +23,7 @@ void CommonUIView::Initialize(const std::string& sceneName) {
   LeaveConfirm->Initialize();
 }
 
-// ---- waiting
+// ---- Loading screen
 
 bool CommonUIView::StandbyAppAwakeLoading() {
   Loading->SetAppAwakeMode();
@@ -78,7 +78,7 @@ void CommonUIView::UpdateDownloadState(const std::string& state) {
   if (std::exchange(_progress, state) != state) NoteProgress();
 }
 
-/// Time in which the phone sleeps doesn't count.
+/// Restarts the 40 seconds after which a reload is offered. Time in standby doesn't count.
 void CommonUIView::NoteProgress() {
   constexpr double PATIENCE = 40;
   if (!_isActiveLoading) return;
@@ -89,13 +89,13 @@ void CommonUIView::NoteProgress() {
   _progressPatience = After(*this, PATIENCE, [this] { OfferReload(); });
 }
 
-/// The net below all who wait. What still comes is welcome.
+/// Offers to reload the game because loading makes no progress. Loading continues meanwhile.
 void CommonUIView::OfferReload() {
   const bool isAsked = ResourceDownLoadConfirmWindow->IsActive() || SystemRequirementsAlertWindow->IsActive() ||
                        ForceUpdate->IsActive() || Maintenance->IsActive() || AccountStoppedError->IsActive();
   if (isAsked || ReloadView->IsActive()) return NoteProgress();
   _isReloadOffered = true;
-  Loading->ShowResourceDownloadWindow();  // its animal would stand on the window
+  Loading->ShowResourceDownloadWindow();  // hides the loading animal, which would be drawn above the window
   ReloadView->Show();
 }
 
@@ -112,9 +112,9 @@ void CommonUIView::HideMiniLoading() {
 
 void CommonUIView::LogLoadingTime() const { Log::Debug("loadTime: ", World::Now(Clock::Real) - _loadingTime); }
 
-// ---- short messages
+// ---- Short messages
 
-/// Below a hint that can be read.
+/// Places the message at `y`, or below the tip of the loading screen.
 void CommonUIView::PlaceToast(float y) {
   constexpr float BELOW_HINT = -52;
   _toast->SetPosition(0, Loading->TipsView().IsActive() ? BELOW_HINT : y);
@@ -136,7 +136,7 @@ void CommonUIView::SetAndroidReviewConfirmWindow() {
       "ストアでの評価に\nご協力をお願いします！</size>");
 }
 
-// ---- web pages
+// ---- Web pages
 
 void CommonUIView::OpenLink(const std::string& url) {
   if (url.empty()) return;
@@ -165,7 +165,7 @@ void CommonUIView::HideZamuLoginPage() {
   if (AuthWebView) AuthWebView->Host().Destroy();
 }
 
-// ---- pictures
+// ---- Pictures
 
 TextureRef CommonUIView::CreateSaveImageToLocal(BaseUIComponent& target, int w, int h) {
   constexpr int DENSITY = 3;

@@ -11,7 +11,7 @@
 
 namespace Halvo {
 
-/// All that may lie over any other screen.
+/// View of everything that can be shown above the other scenes.
 class CommonUIView final : public BaseView {
  public:
   WeakRef<Halvo::ReloadView> ReloadView;
@@ -26,25 +26,26 @@ class CommonUIView final : public BaseView {
   WeakRef<YRConfirmWindow> ReviewConfirmWindow, LeaveConfirm;
   WeakRef<Halvo::SystemRequirementsAlertWindow> SystemRequirementsAlertWindow;
   WeakRef<AccountStoppedView> AccountStoppedError;
-  WeakRef<YRWebView> AuthWebView;  // where players log in; none until it is wanted
+  WeakRef<YRWebView> AuthWebView;  // login page, null until it is needed
 
   void Initialize(const std::string& sceneName) override;
 
-  // ---- waiting. Who wants to load asks first; while somebody else loads the answer is no.
+  // ---- Loading screen. Call a Standby function before loading; it returns false while another scene is loading.
   bool StandbyAppAwakeLoading();
   bool StandbyLoading();
   void StartLoading(TipsType tipsType, bool doMotion, float alpha);
   void HideLoading(bool doMotion);
-  /// As long as anybody holds it, it stays.
+  /// Shows the loading screen until every caller has released it.
   void HoldLoading(TipsType tipsType, bool doMotion);
   void ReleaseLoading(bool doMotion);
-  /// Somebody else will hide it.
+  /// Ends a hold without hiding the screen. Another scene will hide it.
   void HandOverLoading() { _loadingHolds = std::max(0, _loadingHolds - 1); }
   void ForgetLoadingHolds() { _loadingHolds = 0; }
   bool IsLoadingHeld() const { return _loadingHolds > 0; }
-  /// From the start to the hiding.
+  /// Returns whether the loading screen was started and not hidden since.
   bool IsActiveLoading() const { return _isActiveLoading; }
-  /// What is being done. As long as that changes, something goes on; else the player is offered to load the game anew.
+  /// Shows what is being done. If neither this text nor the download state changes for 40 seconds, the player can
+  /// reload the game.
   void SetWorkingText(const std::string& text);
   void UpdateDownloadState(const std::string& state);
   void StandbyMiniLoading();
@@ -52,21 +53,21 @@ class CommonUIView final : public BaseView {
   void HideMiniLoading();
   bool IsActiveMiniLoading() const { return _miniLoading->IsActive(); }
 
-  // ---- short messages
+  // ---- Short messages
   void ShowErrorToast(std::string message);
   void ShowToast(std::string message);
   void HideErrorToast() { _toast->HideImmediate(); }
   void SetAndroidReviewConfirmWindow();
 
-  // ---- web pages
+  // ---- Web pages
   void OpenLink(const std::string& url);
   void CreateZamuAuthPage();
   void HideZamuLoginPage();
 
-  // ---- pictures
-  /// The element alone, three times as large. It stays on the canvas for such pictures.
+  // ---- Pictures
+  /// Renders only this element at three times its size. It is moved to the canvas for such pictures and stays there.
   TextureRef CreateSaveImageToLocal(BaseUIComponent& target, int w, int h);
-  /// All that the screen shows.
+  /// Copies the whole screen into `texture`.
   Task<> CaptureRawForLocalSave(TextureRef texture);
 
   void Describe(auto& field) {
@@ -90,7 +91,7 @@ class CommonUIView final : public BaseView {
   std::string _progress;
   ScopedSubscription _progressPatience;
   bool _isReloadOffered = false;
-  double _loadingTime = 0;  // when somebody last began to wait
+  double _loadingTime = 0;  // when the loading screen was last started
 };
 
 }  // namespace Halvo

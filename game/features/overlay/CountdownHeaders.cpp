@@ -9,14 +9,14 @@ namespace Halvo {
 
 using namespace std::chrono;
 
-/// Whole ones. A moment that is far away is no number of its own.
+/// Returns whole seconds, from 0 to INT32_MAX.
 static int SecondsOf(Ticks left) {
   return int(std::clamp<int64_t>(duration_cast<seconds>(left).count(), 0, INT32_MAX));
 }
 
 static std::string Write(int left) { return left < 1 ? "" : DateUtility::formatDisitColon(left); }
 
-/// There is room for one: the end that comes first. In its last minute it is more important than all that it covers.
+/// Shows the countdown that ends first. It hides where a page has its title, except in its last minute.
 void CountdownHeaders::Arrange() {
   const Ticks day = _am5StartTime - DateTimeUtility::JSTNow(),
               maintenance = _maintenanceStartTime - VeskClock::UtcNow();
@@ -30,7 +30,7 @@ void CountdownHeaders::Arrange() {
   if (isSeen && !wasSeen) ShowDayReloadAlert();
 }
 
-// ---- maintenance
+// ---- Maintenance
 
 void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
   if (!data || !data->Term) return;
@@ -39,7 +39,7 @@ void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdat
   UpdateMaintenance();
 }
 
-/// At its end the sign stays, until somebody knows what comes.
+/// Updates the countdown every second. At its end it stays until the server's state is known.
 void CountdownHeaders::UpdateMaintenance() {
   _maintenanceObserver.Cancel();
   const int left = SecondsOf(_maintenanceStartTime - VeskClock::UtcNow());
@@ -56,11 +56,12 @@ void CountdownHeaders::HideMaintenanceCountDown() {
   Arrange();
 }
 
-// ---- the end of the day
+// ---- End of the day
 
 void CountdownHeaders::ShowAM5CountDown() {
   const LocalDateTime now = DateTimeUtility::JSTNow();
-  if (_am5Observer.Active() && now >= _am5StartTime) return UpdateAM5Alert();  // it has ended on the way
+  if (_am5Observer.Active() && now >= _am5StartTime)
+    return UpdateAM5Alert();  // the day has ended while the player was changing areas
   _am5StartTime = floor<days>(now) + hours(_dayReloadHour) + minutes(_dayReloadMinute);
   if (now >= _am5StartTime) _am5StartTime += days(1);
   UpdateAM5();
@@ -72,7 +73,7 @@ void CountdownHeaders::ShowAM5CountDownForDebug(int hour, int minute) {
   ShowAM5CountDown();
 }
 
-/// The server may correct the clock meanwhile.
+/// Checks the time at least once a minute, because the server may correct the clock.
 void CountdownHeaders::UpdateAM5() {
   constexpr int HOUR = 3600, MINUTE = 60;
   const int left = SecondsOf(_am5StartTime - DateTimeUtility::JSTNow());
@@ -115,7 +116,7 @@ bool CountdownHeaders::IsShowingHeaderAlert() const {
 Vec2 CountdownHeaders::DayCountdownCenter() const {
   Node& sign = _am5CountDown->Host();
   const Box box = sign.Rectangle().Area();
-  return Ui::ToScreen(sign, {box.Centre().x, box.y + box.h / 4});  // its upper half is above the screen
+  return Ui::ToScreen(sign, {box.Centre().x, box.y + box.h / 4});  // the upper half of its picture is above the screen
 }
 
 void CountdownHeaders::SetHeaderAlertSeen(bool isSeen) { _am5CountDown->Host().Parent()->SetActive(isSeen); }

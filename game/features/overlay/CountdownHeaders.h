@@ -8,27 +8,27 @@ namespace Halvo {
 
 struct MaintenanceUpdateData;
 
-/// Signs at the upper edge that count down: to an announced maintenance, and in the last hour of the game's day to its
-/// end at five in the morning, Japan time. One of them is seen, and not over what else is to be read there.
+/// Countdowns at the upper edge of the screen: to an announced maintenance, and in the last hour of the game's day to
+/// its end at 5:00 Japan time. At most one is shown.
 class CountdownHeaders final : public Component {
  public:
-  Callback<void()> DayReload;           // the day is over
-  Callback<void()> ShowDayReloadAlert;  // a sign has appeared
-  Callback<bool()> IsSpaceOccupied;     // something else is to be read there
+  Callback<void()> DayReload;           // called when the day has ended
+  Callback<void()> ShowDayReloadAlert;  // called when a countdown appears
+  Callback<bool()> IsSpaceOccupied;     // returns whether something else is shown at their position
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();
-  /// For who logs in or is on the way into a garden now: that one ends with its day.
+  /// Starts the countdown of the current day. Called at login and when the player enters an area.
   void ShowAM5CountDown();
-  /// Another time of day.
+  /// Ends the day at another time.
   void ShowAM5CountDownForDebug(int hour, int minute);
   void HideAM5CountDown();
-  /// Whether the garden that was entered last is of a day that is over.
+  /// Returns whether the day has ended since the last area was entered.
   bool IsDayOver() const;
   bool IsShowingHeaderAlert() const;
-  /// Where the signs hang, or would, in pixels of the screen.
+  /// Returns the countdowns' position in screen pixels, even while they are hidden.
   Vec2 DayCountdownCenter() const;
-  /// They count on, but can't be seen: no photo has them on it.
+  /// Hides the countdowns without stopping them, so that photos don't show them.
   void SetHeaderAlertSeen(bool isSeen);
 
   void Describe(auto& field) {
@@ -48,7 +48,7 @@ class CountdownHeaders final : public Component {
   DateTime _maintenanceStartTime;
   LocalDateTime _am5StartTime;
   int _dayReloadHour = 5, _dayReloadMinute = 0;
-  bool _isMaintenanceNear = false, _isLastHour = false;  // a sign has to tell of it
+  bool _isMaintenanceNear = false, _isLastHour = false;  // whether each countdown is due
 };
 
 }  // namespace Halvo

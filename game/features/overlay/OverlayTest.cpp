@@ -1,4 +1,4 @@
-// The overlay as other scenes see it: by its names, with a finger on its windows, and as long as time goes on.
+// Tests of the overlay through its published methods, with touches and with time passing.
 #include "engine/media/page/PageView.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
@@ -19,10 +19,10 @@ using namespace Halvo;
 
 namespace {
 
-/// Stands for the root, and for all scenes that the overlay calls.
+/// Root presenter that also stands for all other scenes.
 struct Root final : MainPresenterMock {
   std::string heard;
-  bool isBusy = false;  // the player
+  bool isBusy = false;  // whether the player is doing something
   bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false;
 
   CallValue ReciprocateScene(const PipeCommand& command) override {
@@ -57,7 +57,7 @@ class OverlayTest : public UITest {
     return root->ReciprocateScene({ProjectScene::CommonUI(), std::move(method), PipeCommand::List(std::move(with)...)});
   }
   std::string Heard() { return std::exchange(root->heard, ""); }
-  /// Whether anything keeps touches from what lies behind the overlay.
+  /// Returns the names of the overlay's canvases that lock the screen.
   static std::string Locked() {
     std::string canvases;
     for (const char* name : {"back", "base", "loadingCanvas", "forceAction", "reload", "lock", "share"}) {
@@ -72,19 +72,19 @@ class OverlayTest : public UITest {
 
 }  // namespace
 
-// ---- waiting
+// ---- Loading screen
 
 TEST_F(OverlayTest, WhoWantsToLoadWaitsForTheOther) {
   EXPECT_TRUE(Ask("StandbyLoading").As<bool>());
-  EXPECT_TRUE(Ask("StandbyLoading").As<bool>());  // nobody has begun
+  EXPECT_TRUE(Ask("StandbyLoading").As<bool>());  // nobody has started to load
   Ask("StartLoadingAndTips", TipsType::TesselLogin, false);
   EXPECT_TRUE(Ask("IsActiveLoading").As<bool>());
   EXPECT_FALSE(Ask("StandbyLoading").As<bool>());
   Ask("HideLoading", true);
-  EXPECT_TRUE(view->Loading->IsActive());  // it fades
+  EXPECT_TRUE(view->Loading->IsActive());  // it is still fading out
   EXPECT_TRUE(Ask("StandbyLoading").As<bool>());
   Wait(1);
-  EXPECT_TRUE(view->Loading->IsActive());  // the fade of the last one does not hide the next
+  EXPECT_TRUE(view->Loading->IsActive());  // the end of the old fade must not hide it
   Ask("StartLoading", true, 0.5f);
   Ask("HideLoading", false);
   EXPECT_FALSE(view->Loading->IsActive());
@@ -93,7 +93,7 @@ TEST_F(OverlayTest, WhoWantsToLoadWaitsForTheOther) {
 TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) {
   Ask("HoldLoading", TipsType::None, false);
   Ask("HoldLoading", TipsType::None, false);
-  Ask("HideLoading", false);  // by somebody else
+  Ask("HideLoading", false);  // as from another scene
   Ask("ReleaseLoading", false);
   EXPECT_TRUE(Ask("IsActiveLoading").As<bool>());
   Ask("HandOverLoading");
@@ -104,7 +104,7 @@ TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) 
   EXPECT_FALSE(view->ReloadView->IsActive()) << "something goes on";
   Wait(15);
   EXPECT_TRUE(view->ReloadView->IsActive() && view->Loading->IsActive());
-  Ask("HideLoading", false);  // it has come after all
+  Ask("HideLoading", false);  // loading has finished after all
   EXPECT_FALSE(view->ReloadView->IsActive() || view->Loading->IsActive());
 }
 
@@ -118,7 +118,7 @@ TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
   Ask("ShowCallbackCommandLoading", uint32_t(1), nullptr);
   Ask("ShowCallbackCommandLoading", uint32_t(2), nullptr);
   RunFrames(3);
-  EXPECT_EQ(animal.Scale().x, 0);  // an answer may still come soon
+  EXPECT_EQ(animal.Scale().x, 0);  // hidden, because the reply may arrive soon
   Wait(0.3);
   EXPECT_GT(animal.Scale().x, 0);
   Ask("HideCallbackCommandLoader", uint32_t(1));
@@ -184,7 +184,7 @@ TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
   list("story09_01", TipsType::DebugAll);
   EXPECT_EQ(tips.ShowList().size(), 85u);
   for (size_t i = 0; i < 85; ++i) {
-    EXPECT_TRUE(tips.IsActive());  // each has its icon and its words
+    EXPECT_TRUE(tips.IsActive());  // each has an icon and a text
     EXPECT_TRUE(tips.Host().Find("titleObject/titleIcon")->Get<Image>()->Picture) << tips.ShowList()[i];
     tips.OnTapped();
   }
@@ -195,7 +195,7 @@ TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
   EXPECT_GE(tips.ShowList().size(), 13u);
 }
 
-// ---- messages
+// ---- Short messages
 
 TEST_F(OverlayTest, MessagesGoByThemselves) {
   const auto& toast = *view->Host().GetScene().Top().FindAllInSubtree<YRToast>()[0];
@@ -204,7 +204,7 @@ TEST_F(OverlayTest, MessagesGoByThemselves) {
   EXPECT_FALSE(toast.IsActive());
   Ask("ShowErrorToast", "電波");
   Wait(2);
-  Ask("ShowToast", "電波がない");  // the same so far
+  Ask("ShowToast", "電波がない");  // begins like the message that is shown
   EXPECT_EQ(text(), "電波");
   Wait(1.3);
   EXPECT_FALSE(toast.IsActive());
@@ -217,7 +217,7 @@ TEST_F(OverlayTest, MessagesGoByThemselves) {
   EXPECT_EQ(text(), "");
 }
 
-// ---- windows
+// ---- Windows
 
 TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
   const MethodName reasons[]{"ShowMaintenance", "ShowForceUpdate", "ShowAccountStoppedError"};
@@ -251,7 +251,7 @@ TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
   view->ReloadView->ReloadButton->OnClick(Pointer());
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
-  Ask("ShowReloadView", false);  // by the root, while it keeps the garden
+  Ask("ShowReloadView", false);  // as the root does while it keeps the garden
   EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "it would begin anew with each touch";
   RunFrames(int(6 / FRAME));
   EXPECT_TRUE(view->ReloadView->ReloadButton->Enabled());
@@ -282,7 +282,7 @@ TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   Ask("ShowItemWindow", item, Vec2{10, -20});
   Ask("PrepareShowLevelUp");
   Ask("HideItemWindow");
-  EXPECT_EQ(Locked(), "back ");  // the new level is still to come
+  EXPECT_EQ(Locked(), "back ");  // the level-up window still needs its lock
   Ask("ShowLevelUp", level);
   view->LevelUpView->CloseButton->OnClick(Pointer());
   EXPECT_EQ(Locked(), "");
@@ -300,14 +300,14 @@ TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   EXPECT_TRUE(LocalPreferences::IsAgreedSystemRequirements.Get());
   Heard();
   Ask("PrepareShowLevelUp");
-  Wait(6);  // nobody shows it
+  Wait(6);  // the window never opens
   EXPECT_EQ(Locked(), "");
   EXPECT_EQ(Heard(), "Quest.OnCompleteLevelUp; ") << "what waits for it goes on";
 }
 
 TEST_F(OverlayTest, ARestartFreesTheScreen) {
   Ask("LockScreen", 0.3f);
-  Ask("LockLocalScreen");  // of a sequence that has ended in the middle
+  Ask("LockLocalScreen");  // left over from an interrupted sequence
   Ask("ShowInquiry", MailerSupport::ReqId::Top, "");
   Ask("ShowCallbackCommandLoading", uint32_t(7), nullptr);
   Ask("PrepareShowLevelUp");
@@ -358,7 +358,7 @@ TEST_F(OverlayTest, WhatHasComeOverIsShownOnce) {
   Ask("ShowPcTransferView");
   EXPECT_EQ(view->PcItemTransferView->Host().Find("exchangefleurBackground/divurTotalText")->Get<YRText>()->Text(),
             "<size=18><color=#78DBAD>12,345</color></size>zoru");
-  Ask("StandbyAppAwakeLoading");  // a restart: the title has nothing to do with it
+  Ask("StandbyAppAwakeLoading");  // a restart closes it, so that it isn't shown above the title
   EXPECT_FALSE(view->PcItemTransferView->IsActive());
   Ask("ShowPcTransferView");
   view->PcItemTransferView->CancelButton->OnClick(Pointer());
@@ -374,11 +374,11 @@ TEST_F(OverlayTest, AdviceFitsWhatTheDeviceLacks) {
   EXPECT_EQ(std::ranges::count(window.Find("descriptionText")->Get<YRText>()->Text(), '\n'), 4);
 }
 
-// ---- headers
+// ---- Countdowns
 
 TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   using namespace std::chrono;
-  DateTime now{sys_days(January / 9 / 2024) + hours(18)};  // three in the morning in Japan
+  DateTime now{sys_days(January / 9 / 2024) + hours(18)};  // 3:00 in Japan
   Time::SetClock([&] { return now; });
   VeskClock::Adjust(Time::ToMilliseconds(now));
   const auto pass = [&](int seconds) {
@@ -397,7 +397,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   World::FindComponent<CountdownHeaders>()->IsSpaceOccupied = [&] { return isTaken; };
   pass(1);
   EXPECT_FALSE(header.Active());
-  Ask("ShowAM5CountDown");  // on the way into a garden
+  Ask("ShowAM5CountDown");  // while the player is entering an area
   EXPECT_EQ(Heard(), "") << "nothing is there yet";
   isTaken = false;
   pass(1);
@@ -415,12 +415,12 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   EXPECT_FALSE(Ask("MayBeginDay").As<bool>());
   Ask("HoldLoading", TipsType::AreaSave, false);
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
-  Ask("ShowReloadView", false);  // the line is cut before the answer comes
+  Ask("ShowReloadView", false);  // the connection is lost before the reply
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_FALSE(Ask("MayBeginDay").As<bool>()) << "the garden will be sent again";
   Ask("HideReloadView");
   Ask("StartLoading", false, 0.6f);
-  Ask("HandOverLoading");  // it is saved, and built anew
+  Ask("HandOverLoading");  // the garden is saved and loads again
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   Ask("HideLoading", false);
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
@@ -442,29 +442,29 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   Ask("ShowAM5CountDownForDebug", 5, 1);
   for (int i = 0; i < 60; ++i) pass(1);
-  Ask("StandbyAppAwakeLoading");  // the game begins anew for another reason
+  Ask("StandbyAppAwakeLoading");  // the game restarts for another reason
   Heard();
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "") << "once is enough";
-  Ask("ShowAM5CountDown");  // at five sharp
+  Ask("ShowAM5CountDown");  // exactly at 5:00
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>() || Ask("MayBeginDay").As<bool>());
-  now += hours(25);  // the server has corrected the clock
+  now += hours(25);  // as when the server corrects the clock
   World::Step(61);
   World::Step(0.1);
   EXPECT_THAT(Heard(), testing::StartsWith("Main.Restart True; "));
 
   Ask("ShowAM5CountDown");
   now += hours(25);
-  Ask("ShowAM5CountDown");  // a place is entered before the clock has been looked at
+  Ask("ShowAM5CountDown");  // an area is entered before the countdown has noticed it
   World::Step(0.1);
   EXPECT_THAT(Heard(), testing::EndsWith("Main.Restart True; "));
 }
 
 TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
-  Node& canvas = Node::Create("spot", &root->Host());  // in a scene of its own
+  Node& canvas = Node::Create("spot", &root->Host());  // a canvas of another scene
   canvas.Add<Canvas>();
-  root->Host().Add<Camera>();  // the overlay's own only takes pictures
+  root->Host().Add<Camera>();  // the overlay's own camera only renders pictures
   const auto cover = [&](const char* name) -> Node& {
     Node& node = Node::Create(name, &canvas);
     node.Rectangle().SetAnchors({0, 0}, {1, 1});
@@ -484,7 +484,7 @@ TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
 
 TEST_F(OverlayTest, MaintenanceIsAnnounced) {
   const auto data = std::make_shared<MaintenanceUpdateData>();
-  Ask("ShowMaintenanceCountDown", data);  // says no time
+  Ask("ShowMaintenanceCountDown", data);  // without a start time
   data->Term = std::make_shared<TermData>();
   data->Term->Start = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 7'200'900;
   Ask("ShowMaintenanceCountDown", data);
@@ -509,7 +509,7 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
 }
 
-// ---- pages and pictures
+// ---- Web pages and pictures
 
 TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
   const auto pages = [] { return World::FindNode("webview")->FindAllInSubtree<YRWebView>().size(); };
@@ -536,7 +536,7 @@ TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {
         200, "https://127.0.0.1:8443/zamu/" + std::string(page));
   };
   Ask("ShowZamuLoginPage", true);
-  Ask("ShowZamuLoginPage", false);  // the same page, which still remembers the first
+  Ask("ShowZamuLoginPage", false);  // same page, which remembers the first call
   land("success?code=1");
   EXPECT_TRUE(view->AuthWebView);
   land("success");

@@ -29,7 +29,7 @@ void SystemRequirementsAlertWindow::UpdateText() {
   _descriptionText->SetText(description);
 }
 
-// ---- a new level
+// ---- Level-up
 
 void LevelUpView::UpdateData(const UserLevelupData& data, std::shared_ptr<AvatarData> avatarData) {
   if (data.StaminaMax && data.StaminaMax->From != data.StaminaMax->To) {
@@ -74,7 +74,7 @@ Task<> LevelUpView::ShowAvatar() {
   avatar->PlayAction("action_joy", false);
 }
 
-// ---- what has come over
+// ---- Transferred items
 
 void PCItemTransferItem::UpdateData(const std::string& name, int quantity) {
   _nameText->SetText(name);

@@ -1,5 +1,5 @@
 #pragma once
-// The windows that any screen may need. They say what has happened; what their buttons do is bound by the presenter.
+// Windows that any scene may need. CommonUIPresenter binds their buttons.
 #include "engine/scene/Layout.h"
 #include "game/avatar/AvatarView.h"
 #include "game/core/records/FieldNames.h"
@@ -13,7 +13,7 @@ struct AvatarData;
 struct PcMigrateCompleteData;
 struct UserLevelupData;
 
-/// The connection is gone.
+/// Says that the connection was lost, with a button to reload.
 struct ReloadView final : BaseUIComponent {
   WeakRef<YRThickButton> ReloadButton;
   void Describe(auto& field) {
@@ -22,7 +22,7 @@ struct ReloadView final : BaseUIComponent {
   }
 };
 
-/// The game is being looked after.
+/// Says that the servers are under maintenance.
 struct MaintenanceView final : BaseUIComponent {
   WeakRef<YRThickButton> BlogButton;
   void Describe(auto& field) {
@@ -31,7 +31,7 @@ struct MaintenanceView final : BaseUIComponent {
   }
 };
 
-/// The account may not play. All that is left is to ask why.
+/// Says that the account was suspended, with a link to the help pages.
 struct AccountStoppedView final : BaseUIComponent {
   WeakRef<YRThickButton> FaqButton;
   void Describe(auto& field) {
@@ -40,7 +40,7 @@ struct AccountStoppedView final : BaseUIComponent {
   }
 };
 
-/// This version can't go on.
+/// Says that the player must install an update.
 struct ForceUpdateWindow final : BaseUIComponent {
   WeakRef<YRThickButton> ExecuteButton;
   WeakRef<YRBaseButton> UpdateManualButton;
@@ -50,7 +50,7 @@ struct ForceUpdateWindow final : BaseUIComponent {
   }
 };
 
-/// Where help is found.
+/// Lists the ways to get help.
 struct InquiryView final : BaseUIComponent {
   WeakRef<YRThickButton> FaqButton, MailButton, BlogButton, CloseButton;
   void Describe(auto& field) {
@@ -59,7 +59,7 @@ struct InquiryView final : BaseUIComponent {
   }
 };
 
-/// Before much is loaded.
+/// Asks before a large download.
 struct ResourceDownLoadConfirmWindow final : BaseUIComponent {
   WeakRef<YRThickButton> ExecuteButton, CancelButton;
   void UpdateSize(std::string_view size);
@@ -72,10 +72,10 @@ struct ResourceDownLoadConfirmWindow final : BaseUIComponent {
   WeakRef<YRText> _sizeText;
 };
 
-/// This device is short of something.
+/// Says that the device doesn't meet the requirements.
 struct SystemRequirementsAlertWindow final : BaseUIComponent {
   WeakRef<YRThickButton> DetailButton, AgreeButton;
-  /// What this run has found out.
+  /// Shows which requirements this device doesn't meet.
   void UpdateText();
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -86,10 +86,10 @@ struct SystemRequirementsAlertWindow final : BaseUIComponent {
   WeakRef<YRText> _reasonText, _descriptionText;
 };
 
-/// The garden has reached a level, and the player's avatar jumps for joy.
+/// Congratulates the player on a new garden level, with the player's avatar.
 struct LevelUpView final : BaseUIComponent {
   WeakRef<YRThickButton> CloseButton;
-  /// Takes a moment, so it begins before the window opens.
+  /// Starts loading the avatar, so that it is ready when the window opens.
   void PrepareAvatar(std::shared_ptr<AvatarData> avatarData);
   void UpdateData(const UserLevelupData& data, std::shared_ptr<AvatarData> avatarData);
   void Describe(auto& field) {
@@ -104,11 +104,11 @@ struct LevelUpView final : BaseUIComponent {
   WeakRef<YRText> _levelText, _updateStaminaText;
   WeakRef<BaseUIComponent> _avatarContainer;
   WeakRef<YRImage> _updateStaminaView;
-  WeakRef<AvatarView> _avatar;  // one that waits for the window
+  WeakRef<AvatarView> _avatar;  // loaded before the window opens
   ScopedSubscription _creation, _showing;
 };
 
-/// One item that has come over from the computer.
+/// Row with an item that was transferred from the PC version.
 struct PCItemTransferItem final : BaseUIComponent {
   void UpdateData(const std::string& name, int quantity);
   void Describe(auto& field) {
@@ -120,7 +120,7 @@ struct PCItemTransferItem final : BaseUIComponent {
   WeakRef<YRText> _nameText, _quantityText;
 };
 
-/// All that has come over from the computer.
+/// Lists everything that was transferred from the PC version.
 struct PCItemTransferView final : BaseUIComponent {
   WeakRef<YRThickButton> CloseButton, CancelButton, DetailLinkButton;
   void Initialize();

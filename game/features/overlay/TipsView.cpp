@@ -22,7 +22,7 @@ void TipsView::OnWake() {
   if (const auto text = Resources::Get<std::string>("texts/tips")) _texts = FromJson<Texts>(*text);
 }
 
-// ---- which
+// ---- Choosing tips
 
 bool TipsView::ShowTipsIfNeeded(TipsType tipsType) {
   const std::string code = LocalPreferences::StoryQuestCode.Get();  // like "story00_01_v2"
@@ -94,7 +94,7 @@ void TipsView::AddNormal(size_t count) {
   _showList.resize(std::min(count, _showList.size()));
 }
 
-/// Somewhere among the first ones.
+/// Inserts a tip at a random position among the first `below` ones.
 void TipsView::Insert(size_t below, std::string tip) {
   const auto places = std::min(int64_t(below), int64_t(_showList.size()) - 1);
   _showList.insert(_showList.begin() + Random::Between(0, std::max<int64_t>(places, 1) - 1), std::move(tip));
@@ -106,7 +106,7 @@ void TipsView::AddBonus() {
   if (MultipleTimeTargetCode().starts_with("material_harvest_")) Insert(2, "boostTips000");
 }
 
-/// Once in a while one that helps nobody.
+/// Adds a joke in one of a hundred cases.
 void TipsView::AddSmile() {
   if (Random::Fraction() <= 0.99f) return;
   std::vector<std::string> others = std::exchange(_showList, {});
@@ -116,7 +116,7 @@ void TipsView::AddSmile() {
   _showList.insert(_showList.end(), others.begin(), others.end());
 }
 
-// ---- one after the other
+// ---- Showing tips
 
 void TipsView::OnTapped() {
   if (!IsActive() || _showList.empty()) return;
@@ -124,7 +124,7 @@ void TipsView::OnTapped() {
   UpdateTips();
 }
 
-/// The next one whose time it is.
+/// Shows the current tip, or the next one that is valid now.
 void TipsView::UpdateTips() {
   const auto find = [this] { return _texts.Tips.Find(_showList[_tipsNo]); };
   for (size_t looked = 0; looked < _showList.size() && !(find() && find()->IsShowable()); ++looked) {

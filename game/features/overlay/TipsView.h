@@ -7,10 +7,10 @@
 
 namespace Halvo {
 
-/// One hint for players who wait.
+/// A tip for the loading screen.
 struct TipsData {
   std::string Icon, Title, Text;
-  std::optional<int64_t> Start, End;  // when it may be shown, in milliseconds since 1970
+  std::optional<int64_t> Start, End;  // period in which it is valid, in milliseconds since 1970
 
   bool IsShowable() const;
   void Describe(auto& field) {
@@ -22,18 +22,18 @@ struct TipsData {
   }
 };
 
-/// Hints while something loads, one at a time. Beginners see those that fit their place in the story, all others a few
-/// at random, with what is going on just now.
+/// Shows tips on the loading screen, one at a time. Beginners get those for their step of the story, other players a
+/// random choice plus current bonuses.
 class TipsView final : public BaseUIComponent {
  public:
   Callback<bool()> IsSquirrelAbundance, IsFishingAbundance;
   Callback<std::string()> MultipleTimeTargetCode;
 
-  /// False if there are none for this.
+  /// Returns false if there are no tips for this type.
   bool ShowTipsIfNeeded(TipsType tipsType);
   void OnTapped();
 
-  /// The keys of those that are shown now, in their order.
+  /// Returns the keys of the chosen tips in order.
   const std::vector<std::string>& ShowList() const { return _showList; }
 
   void OnWake() override;
@@ -43,10 +43,10 @@ class TipsView final : public BaseUIComponent {
   }
 
  private:
-  /// What a beginner sees from a step of the story on. Without one always.
+  /// Tips for beginners from step `From` of a story on, or for all its steps if `From` is empty.
   struct Block {
     std::optional<int> From;
-    std::string Tips;  // keys, like all lists of tips
+    std::string Tips;  // keys, separated by spaces
     void Describe(auto& field) {
       field("from", From);
       field("tips", Tips);

@@ -8,7 +8,7 @@
 namespace Halvo {
 
 static constexpr Colour CLEAR{0, 0, 0, 0};
-static constexpr int OVER_ALL = 3;  // the animal's order in the layer of the system
+static constexpr int OVER_ALL = 3;  // sorting order of the animal in the system layer
 
 void YRLoading::OnWake() {
   InteractiveUIComponent::OnWake();
@@ -59,7 +59,8 @@ void YRLoading::PlaceTexts(TipsType tipsType) {
     return;
   }
   const bool hasTips = _tipsView->ShowTipsIfNeeded(tipsType);
-  const float middle = _skel->Host().Parent()->Rectangle().Size().y / 2;  // the bar below the screen takes a part of it
+  const float middle = _skel->Host().Parent()->Rectangle().Size().y /
+                       2;  // half the parent's height, which excludes the bar below the screen
   _skel->SetPosition(0, hasTips ? bottom + 82 - middle : 0);
   _workingText->SetPosition(0, hasTips ? bottom + 62 : 136);
   _downloadText->SetPosition(0, hasTips ? bottom + 60 : 134);

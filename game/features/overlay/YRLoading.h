@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// Covers the screen while something loads: an animal that runs, what is being done, and hints. A touch brings the next
-/// hint. While the game starts there is a button for those who need help, and no animal.
+/// Loading screen: a running animal, a text that says what is being done, and tips. A click shows the next tip. While
+/// the game starts there is a help button instead of the animal.
 class YRLoading final : public InteractiveUIComponent {
  public:
   YRThickButton& InquiryButton() const { return *_inquiryButton; }
@@ -25,11 +25,11 @@ class YRLoading final : public InteractiveUIComponent {
   void UpdateDownloadState(std::string text) { _downloadText->SetText(std::move(text)); }
   void HideDownloadState();
 
-  /// So that windows in front of its canvas cover the animal.
+  /// Hides the animal while a window is open, because it would be drawn above the window.
   void ShowResourceDownloadWindow();
   void HideResourceDownloadWindow();
 
-  /// Nothing of it is seen until its animation starts.
+  /// Activates the screen, which stays invisible until StartAnimation().
   void Show() override;
   void Hide() override;
   void OnWake() override;

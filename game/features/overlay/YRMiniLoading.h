@@ -5,16 +5,16 @@
 
 namespace Halvo {
 
-/// A small animal that runs while an answer from the server is awaited. Short waits never show it.
+/// Small running animal, shown while a reply from the server takes longer than usual.
 class YRMiniLoading final : public BaseUIComponent {
  public:
   void SetAnimal(std::string_view key, int posX, int posY, bool flipX);
-  /// Not to be seen yet.
+  /// Activates the animal, which stays invisible until StartAnimation().
   void Show() override;
   void StartAnimation();
-  /// By the loading screen, whose hint it would stand on.
+  /// Hides the animal while the loading screen is shown, because it would cover the tips.
   void SetCovered(bool isCovered) { _skelSkeleton->Host().SetActive(!isCovered); }
-  /// It vanishes at once, and is gone a moment later.
+  /// Hides the animal at once and deactivates it a moment later.
   void StartHideAnimation();
 
   void Describe(auto& field) {
@@ -24,7 +24,7 @@ class YRMiniLoading final : public BaseUIComponent {
 
  private:
   WeakRef<Engine::Skeleton> _skelSkeleton;
-  ScopedSubscription _next;  // it appears, or it goes
+  ScopedSubscription _next;  // timer for its appearance or its end
   bool _isShowAnime = false;
 };
 

@@ -16,7 +16,7 @@ void YRToast::OnWake() {
 void YRToast::SetMassage(std::string message) {
   if (_text->IsEqual(message)) return;
   _text->SetText(std::move(message));
-  SetSize(_text->TextPreferredWidth() + 48, 24);  // first, since the text is as high as this width makes it
+  SetSize(_text->TextPreferredWidth() + 48, 24);  // first, because the text's height depends on this width
   if (_text->TextPreferredHeight() > 24) SetSize(Width(), 52);
   _backgroundImage->SetColor(PLAIN);
   Show();

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// A short message that goes by itself. The same one again changes nothing while it is shown.
+/// Short message that disappears by itself. Setting the shown message again has no effect.
 class YRToast final : public BaseUIComponent {
  public:
   void SetMassage(std::string message);
@@ -26,7 +26,7 @@ class YRToast final : public BaseUIComponent {
 
   WeakRef<YRImage> _backgroundImage;
   WeakRef<YRText> _text;
-  ScopedSubscription _next;  // it fades, or it is gone
+  ScopedSubscription _next;  // timer for the fade or its end
 };
 
 }  // namespace Halvo

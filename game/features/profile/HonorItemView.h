@@ -5,19 +5,19 @@
 
 namespace Halvo {
 
-/// A title on its plate, with its badge.
+/// Button that shows a title with its badge.
 class HonorItemView final : public YRBaseButton {
  public:
   using Title = std::shared_ptr<UserTrophyData>;
 
-  /// The plate of who wears no title.
+  /// Returns the title that is shown for players who have none.
   static Title EmptyTitle();
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(Title data);
   const Title& Data() const { return _data; }
 
-  // They change nothing of its looks.
+  // Unlike other buttons, a disabled one looks the same.
   void Enable() override { InteractiveUIComponent::Enable(); }
   void Disable() override { InteractiveUIComponent::Disable(); }
   void Select() override;

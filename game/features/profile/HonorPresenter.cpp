@@ -33,7 +33,7 @@ void HonorPresenter::RequestUserTrophySave() {
 }
 
 Task<> HonorPresenter::Save(HonorItemView::Title title) {
-  const ScreenLock saving(SceneCanvas::Honor::Base);  // who left now would not see it on their page
+  const ScreenLock saving(SceneCanvas::Honor::Base);  // keeps the player here until the profile can show the new title
   co_await EnsureSuccess(Send(UserTrophySaveCommand{.Code = title->Code}), Main());
   Pipe(ProjectScene::Profile(), "OnSaveHonor", title);
   CloseHonorScene();

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Lets the player choose the title on their profile, which hears what was saved.
+/// Presenter of the window in which players choose the title for their profile.
 class HonorPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Honor().ToString(); }
@@ -23,7 +23,7 @@ class HonorPresenter final : public BasePresenter {
   void CloseHonorScene();
 
   WeakRef<HonorView> _view;
-  HonorItemView::Title _currentHonorData;  // tapped last
+  HonorItemView::Title _currentHonorData;  // the title that was clicked last
 };
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// All titles, two in a row, and the chosen one above them.
+/// List of all titles in two columns, with the chosen one above.
 class HonorListView final : public BaseUIComponent {
  public:
   using Title = HonorItemView::Title;

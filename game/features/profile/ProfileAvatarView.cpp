@@ -9,7 +9,7 @@
 namespace Halvo {
 
 static constexpr float SIZE = 180;
-static constexpr int FRONT_LEFT = 0, FRONT_RIGHT = 1;  // directions
+static constexpr int FRONT_LEFT = 0, FRONT_RIGHT = 1;  // directions of AvatarView
 
 void ProfileAvatarView::Initialize(int sortingOrder) {
   _sortingOrder = sortingOrder;
@@ -17,7 +17,7 @@ void ProfileAvatarView::Initialize(int sortingOrder) {
 }
 
 Task<> ProfileAvatarView::SetAvatar(std::shared_ptr<AvatarData> userData) {
-  _avatarContainer->RemoveAllChildren();  // also one that is still being dressed
+  _avatarContainer->RemoveAllChildren();  // removes an avatar that is still loading, too
   _avatar = {};
   Node& container = _avatarContainer->Host();
   if (userData->Code == "emily" || userData->Code == "mary") {

@@ -4,14 +4,14 @@
 
 namespace Halvo {
 
-/// Whose page it is. They step aside while the player writes what they say.
+/// Avatar of the profile's owner. It steps aside while the player edits its phrases.
 class ProfileAvatarView final : public BaseUIComponent {
  public:
   Callback<void()> OnCompleteNormalMode, OnCompleteReactionMode;
 
   BaseUIComponent& AvatarContainer() const { return *_avatarContainer; }
   void Initialize(int sortingOrder);
-  /// Players, and two people of the town who have pages too.
+  /// Loads the avatar of a player, or of one of the townspeople who have a profile.
   Task<> SetAvatar(std::shared_ptr<AvatarData> userData);
   void PlayAction(const std::string& action);
   void HideAvatar();

@@ -4,10 +4,10 @@
 
 namespace Halvo {
 
-/// What the server has told about the profile on the screen. All but the profile itself is asked for once.
+/// Data that the server has sent for the open profile. Everything except ProfileData is requested only once.
 struct ProfileModel {
   std::shared_ptr<UserProfileData> ProfileData;
-  std::string Via;  // the scene that wanted only the card to share
+  std::string Via;  // scene that opened only the share card
   std::shared_ptr<ShareGetData> ProfileShareData;
   std::shared_ptr<UserActionListData> ActionListData;
   std::shared_ptr<UserReactionGetData> ReactionData;
@@ -21,7 +21,7 @@ struct ProfileModel {
 
  private:
   using Reaction = std::shared_ptr<UserReactionData>;
-  /// None is one without words.
+  /// Returns whether two phrases differ. Null counts as one without text.
   static bool AnyChangeReactionData(const Reaction& a, const Reaction& b) {
     const UserReactionData none, &one = a ? *a : none, &other = b ? *b : none;
     return one.Message != other.Message || one.Bubble != other.Bubble || one.Action != other.Action;

@@ -1,4 +1,4 @@
-// What only the player's own page has: words to change, a title, and a picture to share.
+// ProfilePresenter: what only the player's own profile offers, such as editing texts, the title and the share card.
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/names/FirstSteps.h"
 #include "game/features/profile/ProfilePresenter.h"
@@ -30,7 +30,7 @@ void ProfilePresenter::ConnectOwn() {
   };
   _view->ProfileReactionView().Close = [this] { CloseReaction(); };
 
-  // The balloon goes where its speaker has gone.
+  // Moves the speech balloon along with the avatar.
   const auto speakAt = [this](BaseUIComponent& speaker, Vec2 position) {
     YRImage& balloon = _view->SelfView().TalkBalloon();
     balloon.AddTo(speaker);
@@ -45,7 +45,7 @@ void ProfilePresenter::ConnectOwn() {
   avatar.OnCompleteReactionMode = [this, speakAt] { speakAt(_view->ProfileReactionView(), {164, -52}); };
 }
 
-/// If it is refused, the player reads why. The old name is there again; an introduction stays to be mended.
+/// Saves a text. If the server refuses it, a name is set back, while an introduction stays to be corrected.
 template <class T> Task<> ProfilePresenter::Write(T command, std::string UserProfileData::*which, std::string text) {
   const Profile profile = _model.ProfileData;
   auto written = co_await Try(EnsureSuccess(Send(std::move(command)), Main()));
@@ -54,7 +54,7 @@ template <class T> Task<> ProfilePresenter::Write(T command, std::string UserPro
   written.Take();
 }
 
-/// The board bears it, too.
+/// Renames the player, also in the data from which the board takes its title.
 Task<> ProfilePresenter::Rename(std::string name) {
   co_await Write(UserNameUpdateCommand{.Name = name}, &UserProfileData::Name, name);
   if (const auto self = Main().GetSelfAvatarData()) self->Name = name;
@@ -72,7 +72,7 @@ void ProfilePresenter::OpenHonor() {
   PipeWakeIfNotRunning(ProjectScene::Honor(), "OpenHonor");
 }
 
-// ---- what the avatar says
+// ---- Phrases of the avatar
 
 void ProfilePresenter::OpenReaction() {
   _reaction = ScreenLock(SceneCanvas::Profile::Base);
@@ -115,8 +115,8 @@ void ProfilePresenter::CloseReaction() {
   _question.Open(confirm, SceneCanvas::Profile::OptionAvatar);
 }
 
-/// If it is refused, the old words are there again, and the editor still has the new ones. If nobody knows, the new
-/// ones stay to be seen, and the editor asks anew.
+/// Saves the phrases. If the server refuses them, the profile shows the old phrase again, while the editor keeps the
+/// new ones. If the reply is lost, the editor loads them again next time.
 Task<> ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written) {
   UserReactionSaveCommand command;
   command.ReactionData = *written;
@@ -140,7 +140,7 @@ void ProfilePresenter::HideReactionView() {
   if (_model.ReactionData) _view->SelfView().SetTalkText(_view->ProfileReactionView().Word());
 }
 
-// ---- the card to share
+// ---- Share card
 
 void ProfilePresenter::ConnectShare() {
   _view->SelfView().ShareButton().OnClick([this] { ShowShare(Code()); });

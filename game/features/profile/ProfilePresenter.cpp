@@ -18,10 +18,10 @@ void ProfilePresenter::Publish(MethodTable& methods) {
   methods.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
   methods.Add("IsUnfinished", [this] {
     const ProfileReactionView& lines = _view->ProfileReactionView();
-    if (_view->ProfileShareView().IsActive()) return true;  // who has dressed may want the photo
+    if (_view->ProfileShareView().IsActive()) return true;  // players may have dressed up just for this picture
     return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.EditedReactions());
   });
-  methods.Add("AskAnew", [this] {  // they may have been asked to be friends, or the player has another name now
+  methods.Add("AskAnew", [this] {  // the relation or the player's name may have changed
     if (_model.ProfileData && !_reaction.Active()) LookAgain();
   });
 }
@@ -45,7 +45,7 @@ void ProfilePresenter::SetAvatarStatus(AreaAvatarStatus status) {
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
 }
 
-// ---- opening
+// ---- Opening
 
 void ProfilePresenter::Open(const std::string& code) {
   _isShowSequence = true;
@@ -79,7 +79,7 @@ void ProfilePresenter::SetOwner() {
   else _view->SelfView().OtherSetting();
 }
 
-/// Shows the page with whom it is about. Who takes too long comes later.
+/// Shows the profile once its avatar has loaded, or after 10 seconds without it.
 Task<> ProfilePresenter::WaitStart() {
   constexpr double PATIENCE = 10;
   const auto avatar = std::make_shared<AvatarData>();
@@ -105,7 +105,7 @@ void ProfilePresenter::ShowUIMotion() {
   if (word && !word->Action.empty()) _view->AvatarView().PlayAction(word->Action);
 }
 
-// ---- closing
+// ---- Closing
 
 void ProfilePresenter::StartCloseProfile() {
   SetAvatarStatus(AreaAvatarStatus::Normal);
@@ -138,7 +138,7 @@ void ProfilePresenter::CheckOpenToClose() {
   if (IsOpen()) CancelOpen();
 }
 
-// ---- the player and whose page it is
+// ---- Relation between the player and the profile's owner
 
 void ProfilePresenter::ConnectRelation() {
   ProfileSelfView& self = _view->SelfView();
@@ -186,7 +186,8 @@ void ProfilePresenter::RequestFriend(bool adds) {
   else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
 }
 
-/// The other one may have asked, agreed or left meanwhile. The page shows how things are now.
+/// Returns an error handler that tells the player and reloads the profile, since the owner may have changed the
+/// relation.
 Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
   return {*this, [this](const VeskClientException& error) {
             RequestError(error, Main()).Report();
@@ -194,7 +195,8 @@ Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
           }};
 }
 
-/// The question stays until it is done, or nobody knows whether it is: the page tells once it is read anew.
+/// Blocks or unblocks the profile's owner. The confirmation stays open until the server has answered or the connection
+/// is lost.
 void ProfilePresenter::RequestBlock(bool block) {
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsOutcomeUnknown()) _question.Close();
@@ -212,7 +214,7 @@ void ProfilePresenter::RequestBlock(bool block) {
        {*this, fail});
 }
 
-/// Garden and board may be open again to who was kept out of them.
+/// Reloads the profile with everything that depends on the relation.
 void ProfilePresenter::LookAgain() {
   Send(UserProfileGetCommand{.Code = Code()}, {*this, [this](const Profile& reply) {
                                                  if (reply->Code != Code()) return;
@@ -223,7 +225,8 @@ void ProfilePresenter::LookAgain() {
 }
 
 void ProfilePresenter::GoArea() {
-  const float seconds = Ask(ProjectScene::Bbs(), "CloseBbs", 0.f, true, true);  // until it is gone
+  const float seconds =
+      Ask(ProjectScene::Bbs(), "CloseBbs", 0.f, true, true);  // seconds that the board's closing takes
   After(*this, seconds, [this] {
     Main().CloseScene(ProjectScene::Friends());
     Main().RequestAreaEnter(Code(), true);
@@ -231,7 +234,7 @@ void ProfilePresenter::GoArea() {
   });
 }
 
-/// The board closes this page as soon as it is open.
+/// Opens the owner's board, which closes the profile as soon as it is open.
 void ProfilePresenter::OpenBoard() {
   Pipe(ProjectScene::Area(), "SetInformationMode");
   _page.Release();

@@ -7,8 +7,8 @@
 
 namespace Halvo {
 
-/// Shows who a player is. On their own page players write what others read there, choose a title and make a picture to
-/// share; from those of others they visit, befriend or block them.
+/// Presenter of a player's profile. In their own profile players edit what others read, choose a title and make a
+/// picture to share. From others' profiles they visit, befriend or block the owner.
 class ProfilePresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Profile().ToString(); }
@@ -16,7 +16,7 @@ class ProfilePresenter final : public BasePresenter {
   void Close() override;
 
   void Open(const std::string& code);
-  /// Only the card to share. `via` is the scene that wants it.
+  /// Opens only the share card, for the scene `via`.
   void OpenShareViewOnly(const std::string& userCode, std::string via);
   void HideAndCloseProfile();
   void CheckOpenToClose();
@@ -30,10 +30,10 @@ class ProfilePresenter final : public BasePresenter {
   }
 
  private:
-  static constexpr float DIM = 0.7f;  // below a question
+  static constexpr float DIM = 0.7f;  // of the screen behind a confirmation
   using Profile = std::shared_ptr<UserProfileData>;
 
-  // ---- opening and closing
+  // ---- Opening and closing
   void OnRequestProfile(const Profile& reply);
   void SetOwner();
   Task<> WaitStart();
@@ -43,7 +43,7 @@ class ProfilePresenter final : public BasePresenter {
   void StartCloseProfile();
   void SetAvatarStatus(AreaAvatarStatus status);
 
-  // ---- the player and whose page it is
+  // ---- Relation between the player and the profile's owner
   void ConnectRelation();
   void Confirm(ProfileBlockConfirmView& window, Callback<void()> submit);
   void RequestFavorite(bool adds);
@@ -54,7 +54,7 @@ class ProfilePresenter final : public BasePresenter {
   void GoArea();
   void OpenBoard();
 
-  // ---- what only the player's own page has
+  // ---- The player's own profile
   void ConnectOwn();
   template <class T> Task<> Write(T command, std::string UserProfileData::*which, std::string text);
   Task<> Rename(std::string name);
@@ -76,8 +76,8 @@ class ProfilePresenter final : public BasePresenter {
 
   WeakRef<ProfileView> _view;
   ProfileModel _model;
-  std::string _wanted;           // whose page is to be shown
-  bool _isShowSequence = false;  // the loading screen is still before it
+  std::string _wanted;           // code of the player whose profile was requested last
+  bool _isShowSequence = false;  // the loading screen still covers the profile
   ScopedSubscription _waitStart, _coming;
   ScreenLock _page, _honor, _reaction, _share;
   ModalOpener _question;

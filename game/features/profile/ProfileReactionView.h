@@ -5,12 +5,13 @@
 
 namespace Halvo {
 
-/// One thing that the player's avatar says, with a button that lets them say it.
+/// Input field for one of the avatar's phrases, with a button that previews it.
 class ProfileReactionSceneView final : public BaseUIComponent {
  public:
   Callback<void()> Preview;
 
-  /// Besides the words it keeps gesture and balloon, and until somebody writes also the words' lines.
+  /// Returns the phrase with the text of the input field. Gesture and balloon stay, and unless the text was changed its
+  /// line breaks, too.
   std::shared_ptr<UserReactionData> EditedReaction() const;
   void Initialize(YRScroll& scroll);
   void UpdateData(const std::shared_ptr<UserReactionData>& reaction);
@@ -23,11 +24,11 @@ class ProfileReactionSceneView final : public BaseUIComponent {
  private:
   WeakRef<YRThickButton> _previewButton;
   WeakRef<YRInputField> _messageInputField;
-  std::shared_ptr<UserReactionData> _reaction;  // as the server has it
-  std::string _shown;                           // its words, as the field takes them
+  std::shared_ptr<UserReactionData> _reaction;  // as saved on the server
+  std::string _shown;                           // its text as the input field first showed it
 };
 
-/// All that the player's avatar says, to be written anew.
+/// Editor for all phrases of the player's avatar.
 class ProfileReactionView final : public BaseUIComponent {
  public:
   Callback<void(std::string message)> Preview;
@@ -35,7 +36,7 @@ class ProfileReactionView final : public BaseUIComponent {
 
   void Initialize();
   void UpdateData(const UserReactionGetData& reactions);
-  /// As written now.
+  /// Returns all phrases with the texts of the input fields.
   std::shared_ptr<UserReactionGetData> EditedReactions() const;
   std::string Word() const { return EditedReactions()->Word->Message; }
 

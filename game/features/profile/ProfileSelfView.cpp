@@ -16,7 +16,7 @@ static SpriteRef Picture(const char* name) { return Resources::Get<Sprite>(std::
 
 template <class Button> static void SetActing(Button& button, bool on) { on ? button.Enable() : button.Disable(); }
 
-/// On one line, without signs that the game's fonts lack.
+/// Removes line breaks and characters that the game's fonts lack, and cuts the text to `limit` UTF-16 units.
 static std::string Typed(std::string_view text, size_t limit) {
   constexpr char32_t LAST = 0xFFFF;
   std::string plain;
@@ -27,7 +27,7 @@ static std::string Typed(std::string_view text, size_t limit) {
   return std::string(Utf16::Cut(plain, limit));
 }
 
-// ---- its buttons
+// ---- Buttons
 
 void ProfileBbsButton::Enable() {
   YRThickButton::Enable();
@@ -53,7 +53,7 @@ void ProfileSubMenuItemButton::Disable() {
   BaseLabel->SetColor(_disableLabelColor);
 }
 
-// ---- the card
+// ---- Card
 
 void ProfileSelfView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr size_t MAX_NAME_LENGTH = 10, MAX_INTRODUCTION_LENGTH = 45;
@@ -69,7 +69,7 @@ void ProfileSelfView::Initialize(WeakRef<ITextureLoader> loader) {
   _selfIntroductionInputText->OnEndEdit = [this] {
     EditText(*_selfIntroductionInputText, MAX_INTRODUCTION_LENGTH, OnEndEditSelfIntroduction);
   };
-  _nickNameEditButton->Hide();  // the name can be touched itself
+  _nickNameEditButton->Hide();  // a click on the name itself starts editing
   _selfIntroductionEditButton->OnClick([this] { _selfIntroductionInputText->Focus(); });
   _favoriteButton->OnClick([this] {
     _favoriteBalloon->Hide();
@@ -103,13 +103,13 @@ void ProfileSelfView::RevertNickName(const std::string& name) {
 
 void ProfileSelfView::UpdateData(Profile data) {
   _data = std::move(data);
-  const bool hasLevel = _data->Point && _data->Point->Garden;  // people of the town have none
+  const bool hasLevel = _data->Point && _data->Point->Garden;  // townspeople have no level
   _levelText->Host().Parent()->SetActive(hasLevel);
   if (hasLevel) _levelText->SetText(std::to_string(_data->Point->Garden->Level));
   SetVisible(*_zovivuriIdContainer, !_data->ZovivuriId.empty());
   _zovivuriIdText->SetText(_data->ZovivuriId);
   const auto show = [](YRInputField& field, const std::string& known) {
-    if (!field.InputField().Focused()) field.SetInputText(known);  // who writes there goes on
+    if (!field.InputField().Focused()) field.SetInputText(known);  // never overwrite what the player is typing
   };
   show(*_nickNameInputText, _data->Name);
   show(*_selfIntroductionInputText, _data->Description);
@@ -144,7 +144,7 @@ void ProfileSelfView::ShowBadges() {
   if (_badgeContainer->ListCount() > 0) _badgeContainer->Refresh();
 }
 
-// ---- the title
+// ---- Title
 
 void ProfileSelfView::UpdateHonor(HonorItemView::Title title) {
   _honorItemView->UpdateData(std::move(title));
@@ -164,7 +164,7 @@ void ProfileSelfView::HideNewHonorBalloon() {
   _newHonorBalloon->Hide();
 }
 
-// ---- whose page it is
+// ---- Own and others' profiles
 
 void ProfileSelfView::SetOwner(bool isSelf) {
   _isSelf = isSelf;
@@ -219,7 +219,7 @@ void ProfileSelfView::RefreshRelation() {
   SetActing(*_bbsButton, isFree && they.Bbs && they.Bbs->IsAllowRead);
 }
 
-/// Who has nothing to say has no balloon, but players can write something into theirs.
+/// Shows the speech balloon. The player's own one is shown even if empty, so that it can be edited.
 void ProfileSelfView::ShowTalk() {
   SetVisible(*_talkEditButton, _isSelf);
   SetVisible(*_talkBalloon, _isSelf || !_talkText->Text().empty());
@@ -230,7 +230,7 @@ void ProfileSelfView::HideTalk() {
   _talkBalloon->Hide();
 }
 
-// ---- what has changed between the two
+// ---- Changes of the relation
 
 void ProfileSelfView::Say(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then) {
   constexpr double SECONDS = 1.4;
@@ -248,7 +248,7 @@ void ProfileSelfView::Favorite() {
   Say(*_favoriteBalloon, "お気に入りに追加しました", _favoriteObserver);
 }
 
-/// The button may go with the balloon.
+/// Hides the balloon first, because the button itself may disappear.
 void ProfileSelfView::UnFavorite() {
   _data->IsFavorite = false;
   _favoriteButton->SetImage(Picture("icon-star-add"));
@@ -268,7 +268,7 @@ void ProfileSelfView::RemoveFriend() {
   Say(*_friendBalloon, "庭ともを解除しました", _friendObserver);
 }
 
-/// Nothing else is left between the two.
+/// Blocking also ends friendship, requests and favourites.
 void ProfileSelfView::Block() {
   _data->IsBlocking = true;
   _data->IsFriend = _data->IsFriendRequest = _data->IsFavorite = false;

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Leads to somebody's board. Its icon shows whether it can be read.
+/// Button to a player's board. Its icon shows whether the board can be read.
 class ProfileBbsButton final : public YRThickButton {
  public:
   void Enable() override;
@@ -22,7 +22,7 @@ class ProfileBbsButton final : public YRThickButton {
   SpriteRef _enableImage, _disableImage;
 };
 
-/// An icon with a word. Both pale when there is nothing to do.
+/// Button with an icon and a label, which turn pale while it is disabled.
 class ProfileSubMenuItemButton final : public YRBaseButton {
  public:
   void Enable() override;
@@ -36,7 +36,7 @@ class ProfileSubMenuItemButton final : public YRBaseButton {
   Colour _enableIconColor, _enableLabelColor, _disableIconColor, _disableLabelColor;
 };
 
-/// The card with all that is known of a player, and buttons for what can be done about them.
+/// Card with a player's data, and buttons to edit it or to change the relation to that player.
 class ProfileSelfView final : public BaseUIComponent {
  public:
   using Profile = std::shared_ptr<UserProfileData>;
@@ -58,17 +58,17 @@ class ProfileSelfView final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(Profile data);
-  /// The server has refused this name. What the player has typed since stays.
+  /// Shows the old name after the server has refused `name`, unless the player has typed another one since.
   void RevertNickName(const std::string& name);
   void UpdateHonor(HonorItemView::Title title);
-  // What the player's own page has, and what that of others.
-  void SelfSetting(bool canLeave);  // for the mirror and the board
+  // Shows the buttons of the player's own profile, or those of others' profiles.
+  void SelfSetting(bool canLeave);  // `canLeave`: whether mirror and board can be opened
   void OtherSetting();
   void ShowTalk();
   void HideTalk();
   void HideNewHonorBalloon();
 
-  // The server has agreed.
+  // Called when the server has confirmed the change.
   void Favorite();
   void UnFavorite();
   void RequestFriend();
@@ -96,7 +96,7 @@ class ProfileSelfView final : public BaseUIComponent {
   void ShowBadges();
   void ShowNewHonorBalloon();
   void Say(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then = {});
-  /// All buttons of somebody else's page, by what the two are to each other.
+  /// Shows the buttons that fit the relation between the player and the owner.
   void RefreshRelation();
 
   WeakRef<YRBaseButton> _dressupButton, _changeHonorButton, _talkEditButton, _nickNameEditButton,
@@ -116,7 +116,7 @@ class ProfileSelfView final : public BaseUIComponent {
   WeakRef<YRElasticText> _friendDaysBalloonText, _disablGoAreaBalloonText;
   WeakRef<HonorItemView> _honorItemView;
   WeakRef<YRVerticalLayout> _badgeContainer;
-  Profile _data;  // what the player changes here is changed in it
+  Profile _data;  // updated when the player changes something here
   bool _isSelf = false;
   ScopedSubscription _copyHides, _favoriteObserver, _friendObserver, _friendDaysHides, _goAreaHides;
 };

@@ -23,7 +23,7 @@ void ProfileShareView::LoadShareImage(const std::string& key) {
   _backgroundImage->UnsetImage().SetColor(0xFFFFFF, 0);
 }
 
-/// Nobody wants to keep a meadow without the player.
+/// Opens the card. It can be saved once the player's picture has loaded.
 void ProfileShareView::Show(const std::string& code) {
   _saveButton->Disable();
   _shareButton->Disable();
@@ -49,7 +49,7 @@ void ProfileShareView::OnSaveUserImage() {
     part.Host().SetScale({1, 1});
   };
   putBack(*_backgroundImage, {0.5f, 1}, {0, -57});
-  putBack(*_backgroundPullDown, {1, 1}, {-33, -19});  // opens over the picture
+  putBack(*_backgroundPullDown, {1, 1}, {-33, -19});  // last, so that its list opens over the picture
 }
 
 REGISTER_COMPONENT(ProfileShareView);

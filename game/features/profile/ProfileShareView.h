@@ -6,21 +6,21 @@
 
 namespace Halvo {
 
-/// A picture of the player on a background of their choice, to be kept or sent to friends.
+/// Card with a picture of the player on a background of their choice, to be saved or shared.
 class ProfileShareView final : public BaseUIComponent {
  public:
   YRThickButton& ShareButton() const { return *_shareButton; }
   YRThickButton& CloseButton() const { return *_closeButton; }
   YRThickButton& SaveButton() const { return *_saveButton; }
   YRBaseButton& FaqButton() const { return *_faqButton; }
-  /// What becomes the picture.
+  /// Returns the part of the card that becomes the picture.
   YRImage& BackgroundImage() const { return *_backgroundImage; }
 
   void Initialize(WeakRef<ITextureLoader> loader);
   using BaseUIComponent::Show;
   void Show(const std::string& code);
   void UpdateBackgroundList(const ShareGetData& data);
-  /// Whoever made the picture has taken it out of the card.
+  /// Puts the picture back into the card after it was rendered.
   void OnSaveUserImage();
 
   void Describe(auto& field) {

@@ -20,7 +20,7 @@ class ProfileTest : public SceneTest {
     RunUntil([&] { return view->IsActive; });
     Wait(0.5);
   }
-  /// Hidden ones too.
+  /// Returns the part with this name, even if it is hidden.
   template <class T = BaseUIComponent> T& Part(const char* name) const {
     for (T* part : view->Host().FindAllInSubtree<T>()) {
       if (part->Host().Name == name) return *part;
@@ -124,12 +124,12 @@ TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
   Main->OpenScene(ProjectScene::Honor());
   RunUntil([&] { return Main->IsLoadedScene(ProjectScene::Honor()); });
   TakeCalls();
-  Call("CheckOpenToClose");  // its owner has rearranged it
+  Call("CheckOpenToClose");  // as when the garden's owner rearranges it
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Honor()));
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.PlayUnlimitedStaminaEffect"));
 
   Open(open);
-  Press("bbsButton");  // there is no board
+  Press("bbsButton");  // the server doesn't answer
   Wait(0.5);
   EXPECT_THAT(TakeCalls(), AllOf(Contains("Area.SetNormalMode"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
 }
@@ -221,7 +221,7 @@ TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
   };
   Tap(save);
   RunUntil(isKept);
-  Tap(save);  // many click everything twice
+  Tap(save);  // a double click saves once
   RunUntil([&] { return save.Enabled(); });
   isKept();
   EXPECT_EQ(kept, 1);

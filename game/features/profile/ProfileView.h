@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// Somebody's page: their card, themselves, and the windows over both.
+/// View of a profile: card, avatar and the windows over them.
 class ProfileView final : public BaseView {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -27,7 +27,7 @@ class ProfileView final : public BaseView {
   void Initialize(const std::string& sceneName) override;
   void Show() { ShowCanvas(); }
   void Hide() { HideCanvas(); }
-  /// Only the card to share.
+  /// Shows only the share card.
   void OpenShareViewOnly();
 
   void Describe(auto& field) {

@@ -9,13 +9,13 @@
 
 namespace Halvo {
 
-/// Takes the rows as they are now.
+/// Adapts the scroll to the current rows.
 static void FitRows(YRScroll& scroll, YRVerticalLayout& rows) {
   rows.Refresh();
   scroll.SetViewportSize(rows.Width(), rows.Height(), true);
 }
 
-// ---- blocked people
+// ---- Blocked players
 
 void BlockItemView::UpdateData(const UserBlockUserData& user, WeakRef<ITextureLoader> loader) {
   const auto place = [this] { _thumbnail->SetPosition(0, 4); };
@@ -36,7 +36,7 @@ void BlockListView::UpdateData(const UserBlockListData& data) {
   FitRows(*_scroll, *_scrollContainer);
 }
 
-// ---- histories
+// ---- Histories
 
 void SettingHistoryItem::SetTypeLabel(std::string_view label) {
   struct Kind {
@@ -89,9 +89,9 @@ void SettingHistoryView::Fill(const auto& list) {
 void SettingHistoryView::UpdateData(const QuestHistoryListData& data) { Fill(data.List); }
 void SettingHistoryView::UpdateData(const PaymentHistoryListData& data) { Fill(data.List); }
 
-// ---- texts
+// ---- Texts
 
-/// As high as its text, which is measured when somebody reads it.
+/// Shows the page. The text is measured only now, because measuring takes long.
 void ServiceInformationItemView::Show() {
   BaseUIComponent::Show();
   _defaultText->SetSize(_defaultText->Width(), _defaultText->TextPreferredHeight());

@@ -1,5 +1,5 @@
 #pragma once
-// Pages that list something, or say something.
+// Pages with lists or long texts.
 #include "game/core/services/ITextureLoader.h"
 #include "game/protocol/commands/Payment.h"
 #include "game/protocol/commands/Profile.h"
@@ -26,7 +26,7 @@ class BlockItemView final : public BaseUIComponent {
   WeakRef<YRText> _nameText, _codeText;
 };
 
-/// Whom the player doesn't want to hear.
+/// List of the players whom the player has blocked.
 class BlockListView final : public BaseUIComponent {
  public:
   Callback<void(std::string code, std::string name)> OnUnblock;
@@ -64,7 +64,7 @@ class SettingHistoryItem final : public BaseUIComponent {
   WeakRef<YRImage> _typeBackground;
 };
 
-/// The quests that were done, or what gems were spent on.
+/// List of completed quests, or of purchases with gems.
 class SettingHistoryView final : public BaseUIComponent {
  public:
   void UpdateData(const QuestHistoryListData& data);
@@ -83,7 +83,7 @@ class SettingHistoryView final : public BaseUIComponent {
   WeakRef<YRText> _noHistoryLabel;
 };
 
-/// The way to all that the law asks for.
+/// Buttons to the terms of service and other legal texts.
 class ServiceInformationView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> TermsOfServiceButton, PrivacypolicyButton, ActOnSettlementButton, ApplicationCurrencyButton,
@@ -101,7 +101,7 @@ class ServiceInformationView final : public BaseUIComponent {
   WeakRef<YRVerticalLayout> _scrollContainer;
 };
 
-/// One such text.
+/// Page with one legal text.
 class ServiceInformationItemView final : public BaseUIComponent {
  public:
   void Show() override;

@@ -1,4 +1,4 @@
-// How the settings let players take their garden to another phone.
+// SettingPresenter: moving the garden to another device.
 #include "game/core/services/UserSettings.h"
 #include "game/features/settings/SettingPresenter.h"
 

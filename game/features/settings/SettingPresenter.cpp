@@ -21,7 +21,7 @@ bool IsLegalText(SettingType page) {
 
 void SettingPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
-  methods.Add("AskAnew", [this] {  // the last choice may have got lost, or only its answer
+  methods.Add("AskAnew", [this] {  // the last change, or only its reply, may have been lost
     using enum SettingType;
     const SettingType page = _view->Page();
     for (const SettingType choices : {GameSetting, ChatSetting, Bbs, Notification, BlockList}) {
@@ -98,7 +98,7 @@ void SettingPresenter::ConnectInquiry() {
   for (auto& [button, page] : texts) button->OnClick([this, page = page] { OpenPage(page); });
 }
 
-// ---- opening and closing
+// ---- Opening and closing
 
 void SettingPresenter::Open(SettingType page) {
   constexpr float FADE = 0.4f, DELAY = 0.24f, DIM = 0.5f;
@@ -135,7 +135,7 @@ void SettingPresenter::Back() {
   else ShowPage(IsLegalText(page) ? SettingType::ServiceInformation : SettingType::Top);
 }
 
-// ---- sound
+// ---- Sound
 
 void SettingPresenter::ControlBgm(bool isMute) {
   Pipe(ProjectScene::Main(), "ControlBgm", isMute);
@@ -149,7 +149,7 @@ void SettingPresenter::ControlSe(bool isMute) {
   OnSoundTapped(false);
 }
 
-/// Music, effect, music, music, effect, effect, and one effect more.
+/// Recognises a sequence of clicks on the two sound switches: music, effects, music, music, effects, effects, effects.
 void SettingPresenter::OnSoundTapped(bool isBgm) {
   static constexpr bool ORDER[]{true, false, true, true, false, false, false};
   const bool isNext = ORDER[_tappedSounds] == isBgm;
@@ -164,7 +164,7 @@ void SettingPresenter::ControlReview() {
   Device::Current().OpenUrl(Settings::Text(_tappedSounds == 6 ? "storeUrl" : "storePageUrl"));
 }
 
-// ---- how much the game draws
+// ---- Graphics
 
 void SettingPresenter::ConnectConfort() {
   ConfortSettingView& confort = _view->ConfortSettingView();
@@ -213,7 +213,7 @@ void SettingPresenter::ShowConfortSetting() {
   ShowPage(SettingType::Confort);
 }
 
-/// The game begins anew and downloads what it needs.
+/// Deletes the downloaded content and restarts the game, which downloads it again.
 void SettingPresenter::ClearCache() {
   UnlockLocalFadeScreen(BASE, true);
   Pipe(ProjectScene::Main(), "ClearContentCache");

@@ -5,15 +5,15 @@
 
 namespace Halvo {
 
-/// The player's options: sound, comfort, who may do what, messages, histories, the way to another phone, and help.
+/// Presenter of the settings: sound, graphics, privacy, notifications, histories, moving to another device, and help.
 class SettingPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Setting"; }
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  // ---- what others call
-  /// Some pages can be opened from elsewhere; for all others the first one is shown.
+  // ---- Methods for other scenes
+  /// Opens the settings at this page, or at the first one if the page can't be opened from outside.
   void Open(SettingType page);
   void HideUIMotion(bool doMotion);
 
@@ -24,7 +24,7 @@ class SettingPresenter final : public BasePresenter {
   }
 
  private:
-  static constexpr auto MIDDLE = SceneCanvas::Setting::Middle;  // between the pages and the questions
+  static constexpr auto MIDDLE = SceneCanvas::Setting::Middle;  // canvas between the pages and the confirmations
 
   void ConnectTop();
   void ConnectConfort();
@@ -34,7 +34,7 @@ class SettingPresenter final : public BasePresenter {
   void Back();
   void CloseScene() { Main().CloseScene(ProjectScene::Setting()); }
 
-  // ---- sound and comfort
+  // ---- Sound and graphics
   void ControlBgm(bool isMute);
   void ControlSe(bool isMute);
   void ChooseConfort(const char* mode, bool isSaving);
@@ -42,13 +42,13 @@ class SettingPresenter final : public BasePresenter {
   void ControlLowMemory(bool isLow);
   void ControlHideOtherUserSetting(bool isHidden);
 
-  // ---- pages that the server fills. They open when their answer is there; the one asked for last counts
+  // ---- Pages with data from the server. They open when the reply arrives; a newer request replaces an older one.
   void OpenPage(SettingType page);
-  /// At once, instead of one that is on its way.
+  /// Shows a page at once and cancels one that is loading.
   void ShowPage(SettingType page);
   Task<> Fill(SettingType page);
   Task<> FillNotifications();
-  /// What is refused goes back to what the server has.
+  /// Saves a change. If the server refuses it, the page shows the server's state again.
   template <class T> void Save(SettingType page, T command);
   template <class T> Task<> SaveOrGoBack(SettingType page, T command);
   void SwitchNotification(const std::string& key, bool enable);
@@ -57,7 +57,7 @@ class SettingPresenter final : public BasePresenter {
   Task<> OpenMailer();
   void ClearCache();
 
-  // ---- taking the garden along
+  // ---- Moving to another device
   void ConnectMigration();
   void StartMigration();
   void ShowMigrationWayView();
@@ -68,7 +68,7 @@ class SettingPresenter final : public BasePresenter {
   Task<> ExcuteAccountLinkPrepare(bool overwrite);
   Task<> ExcuteAccountLinkMigration();
 
-  // ---- a test of the ways to the store, for one developer
+  // ---- Hidden test of the store links, for one developer
   void OnSoundTapped(bool isBgm);
   void ControlReview();
 
@@ -76,7 +76,7 @@ class SettingPresenter final : public BasePresenter {
   std::string _zovivuriId;
   int _tappedSounds = 0;
   ScopedSubscription _request, _saving;
-  ModalOpener _question;  // over the page, one at a time
+  ModalOpener _question;  // confirmation above the page, one at a time
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// Pages of the settings that show what the server has, and change it.
+// SettingPresenter: pages that show and change data on the server.
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 #include "game/core/services/LocalPreferences.h"
@@ -12,7 +12,7 @@ namespace Halvo {
 
 using Local = LocalPreferences;
 
-// ---- opening
+// ---- Opening
 
 void SettingPresenter::OpenPage(SettingType page) { _request = Start(*this, Fill(page)); }
 
@@ -48,12 +48,12 @@ Task<> SettingPresenter::Fill(SettingType page) {
       if (!co_await NativePlatformManager::Instance().CheckUserToken()) co_return;
       _view->UserInformationView().UpdateData(*co_await Send(UserInformationGetCommand()));
       break;
-    default: break;  // it says always the same
+    default: break;  // the page has no data from the server
   }
   _view->ShowPage(page);
 }
 
-// ---- choices
+// ---- Saving changes
 
 void SettingPresenter::ConnectPages() {
   _view->GameSettingView().UserSettingSave = [this](bool friendRequest, bool favorite, bool recommend, int land) {
@@ -83,7 +83,7 @@ void SettingPresenter::ConnectPages() {
 }
 
 template <class T> void SettingPresenter::Save(SettingType page, T command) {
-  _request.Cancel();  // the page as it was before this choice
+  _request.Cancel();  // a reply that is still to come would show the old state
   _saving = Start(*this, SaveOrGoBack(page, std::move(command)));
 }
 
@@ -99,7 +99,7 @@ template <class T> Task<> SettingPresenter::SaveOrGoBack(SettingType page, T com
   std::rethrow_exception(saved.Error);
 }
 
-// ---- messages
+// ---- Notifications
 
 Task<> SettingPresenter::FillNotifications() {
   const auto reply = co_await Send(UserSettingMessageGetCommand());
@@ -110,7 +110,8 @@ Task<> SettingPresenter::FillNotifications() {
   AnalyticsManager::Instance().SetUserProfile("設定_運営からの通知", reply->Allow->Announce ? "ON" : "OFF");
 }
 
-/// The page may have closed before the answer: what the phone tells of goes by the choice all the same.
+/// Applies a change once the server has saved it. The page may have closed by then, but the device's notifications
+/// follow the change anyway.
 static Task<> Keep(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed, WeakRef<NotificationSettingView> page,
                    std::string key, bool enable) {
   co_await std::move(agreed);
@@ -122,7 +123,7 @@ static Task<> Keep(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed, Wea
   if (kept) kept->Describe(choose);
 }
 
-/// Those for the night are the device's own. All others move when the server has them.
+/// Switches a kind of notification. Those for the night are stored on the device, all others on the server.
 void SettingPresenter::SwitchNotification(const std::string& key, bool enable) {
   NotificationSettingView& page = _view->NotificationSettingView();
   if (key == "staminaNight" || key == "plantGrowthNight") {
@@ -137,7 +138,7 @@ void SettingPresenter::SwitchNotification(const std::string& key, bool enable) {
   Start(World::GlobalOwner(), Keep(EnsureSuccess(Send(command), Main()), page, key, enable));
 }
 
-// ---- blocked people
+// ---- Blocked players
 
 void SettingPresenter::ConnectBlockList() {
   _view->BlockListView().OnUnblock = [this](const std::string& code, const std::string& name) {
@@ -159,12 +160,12 @@ Task<> SettingPresenter::Unblock(std::string code) {
     command.Code = code;
     co_await Send(command);
   }
-  Pipe(ProjectScene::Bbs(), "OnUserBlock", code);  // which may lie below
+  Pipe(ProjectScene::Bbs(), "OnUserBlock", code);  // the board may be open below the settings
   Pipe(ProjectScene::Friends(), "UpdateFriendList");
   co_await Fill(SettingType::BlockList);
 }
 
-// ---- the support desk
+// ---- Support
 
 Task<> SettingPresenter::OpenMailer() {
   if (_zovivuriId.empty()) _zovivuriId = (co_await Send(UserInformationGetCommand()))->ZovivuriId;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// The pages of the settings. Other scenes open one by its number.
+/// Pages of the settings. Other scenes open them by number.
 enum class SettingType {
   Top,
   Confort,
@@ -27,7 +27,7 @@ enum class SettingType {
   ChatSetting,
 };
 
-/// What stands above a page. The one for linking an account keeps the title that it was opened from.
+/// Returns the title of a page. The page that links an account keeps the previous page's title.
 const char* TitleOf(SettingType page);
 
 }  // namespace Halvo

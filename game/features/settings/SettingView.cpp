@@ -55,7 +55,7 @@ void SettingView::Initialize(const std::string& sceneName) {
   _closeButton->OnClick([this] { OnClickClose(); });
 }
 
-// ---- pages
+// ---- Pages
 
 BaseUIComponent& SettingView::PageOf(SettingType page) const {
   switch (page) {
@@ -98,7 +98,7 @@ void SettingView::SetHeader(SettingType page) {
   page == SettingType::Notification ? _notificationAlertText->Show() : _notificationAlertText->Hide();
 }
 
-// ---- the window
+// ---- Window
 
 void SettingView::ShowUIMotion() {
   constexpr float SECONDS = 0.64f;

@@ -12,7 +12,7 @@
 
 namespace Halvo {
 
-/// One window with one page at a time, and the questions that lie over it.
+/// Window that shows one page at a time, with confirmations above it.
 class SettingView final : public BaseView {
  public:
   Callback<void()> OnClickBack, OnClickClose;
@@ -40,7 +40,7 @@ class SettingView final : public BaseView {
   void ShowUIMotion();
   void HideUIMotion(bool doMotion, Callback<void()> comp);
 
-  /// Shows this page alone, under its title. All but the first have a way back.
+  /// Shows this page and its title. All pages except the first have a back button.
   void ShowPage(SettingType page);
   SettingType Page() const { return _page; }
 

@@ -18,7 +18,7 @@ class SettingsTest : public SceneTest {
     view = World::FindComponent<SettingView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
-  /// The page goes on in the next frame.
+  /// Answers a request and runs two frames, in which the page continues.
   void Reply(const char* command, const char* with) {
     Answer(command, with);
     RunFrames(2);
@@ -137,7 +137,7 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
   unblock(R"({"block":false})");
   Reply("user.block.list", R"({"users":[]})");
   EXPECT_TRUE(World::FindNode("emptyText"));
-  unblock("!disconnected");  // it is done all the same
+  unblock("!disconnected");  // the server has unblocked the player, only the reply was lost
   Call("AskAnew");
   Reply("user.block.list", R"({"users":[]})");
   EXPECT_TRUE(World::FindNode("emptyText"));
@@ -145,7 +145,7 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
   view->TopView().OnClickBlockList();
   Reply("user.block.list", ONE);
   Tap("unblockButton");
-  Call("AskAnew");  // while the question is open
+  Call("AskAnew");  // while the confirmation is open
   Reply("user.block.list", ONE);
   Tap("backButton");
   EXPECT_EQ(Title(), "ブロックリスト") << "the page below the question can't be touched";

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// The server knows the three answers by these keys.
+/// Returns the pulldown's entries by the keys that the server uses.
 static OrderedMap<std::string> Contents(const std::array<const char*, 3>& labels) {
   return {{"0", labels[0]}, {"1", labels[1]}, {"2", labels[2]}};
 }
@@ -13,7 +13,7 @@ static void Fit(YRScroll& scroll, const BaseUIComponent& content) {
   scroll.SetViewportSize(content.Width(), content.Height(), true);
 }
 
-// ---- visitors
+// ---- Visitors
 
 constexpr std::array LAND{"全員OK!", "庭ともはOK!", "誰もこないで…"};
 
@@ -51,7 +51,7 @@ void GameSettingView::RequestUserSettingSave() const {
                   std::stoi(_landAccept->PullDown().SelectedKay()));
 }
 
-// ---- talk and board
+// ---- Chat and board
 
 void TwoChoicesView::Initialize() {
   Fit(*_scroll, *_scrollContainer);
@@ -80,7 +80,7 @@ auto BbsSettingView::Choices() const -> std::array<Choice, 2> {
            {*_postAccept, {"全員OK", "庭ともだけOK", "自分だけOK"}}}};
 }
 
-// ---- messages
+// ---- Notifications
 
 auto NotificationSettingView::Switches() const -> std::array<std::pair<std::string_view, GameSettingItem&>, 8> {
   return {{{"announce", *_announce},

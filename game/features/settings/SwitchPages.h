@@ -1,5 +1,5 @@
 #pragma once
-// Pages on which players say who may do what, and what the game may tell them. They only report what was chosen.
+// Pages with privacy settings and notifications. They only report changes; the presenter saves them.
 #include "game/protocol/commands/Bbs.h"
 #include "game/protocol/commands/UserSetting.h"
 #include "game/ui/toolkit/YRPulldown.h"
@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// A row with a switch and a word for its state, or with a choice.
+/// Row with a switch and a text for its state, or with a pulldown.
 class GameSettingItem final : public BaseUIComponent {
  public:
   YRSwitch& Switch() const { return *_switch; }
@@ -25,7 +25,7 @@ class GameSettingItem final : public BaseUIComponent {
   WeakRef<YRPulldown> _pullDown;
 };
 
-/// Who may come in, and what others may do with the player.
+/// Page that sets who may visit, befriend or favour the player.
 class GameSettingView final : public BaseUIComponent {
  public:
   Callback<void(bool friendRequest, bool favorite, bool recommend, int land)> UserSettingSave;
@@ -46,13 +46,13 @@ class GameSettingView final : public BaseUIComponent {
   WeakRef<GameSettingItem> _friendsAccept, _recommendAccept, _favoriteAccept, _landAccept;
 };
 
-/// Two choices that are saved together.
+/// Base class of pages with two pulldowns that are saved together.
 class TwoChoicesView : public BaseUIComponent {
  public:
   void Initialize();
 
  protected:
-  using Labels = std::array<const char*, 3>;  // for everyone, for friends, for nobody else
+  using Labels = std::array<const char*, 3>;  // labels for everybody, friends only, and nobody
   struct Choice {
     GameSettingItem& Item;
     Labels Words;
@@ -71,7 +71,7 @@ class TwoChoicesView : public BaseUIComponent {
   WeakRef<YRVerticalLayout> _scrollContainer;
 };
 
-/// Who sees that the player is there, and who may talk.
+/// Page that sets who can see that the player is online, and who may chat.
 class ChatSettingView final : public TwoChoicesView {
  public:
   Callback<void(std::string online, std::string chat)> ChatSettingSave;
@@ -89,7 +89,7 @@ class ChatSettingView final : public TwoChoicesView {
   WeakRef<GameSettingItem> _onlineAccept, _chatAccept;
 };
 
-/// Who may read the player's board, and who may write on it.
+/// Page that sets who may read the player's board and who may write on it.
 class BbsSettingView final : public TwoChoicesView {
  public:
   Callback<void(std::string read, std::string write)> BbsSettingSave;
@@ -107,7 +107,8 @@ class BbsSettingView final : public TwoChoicesView {
   WeakRef<GameSettingItem> _accessAccept, _postAccept;
 };
 
-/// What reaches the player outside the game. A switch moves when its new state is saved.
+/// Page that sets which notifications the player gets outside the game. A switch moves once the server has saved its
+/// state.
 class NotificationSettingView final : public BaseUIComponent {
  public:
   Callback<void(std::string key, bool enable)> OnClickNotificationSettingSwitch;

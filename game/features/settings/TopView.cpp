@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- the first page
+// ---- First page
 
 void TopView::Initialize() {
   _bgmSwitch->OnChangedState = [this] { OnClickBgmSetting(!_bgmSwitch->IsSelectedLeft); };
@@ -53,7 +53,7 @@ void TopView::OnSelectConfortRadio(const std::string& key) {
   else if (key == "custom") OnSelectConfortCustom();
 }
 
-// ---- the player
+// ---- Player information
 
 void UserInformationView::Initialize() {
   _scroll->SetContent(*_scrollContainer);
@@ -92,7 +92,8 @@ void UserInformationView::UpdateData(const UserInformationGetData& data) {
   ShowRunes(data);
 }
 
-/// They run out at the end of the second month after the one in which the player got them.
+/// Shows how many runes expire at the end of which month. Runes expire at the end of the second month after they were
+/// received.
 void UserInformationView::ShowRunes(const UserInformationGetData& data) {
   if (!data.Lune) return;
   _luneText->SetText(StringUtility::Digit3Separator(data.Lune->Balance));

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// The first page: sound, comfort, and a button for each other page.
+/// First page: sound, graphics, and buttons to all other pages.
 class TopView final : public BaseUIComponent {
  public:
   Callback<void(bool isMute)> OnClickBgmSetting, OnClickSeSetting;
@@ -20,7 +20,7 @@ class TopView final : public BaseUIComponent {
   void Initialize();
   void SetBgmSettingButton(bool isMute) { Turn(*_bgmSwitch, isMute); }
   void SetSeSettingButton(bool isMute) { Turn(*_seSwitch, isMute); }
-  /// Tells nobody.
+  /// Selects a radio button without calling its callback.
   void SetConfortRadio(const std::string& key) { _confortRadioButtonsController->SelectRadioButton(key); }
   void OnSelectConfortRadio(const std::string& key);
   void ShowNotEnoughSystemRequirementsBackgroundLabel() { _notEnoughSystemRequirementsBackgroundLabel->Show(); }
@@ -50,7 +50,7 @@ class TopView final : public BaseUIComponent {
   WeakRef<YRImage> _notEnoughSystemRequirementsBackgroundLabel;
 };
 
-/// Who the player is for the support desk, and what of their money runs out when.
+/// Page with the player's support code, birthday and currencies, and when runes expire.
 class UserInformationView final : public BaseUIComponent {
  public:
   void Initialize();
