@@ -3,9 +3,9 @@
 
 namespace Sandbox {
 
-/// Whether the player may read what others write in that garden.
+/// Returns whether the player may read the board of that garden.
 bool CanRead(Transaction& transaction, const std::string& owner);
-/// Writes what the world's own people had to say before anybody came.
+/// Writes the first posts on all boards that have none.
 void FillBoards(Transaction& transaction);
 
 }  // namespace Sandbox

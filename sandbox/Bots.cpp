@@ -25,7 +25,7 @@
 namespace Sandbox {
 namespace {
 
-/// A sample of the start screen, from which neighbours' looks are made.
+/// One of the looks that new players can choose from. Bots are variations of them.
 struct SampleRow {
   std::string Code;
   std::shared_ptr<BodyData> Body;
@@ -40,7 +40,7 @@ struct StepRow {
   void Describe(auto& field) { FIELDS(field, Do, Message, Action, Cell, Code, Seconds, Count); }
 };
 struct RoutineRow {
-  std::string User, When;  // "home" with a player, "visited" by one, in the "town", or "invited" like others at once
+  std::string User, When;  // "home": in a player's garden, "visited": in its own one, "town", or "invited": by Visit()
   std::vector<StepRow> Steps;
 
   void Describe(auto& field) { FIELDS(field, User, When, Steps); }
@@ -51,11 +51,11 @@ struct AnswerRow {
   void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
 };
 struct LetterRow {
-  std::string User, When, Message;  // "firstDay" of a player, "reply" to what one wrote, or some time in a topic
+  std::string User, When, Message;  // "firstDay" of a player, "reply" to a post, or the id of a global topic
 
   void Describe(auto& field) { FIELDS(field, User, When, Message); }
 };
-/// What cooking takes.
+/// The ingredients of a recipe.
 struct DishRow {
   std::string Code;
   Amounts Needs;
@@ -73,9 +73,9 @@ struct BotRows {
 };
 
 constexpr std::string_view TOWN = "pinotown";
-constexpr double BETWEEN = 4;  // seconds: visitors come up the path one after the other
+constexpr double BETWEEN = 4;  // seconds from one invited visitor to the next
 
-// ---- who they are
+// ---- Records
 
 std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
   auto body = Tables::Find(ReadTables<BotRows>().Looks, look.Preset)->Body->Clone();
@@ -109,12 +109,12 @@ void Settle(Transaction& transaction, const BotRow& row) {
 
 }  // namespace
 
-// ---- what they do
+// ---- Behaviour
 
-/// One of them, who follows a routine.
+/// Simulated player who repeats the steps of a routine.
 class Bot final : public Connection {
  public:
-  /// With a host it comes soon, after those before it, and stays with that player.
+  /// With a `host` it visits that player's garden, after `number` other visitors.
   Bot(Game& game, const BotRow& row, const RoutineRow& routine, std::string host = {}, size_t number = 0)
       : _game(game),
         _row(row),
@@ -146,7 +146,7 @@ class Bot final : public Connection {
     }
   }
 
-  // ---- what it hears
+  // ---- Pushes
 
   void Send(std::string frame) override {
     const size_t colon = frame.find(':');
@@ -174,7 +174,7 @@ class Bot final : public Connection {
  private:
   struct Act {
     std::function<void()> Do;
-    double Pause = 0;  // afterwards
+    double Pause = 0;  // seconds until the next action
   };
   using Acts = std::vector<Act>;
 
@@ -183,9 +183,9 @@ class Bot final : public Connection {
   }
   static AreaUserActionCommand Action(const std::string& code) { return {.ActionCode = code}; }
 
-  /// Does that first, and then goes on.
+  /// Inserts these actions before the planned ones.
   void Interrupt(Acts acts) {
-    constexpr size_t MAX = 20;  // whoever is talked to without end
+    constexpr size_t MAX = 20;  // in case a player never stops talking to it
     if (_soon.size() > MAX) return;
     _soon.push_front({nullptr, std::max(_wait, 0.0)});
     _soon.insert(_soon.begin(), acts.begin(), acts.end());
@@ -211,7 +211,7 @@ class Bot final : public Connection {
              1.5}};
   }
 
-  // ---- where it is
+  // ---- Places
 
   bool IsHome(std::string_view player) {
     const ConnectedClient* const client = _game.FindClient(player);
@@ -240,13 +240,13 @@ class Bot final : public Connection {
     Ask(AreaEnterCommand{.Code = area});
   }
 
-  /// Whether somebody looks at what it does. Else it needs no routine.
+  /// Returns whether a player is in the same area. Otherwise the routine pauses.
   bool IsSeen() {
     return std::ranges::any_of(_game.ClientsIn(_me->Area),
                                [](const ConnectedClient* client) { return !client->IsBot; });
   }
 
-  /// Who lives next door asks those who are new.
+  /// Sends a friend request to each new player.
   void MakeFriends(double seconds) {
     if ((_untilPost -= seconds) > 0) return;
     _untilPost = 1;
@@ -261,7 +261,7 @@ class Bot final : public Connection {
     }
   }
 
-  /// Looks at what one of the players has written, likes it, and answers where it is on one of their two boards.
+  /// Likes a post that one of the players wrote on their own board or on the bot's, and replies to it.
   void ReadBoards(double seconds) {
     constexpr double PAUSE = 3;
     if ((_untilReading -= seconds) > 0) return;
@@ -275,7 +275,7 @@ class Bot final : public Connection {
     const bool isWelcome =
         CanRead(transaction, player.Code) && transaction.Read<Board>(theirs).Write == Audience::Everyone;
     const bool isUntouched =
-        transaction.Read<Board>(theirs).Last == 0;  // else the player may have taken the letter off
+        transaction.Read<Board>(theirs).Last == 0;  // otherwise the player may have deleted the letter
     if (isWelcome && transaction.Now - player.CreateTime < DAY && isUntouched) return Write(theirs, "firstDay", {});
     for (const std::string& topic : {theirs, own}) {
       if (topic == theirs && !isWelcome) continue;
@@ -302,7 +302,7 @@ class Bot final : public Connection {
     Ask(letter);
   }
 
-  // ---- its routine
+  // ---- Routine
 
   void Plan() {
     if (_step == 0) {
@@ -346,7 +346,7 @@ class Bot final : public Connection {
     }
   }
 
-  /// Nobody speaks of a chair that isn't there.
+  /// Skips the next line of speech, which belongs to an action that wasn't possible.
   void SkipWords() {
     const auto& steps = _routine.Steps;
     const auto words = std::find_if(steps.begin() + ptrdiff_t(_step), steps.end(),
@@ -354,7 +354,7 @@ class Bot final : public Connection {
     if (words != steps.end()) _step = size_t(words - steps.begin() + 1) % steps.size();
   }
 
-  /// Beside the player, each on another side and far enough that nobody is covered.
+  /// Walks next to the host. Each visitor takes another side, so that nobody is hidden.
   void Join() {
     const ConnectedClient* const host = _game.FindClient(_host);
     if (!host || host->Area != _me->Area) return;
@@ -369,7 +369,7 @@ class Bot final : public Connection {
     return {entry->X, entry->Y, entry->Z};
   }
 
-  /// False if no way leads there.
+  /// Returns false if the cell can't be reached.
   bool Walk(Coordinate wanted, bool toSeat) {
     if (_me->Area.empty()) return false;
     Transaction transaction(_game, *_me);
@@ -394,7 +394,7 @@ class Bot final : public Connection {
     return true;
   }
 
-  /// Waters the driest plants of others, or picks its own. False if there are none.
+  /// Waters the driest plants of others, or harvests its own. Returns false if there are none.
   bool Tend(bool isHelp, size_t count) {
     Transaction transaction(_game, *_me);
     const std::string_view owner = OwnerOf(_me->Area);
@@ -422,7 +422,7 @@ class Bot final : public Connection {
     return true;
   }
 
-  /// Like a player who has to choose first: meanwhile a sign over its head says what it does.
+  /// Acts after a pause, as if it had to choose. Meanwhile the icon over its head shows the activity.
   void Busy(const char* with, std::function<void()> act) {
     constexpr double CHOOSING = 3;
     if (_me->Area.empty()) return act();
@@ -435,7 +435,7 @@ class Bot final : public Connection {
     _soon.push_front({nullptr, CHOOSING});
   }
 
-  /// In the kitchen of the garden where it is, out of what it has brought. False if there is none.
+  /// Cooks in the kitchen of the garden, with ingredients that it is given. Returns false if there is no kitchen.
   bool Make(const std::string& code) {
     constexpr double COOKING = 6;
     const DishRow* const dish = Tables::Find(ReadTables<BotRows>().Recipes, code);
@@ -458,7 +458,7 @@ class Bot final : public Connection {
     return true;
   }
 
-  /// In place of another one of that kind.
+  /// Puts on a piece of clothing in place of those of the same category.
   void Wear(const std::string& code) {
     const auto player = _game.Saved.Find<Player>(_row.Code);
     UserBodySaveCommand look;
@@ -491,18 +491,18 @@ class Bot final : public Connection {
   Game& _game;
   const BotRow& _row;
   const RoutineRow& _routine;
-  std::string _host;  // whom it visits
+  std::string _host;  // player whom it visits
   const bool _isInvited, _isGuest;
-  const size_t _side;  // of the player, where it stops
+  const size_t _side;  // index of the host's side where it stands
   ConnectedClient* _me;
   size_t _step = 0, _answers = 0;
   std::deque<Act> _soon;
   double _wait = 0, _untilPost = 0, _untilReading = 0;
   size_t _readers = 0, _letters = 0;
-  std::set<std::string> _hasAsked;  // to become a friend
+  std::set<std::string> _hasAsked;  // players who got a friend request
 };
 
-/// One of them who does a single thing, wherever the others think that it is.
+/// Second connection of a simulated player, for a single command. It leaves the area of the first one unchanged.
 class Errand final : public Connection {
  public:
   Errand(Game& game, const std::string& code) : _game(game) {
@@ -522,7 +522,7 @@ class Errand final : public Connection {
   Game& _game;
 };
 
-// ---- all of them
+// ---- All bots
 
 Bots::Bots(Game& game) : _game(game) {
   const Tables& tables = Tables::Get();
@@ -538,7 +538,7 @@ Bots::Bots(Game& game) : _game(game) {
 }
 Bots::~Bots() = default;
 
-/// Now and then somebody has something to say, and what players write finds friends.
+/// Writes posts in the global topics from time to time, and likes those of players.
 void Bots::TalkInTopics() {
   constexpr int64_t PAUSE = 20 * MINUTE, READING = 10 * SECOND;
   constexpr size_t MAX_LIKES = 3;
@@ -582,7 +582,7 @@ void Bots::Tick(double seconds) {
   Engine::CatchAndLog([&] { TalkInTopics(); });
 }
 
-/// Whom a player wants as a friend thinks about it for a while, and agrees.
+/// Accepts the friend requests of players after a while.
 void Bots::AnswerPlayers() {
   constexpr int64_t THINKING = 30 * SECOND;
   for (ConnectedClient* const client : _game.Players()) {

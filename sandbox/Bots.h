@@ -5,17 +5,17 @@ namespace Sandbox {
 
 class Bot;
 
-/// The world's own people. Each is a client without a line: what it does goes through the same answers as what players
-/// do, and it hears what they hear.
+/// Simulated players that keep the world alive. Each is a client without a network connection: it sends the same
+/// commands as a player's client and receives the same pushes.
 class Bots {
  public:
-  /// Brings all of them into the store, as the tables have them.
+  /// Resets the records of all bots to those of the tables.
   explicit Bots(Game& game);
   ~Bots();
 
-  /// So many seconds have passed.
+  /// Advances all bots by so many seconds.
   void Tick(double seconds);
-  /// So many of them come to that player at once.
+  /// Sends so many bots to a player's garden.
   void Visit(const std::string& player, size_t count);
 
  private:

@@ -4,25 +4,25 @@
 
 namespace Sandbox {
 
-/// Gives what the first login of a day brings.
+/// Gives the login bonuses on the first login of a day.
 void GiveLoginRewards(Transaction& transaction);
-/// The player has seen what is new among the things of this type: "cloth", "item" or "furniture".
+/// Removes the "new" badge of a type: "cloth", "item" or "furniture".
 void MarkItemsSeen(Transaction& transaction, std::string_view type);
-/// All for a push. The bonus for coming is in the first one of a day, since it opens the panel: the player sees it
-/// once.
+/// Returns the announcements, presents and login bonuses for a push. The bonuses are only in the first push of a day,
+/// because they open the notice window.
 std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction);
-/// The player has closed the panel of the day, which doesn't come again.
+/// Remembers that the player closed today's notice window, so that it doesn't open again.
 void MarkDailyNewsClosed(Transaction& transaction);
-/// A badge that was looked at, by what it is on.
+/// Returns whether the player has seen the badge. `type` tells what the badge is on, like "shop".
 bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& code);
-/// Looks at it. Of each type this remembers the last one, since the others have gone.
+/// Marks a badge as seen. Only the last one of each type is stored, because older ones aren't shown again.
 void MarkBadgeSeen(Transaction& transaction, const std::string& type, const std::string& code);
-/// What is another one each day.
+/// Returns a badge code that changes every day.
 std::string DailyBadgeCode(const Transaction& transaction);
-/// There are animals, or official designs for gardens, that the player has never looked at.
+/// Returns whether there are animals, or official garden designs, that the player has never seen.
 bool HasNewAnimals(Transaction& transaction);
 bool HasNewDesigns(Transaction& transaction);
-/// There are favours that the player hasn't looked at today.
+/// Returns whether there are requests of residents that the player hasn't seen today.
 bool HasNewSpots(Transaction& transaction);
 
 }  // namespace Sandbox

@@ -5,17 +5,17 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// What is written about one topic, or on the board of a garden.
+/// Posts about a global topic, or on the board of a garden.
 struct Board {
   static constexpr std::string_view KIND = "board";
-  static constexpr size_t MAX_POSTS = 300;  // then the oldest go
+  static constexpr size_t MAX_POSTS = 300;  // older ones are removed
 
   struct Post {
     int32_t Number = 0;
-    std::string User, Text, ReplyTo;  // to a user
-    int64_t Time = 0;                 // no two have the same
-    std::string DeletedBy;            // then only the time is shown
-    OrderedMap<int64_t> Likes;        // by user, the latest last
+    std::string User, Text, ReplyTo;  // code of the player to whom it replies
+    int64_t Time = 0;                 // unique on this board
+    std::string DeletedBy;            // code of the player who deleted it. Empty for visible posts
+    OrderedMap<int64_t> Likes;        // time by player, in the order of arrival
     std::vector<std::string> Reports;
 
     void Describe(auto& field) { FIELDS(field, Number, User, Text, ReplyTo, Time, DeletedBy, Likes, Reports); }
@@ -35,7 +35,7 @@ struct Board {
   }
 };
 
-/// What a player has read there, and what has happened to the player's own posts.
+/// Read marks and notifications of a player.
 struct Reader {
   static constexpr std::string_view KIND = "reader";
   static constexpr size_t MAX_NOTES = 100;
@@ -50,10 +50,10 @@ struct Reader {
     void Describe(auto& field) { FIELDS(field, Number, Type, User, Original, Reply, Count, Time); }
   };
   bool HasAgreed = false;
-  OrderedMap<int32_t> Seen;  // the last post of a topic
+  OrderedMap<int32_t> Seen;  // number of the last post read, by topic
   std::vector<Note> Notes;
-  int32_t Last = 0, New = 0;  // notes
-  int64_t LastPost = 0;       // when it was written
+  int32_t Last = 0, New = 0;  // number of the last notification, and how many are unread
+  int64_t LastPost = 0;       // time of the player's own last post
 
   void Describe(auto& field) { FIELDS(field, HasAgreed, Seen, Notes, Last, New, LastPost); }
 };
