@@ -61,6 +61,9 @@ void MigrationPrepareView::ValidatePreparePassword() {
 }
 
 void MigrationPrepareView::Show() {
+  // The player can't see the previous password, and would add the new one to its end.
+  for (auto& field : {_passwordPrepareInputField, _passwordPrepareConfirmInputField}) field->SetInputText("");
+  ValidatePreparePassword();
   const auto fail = [](const Error&) {};  // on failure the page shows no id
   NativePlatformManager::Instance().GetUserIdHash({*this, [this](std::string id) { SetId(std::move(id)); }}, fail);
   BaseUIComponent::Show();

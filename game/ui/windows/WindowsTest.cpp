@@ -9,6 +9,7 @@
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UITest.h"
 #include "game/ui/windows/FittingView.h"
+#include "game/ui/windows/MigrationViews.h"
 #include "game/ui/windows/MultipleTimeWindow.h"
 #include "game/ui/windows/SkinUIFactory.h"
 #include "game/ui/windows/TutorialHelper.h"
@@ -332,6 +333,18 @@ TEST_F(Windows, WhatPagesAskComesInOurWindows) {
   Tap(*page.Host().FindAllInSubtree<YRBaseButton>().front());
   RunFrames(1);
   EXPECT_EQ(texts(), "");
+}
+
+TEST_F(Windows, MigrationPasswordsStartEmpty) {
+  auto& view = UIComponentFactory::Make<MigrationPrepareView>("settings/MigrationPrepare");
+  view.Initialize();
+  view.Show();
+  const auto fields = view.Host().FindAllInSubtree<YRInputField>();
+  ASSERT_EQ(fields.size(), 2u);
+  for (auto* const field : fields) field->SetInputText("first1");
+  view.Hide();
+  view.Show();
+  for (const auto* const field : fields) EXPECT_EQ(field->GetInputText(), "");
 }
 
 TEST_F(Windows, OnlyWhatWasChosenLastIsTriedOn) {

@@ -58,6 +58,8 @@ void MigrationView::ShowMigrationWayView() {
 }
 
 void MigrationView::ShowTokenMigrationView() {
+  _passwordInputField->SetInputText("");  // otherwise the player would add to a password that can't be seen
+  ValidateIdAndPass();
   _confirmPanel->Hide();
   _tokenExcuteContainer->Show();
   _window->ShowBackButton();
