@@ -18,7 +18,7 @@ static bool IsForEditor(const std::string& name) { return name == "FilmEditor" |
 
 /// Reports pictures with borders that are drawn without slicing in other proportions, since that distorts their
 /// corners.
-static void TellStretched(const std::string& layout, const Node& top) {
+static void ReportStretched(const std::string& layout, const Node& top) {
   constexpr float SEEN = 1.1f;
   for (const auto* const image : top.FindAllInSubtree<Image>()) {
     const SpriteRef& picture = image->Picture;
@@ -28,7 +28,7 @@ static void TellStretched(const std::string& layout, const Node& top) {
     const float wider = shown.x * drawn.y / (shown.y * drawn.x);
     if (std::max(wider, 1 / wider) < SEEN) continue;
     Log::Error(layout + ": " + image->Host().DebugName() + " stretches the corners of " + picture->Name +
-               ", for want of draw=\"sliced\"");
+               ": draw=\"sliced\" is missing");
   }
 }
 
@@ -45,17 +45,17 @@ int CheckLayouts() {
     try {
       const auto file = LayoutFile::Read(name);
       if (file->Root.Name == "template") {
-        TellStretched(name, Template::Load(name)->Original());
+        ReportStretched(name, Template::Load(name)->Original());
       } else {
         Scene scene(name);
         Build(*file, scene.Top());
-        TellStretched(name, scene.Top());
+        ReportStretched(name, scene.Top());
       }
     } catch (const std::exception& e) {
       std::printf("%s\n", e.what());
       ++faults;
     }
   }
-  std::printf("%d layouts, %d faults\n", checked, faults);
+  std::printf("%d layouts, %d errors\n", checked, faults);
   return faults;
 }

@@ -28,7 +28,7 @@ namespace {
 struct Options {
   std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
-  bool comesHome = false;  // go to the player's garden before the first step
+  bool entersGarden = false;  // go to the player's garden before the first step
   std::vector<Step> steps;
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
@@ -37,12 +37,13 @@ struct Options {
 /// `text`: for example "1136x640".
 void SetSize(Window::Settings& window, std::string_view text) {
   const size_t by = text.find('x');
-  if (by == text.npos) throw UsageError("a size reads like 1136x640");
+  if (by == text.npos) throw UsageError("expected a size such as 1136x640");
   window.Width = ParseWholeNumber(text.substr(0, by));
   window.Height = ParseWholeNumber(text.substr(by + 1));
   const auto possible = [](int length) { return length >= 1 && length <= Picture::MAX_SIZE; };
   if (!possible(window.Width) || !possible(window.Height)) {
-    throw UsageError("a window has from 1x1 to " + fmt::format("{0}x{0}", Picture::MAX_SIZE) + " pixels");
+    throw UsageError("the size of the window must be between 1x1 and " + fmt::format("{0}x{0}", Picture::MAX_SIZE) +
+                     " pixels");
   }
 }
 
@@ -60,13 +61,13 @@ Options Read(int count, char** words) {
     else if (Step::IsStep(name)) options.steps.push_back(Step::Parse(name, Step::HasValue(name) ? value() : ""));
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
-    else if (name == "--stage") value(), options.comesHome = true;  // only the server needs the value
+    else if (name == "--stage") value(), options.entersGarden = true;  // only the server needs the value
     else if (name == "--settings") options.settings = value();
     else if (name == "--answers") options.answers = value();
     else if (name == "--data") options.data = value();
     else if (name == "--link") options.link = value();
     else if (name == "--check-layouts") options.checkLayouts = true;
-    else throw UsageError("there is no option " + std::string(name));
+    else throw UsageError("unknown option " + std::string(name));
   }
   return options;
 }
@@ -82,13 +83,13 @@ std::string AssetFolder() {
   const auto isOne = [](const std::filesystem::path& folder) { return std::filesystem::exists(folder / "layouts"); };
   if (const char* folder = std::getenv("TOBUVESK_ASSETS"); folder && *folder) {
     if (isOne(folder)) return folder;
-    throw std::runtime_error(std::string("TOBUVESK_ASSETS names ") + folder + ", where no assets are");
+    throw std::runtime_error(std::string("TOBUVESK_ASSETS is ") + folder + ", which contains no assets");
   }
   for (auto folder = std::filesystem::canonical("/proc/self/exe").parent_path(); folder.has_relative_path();
        folder = folder.parent_path()) {
     if (isOne(folder / "assets")) return folder / "assets";
   }
-  throw std::runtime_error("the folder \"assets\" is missing");
+  throw std::runtime_error("the folder \"assets\" was not found");
 }
 
 void Prepare(const Options& options) {
@@ -111,7 +112,7 @@ void AnswerFrom(const std::string& file) {
     const std::string_view name = command->CommandName();
     const Json& answer = (*answers)[name];
     if (!answer.IsNull()) command->OnExecute(command->ReadReply(answer));
-    else if (command->IsWaitResponse()) Log::Error(fmt::format("{} has no answer to {}", file, name));
+    else if (command->IsWaitResponse()) Log::Error(fmt::format("{} contains no response to {}", file, name));
   };
 }
 
@@ -122,7 +123,7 @@ int Play(Options options) {
     Window::Open(options.window);
   } catch (const std::runtime_error& e) {
     if (options.window.Hidden) throw;
-    throw std::runtime_error(std::string(e.what()) + ". Start it on a desktop; with --shot FILE it needs none");
+    throw std::runtime_error(std::string(e.what()) + ". It needs a desktop, except with --shot FILE");
   }
   if (const auto icon = Resources::Get<Sprite>("ui/icon-home"); icon && icon->Source) {
     const Box at = icon->Pixels;
@@ -137,7 +138,7 @@ int Play(Options options) {
       co_await Scenes::Load(options.scene);
       sky.Destroy();
       if (options.page) World::CallMethod("gallery", "ShowPage", {CallValue(*options.page)});
-      if (options.comesHome) co_await GoToGarden();
+      if (options.entersGarden) co_await GoToGarden();
       co_await RunSteps(options.steps, options.window);
       if (!options.shot.empty()) {
         SaveScreenshot(options.shot, options.window);
@@ -172,10 +173,10 @@ int main(int count, char** words) {
     std::filesystem::remove_all(options.data);
     return isFine ? 0 : 1;
   } catch (const UsageError& e) {
-    std::fprintf(stderr, "%s. ./run --help tells what there is.\n", e.what());
+    std::fprintf(stderr, "%s. See ./run --help.\n", e.what());
     return 2;
   } catch (const std::exception& e) {
-    std::fprintf(stderr, "Can't go on: %s\n", e.what());
+    std::fprintf(stderr, "Error: %s\n", e.what());
     return 1;
   }
 }

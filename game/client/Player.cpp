@@ -21,7 +21,7 @@
 namespace Halvo {
 namespace {
 
-const std::string NOTHING = "nothing to touch";
+const std::string NOTHING = "nothing";
 
 std::string NameOf(const Node& node) {
   const Node* const above = node.Parent();
@@ -34,7 +34,7 @@ bool IsOnScreen(Vec2 at) {
 }
 
 /// Returns where a touch would reach the node, or none if it is covered, disabled or off the screen.
-std::optional<Vec2> Reach(const Node& node) {
+std::optional<Vec2> TouchPosition(const Node& node) {
   const Node* const target = FindTouchTarget(&node);
   if (!target || !node.RectangleOrNull()) return std::nullopt;
   const auto* const button = target->Get<InteractiveUIComponent>();
@@ -46,7 +46,7 @@ std::optional<Vec2> Reach(const Node& node) {
 }
 
 /// Returns where a touch on this text would reach a button that covers the whole card, or none.
-std::optional<Vec2> ReachBeside(const Node& words) {
+std::optional<Vec2> TouchPositionOnCard(const Node& words) {
   if (!words.Get<YRText>()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(words, words.RectangleOrNull()->Area().Centre());
   const auto touched = IsOnScreen(at) ? Ui::GraphicsAt(at) : std::vector<Node*>();
@@ -56,16 +56,16 @@ std::optional<Vec2> ReachBeside(const Node& words) {
 }
 
 /// Returns where a touch would reach the node, or its first descendant that handles touches.
-std::optional<Vec2> ReachIn(const Node& node) {
-  std::optional<Vec2> found = FindTouchTarget(&node) == &node ? Reach(node) : std::nullopt;
+std::optional<Vec2> TouchPositionIn(const Node& node) {
+  std::optional<Vec2> found = FindTouchTarget(&node) == &node ? TouchPosition(node) : std::nullopt;
   for (const Node* child = node.FirstChild(); child && !found; child = child->NextSibling()) {
-    if (child->Active()) found = ReachIn(*child);
+    if (child->Active()) found = TouchPositionIn(*child);
   }
   return found;
 }
 
-/// Calls `take` for each active node that the name denotes, until it returns true.
-void Search(const std::string& name, const std::function<bool(const Node&)>& take) {
+/// Calls `accept` for each active node that the name denotes, until it returns true.
+void FindNode(const std::string& name, const std::function<bool(const Node&)>& accept) {
   const auto path = Strings::Split(name, '/');
   const auto fits = [&](const Node* node) {
     const auto* const words = node->Get<YRText>();
@@ -81,7 +81,7 @@ void Search(const std::string& name, const std::function<bool(const Node&)>& tak
   const std::function<bool(const Node&)> search = [&](const Node& node) {
     if (!node.Active() || node.IsTemplate()) return false;
     const auto* const text = node.Get<YRText>();
-    if ((fits(&node) || (text && text->Text() == name)) && take(node)) return true;
+    if ((fits(&node) || (text && text->Text() == name)) && accept(node)) return true;
     for (const Node* child = node.FirstChild(); child; child = child->NextSibling()) {
       if (search(*child)) return true;
     }
@@ -101,17 +101,17 @@ std::optional<Vec3> CellOf(const std::string& name) {
 
 std::optional<Vec2> FindControl(const std::string& name) {
   std::optional<Vec2> found;
-  Search(name, [&](const Node& node) {
-    found = ReachIn(node);
-    if (!found) found = Reach(node);  // text on a button
-    if (!found) found = ReachBeside(node);
+  FindNode(name, [&](const Node& node) {
+    found = TouchPositionIn(node);
+    if (!found) found = TouchPosition(node);  // text on a button
+    if (!found) found = TouchPositionOnCard(node);
     return found.has_value();
   });
   return found;
 }
 
 /// Returns where a touch would reach a cell, avatar or piece of furniture in the current area.
-std::optional<Vec2> FindThing(const std::string& code) {
+std::optional<Vec2> FindInArea(const std::string& code) {
   const AreaBehaviour* const area = AreaBehaviour::Instance();
   if (!area || !area->Active()) return std::nullopt;
   const auto reach = [&](Vec3 point) {
@@ -119,9 +119,9 @@ std::optional<Vec2> FindThing(const std::string& code) {
     return IsOnScreen(at) && Ui::GraphicsAt(at).empty() ? std::optional(at) : std::nullopt;
   };
   if (const auto cell = CellOf(code)) {
-    for (const float up : {0.f, 10.f, 20.f, 30.f, -10.f}) {
-      for (const float aside : {0.f, -20.f, 20.f}) {  // positions at which no plant in front covers the cell
-        const Vec3 point = area->Grid().CoordToPosition(*cell) + Vec3(aside, up);
+    for (const float dy : {0.f, 10.f, 20.f, 30.f, -10.f}) {
+      for (const float dx : {0.f, -20.f, 20.f}) {  // positions at which no plant in front covers the cell
+        const Vec3 point = area->Grid().CoordToPosition(*cell) + Vec3(dx, dy);
         if (area->Gestures.ToCellCoord(point) != *cell) continue;
         if (const auto at = reach(point)) return at;
       }
@@ -130,9 +130,9 @@ std::optional<Vec2> FindThing(const std::string& code) {
   }
   const auto touch = [&](const Node& node) -> std::optional<Vec2> {
     // The origin of furniture is its rear corner.
-    for (const float up : {10, 20, 30, 40, 60, 80, -10, -20, -40, -60, -80}) {
-      for (const float aside : {0, -20, 20, -50, 50}) {
-        const Vec3 point = node.WorldPosition() + Vec3(aside, up);
+    for (const float dy : {10, 20, 30, 40, 60, 80, -10, -20, -40, -60, -80}) {
+      for (const float dx : {0, -20, 20, -50, 50}) {
+        const Vec3 point = node.WorldPosition() + Vec3(dx, dy);
         const auto shapes = Ui::ShapesAt(point.Flat());
         if (shapes.empty() || !shapes.front()->IsIn(node)) continue;
         if (const auto at = reach(point)) return at;
@@ -177,7 +177,7 @@ void Player::WaitUntil(const std::function<bool()>& done, const std::string& wha
   using Time = std::chrono::steady_clock;
   for (const auto start = Time::now(); !done(); RunFrame()) {
     if (Time::now() - start > Timeout) {
-      throw std::runtime_error("in vain one waits for " + what + ". There is " + ListTouchable());
+      throw std::runtime_error("timed out waiting for " + what + ". Can be touched: " + ListTouchable());
     }
   }
 }
@@ -186,11 +186,11 @@ void Player::WaitUntil(const std::function<bool()>& done, const std::string& wha
 
 bool Player::IsVisible(const std::string& name) {
   bool isSeen = false;
-  Search(name, [&](const Node& node) {
+  FindNode(name, [&](const Node& node) {
     const AnchoredRect* const place = node.RectangleOrNull();
     return isSeen = place && IsOnScreen(Ui::ToScreen(node, place->Area().Centre()));
   });
-  return isSeen || FindThing(name);
+  return isSeen || FindInArea(name);
 }
 
 void Player::WaitForGarden() {
@@ -207,13 +207,13 @@ void Player::WaitForVisible(const std::string& name) {
 
 std::string Player::Read(const std::string& name) {
   std::string words;
-  Search(name, [&](const Node& node) { return ReachIn(node) && !(words = VisibleText(node)).empty(); });
-  if (words.empty()) Search(name, [&](const Node& node) { return !(words = VisibleText(node)).empty(); });
+  FindNode(name, [&](const Node& node) { return TouchPositionIn(node) && !(words = VisibleText(node)).empty(); });
+  if (words.empty()) FindNode(name, [&](const Node& node) { return !(words = VisibleText(node)).empty(); });
   return words;
 }
 
 void Player::WaitForText(const std::string& name, const std::string& text) {
-  WaitUntil([&] { return Read(name) == text; }, name + " to say " + text);
+  WaitUntil([&] { return Read(name) == text; }, name + " to show " + text);
 }
 
 static Vec2 lastPress;
@@ -258,10 +258,10 @@ static void Slide(Vec2 from, Vec2 to) {
   Player::RunFrame();
 }
 
-void Player::Drag(const std::string& name, Vec2 way) {
+void Player::Drag(const std::string& name, Vec2 distance) {
   const Vec2 from = AwaitStill(name);
   InputLog.push_back("drag " + name);
-  Slide(from, from + way * Screen::Size().y);
+  Slide(from, from + distance * Screen::Size().y);
 }
 
 void Player::DragTo(const std::string& name, const std::string& to) {
@@ -271,7 +271,7 @@ void Player::DragTo(const std::string& name, const std::string& to) {
 }
 
 void Player::Type(const std::string& text) {
-  WaitUntil([] { return Input::Focus(); }, "a field to write in");
+  WaitUntil([] { return Input::Focus(); }, "a focused text field");
   InputLog.push_back("type " + text);
   Input::QueueEvent({.Action = InputEvent::Type, .Text = text});
   RunFrame();
@@ -285,7 +285,7 @@ void Player::Press(Key key) {
 
 void Player::GoBack() {
   // A screen that is still opening can't be closed.
-  WaitUntil([] { return ListTouchable() != NOTHING; }, "anything to touch");
+  WaitUntil([] { return ListTouchable() != NOTHING; }, "anything that can be touched");
   InputLog.push_back("go back");
   Input::QueueEvent({.Action = InputEvent::Back});
   RunFrame();
@@ -296,7 +296,7 @@ std::string Player::ListTouchable() {
   for (auto& scene : World::AllScenes()) {
     for (auto* const listener : scene->Top().FindAllInSubtree<PointerListener>(false)) {
       const auto* const part = dynamic_cast<const Component*>(listener);
-      if (!part || !Reach(part->Host())) continue;
+      if (!part || !TouchPosition(part->Host())) continue;
       all += (all.empty() ? "" : ", ") + NameOf(part->Host());
       if (const std::string words = VisibleText(part->Host()); !words.empty()) all += " \"" + words + "\"";
     }
@@ -307,8 +307,8 @@ std::string Player::ListTouchable() {
 std::optional<Vec2> Player::Find(const std::string& name) {
   if (const auto control = FindControl(name)) return control;
   const AreaBehaviour* const area = AreaBehaviour::Instance();
-  const bool isDeaf = area && (area->Gestures.IsQuestmotionLocked() || area->Gestures.IsWaitingMotionLocked());
-  return isDeaf ? std::nullopt : FindThing(name);  // touches are locked during a celebration
+  const bool isLocked = area && (area->Gestures.IsQuestmotionLocked() || area->Gestures.IsWaitingMotionLocked());
+  return isLocked ? std::nullopt : FindInArea(name);  // touches are locked during a celebration
 }
 
 // ---- state of the game

@@ -48,8 +48,8 @@ class Player {
   static void WaitForText(const std::string& name, const std::string& text);
   // These functions wait until the element can be touched and no longer moves.
   static void Touch(const std::string& name);
-  /// Drags from the element. `way` is in screen heights.
-  static void Drag(const std::string& name, Vec2 way);
+  /// Drags from the element. `distance` is in screen heights.
+  static void Drag(const std::string& name, Vec2 distance);
   /// Drags from one element to another.
   static void DragTo(const std::string& name, const std::string& to);
   static void Type(const std::string& text);

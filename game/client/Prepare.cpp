@@ -23,7 +23,9 @@ void PrepareGame(const DeviceSettings& device, const std::string& settings) {
   const std::string own = Device::Current().PathOf(Device::Folder::Private);
   for (const char* const file : {"/playing", "/preferences.json"}) Files::MoveAsideUnreadable(own + file);
   static const auto claim = Files::FileLock::TryLock(own + "/playing");
-  if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
+  if (!claim)
+    throw std::runtime_error(
+        "the game is already running with this data. Use --data FOLDER to start it for another player");
   Log::CatchCrashes(own + "/crash.txt");
   KeyValueStore::Open(own + "/preferences.json");
   WebPage::SetStorageFolder(own + "/pages");

@@ -92,16 +92,16 @@ Numbers Title() {
 }
 
 /// Runs frames without drawing, which would take most of the time on a software renderer.
-void PlayUnseen(int frames) {
-  std::vector<WeakRef<Camera>> eyes;
+void PlayWithoutDrawing(int frames) {
+  std::vector<WeakRef<Camera>> cameras;
   for (Camera* const camera : Camera::All()) {
-    if (camera->Active()) eyes.emplace_back(camera), camera->SetEnabled(false);
+    if (camera->Active()) cameras.emplace_back(camera), camera->SetEnabled(false);
   }
   for (auto next = Clock::now(); frames-- > 0; std::this_thread::sleep_until(next)) {
     World::Step(0.1);
     next = std::max(next + std::chrono::milliseconds(5), Clock::now());  // gives the server time to answer
   }
-  for (auto& camera : eyes) {
+  for (auto& camera : cameras) {
     if (camera) camera->SetEnabled(true);
   }
 }
@@ -115,7 +115,7 @@ Numbers Tour() {
   IMainPresenter& root = ShowTitle();
   root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
   PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete; });
-  const auto stay = [] {
+  const auto wait = [] {
     for (int i = 0; i < 60; ++i) World::Step(0.1);
   };
   const auto travel = [&](const std::string& code, bool isLand) {
@@ -127,16 +127,16 @@ Numbers Tour() {
       root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);
       return ask("GetAreaId").Or(std::string()) == id && ask("IsEndAreaEnterProcess").Or(false);
     });
-    stay();
+    wait();
   };
-  stay();
+  wait();
   const int made = Gpu::ArraysCreated();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
   const double before = Megabytes(Memory::PrivateBytes());
   for (int minute = 0; minute < 20; ++minute) {
-    PlayUnseen(590);
+    PlayWithoutDrawing(590);
     for (int i = 0; i < 10; ++i) World::Step(0.1);
   }
   Numbers numbers{double(Gpu::ArraysCreated() - made), Megabytes(Gpu::Bytes()), before,
@@ -219,7 +219,7 @@ void Furnish() {
 }
 
 /// Returns the processor time of all threads in seconds, which determines battery use.
-double Worked() {
+double CpuSeconds() {
   timespec time{};
   clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
   return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
@@ -248,9 +248,9 @@ Numbers Frame(bool saves) {
   }
   std::vector<double> frames;
   for (int i = 0; i < 450; ++i) {
-    const double before = Worked();
+    const double before = CpuSeconds();
     Bench::DrawFrame();
-    if (i >= 150) frames.push_back(Worked() - before);
+    if (i >= 150) frames.push_back(CpuSeconds() - before);
     // The usual time between frames, in which the avatars are loaded.
     std::this_thread::sleep_for(std::chrono::milliseconds(8));
   }
@@ -284,7 +284,7 @@ std::vector<double> PlayFilm() {
     // Leaves time to the threads that load the people.
     std::this_thread::sleep_until(start + std::chrono::milliseconds(8));
   }
-  if (frames.empty()) throw std::runtime_error("the film doesn't play");
+  if (frames.empty()) throw std::runtime_error("the video does not play");
   return frames;
 }
 
@@ -385,7 +385,7 @@ const std::map<std::string, Numbers (*)()> PROGRAMS{{"title", Title},
                                                     {"bare garden", BareGarden}};
 
 /// Runs a measured program if the environment names one. The benchmark starts its own executable for this.
-void BeProgram() {
+void RunMeasuredProgram() {
   const char* const name = std::getenv(PROGRAM);
   if (!name) return;
   for (const double number : PROGRAMS.at(name)()) std::printf("%g\n", number);
@@ -412,19 +412,19 @@ class Stage {
     const std::string self = std::filesystem::read_symlink("/proc/self/exe");
     const std::string call = fmt::format("{}='{}' {}='{}' exec '{}' start", FOLDER, _folder, PROGRAM, program, self);
     const auto start = Clock::now();
-    FILE* const said = popen(call.c_str(), "r");
+    FILE* const output = popen(call.c_str(), "r");
     Numbers numbers;
-    for (double number = 0; said && std::fscanf(said, "%lf", &number) == 1;) numbers.push_back(number);
-    if (!said || pclose(said) != 0) throw std::runtime_error("the program \"" + program + "\" has failed");
+    for (double number = 0; output && std::fscanf(output, "%lf", &number) == 1;) numbers.push_back(number);
+    if (!output || pclose(output) != 0) throw std::runtime_error("\"" + program + "\" failed");
     if (numbers.empty()) numbers.push_back(Since(start));
     return numbers;
   }
 
   /// Returns the best result of several runs.
-  Bench::Result Compare(const std::string& ours, const std::string& reference, int turns = 3) const {
+  Bench::Result Compare(const std::string& measured, const std::string& reference, int turns = 3) const {
     Bench::Result best{1e9, 1e9};
     while (turns-- > 0) {
-      best.ours = std::min(best.ours, Run(ours).front());
+      best.ours = std::min(best.ours, Run(measured).front());
       best.reference = std::min(best.reference, Run(reference).front());
     }
     return best;
@@ -443,7 +443,7 @@ class Stage {
 };
 
 const Bench::Row START("start", [] {
-  BeProgram();
+  RunMeasuredProgram();
   return Stage().Compare("title", "bare title");
 });
 // Measured at the smaller resolution that phones enlarge in hardware. A desktop window has to enlarge it as well.

@@ -30,7 +30,7 @@ using namespace Engine;
 namespace {
 
 /// `text`: for example "-5".
-int Notches(std::string_view text) {
+int ParseNotches(std::string_view text) {
   const bool isTowards = text.starts_with('-');
   return isTowards ? -ParseWholeNumber(text.substr(1)) : ParseWholeNumber(text);
 }
@@ -38,21 +38,21 @@ int Notches(std::string_view text) {
 /// Parses comma-separated numbers, for example "100,200".
 template <size_t COUNT> std::array<int, COUNT> ReadPlace(std::string_view text) {
   const auto words = Strings::Split(text, ',');
-  if (words.size() != COUNT) throw UsageError("a place reads like 100,200, a drag like 100,200,300,200");
+  if (words.size() != COUNT) throw UsageError("expected a position such as 100,200, or a drag such as 100,200,300,200");
   std::array<int, COUNT> numbers;
   std::ranges::transform(words, numbers.begin(), ParseWholeNumber);
   return numbers;
 }
 
 /// Waits until animations and loading have probably ended.
-Task<> Settle() { co_await Seconds(1.5); }
+Task<> WaitForAnimations() { co_await Seconds(1.5); }
 
 /// Converts pixels from the upper left corner to screen coordinates.
 Vec2 OnScreen(int x, int y) {
   const Vec2 screen = Screen::Size();
   if (float(x) >= screen.x || float(y) >= screen.y) {
     throw std::runtime_error(
-        fmt::format("nothing can be touched at {},{}: the picture has {}x{} pixels", x, y, screen.x, screen.y));
+        fmt::format("{},{} is outside the window, which has {}x{} pixels", x, y, screen.x, screen.y));
   }
   return {float(x), screen.y - float(y)};
 }
@@ -92,7 +92,7 @@ Task<> TurnWheel(int notches) {
 InputEvent KeyOf(std::string_view name) {
   if (name == "enter") return {.Action = InputEvent::KeyDown, .Code = Key::Enter};
   if (name == "back") return {.Action = InputEvent::Back};
-  throw UsageError("the keys are enter and back");
+  throw UsageError("unknown key: expected enter or back");
 }
 
 /// Calls a published method by name: "Method,argument,argument" in all open scenes, "Scene.Method" in one scene, which
@@ -112,25 +112,25 @@ void Call(const std::string& call) {
   const std::string_view method = words[0];
   if (const size_t dot = method.find('.'); dot != method.npos) {
     const std::string scene(method.substr(0, dot));
-    if (!Scenes::Has(scene)) return Log::Error("there is no scene " + scene);
+    if (!Scenes::Has(scene)) return Log::Error("unknown scene " + scene);
     const WeakRef<Halvo::IMainPresenter> root = World::FindComponent<Halvo::IMainPresenter>();
-    if (!root) return Log::Error("no scene is there that could open " + scene);
+    if (!root) return Log::Error("no scene is open that could open " + scene);
     return root->PipeScene({scene, std::string(method.substr(dot + 1)), with}, true);
   }
-  bool heard = false;
+  bool isHandled = false;
   for (auto& scene : World::AllScenes()) {
     for (auto* presenter : scene->Top().FindAllInSubtree<Halvo::BasePresenter>(false)) {
       const auto* const found = presenter->Published().Find(method);
       if (!found) continue;
-      heard = true;
+      isHandled = true;
       CatchAndLog([&] { (*found)(with); });
     }
   }
-  if (!heard) Log::Error("no open scene answers to " + std::string(method));
+  if (!isHandled) Log::Error("no open scene has a method " + std::string(method));
 }
 
 /// Prints a pixel, the name and the text of each UI element that can be tapped now.
-void TellTouches() {
+void PrintTouchTargets() {
   constexpr int GRID = 8, FINGER = 40;
   std::map<const Node*, std::vector<Vec2>> found;
   const Vec2 screen = Screen::Size();
@@ -159,21 +159,22 @@ Task<> Do(Step step, Window::Settings window) {
   auto& [what, value] = step;
   if (what == "--tap") co_await Tap(value);
   else if (what == "--drag") co_await Drag(value);
-  else if (what == "--wheel") co_await TurnWheel(Notches(value));
+  else if (what == "--wheel") co_await TurnWheel(ParseNotches(value));
   else if (what == "--type") Input::QueueEvent({.Action = InputEvent::Type, .Text = value});
   else if (what == "--press") Input::QueueEvent(KeyOf(value));
   else if (what == "--call") Call(value);
   else if (what == "--wait") co_await Seconds(ParseWholeNumber(value));
-  else if (what == "--touches") TellTouches();
+  else if (what == "--touches") PrintTouchTargets();
   else if (what == "--follow") co_await Follow(value, window);
   if (what == "--look") SaveScreenshot(value, window);
-  else if (what != "--touches" && what != "--wait") co_await Settle();  // these steps change nothing on the screen
+  else if (what != "--touches" && what != "--wait")
+    co_await WaitForAnimations();  // these steps change nothing on the screen
 }
 
 /// Carries out the steps in a file, line by line, and waits for further lines. "leave" ends it.
 Task<> Follow(std::string file, Window::Settings window) {
   std::ifstream lines(file);
-  if (!lines) throw std::runtime_error(file + " can't be read");
+  if (!lines) throw std::runtime_error("cannot read " + file);
   std::string line, rest;
   while (true) {
     lines.clear();
@@ -187,7 +188,7 @@ Task<> Follow(std::string file, Window::Settings window) {
     const size_t space = line.find(' ');
     const std::string name = "--" + line.substr(0, space);
     try {
-      if (!Step::IsStep(name)) throw UsageError("there is no " + name);
+      if (!Step::IsStep(name)) throw UsageError("unknown step " + name);
       co_await Do(Step::Parse(name, space == line.npos ? "" : line.substr(space + 1)), window);
     } catch (const std::exception& e) {
       std::printf("%s\n", e.what());
@@ -202,7 +203,7 @@ Task<> Follow(std::string file, Window::Settings window) {
 
 int ParseWholeNumber(std::string_view text) {
   const auto number = ParseNumber<int>(text);
-  if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is no whole number");
+  if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is not a whole number");
   return *number;
 }
 
@@ -215,7 +216,7 @@ bool Step::IsStep(std::string_view name) {
 Step Step::Parse(std::string_view name, std::string value) {
   if (name == "--tap") ReadPlace<2>(value);
   if (name == "--drag") ReadPlace<4>(value);
-  if (name == "--wheel") Notches(value);
+  if (name == "--wheel") ParseNotches(value);
   if (name == "--press") KeyOf(value);
   if (name == "--wait") ParseWholeNumber(value);
   return {std::string(name), std::move(value)};
@@ -224,9 +225,9 @@ Step Step::Parse(std::string_view name, std::string value) {
 void SaveScreenshot(const std::string& file, const Window::Settings& window) {
   const Picture picture = Window::Screenshot();
   Files::Write(file, picture.ToPng());
-  std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
+  std::printf("%s has %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
   if (picture.Width < window.Width) {
-    std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
+    std::printf("It cannot have more than the window, %d x %d\n", window.Width, window.Height);
   }
   std::fflush(stdout);  // another program may wait for this line
 }
@@ -253,7 +254,7 @@ Task<> GoToGarden() {
   };
   while (!isHome()) {
     if (const Node* const terms = World::FindNode("termsOfServiceContainer"); terms && terms->ActiveInTree()) {
-      throw std::runtime_error("this server teaches new players the first steps. Start it with --stage, too");
+      throw std::runtime_error("the server starts new players with the tutorial. Start it with --stage, too");
     }
     for (auto& scene : World::AllScenes()) {
       for (auto* question : scene->Top().FindAllInSubtree<Halvo::YRConfirmWindow>(false)) question->OnExcute();
@@ -283,6 +284,6 @@ Task<> GoToGarden() {
 }
 
 Task<> RunSteps(std::vector<Step> steps, Window::Settings window) {
-  co_await Settle();
+  co_await WaitForAnimations();
   for (auto& step : steps) co_await Do(step, window);
 }

@@ -36,15 +36,15 @@ bool IsLoading() {
 
 /// Returns test name, number and description of the last input. Numbers start anew in each test, so that a test that
 /// fails leaves the others comparable.
-std::string LastDeed() {
+std::string LastInput() {
   static std::string row;
   static size_t before = 0;
-  const auto& deeds = Player::InputLog;
+  const auto& steps = Player::InputLog;
   if (const char* const now = testing::UnitTest::GetInstance()->current_test_info()->name(); row != now) {
     row = now;
-    before = deeds.size();
+    before = steps.size();
   }
-  return row + " " + std::to_string(deeds.size() - before) + ": " + (deeds.size() > before ? deeds.back() : "begin");
+  return row + " " + std::to_string(steps.size() - before) + ": " + (steps.size() > before ? steps.back() : "begin");
 }
 
 /// Draws everything as usual, so that textures are uploaded before the loading screen disappears. Only the pixels are
@@ -69,27 +69,26 @@ void DrawBehindLoading() {
     Window::Open({.Title = "Tobuvesk", .Hidden = true});  // has an effect only at the first call
     const auto start = Clock::now();
     // Makes each remaining test fail quickly, and still lets the last one clean up.
-    if (start > end) throw std::runtime_error("the time is over");
+    if (start > end) throw std::runtime_error("timed out");
     const bool wasLoading = IsLoading();
     if (wasLoading) return DrawBehindLoading();
     Bench::DrawFrame();
     const double frame = std::chrono::duration<double>(Clock::now() - start).count();
     if (IsLoading()) return;
     frames.push_back(frame);
-    double& most = longest[LastDeed()];
+    double& most = longest[LastInput()];
     most = std::max(most, frame);
   };
   // Excluded are a test that takes a different course each time and has a benchmark of its own, one that mostly waits,
   // and one that opens again what other tests have opened.
   int count = 3;
-  const char* words[]{"walk", "--gtest_brief=1", "--gtest_filter=-*ThePond:*AnswersThatNeverCome:*EveryOpeningOpens",
-                      nullptr};
+  const char* words[]{"walk", "--gtest_brief=1", "--gtest_filter=-*ThePond:*LostResponses:*EveryScreenOpens", nullptr};
   testing::InitGoogleMock(&count, const_cast<char**>(words));
   (void)RUN_ALL_TESTS();  // failures are reported when the tests run as tests
   if (Clock::now() > end) _exit(1);
   std::ranges::nth_element(frames, frames.begin() + std::ptrdiff_t(frames.size() / 2));
   std::fprintf(answer, "%g\n", frames[frames.size() / 2]);
-  for (auto& [deed, most] : longest) std::fprintf(answer, "%g %s\n", most, deed.c_str());
+  for (auto& [step, most] : longest) std::fprintf(answer, "%g %s\n", most, step.c_str());
   std::fclose(answer);
   _exit(0);
 }
@@ -98,16 +97,16 @@ void DrawBehindLoading() {
 std::optional<Turn> Play(std::chrono::seconds most) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
   const std::string call = fmt::format("{}={} exec '{}' walk-stall", PROGRAM, most.count(), self);
-  FILE* const said = popen(call.c_str(), "r");
+  FILE* const output = popen(call.c_str(), "r");
   Turn turn;
   char line[1000];
-  if (said && std::fgets(line, sizeof line, said)) turn.Usual = std::atof(line);
-  while (said && std::fgets(line, sizeof line, said)) {
-    char* deed = nullptr;
-    const double longest = std::strtod(line, &deed);
-    turn.After[std::string(Strings::Trim(deed))] = longest;
+  if (output && std::fgets(line, sizeof line, output)) turn.Usual = std::atof(line);
+  while (output && std::fgets(line, sizeof line, output)) {
+    char* step = nullptr;
+    const double longest = std::strtod(line, &step);
+    turn.After[std::string(Strings::Trim(step))] = longest;
   }
-  if (!said || pclose(said) != 0 || turn.After.empty()) return std::nullopt;
+  if (!output || pclose(output) != 0 || turn.After.empty()) return std::nullopt;
   return turn;
 }
 
@@ -119,30 +118,30 @@ Turn Best() {
   const auto start = Clock::now();
   const auto passed = [&] { return std::chrono::ceil<std::chrono::seconds>(Clock::now() - start); };
   std::optional<Turn> best = Play(MAX);
-  if (!best) throw std::runtime_error("the walk doesn't come to its end in five minutes");
+  if (!best) throw std::runtime_error("the walkthrough takes longer than five minutes");
   int turns = 1;
   for (; turns < TURNS && passed() * (turns + 1) / turns < MAX; ++turns) {
     const std::optional<Turn> next = Play(MAX - passed());
     if (!next) break;
     best->Usual = std::min(best->Usual, next->Usual);
     std::erase_if(best->After, [&](auto& one) { return !next->After.contains(one.first); });
-    for (auto& [deed, longest] : best->After) longest = std::min(longest, next->After.at(deed));
+    for (auto& [step, longest] : best->After) longest = std::min(longest, next->After.at(step));
   }
-  if (best->After.empty()) throw std::runtime_error("the walk goes another way each time");
-  std::fprintf(stderr, "  walked %d times\n", turns);
+  if (best->After.empty()) throw std::runtime_error("the steps of the walkthrough differ each time");
+  std::fprintf(stderr, "  %d runs\n", turns);
   return *best;
 }
 
 /// Also prints the inputs that were followed by the longest frames.
 const Bench::Row STALL("walk-stall", [] {
-  constexpr size_t TOLD = 8;
+  constexpr size_t PRINTED = 8;
   if (const char* const seconds = std::getenv(PROGRAM)) PlayWalk(std::atoi(seconds));
   const auto [usual, after] = Best();
   std::vector<std::pair<double, std::string>> worst;
-  for (auto& [deed, longest] : after) worst.emplace_back(longest, deed);
+  for (auto& [step, longest] : after) worst.emplace_back(longest, step);
   std::ranges::sort(worst, std::greater());
-  for (size_t i = 0; i < std::min(TOLD, worst.size()); ++i) {
-    std::fprintf(stderr, "  %.1f usual frames after %s\n", worst[i].first / usual, worst[i].second.c_str());
+  for (size_t i = 0; i < std::min(PRINTED, worst.size()); ++i) {
+    std::fprintf(stderr, "  %.1f median frames after %s\n", worst[i].first / usual, worst[i].second.c_str());
   }
   return Bench::Result{worst.front().first, usual};
 });

@@ -13,7 +13,7 @@
 namespace Halvo {
 namespace {
 
-TEST_F(Walk, At0_00_TheFirstStart) {
+TEST_F(WalkthroughTest, At0_00_TheFirstStart) {
   WaitForVisible("データのダウンロード");  // the download is larger than 1 MB, so the game asks first
   Touch("うけとる");
   Touch("とばす");  // skips the prologue
@@ -23,7 +23,7 @@ TEST_F(Walk, At0_00_TheFirstStart) {
   EndElsewhere();
 }
 
-TEST_F(Walk, At0_40_AnAvatar) {
+TEST_F(WalkthroughTest, At0_40_AnAvatar) {
   Touch("トブを つくる");
   Touch("avatar2");
   Touch("つぎへ");
@@ -37,7 +37,7 @@ TEST_F(Walk, At0_40_AnAvatar) {
   EXPECT_EQ(Read("chipBar"), "550");
 }
 
-TEST_F(Walk, At1_30_TheFirstHarvest) {
+TEST_F(WalkthroughTest, At1_30_TheFirstHarvest) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant");
   Touch("Faq/closeButton");  // help that opens when a player plants for the first time
   Touch("作物"), Touch("plant_vegetable_carrot");
@@ -63,7 +63,7 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
   EndElsewhere();
 }
 
-TEST_F(Walk, At2_30_Notices) {
+TEST_F(WalkthroughTest, At2_30_Notices) {
   Wait(1), WaitForVisible("Apprise/beginnerView");       // login bonus of the first day
   Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // receives all presents
   Wait(1), Touch("次へ");                                // closes the news
@@ -77,7 +77,7 @@ TEST_F(Walk, At2_30_Notices) {
   EXPECT_EQ(PlantAt("10_5"), "plant_vegetable_carrot");
 }
 
-TEST_F(Walk, At3_00_AVisitor) {
+TEST_F(WalkthroughTest, At3_00_AVisitor) {
   Game().ChangeWorld(R"({"visitors": 1})");
   Touch("user-crowd001");
   Touch("userMiniProfileView/favoriteButton"), Touch("subMenuButton"), Touch("追い出す");
@@ -91,7 +91,7 @@ TEST_F(Walk, At3_00_AVisitor) {
   WaitForGarden();
 }
 
-TEST_F(Walk, At3_40_Furnishing) {
+TEST_F(WalkthroughTest, At3_40_Furnishing) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_edit");
   Touch("furniture_goods_hyacinth-fountain-_-1801_hyacinth");
   const auto pull = [] {
@@ -114,7 +114,7 @@ TEST_F(Walk, At3_40_Furnishing) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At4_30_GardensInABook) {
+TEST_F(WalkthroughTest, At4_30_SavedLayouts) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
   Touch("けす"), Touch("削除する"), Touch("OK");  // deletes the design from the first day
   WaitForText("AreaDesign/entry", "+"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
@@ -134,7 +134,7 @@ TEST_F(Walk, At4_30_GardensInABook) {
   EXPECT_EQ(FurnitureAt("9_8") + FurnitureAt("5_9"), "");
 }
 
-TEST_F(Walk, At5_00_HelpForPlants) {
+TEST_F(WalkthroughTest, At5_00_HelpForPlants) {
   ChangeAll(R"({"skip": "2m"})");  // ripens the carrots, which the new design has moved
   // 20 apples fill the gauge of the harvest boost.
   UseFromBag("instant_abundance_10"), UseFromBag("instant_abundance_10");
@@ -162,14 +162,14 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   WaitForVisible("multipleTimeView");
 }
 
-TEST_F(Walk, At5_30_TheKitchen) {
+TEST_F(WalkthroughTest, At5_30_TheKitchen) {
   Touch("furniture_production_kitchen-_-1908_standard");
   Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
   WaitForGarden();
   WaitForText("staminaBar/valueText", "38 / 40");
 }
 
-TEST_F(Walk, At6_00_WhatOneHas) {
+TEST_F(WalkthroughTest, At6_00_BagAndCloset) {
   Touch("staminaBar/rightButton"), Touch("instant_heal_10:expired"), Touch("すてる"), Wait(1);
   Touch("instant_heal_10"), Touch("つかう");
   WaitForText("staminaBar", "40 / 40");
@@ -189,7 +189,7 @@ TEST_F(Walk, At6_00_WhatOneHas) {
   Touch("FarmAnimal/closeButton");
 }
 
-TEST_F(Walk, At6_40_TheForest) {
+TEST_F(WalkthroughTest, At6_40_TheForest) {
   Touch("メニュー"), Touch("ちず"), Touch("しずかな みずうみ");
   EXPECT_THAT(Read("AreaList/popup"), testing::HasSubstr("解放条件：「もりの おつかい」の"));
   Touch("やめる"), Touch("storyQuestMainAreaIcon"), Touch("いく");
@@ -212,7 +212,7 @@ TEST_F(Walk, At6_40_TheForest) {
   Touch("spine_npc_grandpa");  // appeared in the film and has stayed
 }
 
-TEST_F(Walk, At7_30_TheTown) {
+TEST_F(WalkthroughTest, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
   // The pictures of the town are larger than 1 MB.
   Touch("うけとる");
@@ -227,7 +227,7 @@ TEST_F(Walk, At7_30_TheTown) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At8_10_TheGacha) {
+TEST_F(WalkthroughTest, At8_10_TheGacha) {
   Touch("メニュー"), Touch("ガチャ"), Touch("初回無料"),
       Touch("Gacha/detailView/closeButton");  // list of possible prizes
   Touch("freeGemButton"), Touch("buyButton");
@@ -245,7 +245,7 @@ TEST_F(Walk, At8_10_TheGacha) {
   WaitForGarden();
 }
 
-TEST_F(Walk, At9_00_Shopping) {
+TEST_F(WalkthroughTest, At9_00_Shopping) {
   OpenStall(), Touch("活力剤"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
   WaitForText("DedazavShop/currencyBar", "9,944");
@@ -260,7 +260,7 @@ TEST_F(Walk, At9_00_Shopping) {
   WaitForGarden();
 }
 
-TEST_F(Walk, At9_40_AHat) {
+TEST_F(WalkthroughTest, At9_40_AvatarClothes) {
   Touch("メニュー"), Touch("見ため");
   const auto tryOn = [](const std::string& piece, const std::string& name) {
     // The avatar is being redrawn, during which other touches are ignored.
@@ -278,7 +278,7 @@ TEST_F(Walk, At9_40_AHat) {
                                                         "cloth_other_avatareffect-star_2010_fair"}));
 }
 
-TEST_F(Walk, At10_30_TheProfile) {
+TEST_F(WalkthroughTest, At10_30_TheProfile) {
   Touch("SelfUserThumbnail"), Touch("talkEditButton");
   Touch("profileView/messageInputField"), Press(Key::End), Type("かぶ！"), Press(Key::Enter);
   Touch("profileReactionView/closeButton"), Touch("保存する");
@@ -293,7 +293,7 @@ TEST_F(Walk, At10_30_TheProfile) {
   WaitForGarden();
 }
 
-TEST_F(Walk, At10_50_AFriend) {
+TEST_F(WalkthroughTest, At10_50_AFriend) {
   Touch("メニュー"), Touch("庭とも"), Touch("さがす"), Touch("searchTextField");
   Type("タルト"), Press(Key::Enter);
   WaitForText("Friends/userName", "タルト");
@@ -306,7 +306,7 @@ TEST_F(Walk, At10_50_AFriend) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At11_00_AFriendsGarden) {
+TEST_F(WalkthroughTest, At11_00_AFriendsGarden) {
   Touch("メニュー"), Touch("庭とも"), Touch("庭とも"), Touch("お庭へ");
   Touch("gardenmenu_help"), Touch("Faq/closeButton"), Wait(2);  // waits until the layout is complete
   Touch("12_3"), WaitForText("selectedItemCount", "1"), Wait(1), Touch("12_4"), WaitForText("selectedItemCount", "2");
@@ -316,7 +316,7 @@ TEST_F(Walk, At11_00_AFriendsGarden) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At11_30_TheBoard) {
+TEST_F(WalkthroughTest, At11_30_TheBoard) {
   Touch("bbsIcon"), Touch("やくそくする"), Touch("きょうの かぶ");
   WaitForVisible("Bbs/Post");
   const int likes = std::stoi(Read("Post/likeButton"));
@@ -332,7 +332,7 @@ TEST_F(Walk, At11_30_TheBoard) {
   WaitForGarden();
 }
 
-TEST_F(Walk, At11_50_ThePond) {
+TEST_F(WalkthroughTest, At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
   Touch("chumImage"), Touch("useChumConfirmView/submitButton"), Wait(3);
   Touch("Fishing/closeButton"), Touch("chumAlertView/cancelButton");  // the chum is still active
@@ -357,7 +357,7 @@ TEST_F(Walk, At11_50_ThePond) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At13_00_TheFair) {
+TEST_F(WalkthroughTest, At13_00_TheFair) {
   Touch("メニュー"), Touch("ちず"), Touch("onTimeEventAreaIcon"), Touch("いく");
   Touch("npc_emily"), WaitForVisible("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
   Game().ChangeWorld(R"({"clear": "event_turnipfair_2"})");
@@ -371,7 +371,7 @@ TEST_F(Walk, At13_00_TheFair) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At13_20_TheRanking) {
+TEST_F(WalkthroughTest, At13_20_TheRanking) {
   Game().ChangeWorld(R"({"ranking": "running"})");
   Game().ChangeWorld(R"({"give": "rankingPoint", "count": 30})");  // enough points to take part
   const std::pair<std::string, std::string> states[]{
@@ -384,7 +384,7 @@ TEST_F(Walk, At13_20_TheRanking) {
   }
 }
 
-TEST_F(Walk, At13_40_OtherQuests) {
+TEST_F(WalkthroughTest, At13_40_OtherQuests) {
   Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
   Wait(1), AwaitOwnGarden(), AwaitAnswers();  // the answers close windows that are open below the icons
@@ -395,7 +395,7 @@ TEST_F(Walk, At13_40_OtherQuests) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At14_10_Settings) {
+TEST_F(WalkthroughTest, At14_10_Settings) {
   for (const std::string mode : {"energySaving", "standard"}) {
     Touch("settingButton"), Touch(mode), Touch("OK"), Touch("Setting/window/closeButton");
     AwaitOwnGarden();
@@ -419,7 +419,7 @@ TEST_F(Walk, At14_10_Settings) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At14_20_ANewDay) {
+TEST_F(WalkthroughTest, At14_20_ANewDay) {
   Game().ChangeWorld(R"({"event": "moved"})");  // belongings from the older service have been transferred
   Game().ChangeWorld(R"({"clock": "05:00"})");
   Touch("もう いちど つなぐ");
@@ -432,7 +432,7 @@ TEST_F(Walk, At14_20_ANewDay) {
   WaitUntil([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");
 }
 
-TEST_F(Walk, At14_30_TheLineIsCut) {
+TEST_F(WalkthroughTest, At14_30_ConnectionLoss) {
   const std::string gems = Read("gemBar/valueText");
   Expect("connection lost: stream truncated");
   Game().InjectFaults(R"({"cut": true})");
@@ -441,13 +441,13 @@ TEST_F(Walk, At14_30_TheLineIsCut) {
   WaitForGarden();
 }
 
-TEST_F(Walk, At14_35_TheServerStandsStill) {
+TEST_F(WalkthroughTest, At14_35_UnresponsiveServer) {
   const auto gems = [] { return Ask(UserInformationGetCommand())->TesselCoin->Balance; };
   const auto before = gems();
   const std::string item = "DedazavShop/活力剤", buy = "buyContainer/buyButton", yes = "confirmPopup/excuteButton";
   OpenStall(), Touch(item), Touch(buy);
   Game().PauseServer();
-  Expect("shop.item is not answered");
+  Expect("shop.item got no response");
   Touch(yes), Wait(1);
   const auto buyAgain = [&] {  // repeats the purchase as long as it seems to have failed
     for (auto& step : {yes, buy, item}) {
@@ -469,7 +469,7 @@ TEST_F(Walk, At14_35_TheServerStandsStill) {
   WaitUntil(pick, "the flower bed, which can't be picked before the list is there");
   Touch("removeButton");
   Game().PauseServer();
-  Expect("the server does not answer");
+  Expect("the server does not respond");
   WaitForVisible("reloadButton");
   Game().ResumeServer();
   Touch("できた！"), Touch("保存する");  // the edits from before the interruption are kept
@@ -478,14 +478,14 @@ TEST_F(Walk, At14_35_TheServerStandsStill) {
 }
 
 /// The server carries out each command, but its answer is lost.
-TEST_F(Walk, At14_40_AnswersThatNeverCome) {
+TEST_F(WalkthroughTest, At14_40_LostResponses) {
   const auto lose = [](const std::string& command) {
     Game().InjectFaults(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
   };
   // Commands after which the client reconnects, since their result is unknown.
   const auto loseDeed = [&](const std::string& command) {
     lose(command);
-    Expect(command + " is not answered");
+    Expect(command + " got no response");
   };
   lose("soil.plant");
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip"), Touch("8_4");
@@ -558,7 +558,7 @@ const std::vector<Opening> OPENINGS{
 };
 
 /// Also checks that the "?" of a screen opens a help page, if there is one.
-TEST_F(Walk, EveryOpeningOpens) {
+TEST_F(WalkthroughTest, EveryScreenOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);

@@ -13,7 +13,7 @@ namespace Halvo {
 
 /// Fixture for tests that continue one playthrough of the game. After each test the garden must be usable, and the log
 /// must contain no errors but those that the test expects.
-class Walk : public testing::Test, protected Player {
+class WalkthroughTest : public testing::Test, protected Player {
  protected:
   static void SetUpTestSuite() {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
@@ -28,18 +28,18 @@ class Walk : public testing::Test, protected Player {
   }
 
   void SetUp() override {
-    if (!_game) GTEST_SKIP() << "there are no built assets";
-    if (std::exchange(_isLost, false)) BeginAnew();
+    if (!_game) GTEST_SKIP() << "the assets have not been built";
+    if (std::exchange(_isLost, false)) ReturnToGarden();
   }
   void TearDown() override {
     if (!_game) return;
     _isLost = HasFatalFailure();
-    if (!_isLost && !_endsElsewhere) WaitForGarden(), Wait(1);  // players don't touch the next element immediately
+    if (!_isLost && !_endsOutsideGarden) WaitForGarden(), Wait(1);  // players don't touch the next element immediately
     for (auto& error : _game->TakeErrors()) {
       if (error.ends_with("avatar==null")) continue;  // an avatar has left the area before its action could be shown
-      if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
+      if (!std::erase(_expectedErrors, error)) ADD_FAILURE() << "unexpected error in the log: " << error;
     }
-    EXPECT_THAT(_provoked, testing::IsEmpty()) << "nobody has told of it";
+    EXPECT_THAT(_expectedErrors, testing::IsEmpty()) << "expected errors that were not logged";
   }
 
   static GameWithServer& Game() { return *_game; }
@@ -61,7 +61,7 @@ class Walk : public testing::Test, protected Player {
     const auto before = root.GetAreaEnterData();
     _game->ChangeWorld(json);
     Touch("もう いちど つなぐ");
-    WaitUntil([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
+    WaitUntil([&] { return root.GetAreaEnterData() != before; }, "the area to be loaded again");
     WaitForGarden();
   }
   /// Waits until all earlier commands have been answered: the server answers in order.
@@ -74,16 +74,16 @@ class Walk : public testing::Test, protected Player {
   }
   static void AwaitOwnGarden() {
     WaitForGarden();
-    WaitUntil([] { return IsTouchable("gardenmenu_menu"); }, "the own garden");
+    WaitUntil([] { return IsTouchable("gardenmenu_menu"); }, "the player's garden");
   }
 
   /// Scrolls the list until the element can be touched. Changes the direction after a while, since the element may
   /// appear only after the list has passed its position.
-  static void ScrollTo(const std::string& what, const std::string& list, Vec2 way) {
+  static void ScrollTo(const std::string& what, const std::string& list, Vec2 distance) {
     constexpr int FAR = 6;
     const auto look = [&, drags = 0]() mutable {
       Wait(0.5);
-      if (!IsTouchable(what)) Drag(list, way * (drags++ / FAR % 2 ? -1.f : 1.f));
+      if (!IsTouchable(what)) Drag(list, distance * (drags++ / FAR % 2 ? -1.f : 1.f));
       return IsTouchable(what);
     };
     WaitUntil(look, what);
@@ -98,24 +98,24 @@ class Walk : public testing::Test, protected Player {
   }
 
   /// Declares that this test doesn't end in a garden; the next one continues there.
-  void EndElsewhere() { _endsElsewhere = true; }
-  /// Touches `way` whenever it appears, until `to` can be touched.
-  static void Pass(const std::string& way, const std::string& to) {
+  void EndElsewhere() { _endsOutsideGarden = true; }
+  /// Touches `element` whenever it appears, until `to` can be touched.
+  static void Pass(const std::string& element, const std::string& to) {
     const auto isThere = [&] {
-      if (IsTouchable(way)) Touch(way);
+      if (IsTouchable(element)) Touch(element);
       return IsTouchable(to);
     };
     WaitUntil(isThere, to);
   }
 
   /// Declares that this test causes this error in the log.
-  void Expect(std::string error) { _provoked.push_back(std::move(error)); }
+  void Expect(std::string error) { _expectedErrors.push_back(std::move(error)); }
 
  private:
   /// Returns to the garden after a test that has failed somewhere else.
-  static void BeginAnew() {
+  static void ReturnToGarden() {
     auto& root = *World::FindComponent<IMainPresenter>();
-    if (!root.GetSelfAvatarData()) GTEST_SKIP() << "there is no player yet";
+    if (!root.GetSelfAvatarData()) GTEST_SKIP() << "no player has been created";
     root.PipeScene({ProjectScene::Main(), "Restart", PipeCommand::List(true)}, false);
     Wait(1);
     AwaitOwnGarden();
@@ -126,8 +126,8 @@ class Walk : public testing::Test, protected Player {
   static inline const std::string _folder =
       std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));
   static inline bool _isLost = false;  // the previous test didn't reach its end
-  bool _endsElsewhere = false;
-  std::vector<std::string> _provoked;
+  bool _endsOutsideGarden = false;
+  std::vector<std::string> _expectedErrors;
 };
 
 }  // namespace Halvo

@@ -14,36 +14,36 @@ void EffectShelf::OnWake() {
 
   const Vec2 room = Host().Rectangle().Size(), size = _cell->Rectangle().Size();
   const Vec2 step{room.x / float(_columns), size.y + 3};
-  for (size_t i = 0; i < _acts.size(); ++i) {
-    const Act& act = _acts[i];
+  for (size_t i = 0; i < _demos.size(); ++i) {
+    const Demo& demo = _demos[i];
     Node& field = _cell->Clone(&Host());
     field.Rectangle().SetPosition(step * Vec2{float(i % size_t(_columns)), -float(i / size_t(_columns))});
-    field.Get<Image>()->Tint = act.Ground;
-    field.Find("prop")->Get<Image>()->Picture = act.Prop;
-    if (act.Prop) field.Find("prop")->Rectangle().SetSize(act.Prop->Size() * act.Size);
-    const std::string_view name = EnumNames(EffectType())[size_t(act.Effect)];
+    field.Get<Image>()->Tint = demo.Ground;
+    field.Find("prop")->Get<Image>()->Picture = demo.Prop;
+    if (demo.Prop) field.Find("prop")->Rectangle().SetSize(demo.Prop->Size() * demo.Size);
+    const std::string_view name = EnumNames(EffectType())[size_t(demo.Effect)];
     field.Find("name")->Get<Text>()->Set(std::string(name.substr(name.find_first_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 1))));
-    _fields.push_back({.Stage = field.Find("prop"), .Playing = {}, .Rest = 0.1f * float(i % 5)});
+    _fields.push_back({.Stage = field.Find("prop"), .Playing = {}, .Pause = 0.1f * float(i % 5)});
   }
 }
 
 void EffectShelf::Play(size_t number) {
-  const Act& act = _acts[number];
+  const Demo& demo = _demos[number];
   Field& field = _fields[number];
-  const float scale = 30 * act.Scale;
+  const float scale = 30 * demo.Scale;
   EffectCustomData flight(44 / scale, 10 / scale, 0.9f);
   flight.HiY = 30 / scale;
   flight.MotionSpPer = 0.4f;
-  field.Playing = YREffectManager::Instance().Play(act.Effect, "BaseUI", 1, field.Stage.Get(), {act.At.x, act.At.y, 0},
-                                                   {scale, scale}, true, {}, flight);
-  field.Rest = 0.6f;
+  field.Playing = YREffectManager::Instance().Play(demo.Effect, "BaseUI", 1, field.Stage.Get(),
+                                                   {demo.At.x, demo.At.y, 0}, {scale, scale}, true, {}, flight);
+  field.Pause = 0.6f;
 }
 
 void EffectShelf::OnUpdate(float dt) {
   for (size_t i = 0; i < _fields.size(); ++i) {
     Field& field = _fields[i];
     const bool isPlaying = field.Playing && field.Playing->Host().Parent() == field.Stage.Get();
-    if (!isPlaying && (field.Rest -= dt) <= 0) Play(i);
+    if (!isPlaying && (field.Pause -= dt) <= 0) Play(i);
   }
 }
 

@@ -15,11 +15,11 @@ class EffectShelf final : public Component {
     Component::Describe(field);
     field("cell", _cell);
     field("columns", _columns);
-    field("acts", _acts);
+    field("acts", _demos);
   }
 
  private:
-  struct Act {
+  struct Demo {
     EffectType Effect = EffectType::CommonEmpty;
     SpriteRef Prop;     // picture on which the effect plays
     float Size = 0.3f;  // scale of that picture
@@ -38,13 +38,13 @@ class EffectShelf final : public Component {
   struct Field {
     WeakRef<Node> Stage;
     WeakRef<EffectBase> Playing;
-    float Rest = 0;  // seconds until it plays again
+    float Pause = 0;  // seconds until it plays again
   };
   void Play(size_t number);
 
   WeakRef<Node> _cell;
   int _columns = 7;
-  std::vector<Act> _acts;
+  std::vector<Demo> _demos;
   std::vector<Field> _fields;
 };
 

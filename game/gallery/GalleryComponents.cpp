@@ -48,13 +48,13 @@ void Gauge::Show(float value) {
 
 void Carry::OnDown(const Pointer& pointer) {
   Host().ToFront();
-  _grip = Host().Position().Flat() - Ui::FromScreen(*Host().Parent(), pointer.Position);
+  _touchOffset = Host().Position().Flat() - Ui::FromScreen(*Host().Parent(), pointer.Position);
 }
 
 void Carry::OnDrag(const Pointer& pointer) {
   const Box room = Host().Parent()->Rectangle().Area();
   const Vec2 middle = Host().Rectangle().Area().Centre(),
-             at = Ui::FromScreen(*Host().Parent(), pointer.Position) + _grip + middle;
+             at = Ui::FromScreen(*Host().Parent(), pointer.Position) + _touchOffset + middle;
   Host().SetPosition(
       {Vec2{std::clamp(at.x, room.Min().x, room.Max().x), std::clamp(at.y, room.Min().y, room.Max().y)} - middle,
        Host().Position().z});
@@ -80,8 +80,8 @@ void Mover::OnStart() {
 
 void Cheer::OnWake() {
   Host().Get<Button>()->Clicked.Subscribe(*this, [this] {
-    _who->Play(0, _joy, false, 0.15f);
-    _who->Queue(0, _rest, true, 0);
+    _who->Play(0, _cheering, false, 0.15f);
+    _who->Queue(0, _idle, true, 0);
   });
 }
 

@@ -90,7 +90,7 @@ class Carry final : public Component, public PointerListener {
   void OnDrag(const Pointer& pointer) override;
 
  private:
-  Vec2 _grip;
+  Vec2 _touchOffset;
 };
 
 /// Moves its node back and forth endlessly.
@@ -123,14 +123,14 @@ class Cheer final : public Component {
   void Describe(auto& field) {
     Component::Describe(field);
     field("who", _who);
-    field("joy", _joy);
-    field("rest", _rest);
+    field("joy", _cheering);
+    field("rest", _idle);
   }
   void OnWake() override;
 
  private:
   WeakRef<Skeleton> _who;
-  std::string _joy, _rest;
+  std::string _cheering, _idle;
 };
 
 /// Emits particles when the node's button is tapped.

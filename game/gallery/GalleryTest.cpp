@@ -48,7 +48,7 @@ TEST_F(GalleryTest, AllPagesOpen) {
   EXPECT_EQ(pages, named);
 }
 
-TEST_F(GalleryTest, TheShopSells) {
+TEST_F(GalleryTest, ShopItemsCanBeBought) {
   Template::Load("gallery/Shop")->Clone();
   RunFrames(1);
   const auto tap = [](const char* name) { World::FindNode(name)->Get<Halvo::YRBaseButton>()->OnClick(Pointer()); };

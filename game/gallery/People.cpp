@@ -46,11 +46,11 @@ void Person::OnStart() {
   UseLocalContent();
   _data = std::make_shared<AvatarData>();
   _data->Code = "gallery" + std::to_string(++count);  // animations identify avatars by this code
-  if (_anyone) BeAnyone();
+  if (_isRandom) ChooseRandomLook();
   _dressing = Engine::Start(*this, Dress());
 }
 
-void Person::BeAnyone() {
+void Person::ChooseRandomLook() {
   using Items = std::vector<std::string>;
   const bool hasBeard = Chance(12);
   _parts = {OneOf({0, 3, 6}),
@@ -116,12 +116,12 @@ Task<> Person::Dress() {
   _view = next;
   _view->UpdateScale(_size * float(_view->AvatarScale()) / 90);
   _view->ChangeDirection(_facing);
-  Perform(_does);
+  Perform(_action);
 }
 
 void Person::Perform(const std::string& what) {
   if (what == "change") {
-    BeAnyone();
+    ChooseRandomLook();
     _dressing = Engine::Start(*this, Dress());
     return;
   }
@@ -134,7 +134,7 @@ void Person::Perform(const std::string& what) {
     _view->Talk("いい てんき だね。\nなにを うえる？", "normal", 4000);
     return;
   }
-  _does = what;
+  _action = what;
   if (what == "stand") return _view->Stand(false, true);
   if (what == "sit") return _view->Sit();
   if (what == "walk" || what == "run") {

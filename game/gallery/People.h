@@ -29,9 +29,9 @@ class Person final : public Figure {
     field("parts", _parts, Optional);
     field("colours", _colours, Optional);
     field("facing", _facing, Optional);
-    field("does", _does, Optional);
+    field("does", _action, Optional);
     field("size", _size, Optional);
-    field("anyone", _anyone, Optional);
+    field("anyone", _isRandom, Optional);
   }
   void OnStart() override;
 
@@ -42,16 +42,16 @@ class Person final : public Figure {
   void ToggleItem(const std::string& item);
 
  private:
-  void BeAnyone();
+  void ChooseRandomLook();
   Task<> Dress();
 
   std::vector<std::string> _items;
   std::vector<int> _parts;    // face, eyes, eyebrows, nose, mouth, front hair, back hair, beard, marks on the skin
   std::vector<int> _colours;  // skin, hair, eyes, lips, cheeks
   int _facing = 0;
-  std::string _does = "stand";
+  std::string _action = "stand";
   float _size = 100;
-  bool _anyone = false;
+  bool _isRandom = false;
   std::shared_ptr<Halvo::AvatarData> _data;
   WeakRef<Halvo::AvatarView> _view;
   ScopedSubscription _dressing;

@@ -25,15 +25,15 @@ void Picnic::OnStart() {
                                                        {*this, [this](int page) { Fill(page); }});
   Put(*_basket, *_things, 0, 0);
 
-  const Callback<void()> tell{*this, [this] { Tell(); }};
+  const Callback<void()> update{*this, [this] { UpdateSummary(); }};
   _place->SetContents(PLACES, "lake");
-  _place->SelectChild = _weather->OnSelect = _friend->OnEndEdit = tell;
+  _place->SelectChild = _weather->OnSelect = _friend->OnEndEdit = update;
   _weather->SelectRadioButton("sun");
-  _people->SetRange(1, 12, true).OnChangeCount = tell;
+  _people->SetRange(1, 12, true).OnChangeCount = update;
   _music->SetTitle("♪", "♪").SelectRightState();
   _music->OnChangedState = {*this, [this] {
                               _music->IsSelectedLeft ? _music->SelectRightState(true) : _music->SelectLeftState(true);
-                              Tell();
+                              UpdateSummary();
                             }};
   _clear->SetText("ぜんぶ だす");
   _clear->HitArea->OnClick({*this, [this] {
@@ -47,7 +47,7 @@ void Picnic::ShowKind(const std::string& kind) {
   _tabs->UpdateSelectTab(kind);
   _things->Reset();
   Fill(1);
-  Tell();
+  UpdateSummary();
 }
 
 /// Adds a page of items, as if it had been loaded from a server.
@@ -77,10 +77,10 @@ void Picnic::Fill(int page) {
 void Picnic::Pack(const std::string& thing, bool on) {
   if (on) _packed.insert(thing);
   else _packed.erase(thing);
-  Tell();
+  UpdateSummary();
 }
 
-void Picnic::Tell() {
+void Picnic::UpdateSummary() {
   const std::string who = _friend->GetInputText();
   std::string plan = *WEATHERS.Find(_weather->CurrentKey) + "なら " + *PLACES.Find(_place->SelectedKay()) + "へ ";
   if (!who.empty()) plan += who + "と ";

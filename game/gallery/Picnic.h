@@ -29,7 +29,7 @@ class Picnic final : public Component {
   void ShowKind(const std::string& kind);
   void Fill(int page);
   void Pack(const std::string& thing, bool on);
-  void Tell();
+  void UpdateSummary();
 
   WeakRef<YRTabsViewController> _tabs;
   WeakRef<BaseUIComponent> _basket;

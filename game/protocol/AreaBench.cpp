@@ -49,7 +49,7 @@ std::string MakeReply() {
 const Bench::Row AREA("json-area", [] {
   const std::string reply = MakeReply();
   const auto read = [&] { return ReadResponse<AreaEnterData>(*Json::Parse(reply)); };
-  if (read()->Area->Furnitures.size() < 1000) throw std::runtime_error("the garden is not read");
+  if (read()->Area->Furnitures.size() < 1000) throw std::runtime_error("the area was not read");
   return Bench::Compare([&] { read(); }, [&] { boost::json::parse(reply); });
 });
 

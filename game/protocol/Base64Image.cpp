@@ -8,7 +8,7 @@ namespace {
 constexpr size_t MARKS[]{5, 17, 29, 53, 97};  // indices of characters that are repeated at the end
 
 std::string MarksOf(const std::string& text) {
-  if (text.size() <= std::ranges::max(MARKS)) throw JsonError("this is no picture");
+  if (text.size() <= std::ranges::max(MARKS)) throw JsonError("not an image");
   std::string marks;
   for (const size_t place : MARKS) marks += text[place];
   return marks;
@@ -31,7 +31,7 @@ void ReadJson(const Json& from, Base64Image& image) {
   text.resize(size);
   text.resize((size + 3) / 4 * 4, '=');
   const auto png = Base64::Decode(text);
-  if (MarksOf(text) != marks || !png) throw JsonError("this is no picture of the game's");
+  if (MarksOf(text) != marks || !png) throw JsonError("unknown format of an image");
   image.Png = *png;
 }
 

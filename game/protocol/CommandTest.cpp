@@ -9,16 +9,16 @@ namespace {
 
 using Parsed = TobuKit::Serialization::Json;
 
-const Parsed::List& Odd() {
-  static const Parsed::List odd{Parsed(),
-                                true,
-                                "12",
-                                -3e300,
-                                std::string(5000, 'x'),
-                                Parsed(Parsed::List()),
-                                Parsed(Parsed::List{Parsed(), "a"}),
-                                Parsed(Parsed::Map{{"a", Parsed::List{1}}})};
-  return odd;
+const Parsed::List& MalformedValues() {
+  static const Parsed::List malformed{Parsed(),
+                                      true,
+                                      "12",
+                                      -3e300,
+                                      std::string(5000, 'x'),
+                                      Parsed(Parsed::List()),
+                                      Parsed(Parsed::List{Parsed(), "a"}),
+                                      Parsed(Parsed::Map{{"a", Parsed::List{1}}})};
+  return malformed;
 }
 
 void FindKeys(const Parsed& in, std::set<std::string>& keys) {
@@ -33,14 +33,14 @@ void FindKeys(const Parsed& in, std::set<std::string>& keys) {
 }
 
 /// Replaces the values of a key, on all levels.
-void Spoil(Parsed& good, const std::string& key, const Parsed& odd) {
+void Corrupt(Parsed& good, const std::string& key, const Parsed& malformed) {
   if (auto* const map = std::get_if<Parsed::Map>(&good.Data)) {
     for (auto& [name, value] : *map) {
-      if (name == key) value = odd;
-      else Spoil(value, key, odd);
+      if (name == key) value = malformed;
+      else Corrupt(value, key, malformed);
     }
   } else if (auto* const list = std::get_if<Parsed::List>(&good.Data)) {
-    for (auto& value : *list) Spoil(value, key, odd);
+    for (auto& value : *list) Corrupt(value, key, malformed);
   }
 }
 
@@ -48,7 +48,7 @@ void Spoil(Parsed& good, const std::string& key, const Parsed& odd) {
 
 void ForEachMalformed(const std::string& good, const std::function<void(const Json&)>& read) {
   Engine::Log::SetConsole(false);
-  const auto tryOut = [&](const Parsed& value) {
+  const auto check = [&](const Parsed& value) {
     const std::string text = value.ToString();
     try {
       read(*Json::Parse(text));
@@ -61,12 +61,12 @@ void ForEachMalformed(const std::string& good, const std::function<void(const Js
   const Parsed whole = Parsed::Deserialize(good);
   std::set<std::string> keys;
   FindKeys(whole, keys);
-  for (const Parsed& odd : Odd()) {
-    tryOut(odd);
+  for (const Parsed& malformed : MalformedValues()) {
+    check(malformed);
     for (auto& key : keys) {
-      Parsed spoilt = whole;
-      Spoil(spoilt, key, odd);
-      tryOut(spoilt);
+      Parsed corrupted = whole;
+      Corrupt(corrupted, key, malformed);
+      check(corrupted);
     }
   }
   Engine::Log::SetConsole(true);

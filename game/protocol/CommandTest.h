@@ -67,9 +67,9 @@ void ForEachMalformed(const std::string& good, const std::function<void(const Js
 template <class T> void TestCommand() {
   SCOPED_TRACE(T::CommandName);
   const std::string args = Args(Sample::Of<T>());
-  T heard;
-  ReadJson(*Json::Parse(args), heard);
-  EXPECT_EQ(Args(heard), args);
+  T result;
+  ReadJson(*Json::Parse(args), result);
+  EXPECT_EQ(Args(result), args);
   ForEachMalformed(args, [](const Json& odd) {
     T command;
     ReadJson(odd, command);

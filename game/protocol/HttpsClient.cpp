@@ -51,7 +51,7 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
   if (response.StatusClass() != 2) throw ToError(uri, status, body, json);
   // Wi-Fi login pages and hosts under maintenance answer with status 200 and a web page.
   const bool isAnswer = body.empty() || (json && json->GetKind() == Json::Kind::Map);
-  if (!isAnswer) throw std::runtime_error("something else came in place of an answer: " + uri);
+  if (!isAnswer) throw std::runtime_error("unexpected content instead of a response: " + uri);
   return body;
 }
 

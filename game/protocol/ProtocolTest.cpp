@@ -31,13 +31,13 @@ struct Numbered : Command<"area.save"> {
   static constexpr bool ALWAYS_NUMBERED = true;
 };
 struct Slow : Command<"user.slow"> {
-  static constexpr int PATIENCE = 40;
+  static constexpr int TIMEOUT_SECONDS = 40;
 };
 struct Purchase : Command<"user.slow"> {
   static constexpr bool ONCE = true;
 };
 
-TEST(Commands, CarryTheirArgumentsInOrder) {
+TEST(Commands, SendTheirArgumentsInOrder) {
   UserSettings::FcmRegistrationToken.clear();
   UserSettings::IsEnoughMemory = false;
   const auto colour = std::make_shared<ColorData>();
@@ -75,7 +75,7 @@ TEST(Commands, CarryTheirArgumentsInOrder) {
   UserSettings::IsEnoughMemory = true;
 }
 
-TEST(Commands, PicturesAreMarked) {
+TEST(Commands, ImagesHaveTheirFormatsPrefix) {
   const Base64Image picture{std::string(100, 'p') + "!"};
   const std::string text = ToJson(picture), plain = Base64::Encode(picture.Png);
   EXPECT_EQ(plain.back(), '=');
@@ -87,25 +87,25 @@ TEST(Commands, PicturesAreMarked) {
   EXPECT_THROW(ToJson(Base64Image{"tiny"}), JsonError);
 }
 
-TEST(Commands, OnlyThoseWhoAskWait) {
+TEST(Commands, OnlyRequestsExpectAResponse) {
   const auto silent = Request(UserStaminaCheckCommand());
   silent->SetEnableLoader(true);
   EXPECT_FALSE(silent->EnableLoader() || silent->IsWaitResponse());
   int stamina = 0;
-  const auto asked = Request(UserStaminaCheckCommand(), [&](auto& reply) { stamina = reply->Stamina->Value; });
-  asked->SetEnableLoader(true);
-  EXPECT_TRUE(asked->EnableLoader());
-  asked->OnExecute(asked->ReadReply(*Json::Parse(R"({"stamina":{"value":12},"quest.add":[{"questId":"q"}]})")));
+  const auto request = Request(UserStaminaCheckCommand(), [&](auto& reply) { stamina = reply->Stamina->Value; });
+  request->SetEnableLoader(true);
+  EXPECT_TRUE(request->EnableLoader());
+  request->OnExecute(request->ReadReply(*Json::Parse(R"({"stamina":{"value":12},"quest.add":[{"questId":"q"}]})")));
   EXPECT_EQ(stamina, 12);
 }
 
-TEST(PushCommands, BecomeRecords) {
+TEST(PushCommands, AreParsedIntoRecords) {
   const auto row = PipeCommandList::Of<MaintenanceUpdateData>({{ProjectScene::CommonUI(), "ShowMaintenance"}});
   const auto data = std::dynamic_pointer_cast<MaintenanceUpdateData>(row.ReadResponse(*Json::Parse(R"({"_id":"m"})")));
   EXPECT_EQ(data->Id, "m");
 }
 
-TEST(LoggedCopy, HidesSecretsAndPictures) {
+TEST(LoggedCopy, OmitsSecretsAndImages) {
   const std::string picture(300, 'A');
   for (auto& [frame, expected] : std::vector<std::pair<std::string, std::string>>{
            {R"({"userToken":"a\"b","sid" : "s","registrationToken":null,"x":"sid"})",
@@ -130,10 +130,10 @@ struct Session {
   void Describe(auto& field) { FIELDS(field, Sid); }
 };
 
-TEST(ApiClient, SaysWhoAsks) {
-  std::vector<TestRequest> heard;
+TEST(ApiClient, IdentifiesTheClient) {
+  std::vector<TestRequest> received;
   const TestServer server([&](const TestRequest& request) {
-    heard.push_back(request);
+    received.push_back(request);
     return request.Method == "GET" ? TestReply{204} : TestReply{.Body = R"({"sid":"s"})"};
   });
   Trust::SetExtraCertificates(server.Certificate());
@@ -161,15 +161,15 @@ TEST(ApiClient, SaysWhoAsks) {
     World::Step(1.0 / 30);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  ASSERT_EQ(heard.size(), 2u);
-  EXPECT_EQ(heard[0].Path, "/version/a%20b/c?q=x%26y");
-  EXPECT_EQ(heard[1].Path + heard[1].Body, R"(/user/check{"userToken":"t"})");
+  ASSERT_EQ(received.size(), 2u);
+  EXPECT_EQ(received[0].Path, "/version/a%20b/c?q=x%26y");
+  EXPECT_EQ(received[1].Path + received[1].Body, R"(/user/check{"userToken":"t"})");
   for (auto [name, value] : {std::pair("Content-Type", "application/json"),
                              {"X-App-Version", "1.0 [beta]"},
                              {"X-Platform", "Android"},
                              {"Authorization", "Basic cXo6aHd0aw=="},
                              {"X-Device-Name", "d"}}) {
-    EXPECT_EQ(heard[0].Header(name), value);
+    EXPECT_EQ(received[0].Header(name), value);
   }
   std::filesystem::remove_all(folder);
 }
@@ -179,25 +179,26 @@ TEST(ApiClient, SaysWhoAsks) {
 class ClientTest : public testing::Test {
  protected:
   VeskClientMock& client = Node::Create("client").Add<VeskClientMock>();
-  Owner ears;
+  Owner subscriber;
   std::vector<std::string> news;
 
   void SetUp() override {
     client.Initialize();
-    client.OnReceiveError.Subscribe(ears, [&](const CommandRef& command, const VeskClientException& error) {
+    client.OnReceiveError.Subscribe(subscriber, [&](const CommandRef& command, const VeskClientException& error) {
       news.push_back(std::string(command ? command->CommandName() : "-") + " " + error.Key +
                      (error.IsTemporary ? "?" : "!"));
     });
-    client.OnSocketPushMessage.Subscribe(ears, [&](const std::string& name, const JsonRef& value) {
+    client.OnSocketPushMessage.Subscribe(subscriber, [&](const std::string& name, const JsonRef& value) {
       news.push_back("push " + name + (value ? "" : " null"));
     });
     client.OnSocketCallbackMessage.Subscribe(
-        ears, [&](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
+        subscriber,
+        [&](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
   }
   void TearDown() override { client.Host().DestroyNow(); }
 };
 
-TEST_F(ClientTest, SortsWhatArrives) {
+TEST_F(ClientTest, DispatchesMessages) {
   for (auto& [frame, expected] : std::vector<std::pair<std::string, std::string>>{
            {"", ""},
            {"no colon", ""},
@@ -215,7 +216,7 @@ TEST_F(ClientTest, SortsWhatArrives) {
   }
 }
 
-TEST_F(ClientTest, TellsWhoAskedWhatWentWrong) {
+TEST_F(ClientTest, ReportsErrorsToTheRequest) {
   client.AddMock({"user", {{"stamina.check", [](const Json&) { return ""; }}}});
   for (auto& [refusal, key] : std::vector<std::pair<std::string, std::string>>{
            {R"("name":"point.noStamina","code":1)", "point.noStamina"},
@@ -237,38 +238,38 @@ TEST_F(ClientTest, TellsWhoAskedWhatWentWrong) {
   EXPECT_THAT(news, ElementsAre("user.stamina.check サーバーエラー?"));
 }
 
-TEST_F(ClientTest, NeedsAConnection) {
+TEST_F(ClientTest, RequestsFailWithoutAConnection) {
   EXPECT_FALSE(client.IsDisconnected());
   EXPECT_EQ(client.VeskClient::Send(Request(UserStaminaCheckCommand())), 0u);
-  EXPECT_THAT(news, ElementsAre()) << "whoever sends it has still to get ready for the answer";
+  EXPECT_THAT(news, ElementsAre()) << "the error is reported later, when the sender is ready for it";
   World::Step(0.03);
   client.Open({}, "https://game/");
   client.VeskClient::Open();
   EXPECT_THAT(news, ElementsAre("user.stamina.check disconnected!", "- disconnected!"));
 }
 
-TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
+TEST_F(ClientTest, CompletesEachCommandExactlyOnce) {
   client.AddMock(
       {"user", {{"stamina.check", [](const Json&) { return ""; }}, {"slow", [](const Json&) { return ""; }}}});
-  std::string heard;
-  const auto ask = [&]<class T>(T command) {
-    const auto asked = Request(
-        std::move(command), [&] { heard += "answer "; },
-        [&](const VeskClientException& error) { heard += error.Key + " "; });
-    client.Send(asked);
-    return asked;
+  std::string events;
+  const auto send = [&]<class T>(T command) {
+    const auto request = Request(
+        std::move(command), [&] { events += "answer "; },
+        [&](const VeskClientException& error) { events += error.Key + " "; });
+    client.Send(request);
+    return request;
   };
-  client.OnReceiveError.Subscribe(ears, [](const CommandRef& command, const VeskClientException& error) {
+  client.OnReceiveError.Subscribe(subscriber, [](const CommandRef& command, const VeskClientException& error) {
     if (command) command->Fail(error);
   });
-  client.OnAnswerAfterTimeout.Subscribe(ears, [&] { heard += "done after all "; });
+  client.OnAnswerAfterTimeout.Subscribe(subscriber, [&] { events += "done after all "; });
   client.OnAnswerOverdue.Subscribe(
-      ears, [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
+      subscriber, [&](const CommandRef& command) { events += std::string(command->CommandName()) + "? "; });
   const auto wait = [&](int seconds) {
     for (int i = 0; i < seconds * 4; ++i) World::Step(0.25);
-    return std::exchange(heard, {});
+    return std::exchange(events, {});
   };
-  uint32_t late = ask(UserStaminaCheckCommand())->Req;
+  uint32_t late = send(UserStaminaCheckCommand())->Req;
   EXPECT_EQ(wait(1), "");
   EXPECT_EQ(wait(2), "user.stamina.check? ");
   World::Step(600);  // the device was asleep
@@ -280,24 +281,24 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   EXPECT_EQ(wait(1), "");
 
   EXPECT_FALSE(ShutdownBlocker::Any());
-  ask(Slow());
+  send(Slow());
   EXPECT_TRUE(ShutdownBlocker::Any());
   EXPECT_EQ(wait(35), "user.slow? ");
   client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // commands of the previous connection fail
   EXPECT_EQ(wait(1), "disconnected ");
 
-  ask(Purchase());
-  EXPECT_EQ(wait(20), "user.slow? disconnected ") << "on the same connection it could still be done, and a second one";
+  send(Purchase());
+  EXPECT_EQ(wait(20), "user.slow? disconnected ") << "the client reconnects, since the server could still execute it";
 
-  late = ask(UserStaminaCheckCommand())->Req;
+  late = send(UserStaminaCheckCommand())->Req;
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
   EXPECT_EQ(wait(20), "answer ");
-  ask(UserStaminaCheckCommand());
+  send(UserStaminaCheckCommand());
   client.Initialize();  // discards the command
   EXPECT_EQ(wait(1), "lost ");
 }
 
-TEST_F(ClientTest, MocksAnswerInPlaceOfTheServer) {
+TEST_F(ClientTest, MocksReplaceTheServer) {
   client.AddMock({"user", {{"stamina.check", [](const Json& args) {
                               return "_:{\"stamina\":{\"value\":" + std::to_string(args["_req"].Integer()) + "}}";
                             }}}});

@@ -42,7 +42,7 @@ template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
   static constexpr bool ALWAYS_NUMBERED = false, ONCE = false, MUST_ARRIVE = false;
-  static constexpr int PATIENCE = 15;  // after which the command fails
+  static constexpr int TIMEOUT_SECONDS = 15;  // after which the command fails
   void Describe(auto&) {}
 };
 
@@ -74,7 +74,7 @@ class ServerRequestCommand : public Record {
 
   virtual std::string_view CommandName() const = 0;
   virtual bool IsWaitResponse() const = 0;
-  virtual int TimeoutSeconds() const { return Command<"">::PATIENCE; }
+  virtual int TimeoutSeconds() const { return Command<"">::TIMEOUT_SECONDS; }
   virtual bool IsOnce() const { return false; }
   virtual bool MustArrive() const { return false; }
   /// Returns whether the command changes something on the server. The player then sees its error even if the sender no
@@ -119,7 +119,7 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
 
   std::string_view CommandName() const override { return T::CommandName; }
   bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
-  int TimeoutSeconds() const override { return T::PATIENCE; }
+  int TimeoutSeconds() const override { return T::TIMEOUT_SECONDS; }
   bool IsOnce() const override { return T::ONCE; }
   bool MustArrive() const override { return T::MUST_ARRIVE; }
   bool IsMutation() const override { return IS_MUTATION<T>; }

@@ -12,7 +12,7 @@ namespace Halvo {
 namespace {
 
 constexpr double HEARTBEAT_SECONDS = 10;
-constexpr int LOOKS_PER_SECOND = 2, SILENCE_SECONDS = 2;
+constexpr int CHECKS_PER_SECOND = 2, OVERDUE_SECONDS = 2;
 constexpr const char* SERVER_ERROR = "サーバーエラー";
 
 /// Error codes can be numbers or texts.
@@ -75,7 +75,7 @@ void VeskClient::OpenNext() {
   if (_tryCount >= _urlList.size()) return Fail(nullptr, "disconnected");
   const std::string& url = _urlList[_tryCount++];
   AppLogger::Instance().Debug("[VeskClient] Try Open WebSocket : ", url);
-  _isLeaving = _hasHeard = false;
+  _isLeaving = _hasReceived = false;
   _socket.Connect(url);
 }
 
@@ -89,9 +89,9 @@ void VeskClient::OnOpen() {
 }
 
 void VeskClient::OnError(const std::string& why, int code) {
-  if (_state == State::Connected && _hasHeard) {
+  if (_state == State::Connected && _hasReceived) {
     _log->Error(why);
-    return Lose();
+    return Reconnect();
   }
   Close();  // the socket may still be open if only the server has stopped answering
   _state = State::Disconnected;
@@ -104,14 +104,14 @@ void VeskClient::OnError(const std::string& why, int code) {
 void VeskClient::OnClose(int code, const std::string& reason) {
   Log::Debug("Socket Closed : ", code, " - ", reason);
   // The server may be restarting, so reconnecting can succeed.
-  if (!_isLeaving) return OnError("the server has said goodbye: " + reason, code);
+  if (!_isLeaving) return OnError("the server closed the connection: " + reason, code);
   _state = State::Disconnected;
   FailAll();
   OnSocketClose(code, reason);
   StopHeartbeatTimer();
 }
 
-void VeskClient::Lose() {
+void VeskClient::Reconnect() {
   _state = State::Disconnected;
   StopHeartbeatTimer();
   OnSocketLost();
@@ -122,10 +122,10 @@ void VeskClient::Lose() {
 
 void VeskClient::SendHeartbeat() {
   if (_state != State::Connected) return StopHeartbeatTimer();
-  constexpr int PATIENCE = 3;  // a connection can stay open although the other end no longer exists
-  if (_unanswered >= PATIENCE) {
+  constexpr int MAX_UNANSWERED = 3;  // a connection can stay open although the other end no longer exists
+  if (_unanswered >= MAX_UNANSWERED) {
     _unanswered = 0;
-    return OnError("the server does not answer", 0);
+    return OnError("the server does not respond", 0);
   }
   ++_unanswered;
   Send(Request(UserHeartbeatCommand(), {*this, [](auto& reply) { VeskClock::Adjust(reply->Time); }}));
@@ -166,43 +166,43 @@ uint32_t VeskClient::Send(const CommandRef& command) {
 void VeskClient::Register(const CommandRef& command) {
   command->Req = command->IsWaitResponse() ? ++_idCounter : 0;
   if (!command->Req) return;
-  Asked& asked = _commandMap[command->Req] = {command};
-  if (command->CommandName() != UserHeartbeatCommand::CommandName) asked.Errand.emplace();
-  if (_silenceTimer.Active()) return;
-  _silenceTimer = Every(
-      *this, 1.0 / LOOKS_PER_SECOND, [this] { LookForSilence(); }, Clock::Real);
+  PendingCommand& pending = _commandMap[command->Req] = {command};
+  if (command->CommandName() != UserHeartbeatCommand::CommandName) pending.Blocker.emplace();
+  if (_checkTimer.Active()) return;
+  _checkTimer = Every(
+      *this, 1.0 / CHECKS_PER_SECOND, [this] { CheckPendingCommands(); }, Clock::Real);
 }
 
 /// Counts calls instead of time, so that answers which arrived while the device was asleep are still read before their
 /// commands time out.
-void VeskClient::LookForSilence() {
+void VeskClient::CheckPendingCommands() {
   const auto isHeartbeat = [](const CommandRef& command) {
     return command->CommandName() == UserHeartbeatCommand::CommandName;
   };
-  std::vector<CommandRef> silent, late;
-  for (auto& [req, asked] : _commandMap) {
-    const int looks = ++asked.Looks;
-    if (looks == SILENCE_SECONDS * LOOKS_PER_SECOND) silent.push_back(asked.Command);
-    if (looks > asked.Command->TimeoutSeconds() * LOOKS_PER_SECOND) late.push_back(asked.Command);
+  std::vector<CommandRef> overdue, late;
+  for (auto& [req, pending] : _commandMap) {
+    const int checks = ++pending.Checks;
+    if (checks == OVERDUE_SECONDS * CHECKS_PER_SECOND) overdue.push_back(pending.Command);
+    if (checks > pending.Command->TimeoutSeconds() * CHECKS_PER_SECOND) late.push_back(pending.Command);
   }
-  for (auto& command : silent) {
+  for (auto& command : overdue) {
     if (!isHeartbeat(command)) OnAnswerOverdue(command);
   }
   // The server may still execute the command, and the player would repeat it. After a reconnection the server's data
   // shows whether it did.
-  const auto deed = std::ranges::find_if(late, &ServerRequestCommand::IsOnce);
-  if (deed != late.end()) return OnError(std::string((*deed)->CommandName()) + " is not answered", 0);
+  const auto once = std::ranges::find_if(late, &ServerRequestCommand::IsOnce);
+  if (once != late.end()) return OnError(std::string((*once)->CommandName()) + " got no response", 0);
   for (auto& command : late) {
     if (!Take(command->Req)) continue;
-    if (!isHeartbeat(command)) _givenUp.insert(command->Req);
+    if (!isHeartbeat(command)) _timedOut.insert(command->Req);
     Fail(command, "cluster.timeout", true);
   }
-  if (_commandMap.empty()) _silenceTimer.Cancel();
+  if (_commandMap.empty()) _checkTimer.Cancel();
 }
 
 CommandRef VeskClient::Take(uint32_t req) {
-  const auto asked = _commandMap.extract(req);
-  return asked.empty() ? nullptr : asked.mapped().Command;
+  const auto pending = _commandMap.extract(req);
+  return pending.empty() ? nullptr : pending.mapped().Command;
 }
 
 void VeskClient::FailSoon(const CommandRef& command, std::string key, bool isTemporary) {
@@ -211,8 +211,8 @@ void VeskClient::FailSoon(const CommandRef& command, std::string key, bool isTem
 
 /// Fails all commands of the previous connection, since they can't be answered any more.
 void VeskClient::FailAll() {
-  _givenUp.clear();
-  for (auto& [req, asked] : std::exchange(_commandMap, {})) Fail(asked.Command, "disconnected");
+  _timedOut.clear();
+  for (auto& [req, pending] : std::exchange(_commandMap, {})) Fail(pending.Command, "disconnected");
 }
 
 void VeskClient::Fail(const CommandRef& command, std::string key, bool isTemporary) {
@@ -223,7 +223,7 @@ void VeskClient::Fail(const CommandRef& command, std::string key, bool isTempora
 
 void VeskClient::Receive(const std::string& text) {
   _unanswered = 0;
-  _hasHeard = true;
+  _hasReceived = true;
   if (LogsFrames()) _log->Debug("[receive] : ", RedactForLog(text));
   const Frame frame(text);
   const std::string& name = frame.Name;
@@ -243,7 +243,7 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   const CommandRef command = Take(*frame.Req);
   if (!command) {
     _log->Info("Not Found Corresponding Command (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
-    if (_givenUp.erase(*frame.Req) && frame.Name == "_") OnAnswerAfterTimeout();
+    if (_timedOut.erase(*frame.Req) && frame.Name == "_") OnAnswerAfterTimeout();
     return;
   }
   if (!frame.Value) return Fail(command, SERVER_ERROR, true);
@@ -264,7 +264,7 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   try {
     reply = command->ReadReply(*frame.Value);
   } catch (const std::exception& e) {
-    _log->Error("the answer to ", command->CommandName(), " cannot be read: ", e.what());
+    _log->Error("the response to ", command->CommandName(), " cannot be read: ", e.what());
     return Fail(command, SERVER_ERROR, true);
   }
   OnSocketCallbackMessage(command, reply);

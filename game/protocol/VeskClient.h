@@ -46,17 +46,17 @@ class VeskClient : public Component, public IClient {
   void OnOpen();
   void OnError(const std::string& why, int code);
   void OnClose(int code, const std::string& reason);
-  void Lose();
-  void LookForSilence();
+  void Reconnect();
+  void CheckPendingCommands();
   void FailSoon(const CommandRef& command, std::string key, bool isTemporary);
   void FailAll();
   void ReceiveAnswer(const Frame& frame, const std::string& text);
 
-  struct Asked {
+  struct PendingCommand {
     CommandRef Command;
-    int Looks = 0;  // number of checks since the command was sent
+    int Checks = 0;  // number of checks since the command was sent
     // Delays the end of the program, since the command may change something.
-    std::optional<Engine::ShutdownBlocker> Errand;
+    std::optional<Engine::ShutdownBlocker> Blocker;
   };
 
   ILogger* _log = nullptr;
@@ -65,13 +65,13 @@ class VeskClient : public Component, public IClient {
   std::string _origin;
   size_t _tryCount = 0;
   uint32_t _idCounter = 1;
-  std::map<uint32_t, Asked> _commandMap;
-  std::set<uint32_t> _givenUp;  // request numbers of commands that have timed out but may still be answered
+  std::map<uint32_t, PendingCommand> _commandMap;
+  std::set<uint32_t> _timedOut;  // request numbers of commands that have timed out but may still be answered
   WebSocketClient _socket;
-  ScopedSubscription _heartbeatTimer, _silenceTimer;
-  bool _isLeaving = false;  // the connection is being closed on purpose
-  bool _hasHeard = false;   // a message has arrived on this connection
-  int _unanswered = 0;      // heartbeats since the last message from the server
+  ScopedSubscription _heartbeatTimer, _checkTimer;
+  bool _isLeaving = false;    // the connection is being closed on purpose
+  bool _hasReceived = false;  // a message has arrived on this connection
+  int _unanswered = 0;        // heartbeats since the last message from the server
 };
 
 }  // namespace Halvo

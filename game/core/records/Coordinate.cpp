@@ -14,9 +14,9 @@ Coordinate Coordinate::From(std::string_view coordinateString) {
     std::string_view digits = Strings::Trim(pieces[place]);
     if (digits.starts_with('+')) digits.remove_prefix(1);
     if (const auto value = ParseNumber<int16_t>(digits)) return *value;  // 16 bits are enough for any area
-    throw std::invalid_argument("no cell: " + Strings::OneLine(coordinateString));
+    throw std::invalid_argument("not a cell: " + Strings::OneLine(coordinateString));
   };
-  if (pieces.size() < 2) throw std::invalid_argument("no cell: " + Strings::OneLine(coordinateString));
+  if (pieces.size() < 2) throw std::invalid_argument("not a cell: " + Strings::OneLine(coordinateString));
   return {number(0), number(1), pieces.size() > 2 ? number(2) : 0};
 }
 

@@ -18,7 +18,7 @@ template <class Table, class T> static T Stored(const T& record) {
   return copy;
 }
 
-TEST(LayerRecords, KeepPicturesAndPlacesOfFaceParts) {
+TEST(LayerRecords, KeepImagesAndPositionsOfFaceParts) {
   FacepartsItemData item{.Code = "faceparts_eye_star",
                          .Parts = {std::make_shared<SpriteData>(), std::make_shared<SpriteData>()}};
   *item.Parts[0] = {.Code = "f_eye-frame",
@@ -32,7 +32,7 @@ TEST(LayerRecords, KeepPicturesAndPlacesOfFaceParts) {
   ASSERT_EQ(stored.Parts.size(), 2u);
   const SpriteData& eye = *stored.Parts[0];
   EXPECT_EQ(stored.Code + eye.Code + eye.Label + eye.Name, "faceparts_eye_starf_eye-frameblink");
-  EXPECT_EQ(eye.Position, Vec3(1, 2)) << "depths are the rig's";
+  EXPECT_EQ(eye.Position, Vec3(1, 2)) << "the z coordinate is ignored when loading";
   EXPECT_EQ(eye.Texture->Read().Pixels, std::vector<Colour32>(2, {9, 8, 7, 0}));
   EXPECT_TRUE(eye.IsBackReverseLayer && !eye.IsFrontReverseLayer && eye.FrameNum == 2 && !eye.Sprite);
 
@@ -41,7 +41,7 @@ TEST(LayerRecords, KeepPicturesAndPlacesOfFaceParts) {
   EXPECT_THROW(item.ExportFBS(builder), std::invalid_argument);
 }
 
-TEST(LayerRecords, KeepActions) {
+TEST(LayerRecords, KeepTimelineActions) {
   const auto read = Json::Parse(R"({"front":[{"frames":[{"a":1,"d":1,"tx":0.5},{"a":999}],"flags":[0,1]},{}]})");
   TimelineActionData action;
   FillRecord(*read, action);

@@ -12,15 +12,15 @@ using flatbuffers::Offset;
 
 // ---- JSON: fields that are missing keep their values
 
-[[noreturn]] void Refuse(std::string_view what) {
-  throw std::runtime_error("bad description of a sheet: " + std::string(what));
+[[noreturn]] void ThrowInvalid(std::string_view what) {
+  throw std::runtime_error("invalid texture metadata: " + std::string(what));
 }
 
 /// Returns the value of `key`, or null if there is none. Throws if it has another kind than these.
 const Json* Find(const Json& map, std::string_view key, std::initializer_list<Json::Kind> kinds) {
   const Json* const value = JsonFields(map).Find(key);
   if (!value || value->IsNull()) return nullptr;
-  if (std::ranges::find(kinds, value->GetKind()) == kinds.end()) Refuse(key);
+  if (std::ranges::find(kinds, value->GetKind()) == kinds.end()) ThrowInvalid(key);
   return value;
 }
 
@@ -56,7 +56,7 @@ template <class Flags> Flags ReadFlags(const Json& data) {
 std::string TextOf(const flatbuffers::String* text) { return std::string(FlatText(text).value_or("")); }
 
 Offset<flatbuffers::String> WriteName(FlatBufferBuilder& builder, const std::string& name) {
-  if (name.empty()) Refuse("no name");
+  if (name.empty()) ThrowInvalid("a part has no name");
   return builder.CreateString(name);
 }
 Offset<flatbuffers::String> WriteIfSet(FlatBufferBuilder& builder, const std::string& text) {
@@ -72,14 +72,14 @@ std::vector<TextureCoordinate> ReadCoords(const CoordsFBS* list) {
 }
 
 Offset<CoordsFBS> WriteCoords(FlatBufferBuilder& builder, const std::optional<std::vector<TextureCoordinate>>& coords) {
-  if (!coords) Refuse("no parts");
+  if (!coords) ThrowInvalid("the list of parts is missing");
   std::vector<Offset<FbsData::TextureCoordinateFBS>> tables;
   for (const auto& coord : *coords) tables.push_back(coord.ExportFBS(builder));
   return builder.CreateVector(tables);
 }
 
 template <class Table> const Table& Needed(const Table* table) {
-  if (!table) Refuse("a table is missing");
+  if (!table) ThrowInvalid("a list contains an empty entry");
   return *table;
 }
 
@@ -139,14 +139,14 @@ constexpr FlagField<AnimalAvatarFlag, FbsData::AnimalAvatarFlagFBS, FbsData::Ani
 // ---- parts
 
 /// Throws if a part lies outside the largest possible sheet, so that later pixel calculations can't overflow.
-static void RefuseFarAway(const TextureCoordinate& coord) {
+static void CheckBounds(const TextureCoordinate& coord) {
   for (const float pixels : {coord.Left, coord.Top, float(coord.X), float(coord.Y), coord.Width, coord.Height}) {
-    if (!(std::abs(pixels) <= Picture::MAX_SIZE)) Refuse("a part lies beyond any sheet");
+    if (!(std::abs(pixels) <= Picture::MAX_SIZE)) ThrowInvalid("a part is outside of the texture");
   }
 }
 
 void TextureCoordinate::Parse(const Json& data) {
-  if (data.GetKind() != Json::Kind::Map) Refuse("a part is no map");
+  if (data.GetKind() != Json::Kind::Map) ThrowInvalid("a part is not an object");
   Read(data, "name", Name);
   Read(data, "skin", Skin);
   Read(data, "left", Left);
@@ -157,13 +157,13 @@ void TextureCoordinate::Parse(const Json& data) {
   ReadWhole(data, "height", Height);
   ReadWhole(data, "frameNum", FrameNum);
   Read(data, "label", Label);
-  RefuseFarAway(*this);
+  CheckBounds(*this);
 }
 
 void TextureCoordinate::ImportFBS(const FbsData::TextureCoordinateFBS& table) {
   *this = {TextOf(table.Name()), TextOf(table.Skin()), table.Left(),     table.Top(),          table.X(), table.Y(),
            table.Width(),        table.Height(),       table.FrameNum(), TextOf(table.Label())};
-  RefuseFarAway(*this);
+  CheckBounds(*this);
 }
 
 Offset<FbsData::TextureCoordinateFBS> TextureCoordinate::ExportFBS(FlatBufferBuilder& builder) const {
@@ -181,7 +181,7 @@ void AvatarFlag::Parse(const Json& data) {
   for (const auto& [key, value] : data.Map()) {
     if (!key.starts_with(SCALE)) continue;
     const auto scale = ParseNumber<int32_t>(key.substr(SCALE.size()));
-    if (!scale) Refuse(key);
+    if (!scale) ThrowInvalid(key);
     Scale = std::min(*scale, Scale.value_or(*scale));
   }
   if (Scale && *Scale <= 0) Scale = USUAL;

@@ -68,7 +68,7 @@ void TimelineActionData::ImportFBS(const FbsData::TimelineActionFBSData& table) 
 }
 
 Offset<FbsData::TimelineActionFBSData> TimelineActionData::ExportFBS(FlatBufferBuilder& builder) const {
-  if (ActionCode.empty()) throw std::invalid_argument("an action without a code");
+  if (ActionCode.empty()) throw std::invalid_argument("an action has no code");
   const auto code = builder.CreateString(ActionCode);
   const auto front = WriteAll(builder, Front), back = WriteAll(builder, Back);
   return FbsData::CreateTimelineActionFBSData(builder, code, front, back);

@@ -83,7 +83,7 @@ void AppLogger::InternalLog(std::string_view tag, std::string_view message) {
   fmt::format_to(std::back_inserter(_line), "[{:04}/{:02}/{:02} {:02}:{:02}:{:02}.{:03}]{}{}\n", now.Year, now.Month,
                  now.Day, now.Hour, now.Minute, now.Second, now.Millisecond, tag, message);
   if (_file < 0 || write(_file, _line.data(), _line.size()) != ssize_t(_line.size())) {
-    Engine::Log::WriteThrottled(LogLevel::Error, "a line of the application log could not be written");
+    Engine::Log::WriteThrottled(LogLevel::Error, "could not write to the application log");
   }
 }
 
@@ -168,7 +168,7 @@ std::string Gzip(std::string_view text) {
   z_stream stream{};
   constexpr int GZIP = 15 + 16;
   if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GZIP, 8, Z_DEFAULT_STRATEGY) != Z_OK) {
-    throw std::runtime_error("no memory to compress");
+    throw std::runtime_error("not enough memory to compress the log");
   }
   std::string packed(deflateBound(&stream, text.size()), '\0');
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
@@ -178,7 +178,7 @@ std::string Gzip(std::string_view text) {
   const int result = deflate(&stream, Z_FINISH);
   packed.resize(stream.total_out);
   deflateEnd(&stream);
-  if (result != Z_STREAM_END) throw std::runtime_error("could not compress");
+  if (result != Z_STREAM_END) throw std::runtime_error("could not compress the log");
   return packed;
 }
 

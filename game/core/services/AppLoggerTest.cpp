@@ -59,7 +59,7 @@ static std::string Unpack(const std::string& gzip) {
   return text;
 }
 
-TEST_F(AppLog, HasAFileForEachDay) {
+TEST_F(AppLog, WritesAFilePerDay) {
   for (int day = 1; day <= 7; ++day) Files::Write(FileOf(day), "old");
   auto& log = AppLogger::Instance();
   EXPECT_EQ(log.LogFiles().size(), AppLogger::SAVE_FILE_NUM + 1);
@@ -80,7 +80,7 @@ TEST_F(AppLog, HasAFileForEachDay) {
   EXPECT_EQ(GetBytesReadable(3'905'945'600), "3.638 GB");
 }
 
-TEST_F(AppLog, TakesLinesFromAllThreads) {
+TEST_F(AppLog, CanBeUsedFromAllThreads) {
   constexpr size_t LINES = 500;
   auto& log = AppLogger::Instance();
   std::vector<std::thread> threads;
@@ -99,7 +99,7 @@ TEST_F(AppLog, TakesLinesFromAllThreads) {
   EXPECT_EQ(whole, 4 * LINES);
 }
 
-TEST_F(AppLog, GoesToTheSupportDesk) {
+TEST_F(AppLog, IsUploadedForSupport) {
   const auto device = std::make_shared<MailBox>(DeviceSettings{.Root = Folder});
   Device::Use(device);
   std::string kept;

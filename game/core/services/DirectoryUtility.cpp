@@ -10,13 +10,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-template <class Goes> void RemoveIf(const std::string& folder, Goes goes) {
+template <class Condition> void RemoveIf(const std::string& folder, Condition condition) {
   if (!fs::is_directory(folder)) return;
-  std::vector<fs::path> going;
+  std::vector<fs::path> removed;
   for (auto& entry : fs::directory_iterator(folder)) {
-    if (goes(entry)) going.push_back(entry.path());
+    if (condition(entry)) removed.push_back(entry.path());
   }
-  for (auto& path : going) fs::remove_all(path);
+  for (auto& path : removed) fs::remove_all(path);
 }
 
 }  // namespace

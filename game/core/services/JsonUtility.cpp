@@ -86,7 +86,7 @@ void JsonField::LogMismatch(const Json& value) const {
 }
 
 void ThrowMappingError(const Json& value) {
-  throw JsonMappingError("\"" + TextOf(value) + "\" does not fit into its list");
+  throw JsonMappingError("\"" + TextOf(value) + "\" is not a value of its list");
 }
 
 void ReadData(const JsonField& field, const Json& from, std::string& to) {

@@ -54,7 +54,7 @@ struct Everything : ResponseData {
   }
 };
 
-TEST(JsonUtility, ConvertsWhatItCan) {
+TEST(JsonUtility, ConvertsCompatibleValues) {
   struct Case {
     const char* json;
     bool (*holds)(const Everything&);
@@ -103,7 +103,7 @@ TEST(JsonUtility, ConvertsWhatItCan) {
   }
 }
 
-TEST(JsonUtility, EndsWhereAListCannotHoldAnElement) {
+TEST(JsonUtility, RejectsElementsOfAnotherType) {
   Everything e;
   EXPECT_THROW(JsonUtility::Parse(*Json::Parse(R"({"text":"now","texts":["a",1],"counts":{"a":1}})"), e),
                JsonMappingError);
@@ -111,7 +111,7 @@ TEST(JsonUtility, EndsWhereAListCannotHoldAnElement) {
   EXPECT_TRUE(e.counts.empty());
 }
 
-TEST(JsonUtility, FindsTheListsOfWholeReplies) {
+TEST(JsonUtility, FindsListsInResponses) {
   Everything e;
   JsonUtility::Parse(*Json::Parse(R"({"quest":{"add":[{}]},"inner":{"number":1}})"), e);
   EXPECT_FALSE(e.Lists);

@@ -14,14 +14,14 @@ TextureRef ReadPixels(const PixelsFBS* png) {
 }
 
 flatbuffers::Offset<PixelsFBS> WritePixels(flatbuffers::FlatBufferBuilder& builder, const TextureRef& texture) {
-  if (!texture) throw std::invalid_argument("a sheet without its picture");
+  if (!texture) throw std::invalid_argument("a texture with metadata has no image");
   const Bytes png = texture->Read().ToPng();
   return builder.CreateVector(reinterpret_cast<const uint8_t*>(png.data()), png.size());
 }
 
 template <class Kind> const Kind& As(const std::shared_ptr<ITextureMetadata>& metadata) {
   const auto* const kind = dynamic_cast<const Kind*>(metadata.get());
-  if (!kind) throw std::invalid_argument("a sheet of another kind");
+  if (!kind) throw std::invalid_argument("unknown kind of texture");
   return *kind;
 }
 

@@ -22,7 +22,7 @@
 
 using namespace Halvo;
 
-TEST(Preferences, HaveTheirPlacesInTheStore) {
+TEST(Preferences, AreStoredUnderTheirKeys) {
   EXPECT_FALSE(LocalPreferences::IsMuteBgm.Get() || LocalPreferences::IsMuteBgm.Exists());
   LocalPreferences::IsMuteBgm.Set(true);
   EXPECT_EQ(KeyValueStore::Int("Halvo.LocalPreferences.IsMuteBgm"), 1);
@@ -44,7 +44,7 @@ TEST(Preferences, HaveTheirPlacesInTheStore) {
   EXPECT_FALSE(checked.Get());
 }
 
-TEST(ErrorMessages, SayWhatIsKnown) {
+TEST(ErrorMessages, ContainAllDetails) {
   std::set<std::string_view> keys;
   for (auto& [key, text] : ErrorMessages::All()) {
     EXPECT_TRUE(keys.insert(key).second) << key;
@@ -64,7 +64,7 @@ TEST(ErrorMessages, SayWhatIsKnown) {
   }
 }
 
-TEST(Addresses, LeadToTheContentHost) {
+TEST(Addresses, PointToTheContentServer) {
   Settings::Set("contentHost", "c");
   Settings::Set("upcontentHost", "u");
   UserSettings::Host = "game:1";
@@ -101,7 +101,7 @@ TEST(Addresses, LeadToTheContentHost) {
   }
 }
 
-TEST(VeskClock, FollowsTheServer) {
+TEST(VeskClock, FollowsTheServersTime) {
   setenv("TZ", "Asia/Tokyo", 1);
   tzset();
   int64_t device = 1'000'000;
@@ -116,7 +116,7 @@ TEST(VeskClock, FollowsTheServer) {
   Time::SetClock(nullptr);
 }
 
-TEST(Dates, ReadAsTheScreensShowThem) {
+TEST(Dates, AreFormattedForDisplay) {
   constexpr double NEW_YEAR = 1'577'836'800'000;  // 2020-01-01 00:00 UTC
   for (auto& [text, expected] : std::vector<std::pair<std::string, const char*>>{
            {DateUtility::formatDisitColon(59), "00:59"},
@@ -141,7 +141,7 @@ TEST(Dates, ReadAsTheScreensShowThem) {
   }
 }
 
-TEST(StringUtility, JoinsShortensAndEnciphers) {
+TEST(StringUtility, JoinsShortensAndEncrypts) {
   EXPECT_EQ(StringUtility::join("a", nullptr, 3, ',', true, 0.5), "a3,True0.5");
   EXPECT_EQ(StringUtility::ApplyEllipsis("abcde", 5, "…"), "abcd…");
   EXPECT_EQ(StringUtility::ApplyEllipsis("庭とも", 4, "…"), "庭とも");
@@ -158,7 +158,7 @@ TEST(StringUtility, JoinsShortensAndEnciphers) {
   EXPECT_FALSE(StringUtility::Decrypt("AAAA"));
 }
 
-TEST(PartialEnum, KeepsOneObjectForEachText) {
+TEST(PartialEnum, HasOneObjectPerValue) {
   EXPECT_EQ(&ProjectScene::Parse("Area"), &ProjectScene::Area());
   EXPECT_EQ(&ProjectScene::Parse("Template"), &ProjectScene::Parse("Template"));
   EXPECT_FALSE(ProjectScene::IsDefined("Template") || ProjectScene::IsDefined("area"));
@@ -168,7 +168,7 @@ TEST(PartialEnum, KeepsOneObjectForEachText) {
   EXPECT_EQ(ShopType::Gem().ToString(), "gem");
 }
 
-TEST(Colours, AreNumbersToo) {
+TEST(Colours, ConvertToNumbers) {
   const SimpleColor half = ColorUtility::UintToSimpleColor(0xFF123456, 0.5f);
   EXPECT_EQ(half, SimpleColor(18, 52, 86, 127));
   EXPECT_EQ(ColorUtility::ColorToUint(half), 0x7F123456u);
@@ -176,7 +176,7 @@ TEST(Colours, AreNumbersToo) {
   EXPECT_EQ(SimpleColor(Colour{0.999f, 0, 1, 1}).R, 254);
 }
 
-TEST(Locks, HoldUntilTheyAreReached) {
+TEST(Locks, ApplyBelowTheirLevel) {
   DataList<LockData> locks;
   for (auto [type, level, complete] : std::vector<std::tuple<const char*, int, bool>>{{"license", 1, false},
                                                                                       {"license", 2, true},
@@ -198,7 +198,7 @@ TEST(Locks, HoldUntilTheyAreReached) {
             "x3~x5");
 }
 
-TEST(DictionaryExtension, ConvertsWhatItCan) {
+TEST(DictionaryExtension, ConvertsCompatibleValues) {
   const auto json = Json::Parse(R"({"real":2.5,"text":" 12 ","yes":"TRUE","on":true,"null":null,"big":3e9,"list":[]})");
   using Read = DictionaryExtension;
   EXPECT_TRUE(Read::GetInt32(*json, "real") == 2 && Read::GetInt32(*json, "text") == 12 &&
@@ -212,7 +212,7 @@ TEST(DictionaryExtension, ConvertsWhatItCan) {
   EXPECT_THROW(Read::GetBoolean(*json, "text"), JsonError);
 }
 
-TEST(BinaryUtility, GivesBackWhatItTook) {
+TEST(BinaryUtility, RoundTripsValues) {
   PriceData price;
   price.Coin = 120;
   const Bytes bytes = BinaryUtility::Serialize(price);

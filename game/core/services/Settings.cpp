@@ -12,22 +12,22 @@ namespace {
 using Values = std::map<std::string, std::string, std::less<>>;
 
 /// Adds the settings in `text` to `values`. Returns an error message, or an empty string on success.
-std::string Take(Values& values, const std::optional<Bytes>& text, std::string_view name) {
-  std::string fault = "is missing";
-  const JsonRef json = text ? Json::Parse(*text, &fault) : nullptr;
-  if (json && json->GetKind() != Json::Kind::Map) fault = "holds no settings";
-  if (!json || json->GetKind() != Json::Kind::Map) return std::string(name) + ": " + fault;
+std::string AddSettings(Values& values, const std::optional<Bytes>& text, std::string_view name) {
+  std::string error = "is missing";
+  const JsonRef json = text ? Json::Parse(*text, &error) : nullptr;
+  if (json && json->GetKind() != Json::Kind::Map) error = "is not an object";
+  if (!json || json->GetKind() != Json::Kind::Map) return std::string(name) + ": " + error;
   for (auto& [key, value] : json->Map()) values.insert_or_assign(std::string(key), std::string(value.Text()));
   return {};
 }
 
 Values Read(const std::string& file) {
   Values values;
-  const std::string missing = Take(values, Resources::Read("settings.json"), "settings.json");
+  const std::string missing = AddSettings(values, Resources::Read("settings.json"), "settings.json");
   if (!missing.empty()) Engine::Log::Error(missing);
   if (file.empty()) return values;
-  const std::string faults = Take(values, Files::Read(file), file);
-  if (!faults.empty()) throw std::runtime_error(faults);  // falling back to the default server would be wrong
+  const std::string error = AddSettings(values, Files::Read(file), file);
+  if (!error.empty()) throw std::runtime_error(error);  // falling back to the default server would be wrong
   return values;
 }
 
@@ -42,7 +42,7 @@ Values& All() {
 std::string Settings::Text(std::string_view key) {
   const auto found = All().find(key);
   if (found != All().end()) return found->second;
-  Engine::Log::WriteThrottled(LogLevel::Error, "there is no setting " + std::string(key));
+  Engine::Log::WriteThrottled(LogLevel::Error, "unknown setting " + std::string(key));
   return {};
 }
 

@@ -104,13 +104,13 @@ Task<> SoundManager::ChangeBgm(std::string code, bool doFade) {
     next.Volume = GetBgmVolume(code);
     co_return;
   }
-  const auto quieten = [source = &old](float volume) { source->Volume = volume; };
+  const auto setVolume = [source = &old](float volume) { source->Volume = volume; };
   const auto changeOver = [this, source = &old, clip, code] {
     _soundTween = {};
     source->Stop();
     StartNow(clip, code);
   };
-  _soundTween = Motion::Number(*this, old.Volume, 0, FADE_SECONDS, quieten)
+  _soundTween = Motion::Number(*this, old.Volume, 0, FADE_SECONDS, setVolume)
                     .Delay(FADE_DELAY)
                     .With(Ease::OutSine)
                     .OnEnd(changeOver);
@@ -172,7 +172,7 @@ void SoundManager::PlaySe(const std::string& code) {
   // The clip is loaded when it is first played, since decoding it may take longer than a frame.
   Start(*this, [this, code, play]() -> Task<> {
     const ClipRef clip = _soundDic[code] = co_await Resources::Fetch<Clip>("sounds/" + code);
-    if (!clip) Log::Error("there is no sound ", code);
+    if (!clip) Log::Error("unknown sound ", code);
     if (!IsMuteSe) play(code, clip);
   });
 }

@@ -9,10 +9,10 @@ using namespace Halvo;
 
 /// Loads music of any name, but not before the test resolves the request.
 struct SlowLoader : Owner, IBgmLoader {
-  std::map<std::string, AsyncResult<>> asked;
+  std::map<std::string, AsyncResult<>> loads;
   std::string tone;
   Task<ClipRef> LoadBGM(std::string code) override {
-    co_await asked[code];
+    co_await loads[code];
     co_return code == "none" ? nullptr : std::make_shared<Clip>(code, tone);
   }
 };
@@ -37,7 +37,7 @@ class Sounds : public CoreTest {
     return "RIFF" + number(SIZE + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
            number(88200, 4) + number(2, 2) + number(16, 2) + "data" + number(SIZE, 4) + Bytes(SIZE, '\0');
   }
-  std::string Heard() const {
+  std::string PlayingMusic() const {
     const auto& source = sound.NowAudioSource();
     return source.Playing() ? source.Clip()->Name : "";
   }
@@ -50,61 +50,61 @@ class Sounds : public CoreTest {
   SoundManager& sound = SoundManager::Instance();
 };
 
-TEST_F(Sounds, MusicChangesWithAFade) {
+TEST_F(Sounds, MusicCrossFades) {
   Change("Title", false);
-  EXPECT_EQ(Heard(), "Title");
+  EXPECT_EQ(PlayingMusic(), "Title");
   SoundSource& first = sound.NowAudioSource();
 
   sound.ChangeAndPlayBgm("yr_sound_story_home106", true);
   RunUntil([&] { return first.Volume < 0.5f; });
-  EXPECT_EQ(Heard(), "") << "it comes when the other has gone";
-  RunUntil([&] { return !Heard().empty(); });
-  EXPECT_TRUE(Heard() == "yr_sound_story_home106" && sound.NowAudioSource().Volume == 0.5f && !first.Playing());
+  EXPECT_EQ(PlayingMusic(), "") << "it starts after the previous music has faded out";
+  RunUntil([&] { return !PlayingMusic().empty(); });
+  EXPECT_TRUE(PlayingMusic() == "yr_sound_story_home106" && sound.NowAudioSource().Volume == 0.5f && !first.Playing());
 
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
-  RunUntil([&] { return sound.NowAudioSource().Volume < 0.5f || Heard().empty(); });
+  RunUntil([&] { return sound.NowAudioSource().Volume < 0.5f || PlayingMusic().empty(); });
   sound.ChangeAndPlayBgm("Title", true);  // completes the fade before it at once
-  RunUntil([&] { return Heard() == "Title"; });
+  RunUntil([&] { return PlayingMusic() == "Title"; });
   sound.ChangeAndPlayBgm("Title", true);
   RunFrames(3);
-  EXPECT_EQ(Heard(), "Title");
+  EXPECT_EQ(PlayingMusic(), "Title");
 }
 
-TEST_F(Sounds, TheLatestWishCounts) {
+TEST_F(Sounds, OnlyTheLatestRequestPlays) {
   Change("Title", false);
   for (const char* code : {"slow", "quick", "none"}) sound.ChangeAndPlayBgm(code, false);
-  RunUntil([&] { return loader.asked.size() == 3; });
-  loader.asked["none"]();
+  RunUntil([&] { return loader.loads.size() == 3; });
+  loader.loads["none"]();
   RunFrames(2);
-  EXPECT_EQ(Heard(), "Title") << "what cannot be had changes nothing";
+  EXPECT_EQ(PlayingMusic(), "Title") << "unknown music is ignored";
   sound.ChangeAndPlayBgm("quick", false);
-  loader.asked["quick"]();
-  RunUntil([&] { return Heard() == "quick"; });
-  loader.asked["slow"]();
+  loader.loads["quick"]();
+  RunUntil([&] { return PlayingMusic() == "quick"; });
+  loader.loads["slow"]();
   RunFrames(3);
-  EXPECT_EQ(Heard(), "quick");
+  EXPECT_EQ(PlayingMusic(), "quick");
 
   for (const char* code : {"late", "early"}) sound.PlayBgm(code);
-  RunUntil([&] { return loader.asked.contains("early"); });
-  loader.asked["early"]();
-  RunUntil([&] { return Heard() == "early"; });
-  loader.asked["late"]();
+  RunUntil([&] { return loader.loads.contains("early"); });
+  loader.loads["early"]();
+  RunUntil([&] { return PlayingMusic() == "early"; });
+  loader.loads["late"]();
   RunFrames(3);
-  EXPECT_EQ(Heard(), "early");
+  EXPECT_EQ(PlayingMusic(), "early");
 }
 
 TEST_F(Sounds, CanBeMuted) {
   Change("Title", false);
   sound.SetMuteBgm(true);
-  EXPECT_TRUE(Heard().empty() && LocalPreferences::IsMuteBgm.Get());
+  EXPECT_TRUE(PlayingMusic().empty() && LocalPreferences::IsMuteBgm.Get());
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
   RunUntil([&] { return sound.NowAudioSource().Clip() && sound.NowAudioSource().Clip()->Name == "yr_sound_userarea"; });
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(PlayingMusic(), "");
   sound.SetMuteBgm(false);
-  EXPECT_EQ(Heard(), "yr_sound_userarea");
+  EXPECT_EQ(PlayingMusic(), "yr_sound_userarea");
 }
 
-TEST_F(Sounds, EffectsDoNotStartTwiceAtOnce) {
+TEST_F(Sounds, RepeatedEffectsAreThrottled) {
   const auto voices = [&] {
     // Only shows whether any effect plays. Each clip lasts a quarter of a second.
     return sound.Host().Find("se")->Get<SoundSource>()->Playing();

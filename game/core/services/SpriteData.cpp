@@ -14,7 +14,7 @@ static Offset<flatbuffers::String> WriteSpriteText(FlatBufferBuilder& builder, c
 }
 
 SpriteData SpriteData::Of(const FbsData::SpriteFBSData& table) {
-  if (!table.Position()) throw std::runtime_error("a layer without a place");
+  if (!table.Position()) throw std::runtime_error("a layer has no position");
   return {.Code = SpriteText(table.Code()),
           .Position = {table.Position()->X(), table.Position()->Y()},
           .IsFrontReverseLayer = table.IsFrontReverseLayer(),
@@ -33,7 +33,7 @@ void SpriteData::ImportFBS(const FbsData::SpriteFBSData& table) {
 }
 
 Offset<FbsData::SpriteFBSData> SpriteData::ExportFBS(FlatBufferBuilder& builder) const {
-  if (!Texture) throw std::invalid_argument("a layer without its picture");
+  if (!Texture) throw std::invalid_argument("a layer has no image");
   const Bytes png = Texture->Read().ToPng();
   const auto pixels = builder.CreateVector(reinterpret_cast<const uint8_t*>(png.data()), png.size());
   const auto code = WriteSpriteText(builder, Code), label = WriteSpriteText(builder, Label),
@@ -50,7 +50,7 @@ void FacepartsItemData::ImportFBS(const FbsData::FacepartsItemFBSData& table) {
 }
 
 Offset<FbsData::FacepartsItemFBSData> FacepartsItemData::ExportFBS(FlatBufferBuilder& builder) const {
-  if (Code.empty()) throw std::invalid_argument("an item without a code");
+  if (Code.empty()) throw std::invalid_argument("an item has no code");
   const auto code = builder.CreateString(Code);
   std::vector<Offset<FbsData::SpriteFBSData>> tables;
   for (const auto& part : Parts) tables.push_back(part->ExportFBS(builder));

@@ -23,7 +23,7 @@ static Picture Sheet(int width, int height, std::string text, std::optional<size
   return picture;
 }
 
-TEST_F(Textures, CarryTheirDescription) {
+TEST_F(Textures, ContainTheirMetadata) {
   const auto read = TextureUtility::ReadTextureMetaData;
   const Picture small = Sheet(2, 2, "{}");
   EXPECT_EQ(small.At(1, 0), (Colour32{'E', 'M', 'B', 0}));
@@ -32,7 +32,8 @@ TEST_F(Textures, CarryTheirDescription) {
 
   const std::string text = R"({"itemCoords":["庭"]})" + std::string(300, ' ');
   EXPECT_EQ(read(Sheet(13, 11, text)), text);
-  EXPECT_EQ(read(Sheet(2, 2, "{}", 9)), std::string(2, '\0') + std::string(5, 9) + "{}") << "longer than the picture";
+  EXPECT_EQ(read(Sheet(2, 2, "{}", 9)), std::string(2, '\0') + std::string(5, 9) + "{}")
+      << "the text is longer than the picture";
   EXPECT_EQ(read(Sheet(2, 2, "")), "");
   Picture damaged = small;
   damaged.At(1, 0).b = 'b';
@@ -63,7 +64,7 @@ TEST_F(Textures, AreReadOnce) {
 
 // ---- metadata
 
-TEST_F(Textures, DescribeTheirParts) {
+TEST_F(Textures, HaveMetadataOfTheirParts) {
   AvatarTextureMetadata sheet;
   sheet.Parse("cap", *Json::Parse(R"({"itemCoords":[
       {"name":"f_head","skin":"c_hair0","left":-12.5,"top":8,"x":3,"y":4,"width":20,"height":10,"frameNum":2,"label":"wink"},
@@ -85,7 +86,7 @@ TEST_F(Textures, DescribeTheirParts) {
   }
 }
 
-TEST_F(Textures, MergeWhatItemsDo) {
+TEST_F(Textures, MergeTheFlagsOfItems) {
   const auto scale = [](const char* json) {
     AvatarFlag flags;
     flags.Parse(*Json::Parse(json));
@@ -113,7 +114,7 @@ static Bytes Finish(flatbuffers::FlatBufferBuilder& builder, auto root) {
   return Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize());
 }
 
-TEST_F(Textures, OfAvatarsComeBackFromFiles) {
+TEST_F(Textures, OfAvatarsAreStoredInFiles) {
   const Picture picture = Sheet(9, 40, R"({"itemCoords":[{"name":"f_body","skin":"s_skin0","left":1.5,"y":7,"height":3},
                                           {"name":"rb_body","label":"wave","frameNum":1}],
                                           "flags":{"flg_remove_tops":true,"flg_kuwae":true,"flg_scale_35":true}})");
@@ -136,7 +137,7 @@ TEST_F(Textures, OfAvatarsComeBackFromFiles) {
   EXPECT_TRUE(metadata.Flag.RemoveTops && metadata.Flag.Kuwae && !metadata.Flag.RemoveLeg);
   EXPECT_EQ(metadata.Flag.Scale, 35);
   EXPECT_TRUE(metadata.HasBackReverse && !metadata.HasFrontReverse);
-  EXPECT_EQ(back.Texture->Read().Pixels, picture.Pixels) << "also the colours of clear pixels";
+  EXPECT_EQ(back.Texture->Read().Pixels, picture.Pixels) << "transparent pixels keep their colours, too";
 
   for (size_t i = 0; i < file.size(); ++i) {  // a file with a damaged byte must be rejected, or read without a crash
     Bytes damaged = file;
@@ -148,7 +149,7 @@ TEST_F(Textures, OfAvatarsComeBackFromFiles) {
   }
 }
 
-TEST_F(Textures, OfAnimalsComeBackFromFiles) {
+TEST_F(Textures, OfAnimalsAreStoredInFiles) {
   const Picture picture =
       Sheet(9, 9, R"({"itemCoords":[{"name":"f_tail","x":5}],"flags":{"flg_b_tail_to_back":true}})");
   const MetaTexture sheet = TextureUtility::CreateMetaTexture("animalavatar", "cow", Texture::From(picture));
@@ -163,10 +164,10 @@ TEST_F(Textures, OfAnimalsComeBackFromFiles) {
   EXPECT_EQ(back.Texture->Read().Pixels, picture.Pixels);
 
   builder.Clear();
-  EXPECT_THROW(sheet.ExportFBS(builder), std::invalid_argument) << "another kind";
+  EXPECT_THROW(sheet.ExportFBS(builder), std::invalid_argument) << "the metadata has another type";
 }
 
-TEST_F(Textures, LackInFilesWhatTheyLack) {
+TEST_F(Textures, MayHaveIncompleteFiles) {
   using namespace FbsData;
   const auto import = [](auto describe) {
     flatbuffers::FlatBufferBuilder builder;
@@ -189,16 +190,16 @@ TEST_F(Textures, LackInFilesWhatTheyLack) {
       import([](auto& builder) { return CreateAvatarTextureMetadataFBS(builder, 0, 0, CreateAvatarFlagFBS(builder)); });
   const auto& metadata = dynamic_cast<const AvatarTextureMetadata&>(*bare.Metadata);
   EXPECT_TRUE(metadata.TextureCoords && metadata.TextureCoords->empty() && !metadata.Flag.Scale);
-  EXPECT_EQ(bare.Texture->Width(), 0) << "no picture that can be read";
+  EXPECT_EQ(bare.Texture->Width(), 0) << "the image is invalid";
 
   flatbuffers::FlatBufferBuilder builder;
   const auto blank = TextureUtility::CreateMetaTexture("avatar", "blank", Texture::From(Picture(2, 2)));
-  EXPECT_THROW(blank.ExportFBS(builder), std::runtime_error) << "its parts are not known";
+  EXPECT_THROW(blank.ExportFBS(builder), std::runtime_error) << "it has no list of parts";
 }
 
 // ---- cutting
 
-TEST_F(Textures, AreCutToSize) {
+TEST_F(Textures, AreCropped) {
   Picture square(100, 100, {1, 2, 3, 255});
   square.At(0, 0).r = 50;
   const auto wide = TextureUtility::ClipTexture(Texture::From(square), 2, 1, false);
@@ -212,16 +213,16 @@ TEST_F(Textures, AreCutToSize) {
   ASSERT_EQ(cells.size(), 2u);
   EXPECT_EQ(cells[1]->Pixels, (Box{336, 64, 336, 336}));
   const auto sheet = Texture::From(Picture(6, 6));
-  EXPECT_EQ(TextureUtility::SplitSpriteSheet(sheet, 1, 1).at(2)->Pixels, (Box{0, 0, 3, 3})) << "the top row first";
+  EXPECT_EQ(TextureUtility::SplitSpriteSheet(sheet, 1, 1).at(2)->Pixels, (Box{0, 0, 3, 3})) << "rows begin at the top";
   EXPECT_EQ(TextureUtility::SplitSpriteSheet(sheet, 1, 1, 3).size(), 3u);
-  EXPECT_EQ(TextureUtility::SplitSpriteSheet(sheet, 1, 5).size(), 2u) << "lower than one cell";
+  EXPECT_EQ(TextureUtility::SplitSpriteSheet(sheet, 1, 5).size(), 2u) << "the picture is lower than a cell";
 }
 
-TEST_F(Textures, AreSplitWhenTheyCome) {
+TEST_F(Textures, AreSplitAfterLoading) {
   struct Loader : ITextureLoader {
-    Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await asked[url]; }
+    Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await loads[url]; }
     bool ClearCacheFile(std::string_view) override { return false; }
-    std::map<std::string, AsyncResult<TextureRef>> asked;
+    std::map<std::string, AsyncResult<TextureRef>> loads;
   } loader;
   std::vector<size_t> split;
   auto screen = std::make_unique<Owner>();
@@ -229,11 +230,11 @@ TEST_F(Textures, AreSplitWhenTheyCome) {
     const auto count = [&](TextureUtility::Sprites sprites) { split.push_back(sprites.size()); };
     TextureUtility::SplitSpriteSheet(*screen, loader, path, 1, 1, count, 3);
   }
-  loader.asked["nose"](Texture::From(Picture(6, 6)));
-  loader.asked["lost"].TryFail(std::make_exception_ptr(std::runtime_error("lost")));
+  loader.loads["nose"](Texture::From(Picture(6, 6)));
+  loader.loads["lost"].TryFail(std::make_exception_ptr(std::runtime_error("lost")));
   RunFrames(2);
   screen.reset();
-  loader.asked["late"](Texture::From(Picture(6, 6)));
+  loader.loads["late"](Texture::From(Picture(6, 6)));
   RunFrames(2);
   EXPECT_EQ(split, std::vector<size_t>{3});
 }

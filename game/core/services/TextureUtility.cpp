@@ -33,7 +33,7 @@ std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& pi
 }
 
 MetaTexture TextureUtility::CreateMetaTexture(std::string_view type, const std::string& code, TextureRef texture) {
-  if (!texture) throw std::invalid_argument("no picture of " + code);
+  if (!texture) throw std::invalid_argument("no image of " + code);
   MetaTexture sheet{TextureMetaDataFactory::Create(type), std::move(texture)};
   const int quality = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3;
   const auto [meta, isNew] =

@@ -10,7 +10,7 @@ namespace Halvo {
 void VeskJob::SetReceiver(VeskJobQueue& receiver) { _receiver = receiver; }
 
 VeskJobQueue* VeskJob::Receiver() const {
-  if (_receiver == WeakRef<VeskJobQueue>()) throw std::logic_error("the job lies in no queue");
+  if (_receiver == WeakRef<VeskJobQueue>()) throw std::logic_error("the job is not in a queue");
   return _receiver.Get();
 }
 

@@ -8,17 +8,19 @@ using namespace Halvo;
 
 TEST(VeskJobQueue, RunsBatchesInOrder) {
   std::string done;
-  const auto say = [&](std::string what) { return std::make_shared<EmptyJob>([&done, what] { done += what; }, true); };
+  const auto append = [&](std::string what) {
+    return std::make_shared<EmptyJob>([&done, what] { done += what; }, true);
+  };
   VeskJobQueue queue(90);
   std::vector<EmptyJob*> waiting;
   const auto wait = [&] { return std::make_shared<EmptyJob>([&](EmptyJob& job) { waiting.push_back(&job); }, false); };
-  queue.Register({say("a"), wait(), wait()});
-  queue.Register(say("b"));
+  queue.Register({append("a"), wait(), wait()});
+  queue.Register(append("b"));
   queue.Execute();
   EXPECT_TRUE(done.empty() && queue.IsRunning());
   for (int i = 0; i < 4; ++i) World::Step(0.03);
   ASSERT_EQ(done, "a");
-  queue.Interrupt({say("1"), say("2")});
+  queue.Interrupt({append("1"), append("2")});
   waiting[1]->Complete();
   EXPECT_EQ(done, "a");
   waiting[0]->Complete();
@@ -26,7 +28,7 @@ TEST(VeskJobQueue, RunsBatchesInOrder) {
   EXPECT_TRUE(queue.IsComplete() && queue.QueueCount() == 0);
 }
 
-TEST(VeskJobQueue, GoesOnAfterJobsThatFail) {
+TEST(VeskJobQueue, ContinuesAfterFailedJobs) {
   std::string done;
   VeskJobQueue queue;
   const auto fail = [](const char* when) { throw std::runtime_error(when); };
@@ -46,7 +48,7 @@ TEST(VeskJobQueue, GoesOnAfterJobsThatFail) {
   EXPECT_FALSE(brief);
 }
 
-TEST(VeskJobQueue, ThousandsOfInstantBatchesNeedNoStack) {
+TEST(VeskJobQueue, ThousandsOfInstantBatchesDoNotOverflowTheStack) {
   VeskJobQueue queue;
   int done = 0;
   for (int i = 0; i < 100'000; ++i) queue.Register(std::make_shared<EmptyJob>([&] { ++done; }, true));
@@ -55,22 +57,22 @@ TEST(VeskJobQueue, ThousandsOfInstantBatchesNeedNoStack) {
   EXPECT_TRUE(queue.IsComplete());
 }
 
-TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
+TEST(VeskJobQueue, CancelledJobsMayStillComplete) {
   std::string done;
   auto queue = std::make_unique<VeskJobQueue>();
   std::vector<std::shared_ptr<EmptyJob>> late;
   const auto open = [&] { return late.emplace_back(std::make_shared<EmptyJob>([&done] { done += "."; }, false)); };
-  const auto say = [&](char what) { return std::make_shared<EmptyJob>([&done, what] { done += what; }, true); };
+  const auto append = [&](char what) { return std::make_shared<EmptyJob>([&done, what] { done += what; }, true); };
   queue->Register(open());
   queue->Execute();
   queue->CancelAll();
   late[0]->Complete();
   queue->Register(VeskBatch{open(), open()});  // the queue is filled again
-  queue->Register(say('a'));
+  queue->Register(append('a'));
   queue->Execute();
   late[0]->Complete();
   late[1]->Complete();
-  EXPECT_EQ(done, "...") << "the cancelled one counts for nobody";
+  EXPECT_EQ(done, "...") << "the cancelled job does not count as completed";
 
   queue->Pause();
   queue->Resume();  // before the batch that was running has completed
@@ -82,26 +84,27 @@ TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
   queue->Execute();
   queue = std::make_unique<VeskJobQueue>();
   late[3]->Complete();
-  Owner ears;
-  queue->OnStatusChanged().SubscribeToChanges(ears, [&] { queue.reset(); });  // destroys the queue as soon as it runs
-  queue->Register(say('b'));
+  Owner subscriber;
+  queue->OnStatusChanged().SubscribeToChanges(subscriber,
+                                              [&] { queue.reset(); });  // destroys the queue as soon as it runs
+  queue->Register(append('b'));
   queue->Execute();
   EXPECT_EQ(done, "...a.");
 }
 
-TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {
+TEST(VeskJobQueue, CanRunItsBatchesAgain) {
   std::string done;
   VeskJobQueue queue;
   bool valid = true;
-  const auto say = [&](std::string what) {
+  const auto append = [&](std::string what) {
     auto job = std::make_shared<EmptyJob>([&done, what] { done += what; }, true);
     job->SetJobId(what);
     return job;
   };
-  queue.Register(say("a"));
+  queue.Register(append("a"));
   queue.Register(std::make_shared<ValidateJob>([&] { return valid; }));
-  queue.Register(say("b"));
-  queue.Register(say("c"));
+  queue.Register(append("b"));
+  queue.Register(append("c"));
   queue.Execute(false, true);
   EXPECT_EQ(done, "abc");
   EXPECT_EQ(queue.JobIds(), std::vector<std::string>{"c"});
@@ -116,20 +119,20 @@ TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {
   EXPECT_EQ(done, "abcacac");
 }
 
-TEST(Watcher, HearsOfEveryEnd) {
-  AsyncResult<> asked;
+TEST(Watcher, IsNotifiedOfEveryOutcome) {
+  AsyncResult<> loading;
   const auto work = [](AsyncResult<> load) -> Task<> { co_await load; };
   const auto done = std::make_shared<Watcher>(), ended = std::make_shared<Watcher>();
   bool seen = false;
-  Start(World::GlobalOwner(), Watch(work(asked), done));
-  TaskHandle second = Start(World::GlobalOwner(), Watch(work(asked), ended));
+  Start(World::GlobalOwner(), Watch(work(loading), done));
+  TaskHandle second = Start(World::GlobalOwner(), Watch(work(loading), ended));
   Start(World::GlobalOwner(), [&]() -> Task<> {
     co_await Watcher::Watch(done);
     seen = true;
   });
   second.Cancel();
   EXPECT_TRUE(ended->IsComplete() && !done->IsComplete());
-  asked.TryFail(std::make_exception_ptr(std::runtime_error("thrown by a test")));
+  loading.TryFail(std::make_exception_ptr(std::runtime_error("thrown by a test")));
   World::Step(0.03);
   World::Step(0.03);
   EXPECT_TRUE(done->IsComplete() && seen);

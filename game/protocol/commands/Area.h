@@ -6,7 +6,7 @@
 namespace Halvo {
 
 struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
-  static constexpr int PATIENCE = 20;
+  static constexpr int TIMEOUT_SECONDS = 20;
 
   std::optional<std::string> Code;  // for a player's garden "land-" and the owner's player code
 
@@ -73,7 +73,7 @@ struct AreaUpdateData : ResponseData {
 };
 struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
   static constexpr bool ALWAYS_NUMBERED = true;
-  static constexpr int PATIENCE = 40;
+  static constexpr int TIMEOUT_SECONDS = 40;
 
   AreaSaveCommandCategoryData Furniture, Soil;
   std::optional<std::string> Sky, Background, Foreground, Foundation;  // codes; unset if unchanged

@@ -8,14 +8,14 @@
 
 using namespace Halvo;
 
-TEST(AreaCommands, AreUnderstood) {
+TEST(AreaCommands, AreParsed) {
   TestCommands<AreaEnterCommand, AreaHelpCheckCommand, AreaSaveCommand, AreaSoilMixCheckCommand, AreaMapCommand>();
   TestCommands<ArchiveListCommand, ArchiveConditionGetCommand, ArchiveOpenCommand, ArchiveCloseCommand>();
   TestCommands<DesignListCommand, DesignPreviewCommand, DesignReplaceCommand, DesignSaveCommand, DesignRemoveCommand,
                DesignStorageExpandCommand>();
 }
 
-TEST(VisitorCommands, AreUnderstood) {
+TEST(VisitorCommands, AreParsed) {
   TestCommands<AreaUserMoveCommand, AreaUserMoveEndCommand, AreaUserWarpCommand, AreaUserActionCommand,
                AreaUserStateCommand, AreaUserTypingCommand, AreaUserTalkCommand, AreaUserKickCommand,
                AreaUserProfileGetCommand, AreaUserProfileListCommand, AreaUserReportCommand, ChatStatusCommand,

@@ -7,7 +7,7 @@
 
 using namespace Halvo;
 
-TEST(BoardCommands, AreUnderstood) {
+TEST(BoardCommands, AreParsed) {
   TestCommands<BbsCheckAvailableCommand, BbsAgreementGetCommand, BbsAgreementAgreeCommand, BbsTopicListCommand,
                BbsTopicSaveCommand, BbsTopicSettingGetCommand, BbsTopicSettingSaveCommand, BbsPostListCommand,
                BbsPostGetCommand, BbsPostCreateCommand, BbsPostDeleteCommand, BbsPostReportCommand, BbsLikeCommand,

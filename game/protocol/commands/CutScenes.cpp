@@ -31,7 +31,7 @@ std::shared_ptr<BalloonProperty> ReadBalloon(const FbsData::BalloonPropertyFBS* 
 }
 Offset<FbsData::BalloonPropertyFBS> WriteBalloon(FlatBufferBuilder& builder, const BalloonProperty* balloon) {
   if (!balloon) return 0;
-  if (!balloon->X || !balloon->Y) throw std::invalid_argument("a balloon without a place");
+  if (!balloon->X || !balloon->Y) throw std::invalid_argument("a balloon has no position");
   const auto type = WriteIfSet(builder, balloon->Type), colour = WriteIfSet(builder, balloon->NameLabelColor);
   return FbsData::CreateBalloonPropertyFBS(builder, type, *balloon->X, *balloon->Y, balloon->IsReverse, colour,
                                            balloon->Scale.value_or(1));

@@ -125,7 +125,7 @@ struct DesignPreviewCommand : Command<"design.preview", DesignPreviewData> {
 // ---- using, saving and removing designs
 
 struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
-  static constexpr int PATIENCE = 40;
+  static constexpr int TIMEOUT_SECONDS = 40;
 
   std::optional<std::string> Type, Code;
 
@@ -134,7 +134,7 @@ struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
 
 struct DesignSaveData : SuccessData {};
 struct DesignSaveCommand : Command<"design.save", DesignSaveData> {
-  static constexpr int PATIENCE = 40;  // seconds, since a large picture is uploaded
+  static constexpr int TIMEOUT_SECONDS = 40;  // seconds, since a large picture is uploaded
 
   std::optional<std::string> StorageCode, Title;
   std::optional<Base64Image> Image;

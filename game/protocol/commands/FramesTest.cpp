@@ -17,7 +17,7 @@
 
 using namespace Halvo;
 
-TEST(Frames, AreWhatTheServerExpects) {
+TEST(Frames, MatchTheProtocol) {
   AreaSaveCommand chairMoved;
   chairMoved.Furniture.Move = {
       {.X = 1, .Y = 2, .Z = 0, .FromX = 3, .FromY = 4, .FromZ = 0, .Direction = 1, .Sequence = 7}};
@@ -65,7 +65,7 @@ TEST(Frames, AreWhatTheServerExpects) {
   for (const auto& [sent, expected] : frames) EXPECT_EQ(sent, expected);
 }
 
-TEST(CutScenes, AreReadAndKeptAsTables) {
+TEST(CutScenes, AreParsedAndStored) {
   TestCommands<ScenarioGambitExecEventTriggerCommand, ScenarioGambitLotteryCommand>();
   const auto script = ReadResponse<ScenarioGambitData>(*Json::Parse(R"({"id":"story","type":"sidewalk","scenes":[
       [{"sceneId":"1","behavior":"talk","message":"やあ","balloon":{"x":1,"y":2},"ease":3,"params":[1,{"a":null}]},{}],
@@ -74,7 +74,7 @@ TEST(CutScenes, AreReadAndKeptAsTables) {
   ASSERT_EQ(script->Scenes.size(), 2u);
   ASSERT_EQ(script->Scenes[0].size(), 2u);
   const ScenarioGambitSceneData& talk = *script->Scenes[0][0];
-  EXPECT_EQ(talk.SceneId, 1) << "numbers may come as texts";
+  EXPECT_EQ(talk.SceneId, 1) << "numbers can be strings";
   EXPECT_EQ(talk.Params.size(), 2u);
   EXPECT_EQ(script->Events[0]->Steps[0][0]->Behavior, "leave");
   EXPECT_EQ(talk.Clone()->Ease, 7);
@@ -87,7 +87,7 @@ TEST(CutScenes, AreReadAndKeptAsTables) {
   ASSERT_EQ(stored.Scenes.size(), 2u);
   EXPECT_EQ(stored.Id + stored.Type + stored.Scenes[0][0]->Message, "storysidewalkやあ");
   EXPECT_EQ(stored.Scenes[0][0]->Balloon->Scale, 1);
-  EXPECT_EQ(stored.Scenes[0][0]->DisplayMs, -1) << "of a step that has none";
+  EXPECT_EQ(stored.Scenes[0][0]->DisplayMs, -1) << "the step has no duration";
   EXPECT_EQ(stored.Scenes[1][0]->DisplayMs, 500);
   EXPECT_EQ(stored.Scenes[1][0]->NextNodes, std::vector<std::string>{"3"});
   EXPECT_TRUE(stored.Events.empty());

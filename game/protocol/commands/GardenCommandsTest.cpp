@@ -5,7 +5,7 @@
 
 using namespace Halvo;
 
-TEST(GardenCommands, AreUnderstood) {
+TEST(GardenCommands, AreParsed) {
   TestCommands<SoilPlantCommand, GridsWaterCommand, GridsHelpCommand, GridsHarvestCommand, GridsItemUseCommand,
                AbundanceStatusCommand, AbundanceStartCommand, AbundanceDetailCommand, ItemListGardenItemCommand,
                ItemGardenTargetListCommand, ItemGardenRecommendListCommand>();

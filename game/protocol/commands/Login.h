@@ -67,7 +67,7 @@ struct UserStartBody {
 };
 struct UserStartData : UserTobuCheckData {};
 struct UserStartCommand : Command<"user.start", UserStartData> {
-  static constexpr int PATIENCE = 30;
+  static constexpr int TIMEOUT_SECONDS = 30;
 
   std::optional<std::string> Name;
   UserStartBody Body;

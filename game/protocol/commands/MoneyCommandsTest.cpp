@@ -4,7 +4,7 @@
 
 using namespace Halvo;
 
-TEST(MoneyCommands, AreUnderstood) {
+TEST(MoneyCommands, AreParsed) {
   TestCommands<ShopItemCommand, ShopDividudListCommand, ShopDedazavListCommand, ShopDedazavCheckCommand,
                SpotShopCheckCommand, SpotShopListCommand, SpotShopCloseCommand>();
   TestCommands<GachaTopCommand, GachaListCommand, GachaExchangeCommand, GachaSelectListCommand, GachaSelectCommand,

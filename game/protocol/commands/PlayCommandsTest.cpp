@@ -9,7 +9,7 @@
 
 using namespace Halvo;
 
-TEST(PlayCommands, AreUnderstood) {
+TEST(PlayCommands, AreParsed) {
   TestCommands<ExchangeListCommand, ExchangeItemCommand, ExchangeLunepartDetailCommand, ExchangeLunepartCommand,
                FishingRewardListCommand, FishingFishListCommand, FishingAreaListCommand, FishingSignsGetCommand,
                FishingAreaStatusCommand, FishingFishNibbleCommand, FishingCatchSuccessCommand,

@@ -9,21 +9,21 @@
 
 using namespace Halvo;
 
-TEST(ProfileCommands, AreUnderstood) {
+TEST(ProfileCommands, AreParsed) {
   TestCommands<UserTrophyListCommand, UserTrophySaveCommand, UserProfileGetCommand, UserProfileCommand,
                UserNameUpdateCommand, UserDescriptionUpdateCommand, UserThumbnailSaveCommand, UserReactionGetCommand,
                UserReactionSaveCommand, UserActionListCommand, UserSkinsetListCommand, UserSkinsetSaveCommand,
                UserBlockCommand, UserBlockListCommand>();
 }
 
-TEST(FriendCommands, AreUnderstood) {
+TEST(FriendCommands, AreParsed) {
   TestCommands<FriendListCommand, FavoriteListCommand, RecommendListCommand, FriendSearchCommand, HelpListCommand,
                FriendReceiveListCommand, FriendRequestListCommand, FriendRequestCommand, FriendRequestCancelCommand,
                FriendApproveCommand, FriendReceiveCancelCommand, FriendRemoveCommand, FavoriteAddCommand,
                FavoriteRemoveCommand>();
 }
 
-TEST(BelongingsCommands, AreUnderstood) {
+TEST(BelongingsCommands, AreParsed) {
   TestCommands<UserItemListCommand, UserItemUseCommand, UserItemRemoveCommand, PcFarmAnimalListCommand,
                PcFarmAnimalSaveCommand, UserFurnitureTargetListCommand, UserFurnitureListCommand,
                UserFurnitureStorageListCommand, UserFurnitureStoragePickoutCommand, UserFurnitureStoragePutinCommand,

@@ -22,7 +22,7 @@ template <class T> T From(const std::string& json) {
   return record;
 }
 
-TEST(Records, SayHowLargeAFishIs) {
+TEST(Records, FormatTheSizeOfAFish) {
   FishingFishData fish;
   fish.Type = "fish";
   for (auto& [size, text] : std::vector<std::pair<double, std::string>>{
@@ -46,7 +46,7 @@ TEST(Records, SayHowLargeAFishIs) {
   }
 }
 
-TEST(Records, KnowWhenSomethingIsCheaper) {
+TEST(Records, DetectDiscounts) {
   const auto sale = [](const std::string& json) { return From<ArchiveConditionSaleData>(json); };
   EXPECT_TRUE(
       sale(R"({"list":[{"price":{"tesselCoin":7,"originalPrice":7}},{"price":{"tesselCoin":5,"originalPrice":7}}]})")
@@ -72,7 +72,7 @@ TEST(Records, KnowWhenSomethingIsCheaper) {
   EXPECT_EQ(gacha.ConsecutivePayment()->Times, 10);
 }
 
-TEST(Records, CountWhatIsAtHand) {
+TEST(Records, CountOwnedItems) {
   const auto furniture = From<FurnitureData>(R"({"quantity":3,"storage":1,"favorite":5})");
   EXPECT_EQ(furniture.Quantity(), 2);
   EXPECT_TRUE(furniture.Favorite());

@@ -8,12 +8,12 @@
 
 using namespace Halvo;
 
-TEST(ServiceCommands, AreUnderstood) {
+TEST(ServiceCommands, AreParsed) {
   TestCommands<FrontSettingCommand, FrontLogCommand, GodBullCommand, GodDrainCommand, GodTotoroCommand,
                NotificationCheckCommand, NotificationUpdateCommand, NotificationMemoryClearCommand>();
 }
 
-TEST(AccountCommands, AreUnderstood) {
+TEST(AccountCommands, AreParsed) {
   TestCommands<UserLoginCommand, UserHeartbeatCommand, UserTobuCheckCommand, UserStartCommand, UserTokenUpdateCommand,
                UserTutorialEndCommand, TutorialCompleteCommand, UserBirthUpdateCommand, UserAdvertisingCommand,
                UserAdvertisingResetCommand, UserStaminaCheckCommand, UserInformationGetCommand>();

@@ -22,13 +22,13 @@ void FarmAnimalColorData::ImportFBS(const FbsData::FarmAnimalColorFBSData& table
   Color.clear();
   for (const auto* region : FlatList(table.List())) {
     const auto code = FlatText(region->Code());
-    if (!code || Color.Has(*code)) throw std::invalid_argument("a region without a code of its own");
+    if (!code || Color.Has(*code)) throw std::invalid_argument("a region has no code, or that of another region");
     (Color[*code] = std::make_shared<ColorCodeData>())->ImportFBS(*region);
   }
 }
 
 Offset<FbsData::FarmAnimalColorFBSData> FarmAnimalColorData::ExportFBS(FlatBufferBuilder& builder) const {
-  if (Code.empty()) throw std::invalid_argument("a colouring without a code");
+  if (Code.empty()) throw std::invalid_argument("a colour scheme has no code");
   const auto code = builder.CreateString(Code);
   std::vector<Offset<FbsData::ColorCodeFBSData>> regions;
   for (auto& [region, colour] : Color)

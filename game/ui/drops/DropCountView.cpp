@@ -60,7 +60,7 @@ void DropCountView::ShowUIMotion(std::optional<Vec2> initDefaultPos) {
   Motion::Cancel(*this);
   _isShow = true;
   _defaultPosition = initDefaultPos.value_or(_defaultPosition);
-  SetPosition(Aside(), _defaultPosition.y - (HelpMode ? 36 : 0));
+  SetPosition(HiddenX(), _defaultPosition.y - (HelpMode ? 36 : 0));
   Motion::MoveX(Host(), _defaultPosition.x, 0.2f).With(Ease::OutCubic);
   SetAlpha(0);
   Motion::Number(*this, 0, 1, 0.16f, [this](float alpha) { SetAlpha(alpha); }).With(Ease::OutSine);
@@ -69,7 +69,7 @@ void DropCountView::ShowUIMotion(std::optional<Vec2> initDefaultPos) {
 void DropCountView::HideUIMotion(float delay, std::optional<Vec2> initDefaultPos) {
   if (!std::exchange(_isShow, false)) return;
   _defaultPosition = initDefaultPos.value_or(_defaultPosition);
-  Motion::MoveX(Host(), Aside(), 0.18f).Delay(delay).With(Ease::InCubic);
+  Motion::MoveX(Host(), HiddenX(), 0.18f).Delay(delay).With(Ease::InCubic);
   Motion::Number(*this, 1, 0, 0.18f, [this](float alpha) { SetAlpha(alpha); })
       .Delay(delay)
       .With(Ease::InSine)
@@ -91,7 +91,7 @@ void BasketView::Reset() {
 void BasketView::HideIcon() { BaseUIComponent::Hide(); }
 
 void BasketView::Show() {
-  _leave.Cancel();
+  _hideTimer.Cancel();
   Motion::Cancel(Host(), Channel::Scale);
   Host().SetScale({});
   BaseUIComponent::Show();
@@ -99,11 +99,11 @@ void BasketView::Show() {
 }
 
 void BasketView::Collect(bool isLast) {
-  _leave.Cancel();
+  _hideTimer.Cancel();
   Motion::Cancel(Host(), Channel::Scale);
   Bounce::Start(Host());
   if (isLast) {
-    _leave = After(*this, 2.244, [this] {
+    _hideTimer = After(*this, 2.244, [this] {
       Motion::Scale(Host(), {1.2f, 1.2f}, 0.2f).With(Ease::OutExpo);
       Motion::Scale(Host(), {}, 0.28f).Delay(0.2f).With(Ease::InExpo).OnEnd([this] { HideIcon(); });
     });

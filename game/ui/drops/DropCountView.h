@@ -27,7 +27,7 @@ class DropCountView final : public BaseUIComponent {
  private:
   void ShowValue(int value);
   void SetAlpha(float alpha);
-  float Aside() const { return _defaultPosition.x + (_isRight ? 8 : -8); }
+  float HiddenX() const { return _defaultPosition.x + (_isRight ? 8 : -8); }
 
   WeakRef<YRText> _valueText;
   uint32_t _color = 0;
@@ -54,7 +54,7 @@ class BasketView final : public BaseUIComponent {
 
  private:
   WeakRef<YRImage> _icon;
-  ScopedSubscription _leave;
+  ScopedSubscription _hideTimer;
 };
 
 }  // namespace Halvo

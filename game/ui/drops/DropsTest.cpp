@@ -29,11 +29,11 @@ std::shared_ptr<DropData> Drop(const char* type, const char* code, int value, co
 }
 
 struct Root final : MainPresenterMock {
-  std::string heard;
+  std::string events;
   int counted = 0;  // drops that were added to the player's totals
 
   void PipeScene(PipeCommand command, bool) override {
-    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
+    events += command.SceneName + "." + std::string(command.MethodName) + " ";
   }
   CallValue ReciprocateScene(const PipeCommand& command) override {
     return command.MethodName == "SelfAvatarUIPosition" ? Vec3{568, 200, 0} : CallValue();
@@ -75,7 +75,7 @@ class DropsTest : public UITest {
 
 }  // namespace
 
-TEST_F(DropsTest, ValuesFallInCoinsOfTen) {
+TEST_F(DropsTest, ValuesAreSplitIntoCoinsOfTen) {
   std::vector<DropBurst::ValueData> parts;
   DropBurst::GetDivideDispValue(1234, parts);
   EXPECT_EQ(parts, (std::vector<DropBurst::ValueData>{{1, 4}, {10, 3}, {100, 2}, {1000, 1}}));
@@ -85,7 +85,7 @@ TEST_F(DropsTest, ValuesFallInCoinsOfTen) {
   EXPECT_TRUE(parts.empty());
 }
 
-TEST_F(DropsTest, WhatIsAlikeFallsTogetherAndLandsInItsCounter) {
+TEST_F(DropsTest, EqualDropsAreGroupedAndFlyToTheirCounter) {
   const auto item = Drop("item", "material_harvest_turnip", 4);
   burst->ShowDropItem({item, Drop("item", "material_harvest_turnip", 7), Drop("coin", "", 1200), Drop("lost", "x", 9)},
                       10, 10, 0, false);
@@ -99,7 +99,7 @@ TEST_F(DropsTest, WhatIsAlikeFallsTogetherAndLandsInItsCounter) {
 
 /// Once, some icons were counted in one group when they fell and in another when they landed, so that the basket never
 /// disappeared.
-TEST_F(DropsTest, AfterAnyBurstNothingIsLeft) {
+TEST_F(DropsTest, NothingIsLeftAfterManyDrops) {
   DropBurst::Drops drops;
   for (const char* type :
        {"stamina", "coin", "garden", "rankingPoint", "lunepart", "lune", "tesselCoin", "skinset", "design",
@@ -118,7 +118,7 @@ TEST_F(DropsTest, AfterAnyBurstNothingIsLeft) {
   EXPECT_EQ(completed, 1);
 }
 
-TEST_F(DropsTest, TheHarvestBoostBringsHalfOfWhatIsRareALittleLater) {
+TEST_F(DropsTest, HalfOfTheRareItemsDropLaterDuringAnAbundance) {
   for (const auto& [value, icons] : {std::pair{6, 6}, {5, 4}, {1, 1}}) {
     burst->ShowDropItem({Drop("item", "material_harvest_star", value, "rare")}, 10, 10, 0, true);
     EXPECT_EQ(burst->DropCount(), icons);
@@ -126,7 +126,7 @@ TEST_F(DropsTest, TheHarvestBoostBringsHalfOfWhatIsRareALittleLater) {
   }
 }
 
-TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
+TEST_F(DropsTest, IconsHaveTheSizeOfTheirKind) {
   struct Case {
     const char *type, *code;
     int value;
@@ -148,7 +148,7 @@ TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
   }
 }
 
-TEST_F(DropsTest, AFingerOrTheEndOfTheVisitCollectsWhatLiesThere) {
+TEST_F(DropsTest, DropsAreCollectedByTouchOrWhenTheAreaCloses) {
   burst->ShowDropItem({Drop("coin", "", 3)}, 568, 200, 0, false);
   Wait(1.5);
   const auto icons = World::FindNode("canvas")->FindAllInSubtree<DropItemView>();
@@ -162,7 +162,7 @@ TEST_F(DropsTest, AFingerOrTheEndOfTheVisitCollectsWhatLiesThere) {
   EXPECT_EQ(burst->DropCount(), 0);
 }
 
-TEST_F(DropsTest, IconsStayWithTheGarden) {
+TEST_F(DropsTest, IconsMoveWithTheGarden) {
   burst->OnMoveCamera({0, 0}, {0, 0, 0}, 320, {});
   burst->ShowDropItem({Drop("coin", "", 1)}, 200, 100, 0, false);
   Wait(1.5);
@@ -177,7 +177,7 @@ TEST_F(DropsTest, IconsStayWithTheGarden) {
   EXPECT_EQ(icon.DefaultPosition(), home * 2);
 }
 
-TEST_F(DropsTest, WhatIsEarnedBehindAScreenFliesWhenItIsGone) {
+TEST_F(DropsTest, DropsBehindAScreenWaitUntilItCloses) {
   Node& node = Node::Create("entries");
   auto& boxes = node.Add<GiftBoxes>();
   auto& entries = node.Add<DropEntries>();
@@ -196,7 +196,7 @@ TEST_F(DropsTest, WhatIsEarnedBehindAScreenFliesWhenItIsGone) {
   EXPECT_EQ(burst->DropCount(), 4);
   Wait(1.8);
   EXPECT_EQ(root->counted, 2);
-  EXPECT_EQ(root->heard, "Quest.EnableUpdateRanking ");
+  EXPECT_EQ(root->events, "Quest.EnableUpdateRanking ");
 }
 
 TEST_F(DropsTest, CountersCountUpAndFade) {
@@ -218,7 +218,7 @@ TEST_F(DropsTest, CountersCountUpAndFade) {
   EXPECT_EQ(text(), "");
 }
 
-TEST_F(DropsTest, ThePoolKeepsTwenty) {
+TEST_F(DropsTest, ThePoolKeepsTwentyIcons) {
   burst->ShowDropItem({Drop("coin", "", 99999)}, 10, 10, 0, false);  // 45 icons
   Wait(12);
   auto& manager = DropItemManager::Instance();
@@ -229,7 +229,7 @@ TEST_F(DropsTest, ThePoolKeepsTwenty) {
   EXPECT_EQ(manager.DropCount(), 20);
 }
 
-TEST_F(DropsTest, APictureThatDidntComeIsAskedForAgain) {
+TEST_F(DropsTest, FailedImagesAreRequestedAgain) {
   struct Loader final : Owner, ITextureLoader {
     bool HasLine = false;
     Task<TextureRef> CreateLoadTask(std::string url) override {
@@ -251,7 +251,7 @@ TEST_F(DropsTest, APictureThatDidntComeIsAskedForAgain) {
   EXPECT_EQ(width(), 2);
 }
 
-TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
+TEST_F(DropsTest, RepeatedDropsAllocateNothing) {
   const DropBurst::Drops drops{Drop("coin", "", 99999), Drop("tesselCoin", "", 99999), Drop("garden", "", 99999),
                                Drop("item", "material_harvest_turnip", 999, "rare")};
   burst->CollectHandler = [](DropGroup, int, bool) {};

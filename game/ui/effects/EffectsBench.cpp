@@ -36,7 +36,7 @@ const Bench::Row ALLOCATIONS("effect-allocations", [] {
   manager.Initialize();
   Start(manager, [&manager]() -> Task<> { co_await manager.Load(); });
   while (!manager.IsLoaded()) World::Step(FRAME);
-  if (!manager.GetPool(EffectType::CommonGlittersmall)) throw std::runtime_error("there are no built assets");
+  if (!manager.GetPool(EffectType::CommonGlittersmall)) throw std::runtime_error("the assets have not been built");
 
   Painter painter;
   PlayAll(camera, painter);

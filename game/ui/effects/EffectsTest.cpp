@@ -13,7 +13,7 @@ namespace {
 struct EffectsTest : CoreTest {
   void SetUp() override {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    if (!assets) GTEST_SKIP() << "there are no built assets";
+    if (!assets) GTEST_SKIP() << "the assets have not been built";
     Resources::SetRoot(assets);
     RegisterRenderTypes(ComponentRegistry::Instance());
     RegisterMotionTypes(ComponentRegistry::Instance());
@@ -37,7 +37,7 @@ struct EffectsTest : CoreTest {
 
 }  // namespace
 
-TEST_F(EffectsTest, EachPlaysAndGoesBackByItselfOrWhenStopped) {
+TEST_F(EffectsTest, EffectsReturnToThePoolWhenDoneOrStopped) {
   anchor.Layer = 5;
   for (const auto& info : EffectDefine::COMMON_EFFECT_LIST) {
     SCOPED_TRACE(GetContentId(info.effectType));
@@ -61,7 +61,7 @@ TEST_F(EffectsTest, EachPlaysAndGoesBackByItselfOrWhenStopped) {
   }
 }
 
-TEST_F(EffectsTest, WhatIsOffUnknownOrUsedUpPlaysNothing) {
+TEST_F(EffectsTest, DisabledUnknownAndExhaustedEffectsDoNotPlay) {
   const auto isEmpty = [this](EffectType type) {
     const EffectBase& effect = Put(type);
     return dynamic_cast<const CommonEmptyEffect*>(&effect) && IsIdle(EffectType::CommonEmpty, effect);
@@ -80,7 +80,7 @@ TEST_F(EffectsTest, WhatIsOffUnknownOrUsedUpPlaysNothing) {
 
 /// Once, effects with a limit didn't play any more after their instances had been destroyed with an area or to save
 /// memory.
-TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
+TEST_F(EffectsTest, DestroyedEffectsAreReplaced) {
   Put(EffectType::CommonCrystalup);
   anchor.Destroy();
   RunFrames(1);
@@ -93,7 +93,7 @@ TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
   EXPECT_FALSE(dynamic_cast<CommonEmptyEffect*>(play()));
 }
 
-TEST_F(EffectsTest, ShrinkingKeepsHalfAndTheLeast) {
+TEST_F(EffectsTest, ShrinkingHalvesThePoolDownToItsMinimum) {
   EffectPool& pool = *Manager().GetPool(EffectType::CommonGlittersmall);  // keeps at least 5 instances
   for (const auto& [waiting, left] : {std::pair{16, 8}, {10, 5}, {6, 5}}) {
     Start(World::GlobalOwner(), Manager().Preload(EffectType::CommonGlittersmall, waiting, 2));
@@ -103,7 +103,7 @@ TEST_F(EffectsTest, ShrinkingKeepsHalfAndTheLeast) {
   }
 }
 
-TEST_F(EffectsTest, AStoppedLoopFadesOutWhereItIsWhileItsAnchorHides) {
+TEST_F(EffectsTest, AStoppedLoopFadesOutInPlaceWhenItsAnchorIsHidden) {
   auto& effect = static_cast<ParticleLoopEffect&>(Put(EffectType::CommonRareglowloop));
   Wait(1);
   effect.Stop();
@@ -117,7 +117,7 @@ TEST_F(EffectsTest, AStoppedLoopFadesOutWhereItIsWhileItsAnchorHides) {
   EXPECT_EQ(Manager().GetPool(EffectType::CommonRareglowloop)->IdleCount(), 10);
 }
 
-TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {
+TEST_F(EffectsTest, ARibbonFliesInAnArcToItsTarget) {
   EffectCustomData data(80, -50, 0.9f);
   data.HiY = 30;
   data.MotionSpPer = 1 / 3.f;
@@ -130,7 +130,7 @@ TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {
   EXPECT_NEAR(flight.Position().y, -50, 0.01);
 }
 
-TEST_F(EffectsTest, ColoursAndOrdersCanBeFixedInTheLayout) {
+TEST_F(EffectsTest, TheLayoutCanFixColourAndOrder) {
   Node& node = Node::Create("one");
   auto& particles = node.Add<Particles>();
   particles.StartColour = Colour(0, 0, 1, 0.5f);
@@ -146,7 +146,7 @@ TEST_F(EffectsTest, ColoursAndOrdersCanBeFixedInTheLayout) {
   EXPECT_EQ(particles.StartColour, Colour(0, 0, 1, 0.5f));
 }
 
-TEST_F(EffectsTest, PlayingAgainTakesNoMemory) {
+TEST_F(EffectsTest, RepeatedEffectsAllocateNothing) {
   const auto playAll = [this](bool everyInstance) {
     for (const auto& info : EffectDefine::COMMON_EFFECT_LIST) {
       for (int i = 0; everyInstance && i < info.preload; ++i) Put(info.effectType).Stop(true);

@@ -8,24 +8,24 @@ using namespace Halvo;
 
 using ButtonsTest = ControlTest;
 
-TEST_F(ButtonsTest, DisabledElementsAreSilentAndLongTapsTellOnce) {
+TEST_F(ButtonsTest, DisabledElementsIgnoreTapsAndLongTapsFireOnce) {
   auto& element = Put(Factory().CreateInteractiveComponent(80, 40));
-  std::string heard;
-  element.OnDownHandler = [&] { heard += "down "; };
-  element.OnUpHandler = [&] { heard += "up "; };
-  element.OnTappedHandler = [&] { heard += "tap "; };
-  element.OnLongTappedHandler = [&] { heard += "long "; };
+  std::string events;
+  element.OnDownHandler = [&] { events += "down "; };
+  element.OnUpHandler = [&] { events += "up "; };
+  element.OnTappedHandler = [&] { events += "tap "; };
+  element.OnLongTappedHandler = [&] { events += "long "; };
   Tap(element);
   element.LongTapThresholdMillisecond = 0;
   Tap(element);
-  EXPECT_EQ(std::exchange(heard, ""), "down up tap down up long tap ");
+  EXPECT_EQ(std::exchange(events, ""), "down up tap down up long tap ");
   element.Disable();
   Tap(element);
   element.OnUp(Pointer());
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(events, "");
 }
 
-TEST_F(ButtonsTest, ThickButtonsSinkAndSpringBackAndSoundLikeTheirFace) {
+TEST_F(ButtonsTest, ThickButtonsMoveWhenPressedAndPlayTheirColoursSound) {
   struct Case {
     const char *color, *sound;
   };
@@ -57,7 +57,7 @@ TEST_F(ButtonsTest, ThickButtonsSinkAndSpringBackAndSoundLikeTheirFace) {
   }
 }
 
-TEST_F(ButtonsTest, ButtonsHiddenUnderAFingerComeBackAtRest) {
+TEST_F(ButtonsTest, ButtonsHiddenWhilePressedAreReset) {
   auto& button = Put(Factory().CreateThickButton("はい", 90, 36, "green", 12));
   SendTouch(InputEvent::Press, button);
   Wait(0.1);
@@ -68,7 +68,7 @@ TEST_F(ButtonsTest, ButtonsHiddenUnderAFingerComeBackAtRest) {
   SendTouch(InputEvent::Release, button);
 }
 
-TEST_F(ButtonsTest, ToggledThingsShowTheirNewStateToTheHandler) {
+TEST_F(ButtonsTest, HandlersSeeTheNewStateOfToggles) {
   const auto check = [](YRBaseButton& button, const auto& look) {
     std::string states;
     button.OnClick([&] { states += button.IsSelected() ? "on " : "off "; });
@@ -86,7 +86,7 @@ TEST_F(ButtonsTest, ToggledThingsShowTheirNewStateToTheHandler) {
   check(box, [&] { return box.Host().Find("mark")->Active(); });
 }
 
-TEST_F(ButtonsTest, ChosenButtonsLookLikeWhatTheyAreAlsoAfterAWhileOff) {
+TEST_F(ButtonsTest, SelectedButtonsKeepTheirLookAfterBeingDisabled) {
   auto& button = FromLayout<YRToggleThickButton>("ui/ToggleButton");
   const auto look = [&] { return button.Face->Color().Rgb(); };
   button.Select();
@@ -116,13 +116,13 @@ TEST_F(ButtonsTest, StyledButtonsShareTheirStyle) {
   SendTouch(InputEvent::Press, other);
   EXPECT_EQ(face->Y(), -3);
   SendTouch(InputEvent::Release, other);
-  EXPECT_EQ(face->Y(), 0) << "also when it was disabled meanwhile";
+  EXPECT_EQ(face->Y(), 0) << "even if the button was disabled while pressed";
   other.Lock();
   other.Unlock();
   EXPECT_TRUE(other.Enabled());
 }
 
-TEST_F(ButtonsTest, JellyButtonsTakeTheirColoursFromWords) {
+TEST_F(ButtonsTest, JellyButtonsParseTheirColours) {
   struct Case {
     const char *color, *shape;
     float outline;
@@ -152,7 +152,7 @@ TEST_F(ButtonsTest, JellyButtonsTakeTheirColoursFromWords) {
   }
 }
 
-TEST_F(ButtonsTest, StylesCopyWhatIsTheirs) {
+TEST_F(ButtonsTest, ClonesCopyOnlyTheirOwnSettings) {
   JellyButtonStyle jelly;
   jelly.EnableOutlineColor = 0xFF7C79;
   jelly.OutlineSize = 7;

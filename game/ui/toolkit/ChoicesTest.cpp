@@ -15,10 +15,10 @@ namespace {
 class ChoicesTest : public ControlTest {};
 }  // namespace
 
-TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
+TEST_F(ChoicesTest, TabsAreLaidOutInARowAndReportTaps) {
   auto& strip = FromLayout<YRTabsViewController>("ui/Tabs");
-  std::string heard;
-  strip.OnSelectTab = [&](const std::string& key, const std::string& child) { heard += key + child + " "; };
+  std::string events;
+  strip.OnSelectTab = [&](const std::string& key, const std::string& child) { events += key + child + " "; };
   const auto places = [&] {
     std::string all;
     for (const char* key : {"a", "b", "c"}) all += fmt::format("{:g} ", strip.GetTab(key).X());
@@ -26,7 +26,7 @@ TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
   };
   for (int time = 0; time < 2; ++time) {
     strip.SetTabList({{"a", "A"}, {"b", "B"}, {"c", "C"}});
-    EXPECT_EQ(places(), "4 81 158 ") << "also when they are made anew";
+    EXPECT_EQ(places(), "4 81 158 ") << "also when the tabs are replaced";
     EXPECT_EQ(strip.Host().FindAllInSubtree<YRTab>().size(), 3u);
   }
   RunFrames(1);
@@ -34,8 +34,8 @@ TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
   EXPECT_TRUE(strip.GetTab("a").IsSelected() && strip.GetTab("a").Height() == 30 && strip.GetTab("b").Height() == 26);
   Tap(strip.GetTab("a"));
   Tap(strip.GetTab("c"));
-  EXPECT_EQ(heard, "c ");
-  EXPECT_EQ(strip.CurrentParentTabKey, "a") << "the owner decides";
+  EXPECT_EQ(events, "c ");
+  EXPECT_EQ(strip.CurrentParentTabKey, "a") << "only the owner changes the selection";
   strip.ResetCurrentTabKey();
   EXPECT_FALSE(strip.GetTab("a").IsSelected());
   EXPECT_THROW(strip.GetTab("d"), std::out_of_range);
@@ -50,12 +50,12 @@ TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
   }
   strip.GetTab("a").ShowNotificationIcon(1, "");
   strip.SetTabList({{"a", "A"}, {"b", "B"}});
-  EXPECT_FALSE(strip.GetTab("b").Host().Find("notificationIcon")->Active()) << "nothing is new there";
+  EXPECT_FALSE(strip.GetTab("b").Host().Find("notificationIcon")->Active()) << "the new tab has no notification";
   strip.SetTabList({});
-  EXPECT_TRUE(strip.Host().Find("tabPrefab")) << "it waits for the next tabs";
+  EXPECT_TRUE(strip.Host().Find("tabPrefab")) << "the template must remain";
 }
 
-TEST_F(ChoicesTest, TheChosenTabIsSeenWhole) {
+TEST_F(ChoicesTest, TheSelectedTabIsScrolledIntoView) {
   auto& strip = FromLayout<YRTabsViewController>("ui/Tabs");
   OrderedMap<std::string> titles;
   for (char key = 'a'; key < 'p'; ++key) titles[std::string(1, key)] = "A";
@@ -70,13 +70,13 @@ TEST_F(ChoicesTest, TheChosenTabIsSeenWhole) {
   }
 }
 
-TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
+TEST_F(ChoicesTest, PulldownsOpenAndShowTheSelection) {
   auto& down = FromLayout<YRPulldown>("ui/Pulldown");
   const YRBaseButton& button = *down.Host().Find("button")->Get<YRBaseButton>();
-  std::string heard;
-  down.OnListOpen = [&] { heard += "open "; };
-  down.OnListClose = [&] { heard += "close "; };
-  down.SelectChild = [&](const std::string& key) { heard += key + " "; };
+  std::string events;
+  down.OnListOpen = [&] { events += "open "; };
+  down.OnListClose = [&] { events += "close "; };
+  down.SelectChild = [&](const std::string& key) { events += key + " "; };
   const OrderedMap<std::string> contents{{"a", "A"}, {"b", "B"}, {"c", "C"}, {"d", "D"}};
   for (const auto& [wanted, chosen] : {std::pair("b", "B"), {"", "A"}, {"x", "A"}, {"b", "B"}}) {
     down.SetContents(contents, wanted);
@@ -90,28 +90,28 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   Tap(button);
   SendTouch(InputEvent::Press, down, 300);
   SendTouch(InputEvent::Release, down, 300);
-  EXPECT_EQ(std::exchange(heard, ""), "open close open close ") << "the last one by a touch beside it";
+  EXPECT_EQ(std::exchange(events, ""), "open close open close ") << "the last time by touching next to it";
   Tap(button);
   RunFrames(1);
   const auto entries = down.Host().FindAllInSubtree<YRPulldownChild>(false);
   ASSERT_EQ(entries.size(), 4u);
   EXPECT_EQ(entries[0]->Width(), 174);
   Tap(*entries[2]);
-  EXPECT_EQ(heard, "open c ");
+  EXPECT_EQ(events, "open c ");
   EXPECT_EQ(button.BaseLabel->Text() + down.SelectedKay(), "Cc");
   EXPECT_FALSE(down.Host().Find("scrollBackground")->Active());
 
   Tap(button);
   canvas.SetActive(false);
   canvas.SetActive(true);
-  EXPECT_FALSE(down.Host().Find("scrollBackground")->Active()) << "its window was closed meanwhile";
+  EXPECT_FALSE(down.Host().Find("scrollBackground")->Active()) << "its window was closed in between";
 
   for (const auto& [y, isBelow] : {std::pair(-250, false), {-100, true}}) {
     down.SetPosition(100, float(y));
     Tap(button);
     RunFrames(1);
     const auto height = [](const auto& part) { return Ui::ToScreen(part.Host(), {}).y; };
-    EXPECT_EQ(height(*entries[0]) < height(button), isBelow) << "where there is room for it";
+    EXPECT_EQ(height(*entries[0]) < height(button), isBelow) << "it opens where there is enough space";
     Tap(*entries[0]);
   }
 }
@@ -122,8 +122,8 @@ TEST_F(ChoicesTest, OneRadioButtonIsSelected) {
     <use template="ui/RadioButton" id="a" key="a"/><use template="ui/RadioButton" id="b" key="b" pos="0,-40"/></template>)");
   Resources::AddFolder(Folder);
   auto& group = FromLayout<YRRadioButtonsController>("radio");
-  std::string heard;
-  group.OnSelect = [&](const std::string& key) { heard += key + " "; };
+  std::string events;
+  group.OnSelect = [&](const std::string& key) { events += key + " "; };
   auto &a = *group.Host().Find("a")->Get<YRRadioButton>(), &b = *group.Host().Find("b")->Get<YRRadioButton>();
   group.SelectRadioButton("a");
   Tap(b);
@@ -132,10 +132,10 @@ TEST_F(ChoicesTest, OneRadioButtonIsSelected) {
   Tap(a);
   group.SelectRadioButton("x");
   EXPECT_FALSE(a.IsSelected || b.IsSelected);
-  EXPECT_EQ(heard + group.CurrentKey, "b x");
+  EXPECT_EQ(events + group.CurrentKey, "b x");
 }
 
-TEST_F(ChoicesTest, SteppersCountAsLongAsTheyAreHeld) {
+TEST_F(ChoicesTest, SteppersRepeatWhileHeld) {
   auto& stepper = FromLayout<YRStepper>("ui/Stepper");
   const auto &plus = *stepper.Host().Find("plusButton")->Get<YRThickButton>(),
              &minus = *stepper.Host().Find("minusButton")->Get<YRThickButton>();
@@ -146,11 +146,11 @@ TEST_F(ChoicesTest, SteppersCountAsLongAsTheyAreHeld) {
   stepper.SetRange(1, 10, false);
   EXPECT_EQ(stepper.Count, 10);
 
-  std::vector<int> told;
-  stepper.OnChangeCount = [&](int count) { told.push_back(count); };
+  std::vector<int> reported;
+  stepper.OnChangeCount = [&](int count) { reported.push_back(count); };
   stepper.SetCount(4);
   Tap(plus);
-  EXPECT_EQ(told, (std::vector{5}));
+  EXPECT_EQ(reported, (std::vector{5}));
   SendTouch(InputEvent::Press, plus);
   EXPECT_EQ(stepper.Count, 6);
   Wait(0.4);
@@ -164,11 +164,11 @@ TEST_F(ChoicesTest, SteppersCountAsLongAsTheyAreHeld) {
   SendTouch(InputEvent::Press, minus);
   stepper.Hide();
   Wait(1);
-  EXPECT_EQ(stepper.Count, 8) << "hidden, it hears of no release";
+  EXPECT_EQ(stepper.Count, 8) << "hiding it ends the press";
   SendTouch(InputEvent::Release, minus);
 }
 
-TEST_F(ChoicesTest, SwitchesAskTheirOwner) {
+TEST_F(ChoicesTest, TheOwnerDecidesOnTheStateOfSwitches) {
   auto& one = FromLayout<YRSwitch>("ui/Switch");
   one.SelectRightState();
   Tap(one);
@@ -183,7 +183,7 @@ TEST_F(ChoicesTest, SwitchesAskTheirOwner) {
   EXPECT_EQ(one.Host().Find("slot/leftBackgroundImage")->Get<YRImage>()->Width(), 39);
 }
 
-TEST_F(ChoicesTest, LinksHandTapsOn) {
+TEST_F(ChoicesTest, LinksForwardTaps) {
   auto& made = Node::Create("link").Add<VeskTextLinkBehaviour>();
   for (YRTextLink* link : {&FromLayout<YRTextLink>("ui/Link"), static_cast<YRTextLink*>(&Put(made))}) {
     int taps = 0;
@@ -204,21 +204,21 @@ TEST_F(ChoicesTest, LinksHandTapsOn) {
   }
 }
 
-TEST_F(ChoicesTest, FieldsTellOfEditsAndLetFormsScroll) {
+TEST_F(ChoicesTest, TextFieldsReportEditsAndLetFormsScroll) {
   auto& form = Put(Factory().CreateScroll(300, 60, 6, "horizontal"));
   auto& field = Factory().CreateInputField(200, 30, "なまえ", 3);
   form.SetContent(field);
   form.SetViewportSize(600, 60, true);
   RunFrames(1);
-  std::string heard;
-  field.OnValueChanged = [&](const std::string& text) { heard += text + " "; };
-  field.OnEndEdit = [&](const std::string& text) { heard += "end " + text; };
+  std::string events;
+  field.OnValueChanged = [&](const std::string& text) { events += text + " "; };
+  field.OnEndEdit = [&](const std::string& text) { events += "end " + text; };
   field.Focus();
   Input::QueueEvent({.Action = InputEvent::Type, .Text = "abcd"});
   RunFrames(2);
   Input::SetFocus(nullptr);
   RunFrames(1);
-  EXPECT_EQ(heard, "abc end abc");
+  EXPECT_EQ(events, "abc end abc");
 
   Drag(field, -60);
   EXPECT_EQ(form.GetHorizontalScrollPosition(), 0);

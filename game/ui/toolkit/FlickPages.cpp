@@ -49,21 +49,21 @@ void PageDots::Paint(int cell, uint32_t color, float alpha, float seconds) {
   else dot.Tint = Colour::Rgb(color, alpha);
 }
 
-void PageDots::Turn(int way, int page, float seconds) {
+void PageDots::Turn(int direction, int page, float seconds) {
   const int last = _nowPageCell - 1;
-  const bool shifts = !IsAllLarge() && _coloredCellIndex == (way > 0 ? _largeCellNum : 1);
-  if (!shifts) _coloredCellIndex = std::max(1, _coloredCellIndex + way);
+  const bool shifts = !IsAllLarge() && _coloredCellIndex == (direction > 0 ? _largeCellNum : 1);
+  if (!shifts) _coloredCellIndex = std::max(1, _coloredCellIndex + direction);
   if (!IsAllLarge()) {
     _leftMultipleCellNum = std::clamp(page - _coloredCellIndex, 0, 2);
     _rightMultipleCellNum = std::clamp(_maxPage - page - (_largeCellNum - _coloredCellIndex), 0, 2);
   }
   // The row of dots moves, while the selected dot stays.
   if (shifts && _leftMultipleCellNum == 2 && _rightMultipleCellNum == 2) {
-    Paint(way > 0 ? 0 : last, UnselectedCellColor, 0, seconds);
+    Paint(direction > 0 ? 0 : last, UnselectedCellColor, 0, seconds);
     Paint(_coloredCellIndex + 1, UnselectedCellColor, 1, seconds);
-    Paint(way > 0 ? last - 1 : 1, SelectedCellColor, 1, seconds);
+    Paint(direction > 0 ? last - 1 : 1, SelectedCellColor, 1, seconds);
     Motion::Cancel(Host());
-    Motion::MoveX(Host(), X() + (way > 0 ? NudgeNext : NudgePrev), seconds).With(Ease::InOutQuad);
+    Motion::MoveX(Host(), X() + (direction > 0 ? NudgeNext : NudgePrev), seconds).With(Ease::InOutQuad);
   }
   _afterTurn = After(*this, seconds, [this] { AdjustCellColor(true); });
 }
@@ -140,36 +140,36 @@ void FlickPages::SetContentToDefalutPosition() {
 }
 
 void FlickPages::OnDrag(const Pointer& pointer) {
-  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
-  if (_turning || (way > 0 && _currentPage <= 1) || (way < 0 && _currentPage >= _maxPage)) return;
+  const float distance = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
+  if (_turning || (distance > 0 && _currentPage <= 1) || (distance < 0 && _currentPage >= _maxPage)) return;
   SetContentToDefalutPosition();
   for (const Page page : {Current, Prev, Next})
-    PageContent(page).SetPosition(PageContent(page).X() + way, PageContent(page).Y());
+    PageContent(page).SetPosition(PageContent(page).X() + distance, PageContent(page).Y());
 }
 
 void FlickPages::OnEndDrag(const Pointer& pointer) {
   if (_turning || _maxPage < 1) return;
-  const float way = pointer.Position.x - pointer.PressPosition.x;
-  const bool far = std::abs(way) >= _flickThresholdDistance;
-  if (far && way > 0 && _currentPage > 1) ShowPrevPage();
-  else if (far && way < 0 && _currentPage < _maxPage) ShowNextPage();
+  const float distance = pointer.Position.x - pointer.PressPosition.x;
+  const bool far = std::abs(distance) >= _flickThresholdDistance;
+  if (far && distance > 0 && _currentPage > 1) ShowPrevPage();
+  else if (far && distance < 0 && _currentPage < _maxPage) ShowNextPage();
   else SetContentToDefalutPosition();
 }
 
-void FlickPages::Turn(int way, float seconds) {
+void FlickPages::Turn(int direction, float seconds) {
   FinishTurn();
-  const int page = _currentPage + way;
+  const int page = _currentPage + direction;
   if (page < 1 || page > _maxPage) return;
   _currentPage = page;
-  _turning = way;
-  if (_pager) _pager->Turn(way, page, seconds);
+  _turning = direction;
+  if (_pager) _pager->Turn(direction, page, seconds);
   SoundManager::Instance().PlaySe("Paging");
   const auto slide = [&](Page which, float widths) {
     return Motion::MoveX(PageContent(which).Host(), widths * Width(), seconds).With(Ease::InOutQuad);
   };
-  slide(Current, float(-way));
-  slide(Prev, way > 0 ? _prevPageEnd : 0);
-  slide(Next, way > 0 ? 0 : 1).BindTo(*this).OnEnd([this] {
+  slide(Current, float(-direction));
+  slide(Prev, direction > 0 ? _prevPageEnd : 0);
+  slide(Next, direction > 0 ? 0 : 1).BindTo(*this).OnEnd([this] {
     const int done = std::exchange(_turning, 0);
     SetContentToDefalutPosition();
     OnPageTurned(done);

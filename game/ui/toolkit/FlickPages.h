@@ -17,8 +17,8 @@ class PageDots final : public BaseUIComponent {
 
   /// Sets the number of pages and selects the first.
   void SetPages(int count);
-  /// `way`: 1 for the next page, -1 for the previous one. `page`: number of the new page.
-  void Turn(int way, int page, float seconds);
+  /// `direction`: 1 for the next page, -1 for the previous one. `page`: number of the new page.
+  void Turn(int direction, int page, float seconds);
   /// Centres the dots below the pages.
   void AdjustPosition(bool animation);
 
@@ -57,7 +57,7 @@ class FlickPages : public InteractiveUIComponent {
 
  protected:
   virtual BaseUIComponent& PageContent(Page page) const = 0;  // component that slides
-  virtual void OnPageTurned(int way) = 0;                     // called when a slide has ended
+  virtual void OnPageTurned(int direction) = 0;               // called when a slide has ended
   /// Creates the mask that clips the pages, and the text for an empty list.
   void CreateMask(YRImage& window, float width, float height);
   /// Goes to the first page, or shows the message if there are no pages.
@@ -73,7 +73,7 @@ class FlickPages : public InteractiveUIComponent {
   float _prevPageEnd = -1;
 
  private:
-  void Turn(int way, float seconds);
+  void Turn(int direction, float seconds);
   void FinishTurn();
   int _turning = 0;
 };

@@ -95,8 +95,8 @@ void ItemThumbnail::LoadItem(std::string_view code, WeakRef<ITextureLoader> load
 
 void ItemThumbnail::Load(std::string large, std::string small, WeakRef<ITextureLoader> loader) {
   if (!loader || large.empty()) return UnsetImage();
-  const auto comeLater = [=, this] { _nextTry.Schedule(*this, [=, this] { Load(large, small, loader); }); };
-  const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, comeLater}, small, loader); };
+  const auto retryLater = [=, this] { _nextTry.Schedule(*this, [=, this] { Load(large, small, loader); }); };
+  const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, retryLater}, small, loader); };
   SetTexture(loader->CreateLoadTask(large), {*this, trySmall}, large, loader);
 }
 

@@ -17,7 +17,7 @@ std::string Places(std::initializer_list<const BaseUIComponent*> items) {
 
 }  // namespace
 
-TEST_F(LayoutContainersTest, RowsAndColumnsMeasureWhatTheyHold) {
+TEST_F(LayoutContainersTest, RowsAndColumnsFitTheirContent) {
   auto& column = Put(Factory().CreateVerticalLayout(YRAlignment::Left, false, false));
   column.SetPadding({.Left = 5, .Right = 5, .Top = 5, .Bottom = 5, .Paddings = {4}});
   BaseUIComponent &a = Piece(100, 20), &b = Piece(80, 30), &c = Piece(120, 10);
@@ -30,7 +30,7 @@ TEST_F(LayoutContainersTest, RowsAndColumnsMeasureWhatTheyHold) {
   EXPECT_EQ(Places({&a, &b, &c}), "5,-5 25,-29 5,-63 ");
   b.Host().Destroy();
   column.Refresh();
-  EXPECT_EQ(column.Height(), 44) << "what is gone leaves no hole";
+  EXPECT_EQ(column.Height(), 44) << "destroyed children leave no gap";
 
   auto& row = Put(Factory().CreateHorizontalLayout(YRAlignment::Middle, true, true));
   row.SetPadding({.Left = 2.6f, .Right = 2.6f, .Paddings = {4}, .Repeat = YRLayoutPadding::RepeatType::None});
@@ -39,11 +39,11 @@ TEST_F(LayoutContainersTest, RowsAndColumnsMeasureWhatTheyHold) {
   row.Add(e);
   row.Add(f);
   EXPECT_EQ(row.UIRect().Size(), (Vec2{109, 40}));
-  EXPECT_GT(d.X(), e.X()) << "from the right";
+  EXPECT_GT(d.X(), e.X()) << "the row begins at the right";
   EXPECT_EQ(row.GetItem(3), nullptr);
 }
 
-TEST_F(LayoutContainersTest, GridsCountTheirCells) {
+TEST_F(LayoutContainersTest, GridsFitTheirCells) {
   struct Case {
     int children;
     Vec2 size;
@@ -61,11 +61,11 @@ TEST_F(LayoutContainersTest, GridsCountTheirCells) {
     cells.Refresh();
     EXPECT_EQ(cells.UIRect().Size(), size);
     cells.UpdateMaxWidth(1);
-    EXPECT_EQ(cells.ColumnNum(), 1) << "however narrow";
+    EXPECT_EQ(cells.ColumnNum(), 1) << "there is always one column";
   }
 }
 
-TEST_F(LayoutContainersTest, AnchorLayoutsFillNinePlaces) {
+TEST_F(LayoutContainersTest, AnchorLayoutsHaveNinePositions) {
   auto& layout = Put(Node::Create("places").Add<YRAnchorLayout>());
   auto style = std::make_shared<AnchorLayoutStyle>();
   style->Width = 100;
@@ -78,7 +78,7 @@ TEST_F(LayoutContainersTest, AnchorLayoutsFillNinePlaces) {
   layout.AddTopRight(b);
   layout.AddTopRight(c);
   layout.AddBottomCenter(d);
-  EXPECT_EQ(a.Y(), 0) << "not before it is told to";
+  EXPECT_EQ(a.Y(), 0) << "positions change only in Refresh()";
   layout.Refresh();
   EXPECT_EQ(Places({&a, &b, &c, &d}), "0,-25 90,0 90,-10 45,-50 ");
 }

@@ -47,12 +47,12 @@ YRFixedItemHScrollView::Data Entries(int from, int count) {
 
 }  // namespace
 
-TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
+TEST_F(ListsTest, LongListsReuseViewsAndRequestPages) {
   constexpr int VIEWS = 5, TOTAL = 40, PAGES = 8;
   auto& list = FromLayout<YRFixedItemHScrollView>("ui/FixedItemScroll");
   list.Initialize(60, 20);
-  std::vector<int> asked;
-  list.RequestNextPageHandler = [&](int page) { asked.push_back(page); };
+  std::vector<int> requested;
+  list.RequestNextPageHandler = [&](int page) { requested.push_back(page); };
   list.Reset();
   const auto first = Entries(0, VIEWS);
   std::vector<YRFixedItemHScrollView::Item> views;
@@ -74,7 +74,7 @@ TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
 
   scrollTo(1);
   EXPECT_EQ(shown(), "1 2 3 4 - ");
-  EXPECT_EQ(asked, (std::vector{2}));
+  EXPECT_EQ(requested, (std::vector{2}));
   list.UpdateDataList(Entries(5, 5));
   list.RetryUpdateData();
   EXPECT_EQ(shown(), "1 2 3 4 5 ");
@@ -86,7 +86,7 @@ TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
   scrollTo(22);
   EXPECT_EQ(shown(), "- - - - - ");
   for (int page = 3; page <= PAGES; ++page) {
-    ASSERT_EQ(asked.back(), page) << "as long as the place isn't reached";
+    ASSERT_EQ(requested.back(), page) << "until the position is loaded";
     if (page == 7) break;
     list.UpdateDataList(Entries(5 * (page - 1), 5));
     if (page == 6) break;
@@ -100,15 +100,16 @@ TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
   list.SetContent(list.List, 2, TOTAL, 1, first, BESIDE_THE_NOTCH);
   RunFrames(1);
   scrollTo(1);
-  EXPECT_EQ(list.CurrentIndex(), 0) << "most of the first one is still seen";
+  EXPECT_EQ(list.CurrentIndex(), 0) << "most of the first item is still visible";
   scrollTo(2);
   EXPECT_EQ(list.CurrentIndex(), 1);
 }
 
-TEST_F(ListsTest, PagedGridsGrowToTheRightAndAskAhead) {
-  std::string asked;
-  auto& grid = Put(Factory().CreateYRScrollPageViewController(100, 60, 2, 3, {30, 16}, Margins{2, 2, 2, 2}, {4, 4},
-                                                              [&](int page) { asked += std::to_string(page) + " "; }));
+TEST_F(ListsTest, PagedGridsGrowToTheRightAndPrefetchPages) {
+  std::string requested;
+  auto& grid =
+      Put(Factory().CreateYRScrollPageViewController(100, 60, 2, 3, {30, 16}, Margins{2, 2, 2, 2}, {4, 4},
+                                                     [&](int page) { requested += std::to_string(page) + " "; }));
   const auto add = [&](int count) {
     std::string places;
     for (int i = 0; i < count; ++i) {
@@ -125,18 +126,18 @@ TEST_F(ListsTest, PagedGridsGrowToTheRightAndAskAhead) {
   add(8);
   EXPECT_EQ(grid.LoadedPage, 2);
   for (const float x : {0.1f, 0.5f, 1.f, 0.9f}) grid.Scroll().SetScrollPosition({x, 1});
-  EXPECT_EQ(asked, "1 2 ") << "the third comes when the second is reached";
+  EXPECT_EQ(requested, "1 2 ") << "the third page is requested at the second";
   add(12);
   for (const float x : {1.f, 0.9f}) grid.Scroll().SetScrollPosition({x, 1});
-  EXPECT_EQ(asked, "1 2 3 ");
+  EXPECT_EQ(requested, "1 2 3 ");
   grid.Reset();
   Wait(0.3);
-  EXPECT_EQ(asked, "1 2 3 ");
+  EXPECT_EQ(requested, "1 2 3 ");
   EXPECT_EQ(grid.LoadedPage, 0);
 }
 
-TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
-  std::string heard;
+TEST_F(ListsTest, PagesOfCellsTurnWhenSwiped) {
+  std::string events;
   auto& pages = Put(Node::Create("pages").Add<YRPageViewController>());
   const auto fill = [&](FlickPages::Page page, int number) {
     pages.ViewSetup(2, page);
@@ -146,11 +147,11 @@ TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
   pages.Initialize(
       200, 100,
       [&] {
-        heard += "next ";
+        events += "next ";
         fill(FlickPages::Next, pages.CurrentPage() + 1);
       },
       [&] {
-        heard += "back ";
+        events += "back ";
         fill(FlickPages::Prev, pages.CurrentPage() - 1);
       });
   pages.InitCell([](VeskAutoLayoutContainerBehaviour& grid) { grid.AddChild(Piece(20, 20)); }, {3, 2}, {20, 20},
@@ -162,15 +163,15 @@ TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
 
   Drag(pages, 80);
   Drag(pages, -38);
-  EXPECT_EQ(pages.CurrentPage(), 1) << "no page before, and not far enough";
+  EXPECT_EQ(pages.CurrentPage(), 1) << "there is no previous page, and the second drag is too short";
   Drag(pages, -42);
   pages.ShowNextPage();  // before the first turn has ended
   Wait(0.2);
-  EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + heard, "33 next next ");
+  EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + events, "33 next next ");
   pages.ShowNextPage();
   Drag(pages, 60);
   Wait(0.2);
-  EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + heard, "22 next next back ");
+  EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + events, "22 next next back ");
   EXPECT_EQ(pages.GetContainer(FlickPages::Current).CellParent->X(), 0);
 
   pages.PageUpdate(0, "からっぽ", 0xFF0000);
@@ -178,7 +179,7 @@ TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
 }
 
 /// The expected texts show the visible dots by their size, with the selected one in brackets.
-TEST_F(ListsTest, DotsTellWhereAPageLies) {
+TEST_F(ListsTest, DotsShowTheCurrentPage) {
   auto& room = Put(Piece(200, 50));
   auto& dots = Node::Create("dots").Add<PageDots>();
   dots.AddTo(room);
@@ -199,10 +200,10 @@ TEST_F(ListsTest, DotsTellWhereAPageLies) {
   EXPECT_EQ(look(), "6[6]666");
   dots.SetPages(10);
   EXPECT_EQ(look(), "[6]6642");
-  const auto turn = [&](int way, int from, int to) {
+  const auto turn = [&](int direction, int from, int to) {
     std::string all;
-    for (int page = from; page != to + way; page += way) {
-      dots.Turn(way, page, 0.1f);
+    for (int page = from; page != to + direction; page += direction) {
+      dots.Turn(direction, page, 0.1f);
       all += look() + " ";
     }
     return all;
@@ -211,7 +212,7 @@ TEST_F(ListsTest, DotsTellWhereAPageLies) {
   EXPECT_EQ(turn(-1, 9, 1), "246[6]6 24[6]66 24[6]664 24[6]6642 24[6]6642 24[6]6642 24[6]6642 4[6]6642 [6]6642 ");
 }
 
-TEST_F(ListsTest, OwnPagesAreExchangedAfterEachTurn) {
+TEST_F(ListsTest, CustomPagesAreSwappedAfterEachTurn) {
   auto& view = Put(Node::Create("pages").Add<VeskPageViewControllerBehaviour>());
   std::vector<BaseUIComponent*> sheets{&Piece(200, 90), &Piece(200, 90), &Piece(200, 90)};
   const auto fill = [&] {
@@ -245,16 +246,16 @@ TEST_F(ListsTest, SwipesTurnPagesWithinTheList) {
   auto& swipe = Build<YRHSwipeView>(R"(<template size="200,60"><YRHSwipeView/><Image/>
     <node id="container"><BaseUIComponent/></node><node id="shelterContainer"><BaseUIComponent/></node></template>)");
   for (int i = 0; i < 3; ++i) swipe.PageList.push_back(Piece(200, 60));
-  std::string heard;
-  swipe.OnStartNextPage = [&](int page) { heard += fmt::format("to {} ", page); };
-  swipe.OnNextPage = [&](int page) { heard += fmt::format("at {} ", page); };
+  std::string events;
+  swipe.OnStartNextPage = [&](int page) { events += fmt::format("to {} ", page); };
+  swipe.OnNextPage = [&](int page) { events += fmt::format("at {} ", page); };
   swipe.ShowPage(0);
   Drag(swipe, 100);
   Drag(swipe, -38);
   Drag(swipe, -42);
   swipe.ShowNextPage();
   Wait(0.3);
-  EXPECT_EQ(heard, "to 1 at 1 to 2 at 2 ");
+  EXPECT_EQ(events, "to 1 at 1 to 2 at 2 ");
   swipe.ShowNextPage();
   swipe.Lock();
   Drag(swipe, 100);
@@ -266,7 +267,7 @@ TEST_F(ListsTest, SwipesTurnPagesWithinTheList) {
   EXPECT_EQ(swipe.CurrentPage(), 2);
 }
 
-TEST_F(ListsTest, SlidesPassOnFewHolders) {
+TEST_F(ListsTest, SlidesReuseTheirHolders) {
   auto& slides = Build<YRSlideController>(R"(<template size="568,60"><YRSlideController/><Image/>
     <node id="container"><BaseUIComponent/></node><node id="depotContainer" active="false"><BaseUIComponent/></node>
     <node id="slideItemContainer" active="false"><YRSlideItemContainer/></node></template>)");
@@ -310,7 +311,7 @@ TEST_F(ListsTest, SlidesPassOnFewHolders) {
   EXPECT_EQ(slides.CurrentIndex(), 6);
 }
 
-TEST_F(ListsTest, SwipedRowsStayOnTheirItems) {
+TEST_F(ListsTest, SwipedRowsStopAtAnItem) {
   auto& loop = Build<YRLoopSlideController>(R"(<template size="200,60"><YRLoopSlideController/><Image/>
     <node id="container"><BaseUIComponent/><node id="contentContainer"><YRHorizontalLayout/></node></node></template>)");
   loop.SetItemList({Piece(185, 60), Piece(185, 60), Piece(185, 60)});

@@ -6,8 +6,8 @@ namespace Halvo {
 
 static constexpr Vec2 SMALL{1, 1}, LARGE{1.1f, 1.1f};  // scales between which a balloon pulsates
 
-static Tween Breathe(Node& picture, int legs) {
-  return Motion::Scale(picture, SMALL, 0.6f).With(Ease::InOutSine).Loops(legs);
+static Tween Pulsate(Node& picture, int steps) {
+  return Motion::Scale(picture, SMALL, 0.6f).With(Ease::InOutSine).Loops(steps);
 }
 
 void MenuBalloon::Grow(float scale, float seconds) {
@@ -22,7 +22,7 @@ void MenuBalloon::ShowUIMotion() {
   Node& picture = _balloonImage->Host();
   Motion::Cancel(picture);
   picture.SetScale({});
-  Motion::Scale(picture, LARGE, 0.16f).Delay(0.04f).With(Ease::OutCubic).OnEnd([&picture] { Breathe(picture, 0); });
+  Motion::Scale(picture, LARGE, 0.16f).Delay(0.04f).With(Ease::OutCubic).OnEnd([&picture] { Pulsate(picture, 0); });
 }
 
 void MenuBalloon::HideUIMotion() {
@@ -53,7 +53,7 @@ void WaitingBalloon::WaitModeUIMotion(bool doPopMotion) {
   Node& picture = _balloonImage->Host();
   Motion::Cancel(picture);
   picture.SetScale(doPopMotion ? LARGE : SMALL);
-  if (doPopMotion) Breathe(picture, 2);
+  if (doPopMotion) Pulsate(picture, 2);
 }
 
 void WaitingBalloon::StopAndHide() {

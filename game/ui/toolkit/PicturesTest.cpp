@@ -10,7 +10,7 @@ using namespace Halvo;
 
 using PicturesTest = ControlTest;
 
-TEST_F(PicturesTest, PicturesGiveDownloadsBackOnce) {
+TEST_F(PicturesTest, ImagesReleaseDownloadsOnce) {
   struct Loader final : Owner, ITextureLoader {
     std::string released;
     Task<TextureRef> CreateLoadTask(std::string) override { co_return nullptr; }
@@ -39,13 +39,13 @@ namespace {
 class DownloadedPictures : public ControlTest {
  protected:
   struct Host final : Owner, ITextureLoader {
-    std::vector<std::string> asked;
+    std::vector<std::string> requested;
     std::map<std::string, AsyncResult<TextureRef>> waits;
     std::map<std::string, int, std::less<>> shows;  // number of references by URL
 
     Task<TextureRef> CreateLoadTask(std::string url) override {
       ++shows[url];
-      if (!waits.contains(url)) asked.push_back(url), waits.emplace(url, AsyncResult<TextureRef>());
+      if (!waits.contains(url)) requested.push_back(url), waits.emplace(url, AsyncResult<TextureRef>());
       return Wait(waits.at(url));
     }
     static Task<TextureRef> Wait(AsyncResult<TextureRef> load) { co_return co_await load; }
@@ -64,7 +64,7 @@ class DownloadedPictures : public ControlTest {
 
 }  // namespace
 
-TEST_F(DownloadedPictures, TheFirstThatThereIsIsShown) {
+TEST_F(DownloadedPictures, TheFirstAvailableOneIsShown) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"", "large", "small"}, host);
   EXPECT_FALSE(IsSeen(image));
@@ -76,7 +76,7 @@ TEST_F(DownloadedPictures, TheFirstThatThereIsIsShown) {
   EXPECT_EQ(host.shows, (std::map<std::string, int, std::less<>>{{"large", 0}, {"small", 1}}));
 }
 
-TEST_F(DownloadedPictures, OneThatWasLostWithTheLineComesWhenItIsBack) {
+TEST_F(DownloadedPictures, FailedOnesAreLoadedAfterAReconnect) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"hat"}, host);
   host.Send("hat", nullptr);
@@ -87,10 +87,10 @@ TEST_F(DownloadedPictures, OneThatWasLostWithTheLineComesWhenItIsBack) {
   RunFrames(2);
   EXPECT_TRUE(IsSeen(image));
   Refetch();
-  EXPECT_EQ(host.shows["hat"], 1) << "it is there";
+  EXPECT_EQ(host.shows["hat"], 1) << "loaded pictures are not requested again";
 }
 
-TEST_F(DownloadedPictures, OneThatIsLateComesByItself) {
+TEST_F(DownloadedPictures, LateOnesAppear) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"hat"}, host);
   for (int i = 0; i < 2; ++i) {  // the host doesn't have the picture yet
@@ -99,13 +99,13 @@ TEST_F(DownloadedPictures, OneThatIsLateComesByItself) {
     host.waits.clear();
     Wait(5);
   }
-  ASSERT_EQ(host.asked.size(), 3u);
+  ASSERT_EQ(host.requested.size(), 3u);
   host.Send("hat");
   RunFrames(2);
   EXPECT_TRUE(IsSeen(image));
 }
 
-TEST_F(DownloadedPictures, OneThatWasReplacedNeverComes) {
+TEST_F(DownloadedPictures, ReplacedOnesAreNeverShown) {
   YRImage& image = NewImage();
   Pictures::Show(image, {"first"}, host);
   Pictures::Show(image, {"second"}, host);
@@ -131,20 +131,20 @@ TEST_F(DownloadedPictures, EachFaceIsLoadedOnce) {
     posts.push_back(&NewImage());
     Pictures::ShowFace(*posts.back(), "player" + std::to_string(i % 5), host, {.EmptySize = 30, .Scale = 2});
   }
-  EXPECT_EQ(host.asked.size(), 5u);
+  EXPECT_EQ(host.requested.size(), 5u);
   EXPECT_EQ(posts[0]->Width(), 30);
-  for (auto& url : host.asked) host.Send(url);
+  for (auto& url : host.requested) host.Send(url);
   RunFrames(2);
   EXPECT_EQ(posts[29]->Width(), 20);
   for (YRImage* const post : posts) post->Host().Destroy();
   RunFrames(1);
   Pictures::ShowFace(NewImage(), "player3", host);
-  EXPECT_EQ(host.asked.size(), 5u) << "also when the list is filled anew";
+  EXPECT_EQ(host.requested.size(), 5u) << "also when the list is refilled";
 }
 
-TEST_F(PicturesTest, MissingPicturesLeaveNothingToSee) {
+TEST_F(PicturesTest, MissingSpritesAreInvisible) {
   auto& image = Put(Factory().CreateImage(40, 40, 0xFFFFFF, 1));
-  EXPECT_FALSE(image.ImageComponent().Picture) << "a plain area";
+  EXPECT_FALSE(image.ImageComponent().Picture) << "a plain rectangle has no sprite";
   image.SetImage(Resources::Get<Sprite>("ui/there is none"));
   ASSERT_TRUE(image.ImageComponent().Picture);
   EXPECT_FALSE(image.ImageComponent().Picture->Source);
@@ -152,13 +152,13 @@ TEST_F(PicturesTest, MissingPicturesLeaveNothingToSee) {
   EXPECT_EQ(image.SetYRColor(YRColor::Green78DBAD, 0.5f).Color(), Colour::Rgb(0x78DBAD, 0.5f));
 }
 
-TEST_F(PicturesTest, TextsKeepAllWhenTheirFontChanges) {
+TEST_F(PicturesTest, TextsKeepTheirStyleWhenTheFontChanges) {
   auto& text = Put(Factory().CreateText(100, 20, 14, "A-OTF-UDShinMGoPr6N-DeBold", 0x99784C, 1, 1));
   text.SetText("abc").SetOutline(0xFF0000, 2, 2);
   const Text& drawn = text.TextComponent();
   EXPECT_EQ(drawn.Material, UIConstant::GetOutlineFontMaterial(14, 0xFF0000, false));
   EXPECT_NE(drawn.Material, UIConstant::GetOutlineFontMaterial(15, 0xFF0000, false));
-  EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-Bold") << "outlined texts are strong";
+  EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-Bold") << "outlined text is bold";
 
   text.SetFontFamily("Arial");
   EXPECT_EQ(drawn.Font() + " " + text.Text() + " " + std::to_string(text.TextFontSize()), "Arial abc 14");
@@ -167,7 +167,7 @@ TEST_F(PicturesTest, TextsKeepAllWhenTheirFontChanges) {
   EXPECT_EQ(text.Host().Get<Outline>()->Distance, Vec2());
   EXPECT_EQ(text.SetOutline().Host().Get<Outline>()->Distance, (Vec2{2, 2}));
   text.UnsetOutline().SetFontFamily("A-OTF-UDShinMGoPr6N-Bold");
-  EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-DeBold") << "its weight is that of the template";
+  EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-DeBold") << "without an outline the font has its usual weight";
 
   EXPECT_EQ(text.SetLineSpacing(0.71f).TextComponent().LineSpacing, 1);
   EXPECT_LT(text.SetLineSpacing(0.7f).TextComponent().LineSpacing, 0.9f);
@@ -177,17 +177,17 @@ TEST_F(PicturesTest, TextsKeepAllWhenTheirFontChanges) {
   EXPECT_FALSE(text.SetText("").IsEqual("abc"));
 }
 
-TEST_F(PicturesTest, NewFadesReplaceOldOnesSilently) {
+TEST_F(PicturesTest, NewFadesReplaceOldOnesWithoutCallingBack) {
   auto& image = Put(Factory().CreateElasticImage(40, 40, 0xFF0000, 1));
-  std::string heard;
-  image.HideGradually([&] { heard += "hidden "; }, 1);
+  std::string events;
+  image.HideGradually([&] { events += "hidden "; }, 1);
   Wait(0.2);
-  image.ShowGradually(0.5f, [&] { heard += "shown "; });
+  image.ShowGradually(0.5f, [&] { events += "shown "; });
   image.MoveY(
-      -300, [&] { heard += "down "; }, 1);
-  image.MoveX(200, [&] { heard += "right "; });
+      -300, [&] { events += "down "; }, 1);
+  image.MoveX(200, [&] { events += "right "; });
   Wait(1.2);
-  EXPECT_EQ(heard, "shown right ");
+  EXPECT_EQ(events, "shown right ");
   EXPECT_EQ(image.ImageComponent().Tint, Colour::Rgb(0xFF0000, 0.5f));
   EXPECT_GT(image.Y(), -300);
   image.Resize(80, 20);

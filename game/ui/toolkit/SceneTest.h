@@ -88,14 +88,14 @@ class SceneTest : public UITest {
   using UITest::Tap;
   static void Tap(const char* node) {
     const Node* const found = World::FindNode(node);
-    ASSERT_TRUE(found && found->ActiveInTree()) << "there is no " << node << " to be seen";
+    ASSERT_TRUE(found && found->ActiveInTree()) << node << " is not visible";
     UITest::Tap(*found);
   }
 
   /// Action of the player, and the command that it sends.
-  struct Way {
+  struct ActionCase {
     std::string Command;
-    std::function<void()> Go;
+    std::function<void()> Act;
   };
   /// Checks that the player can go on after each possible outcome of each command: no loading screen remains, and the
   /// same action works again. Each scene that sends commands lists them in a test:
@@ -109,26 +109,26 @@ class SceneTest : public UITest {
   ///
   /// Other commands that an action needs are answered from `Answers`. Each action begins where the one before has
   /// ended, so an action that leaves a window open closes it first.
-  void CheckAllOutcomes(const std::vector<Way>& ways) {
-    for (auto& way : ways) {
-      SCOPED_TRACE(way.Command);
+  void CheckAllOutcomes(const std::vector<ActionCase>& actions) {
+    for (auto& action : actions) {
+      SCOPED_TRACE(action.Command);
       for (const char* const end : {"!server.error", "!cluster.timeout", "!disconnected", "dropped", "once more"}) {
         SCOPED_TRACE(end);
         PendingCommands.clear();
-        way.Go();
-        const auto asked = [&] {
-          return std::ranges::find(PendingCommands, way.Command, &ServerRequestCommand::CommandName);
+        action.Act();
+        const auto request = [&] {
+          return std::ranges::find(PendingCommands, action.Command, &ServerRequestCommand::CommandName);
         };
-        for (int i = 0; i < 500 && asked() == PendingCommands.end(); ++i) {
+        for (int i = 0; i < 500 && request() == PendingCommands.end(); ++i) {
           RunFrames(1);
           std::this_thread::sleep_for(std::chrono::microseconds(200));  // pictures are packed on other threads
         }
-        ASSERT_NE(asked(), PendingCommands.end()) << "the way is blocked";
-        if (*end == '!') Answer(way.Command, end);
-        else PendingCommands.erase(asked());  // the command is destroyed without an answer
+        ASSERT_NE(request(), PendingCommands.end()) << "touches are blocked";
+        if (*end == '!') Answer(action.Command, end);
+        else PendingCommands.erase(request());  // the command is destroyed without an answer
         if (end == std::string_view("!disconnected")) LogInAgain();
         Wait(2);
-        EXPECT_FALSE(_isCovered) << "the loading screen is left";
+        EXPECT_FALSE(_isCovered) << "the loading screen is still shown";
       }
     }
   }

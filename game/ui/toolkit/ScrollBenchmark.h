@@ -23,14 +23,14 @@ class ScrollBenchmark {
   }
   ~ScrollBenchmark() { _canvas.DestroyNow(); }
 
-  /// Scrolls to the end and back until `way` units have been covered, `speed` units per frame, and returns the longest
-  /// frame.
-  double LongestFrame(float speed, float way) {
+  /// Scrolls to the end and back until `distance` units have been covered, `speed` units per frame, and returns the
+  /// longest frame.
+  double LongestFrame(float speed, float distance) {
     for (int i = 0; i < 30; ++i) Bench::DrawFrame();
     return Bench::MeasureLongestFrame([&](auto& frame) {
              const float hidden = std::max(1.f, _list.Scroll().ViewportWidth() - _list.Width());
-             for (float gone = 0; gone < std::max(way, 2 * hidden); gone += speed) {
-               const float place = std::fmod(gone / hidden, 2.f);
+             for (float covered = 0; covered < std::max(distance, 2 * hidden); covered += speed) {
+               const float place = std::fmod(covered / hidden, 2.f);
                _list.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
                frame();
              }

@@ -5,7 +5,7 @@ using namespace Halvo;
 
 using ScrollTest = ControlTest;
 
-TEST_F(ScrollTest, ScrollsGoWhereTheyMayAndTell) {
+TEST_F(ScrollTest, ScrollingStaysInBoundsAndIsReported) {
   auto& scroll = Put(Factory().CreateScroll(100, 50, 6, "vertical"));
   const auto bars = [&] {
     return std::string(scroll.Host().Find("across")->Active() ? "a" : "") +
@@ -25,13 +25,13 @@ TEST_F(ScrollTest, ScrollsGoWhereTheyMayAndTell) {
   scroll.SetViewportSize(400, 50, true);
   RunFrames(1);
 
-  int told = 0;
-  scroll.OnValueChangedHandler = [&] { ++told; };
+  int scrollEvents = 0;
+  scroll.OnValueChangedHandler = [&] { ++scrollEvents; };
   scroll.SetHorizontalScrollPosition(0.5f);
   EXPECT_TRUE(scroll.ScrollingByScript && scroll.GetHorizontalScrollPosition() == 0);
   Wait(0.1);
   EXPECT_FLOAT_EQ(scroll.ContentHorizontalMoveDistance(), 150);
-  EXPECT_TRUE(!scroll.ScrollingByScript && told == 1);
+  EXPECT_TRUE(!scroll.ScrollingByScript && scrollEvents == 1);
   scroll.SetHorizontalScrollPositionByItemIndex(2);
   Wait(0.1);
   EXPECT_FLOAT_EQ(scroll.GetHorizontalScrollPosition(), 1);
@@ -41,34 +41,34 @@ TEST_F(ScrollTest, ScrollsGoWhereTheyMayAndTell) {
 
   scroll.Lock();
   EXPECT_EQ(bars(), "");
-  told = 0;
+  scrollEvents = 0;
   scroll.SetScrollPosition({1, 0});
-  EXPECT_EQ(told, 0);
+  EXPECT_EQ(scrollEvents, 0);
   scroll.UnLock();
   EXPECT_EQ(bars(), "a");
   EXPECT_THROW(scroll.SetHorizontalScrollPositionByItemIndex(3), std::out_of_range);
   scroll.SetViewportSize(60, 50);
   scroll.SetHorizontalScrollPositionByItemIndex(1);
   Wait(0.1);
-  EXPECT_EQ(scroll.GetHorizontalScrollPosition(), 0) << "nothing to scroll";
+  EXPECT_EQ(scroll.GetHorizontalScrollPosition(), 0) << "the content fits";
 }
 
-TEST_F(ScrollTest, ScrollsTellTapsFromDrags) {
+TEST_F(ScrollTest, DragsAreNoTaps) {
   auto& scroll = Put(Factory().CreateScroll(100, 50, 6, "vertical"));
-  std::string heard;
-  scroll.OnTappedHandler = [&] { heard += "tap "; };
-  scroll.OnBeginDragHandler = [&] { heard += "begin "; };
-  scroll.OnEndDragHandler = [&] { heard += "end "; };
+  std::string events;
+  scroll.OnTappedHandler = [&] { events += "tap "; };
+  scroll.OnBeginDragHandler = [&] { events += "begin "; };
+  scroll.OnEndDragHandler = [&] { events += "end "; };
   scroll.OnClick({.PressPosition = {5, 5}, .Position = {6, 5}});
   scroll.OnClick({.PressPosition = {5, 5}, .Position = {6.01f, 5}});
   SendTouch(InputEvent::Press, scroll);
   SendTouch(InputEvent::Move, scroll, 40);
   EXPECT_TRUE(scroll.ScrollingByInput);
   SendTouch(InputEvent::Release, scroll, 40);
-  EXPECT_EQ(heard, "tap begin end ");
+  EXPECT_EQ(events, "tap begin end ");
 }
 
-TEST_F(ScrollTest, StandsStillOnceLockedOrReset) {
+TEST_F(ScrollTest, StopsWhenLockedOrReset) {
   auto& scroll = Put(Factory().CreateScroll(100, 50, 6, "horizontal"));
   scroll.SetContent(Factory().CreateBaseComponent(4000, 50));
   scroll.SetViewportSize(4000, 50, true);

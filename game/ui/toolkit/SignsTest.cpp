@@ -18,10 +18,10 @@ class SignsTest : public ControlTest {};
 /// Loads only the pictures in `known`.
 struct Downloads final : Owner, ITextureLoader {
   std::set<std::string> known;
-  std::string asked;
+  std::string requested;
   ~Downloads() override { CancelOwned(); }
   Task<TextureRef> CreateLoadTask(std::string url) override {
-    asked += url.substr(url.find("item/")) + " ";
+    requested += url.substr(url.find("item/")) + " ";
     if (!known.contains(url)) throw std::runtime_error("there is none");
     co_return Texture::From(Picture(1, 1));
   }
@@ -30,7 +30,7 @@ struct Downloads final : Owner, ITextureLoader {
 
 }  // namespace
 
-TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
+TEST_F(SignsTest, BalloonsFitTheirTextAndHideAfterAWhile) {
   auto& balloon = Put(Factory().CreateBalloon());
   const auto alpha = [&] { return balloon.Host().Find("anchorObject")->Get<GraphicGroup>()->Alpha; };
   const YRImage& body = *balloon.Host().Find("anchorObject/background")->Get<YRImage>();
@@ -54,7 +54,7 @@ TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
   EXPECT_EQ(alpha(), 0);
 }
 
-TEST_F(SignsTest, BalloonsThatComeByThemselvesComeOneAfterTheOther) {
+TEST_F(SignsTest, BalloonsThatTakeTurnsAppearOneAtATime) {
   const auto put = [this]() -> YRBalloon& {
     auto& balloon = Put(Factory().CreateBalloon());
     balloon.Initialize("left");
@@ -73,14 +73,14 @@ TEST_F(SignsTest, BalloonsThatComeByThemselvesComeOneAfterTheOther) {
   Wait(3.2);
   EXPECT_FALSE(isSeen(first));
   Wait(0.6);
-  EXPECT_TRUE(isSeen(third)) << "nobody waits for one that has gone";
+  EXPECT_TRUE(isSeen(third)) << "destroyed balloons are skipped";
   Wait(5);
-  EXPECT_TRUE(isSeen(third)) << "nobody waits for its place";
+  EXPECT_TRUE(isSeen(third)) << "it stays while no other balloon waits";
   third.HideUIMotion(false);
   EXPECT_FALSE(isSeen(third));
 }
 
-TEST_F(SignsTest, ArrowsSpringUntilTheyAreHidden) {
+TEST_F(SignsTest, ArrowsBounceUntilTheyAreHidden) {
   auto& arrow = Put(Factory().CreateArrow());
   arrow.Initialize("left");
   EXPECT_FALSE(arrow.IsActive());
@@ -90,13 +90,13 @@ TEST_F(SignsTest, ArrowsSpringUntilTheyAreHidden) {
   Wait(0.6);
   EXPECT_FLOAT_EQ(picture.X(), 0);
   Wait(1.4);
-  EXPECT_NE(picture.X(), 0) << "again and again";
+  EXPECT_NE(picture.X(), 0) << "the animation repeats";
   arrow.SetUseable(false);
   arrow.ShowUIMotion();
   EXPECT_FALSE(arrow.IsActive());
 }
 
-TEST_F(SignsTest, BadgesComeBackWithTheirMenu) {
+TEST_F(SignsTest, BadgesReappearWithTheirMenu) {
   auto& badge = FromLayout<NotificationBalloon>("ui/NotificationBalloon");
   const Node& picture = *badge.Host().Find("anchorObject/balloonImage");
   badge.SetNewIcon();
@@ -112,20 +112,20 @@ TEST_F(SignsTest, BadgesComeBackWithTheirMenu) {
   EXPECT_FALSE(badge.IsActive());
 
   auto& offer = FromLayout<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon");
-  const auto says = [&](const char* label) {
+  const auto textFor = [&](const char* label) {
     offer.UpdateBalloon(label);
     return offer.Host().Find("balloonImage/descriptionText")->Get<YRText>()->Text();
   };
   for (const auto& [label, shown] :
        {std::pair("sale_spring", "SALE!"), {"sal", "SALE!"}, {"target_1", "あなただけ!"}, {"beginner", "初心者限定"}}) {
-    EXPECT_EQ(says(label), shown);
+    EXPECT_EQ(textFor(label), shown);
   }
   offer.WaitModeUIMotion(true);
   Wait(1.5);
   EXPECT_FLOAT_EQ(offer.Host().Find("balloonImage")->Scale().x, 1.1f);
 }
 
-TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
+TEST_F(SignsTest, RichButtonsAnimateTouches) {
   Files::Write(Folder + "/skeletons/gate.json", R"({"atlas": "animals", "bones": [{"name": "root"}], "slots": [],
     "skins": {}, "animations": {"down": {"length": 9}, "tap": {"length": 0.1}, "tap_open": {"length": 0.1},
     "waiting0": {"length": 1}, "show": {"length": 0.1}}})");
@@ -142,7 +142,7 @@ TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
   SendTouch(InputEvent::Press, button);
   EXPECT_EQ(now(), "down");
   SendTouch(InputEvent::Move, button, 200);
-  EXPECT_EQ(now(), "tap") << "the press is withdrawn";
+  EXPECT_EQ(now(), "tap") << "leaving the button cancels the press";
   SendTouch(InputEvent::Release, button, 200);
   button.ToggleNextEventName = "_open";
   Tap(button);
@@ -161,14 +161,14 @@ TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
   EXPECT_TRUE(button.Host().FindAllInSubtree<YRSkel>().empty());
 }
 
-TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
+TEST_F(SignsTest, ItemsFallBackToTheSmallImage) {
   auto& thumbnail = Put(Factory().CreateItemThumbnail(96, 96, false));
   Downloads pictures;
   const auto isEmpty = [&] { return thumbnail.Host().Find("empty")->Active(); };
   thumbnail.LoadItem("plant_rose", pictures);
   RunFrames(1);
   EXPECT_TRUE(isEmpty());
-  const std::string both = std::exchange(pictures.asked, "");
+  const std::string both = std::exchange(pictures.requested, "");
   EXPECT_EQ(std::ranges::count(both, ' '), 2) << both;
   EXPECT_NE(both.find("2x"), std::string::npos);
   pictures.known.insert(URLConfiguration::GetItemThumbnailURLByCode("plant_rose", false));
@@ -180,7 +180,7 @@ TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
 }
 
 /// The task that requested the skeleton is cancelled while it loads.
-TEST_F(SignsTest, NothingIsLeftOfWhatLoadsForNobody) {
+TEST_F(SignsTest, AbandonedLoadsLeaveNothingBehind) {
   struct Slow final : Owner, ISkelLoader {
     AsyncResult<SkeletonRef> answer;
     Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { co_return co_await answer; }
@@ -196,14 +196,14 @@ TEST_F(SignsTest, NothingIsLeftOfWhatLoadsForNobody) {
   EXPECT_FALSE(World::FindComponent<YRSkel>());
 }
 
-TEST_F(SignsTest, QuestionsHaveTwoAnswers) {
+TEST_F(SignsTest, ConfirmationsHaveTwoButtons) {
   auto& view = Put(Node::Create("question").Add<ConfirmView>(), 0, 0);
   view.Initialize();
-  std::string heard;
-  view.OnSubmitAction = [&] { heard += "yes "; };
-  view.OnCancelAction = [&] { heard += "no "; };
+  std::string events;
+  view.OnSubmitAction = [&] { events += "yes "; };
+  view.OnCancelAction = [&] { events += "no "; };
   RunFrames(1);
   Tap(*view.SubmitButton);
   Tap(*view.CancelButton);
-  EXPECT_EQ(heard, "yes no ");
+  EXPECT_EQ(events, "yes no ");
 }

@@ -5,7 +5,7 @@ using namespace Halvo;
 
 using SkelTest = ControlTest;
 
-TEST_F(SkelTest, AnimationsNameTheirFollowers) {
+TEST_F(SkelTest, AnimationsCanHaveFollowUps) {
   Files::Write(Folder + "/skeletons/gate.json", R"({"atlas": "animals", "bones": [{"name": "root"}],
     "slots": [{"name": "back_a", "bone": "root", "image": "a"}, {"name": "mid", "bone": "root"},
               {"name": "gide_c", "bone": "root", "image": "gide_c"}, {"name": "front_b", "bone": "root", "image": "a"}],
@@ -31,7 +31,7 @@ TEST_F(SkelTest, AnimationsNameTheirFollowers) {
   EXPECT_EQ(passes, 3);
 
   skel.Initialize();
-  EXPECT_EQ(skel.Skeleton().Current(0).Name, "") << "from the beginning";
+  EXPECT_EQ(skel.Skeleton().Current(0).Name, "") << "the animation was reset";
 
   skel.RemoveGuideSlot();
   std::string seen;
@@ -48,7 +48,7 @@ TEST_F(SkelTest, AnimationsNameTheirFollowers) {
   EXPECT_EQ(orders, "back_a11 gide_c0 front_b13 ");
 }
 
-TEST_F(SkelTest, SkeletonsComeWithThePlayersSkin) {
+TEST_F(SkelTest, SkeletonsLoadTheSelectedSkin) {
   struct Skins final : Owner, ISkelLoader {
     AsyncResult<SkeletonRef> answer;
     Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { throw std::runtime_error("there is none"); }

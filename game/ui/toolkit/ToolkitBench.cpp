@@ -180,7 +180,7 @@ class Cell final : public BaseUIComponent, public IYRFixedContentScrollItem {
 class LongList {
  public:
   LongList() {
-    if (_screen.Frame(), _screen.Corners()) throw std::runtime_error("there is something else to see");
+    if (_screen.Frame(), _screen.Corners()) throw std::runtime_error("something else is visible");
     YRFixedItemHScrollView::Data plants;
     for (int i = 0; i < ENTRIES; ++i) {
       auto plant = std::make_shared<Plant>();
@@ -199,7 +199,7 @@ class LongList {
     }
     _list.SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants));
     for (int i = 0; i < 2 * ENTRIES; ++i) Fling();  // scrolls to the end and back, so that all glyphs have been drawn
-    if (_screen.Frame(), !_screen.Corners()) throw std::runtime_error("the list can't be seen");
+    if (_screen.Frame(), !_screen.Corners()) throw std::runtime_error("the list is not visible");
   }
 
   void Fling() {

@@ -52,12 +52,12 @@ YRBaseButton& UIComponentFactory::CreateButton(float width, float height, uint32
 
 YRThickButton& UIComponentFactory::CreateThickButton(std::string title, float width, float height,
                                                      std::string_view colorType, int fontSize) {
-  Mould& mould = colorType == UIConstant::ColorTypeGreen         ? _submitButton
-                 : colorType == UIConstant::ColorTypePink        ? _cancelButton
-                 : colorType == UIConstant::ColorTypeTransparent ? _transparentThickButton
-                 : colorType == UIConstant::ColorTypeWood        ? _woodButton
-                                                                 : _jellyButton;
-  auto& button = mould.Make<YRThickButton>();
+  CachedLayout& cached = colorType == UIConstant::ColorTypeGreen         ? _submitButton
+                         : colorType == UIConstant::ColorTypePink        ? _cancelButton
+                         : colorType == UIConstant::ColorTypeTransparent ? _transparentThickButton
+                         : colorType == UIConstant::ColorTypeWood        ? _woodButton
+                                                                         : _jellyButton;
+  auto& button = cached.Make<YRThickButton>();
   button.SetSize(width, height);
   return button.SetText(std::move(title)).SetFontSize(fontSize);
 }
@@ -160,15 +160,15 @@ YRGridLayout& UIComponentFactory::CreateGridLayout(int maxColumn, float gridItem
 
 /// Destroys a component unless it was returned to the caller, since the caller's screen may have closed while it
 /// loaded.
-template <class T> class Unclaimed {
+template <class T> class DestroyUnlessReleased {
  public:
-  explicit Unclaimed(T& made) : _made(made) {}
-  Unclaimed(const Unclaimed&) = delete;
-  ~Unclaimed() {
+  explicit DestroyUnlessReleased(T& made) : _made(made) {}
+  DestroyUnlessReleased(const DestroyUnlessReleased&) = delete;
+  ~DestroyUnlessReleased() {
     if (_made) _made->Host().Destroy();
   }
   T& operator*() const { return *_made; }
-  T* Claim() { return std::exchange(_made, nullptr).Get(); }
+  T* Release() { return std::exchange(_made, nullptr).Get(); }
 
  private:
   WeakRef<T> _made;
@@ -182,15 +182,15 @@ YRSkel& UIComponentFactory::CreateSkel(std::string_view key, float scale, int po
 
 Task<YRSkel*> UIComponentFactory::CreateSkel(std::string category, std::string key, int posX, int posY, bool flipX,
                                              bool useUpdateAddByte) {
-  Unclaimed skel(_yrSkel.Make<YRSkel>());
+  DestroyUnlessReleased skel(_yrSkel.Make<YRSkel>());
   co_await (*skel).Initialize(category, key, posX, posY, flipX, useUpdateAddByte);
-  co_return skel.Claim();
+  co_return skel.Release();
 }
 
 Task<YRSkinSkel*> UIComponentFactory::CreateSkinSkel(std::string key, float scale, int posX, int posY, bool flipX) {
-  Unclaimed skel(_yrSkinSkel.Make<YRSkinSkel>());
+  DestroyUnlessReleased skel(_yrSkinSkel.Make<YRSkinSkel>());
   co_await (*skel).Initialize(key, scale, posX, posY, flipX);
-  co_return skel.Claim();
+  co_return skel.Release();
 }
 
 YRLayeredSkel& UIComponentFactory::CreateLayeredSkel(std::string_view key, int scale, YRLayeredSkel::LayerDic layerDic,
@@ -203,9 +203,9 @@ YRLayeredSkel& UIComponentFactory::CreateLayeredSkel(std::string_view key, int s
 Task<YRSkinLayeredSkel*> UIComponentFactory::CreateSkinLayeredSkel(std::string key, int scale,
                                                                    YRLayeredSkel::LayerDic layerDic, int posX, int posY,
                                                                    bool flipX) {
-  Unclaimed skel(_yrSkinLayeredSkel.Make<YRSkinLayeredSkel>());
+  DestroyUnlessReleased skel(_yrSkinLayeredSkel.Make<YRSkinLayeredSkel>());
   co_await (*skel).Initialize(key, scale, layerDic, posX, posY, flipX);
-  co_return skel.Claim();
+  co_return skel.Release();
 }
 
 }  // namespace Halvo

@@ -82,9 +82,9 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
 
  private:
   /// Template that is loaded when it is first used.
-  class Mould {
+  class CachedLayout {
    public:
-    explicit Mould(const char* layout) : _layout(layout) {}
+    explicit CachedLayout(const char* layout) : _layout(layout) {}
     template <class T> T& Make() {
       if (!_template) _template = Template::Load(_layout);
       return *_template->Clone().template Get<T>();
@@ -95,7 +95,7 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
     std::shared_ptr<const Template> _template;
   };
 
-  Mould _dotLine5{"ui/DotLine5"}, _dotLine8{"ui/DotLine8"}, _baseUIComponent{"ui/Base"},
+  CachedLayout _dotLine5{"ui/DotLine5"}, _dotLine8{"ui/DotLine8"}, _baseUIComponent{"ui/Base"},
       _interactiveUIComponent{"ui/Interactive"}, _yrImage{"ui/Image"}, _yrText{"ui/Text"},
       _yrElasticImage{"ui/ElasticImage"}, _yrElasticText{"ui/ElasticText"},
       _veskAutoLayoutContainerBehaviour{"ui/AutoLayoutContainer"}, _jellyButton{"ui/JellyButton"},

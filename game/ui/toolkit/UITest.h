@@ -16,7 +16,7 @@ class UITest : public CoreTest {
  protected:
   void SetUp() override {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    if (!assets) GTEST_SKIP() << "there are no built assets";
+    if (!assets) GTEST_SKIP() << "the assets have not been built";
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Resources::SetRoot(assets);
     RegisterRenderTypes(ComponentRegistry::Instance());

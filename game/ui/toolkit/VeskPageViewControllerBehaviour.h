@@ -29,7 +29,7 @@ class VeskPageViewControllerBehaviour : public FlickPages {
   BaseUIComponent& PageContent(Page page) const override { return *_containers[page]; }
 
  private:
-  void OnPageTurned(int way) override { (way > 0 ? OnNextPage : OnPrevPage)(); }
+  void OnPageTurned(int direction) override { (direction > 0 ? OnNextPage : OnPrevPage)(); }
 
   WeakRef<YRImage> _container;
   std::array<WeakRef<BaseUIComponent>, Max> _containers;

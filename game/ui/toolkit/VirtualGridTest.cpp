@@ -22,7 +22,7 @@ class LongGrids : public ControlTest {
     grid.Initialize(*scroll, "ui/WoodButton", {.Rows = 2, .Gap = {4, 4}});  // 96 units wide
     grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Code); };
     grid.OnTouch = [this](const auto& goods) { touched += goods->Code + " "; };
-    grid.OnNearEnd = [this] { ++asked; };
+    grid.OnNearEnd = [this] { ++requestCount; };
   }
   void Give(int page, int count = 30, int total = 2000) {
     std::vector<std::shared_ptr<Goods>> goods;
@@ -34,27 +34,27 @@ class LongGrids : public ControlTest {
   YRFixedItemHScrollView* scroll = nullptr;
   VirtualGrid<YRThickButton, Goods> grid;
   std::string touched;
-  int asked = 0;
+  int requestCount = 0;
 };
 
 }  // namespace
 
-TEST_F(LongGrids, HaveAsManyCellsAsAreSeen) {
+TEST_F(LongGrids, HaveOnlyVisibleCells) {
   Give(1);
-  EXPECT_TRUE(Cells().size() == 12 && asked == 0) << Cells().size();
+  EXPECT_TRUE(Cells().size() == 12 && requestCount == 0) << Cells().size();
   Tap(*grid.CellOf(grid.Things()[3]));
-  EXPECT_EQ(touched, "3 ") << "the lower one of the second column";
+  EXPECT_EQ(touched, "3 ") << "the lower cell of the second column";
 
   scroll->Scroll().SetScrollPosition({0.01f, 1});  // scrolls by ten columns
   RunFrames(2);
-  EXPECT_GT(asked, 0);
+  EXPECT_GT(requestCount, 0);
   Give(2);
   EXPECT_EQ(Cells().size(), 12u);
   Tap(*grid.CellOf(grid.Things()[23]));
   EXPECT_EQ(touched, "3 23 ");
 }
 
-TEST_F(LongGrids, StayWhereTheyAreWhenPagesAreRenewed) {
+TEST_F(LongGrids, KeepTheirPositionWhenPagesAreReloaded) {
   Give(1, 30, 60);
   Give(2, 30, 60);
   scroll->Scroll().SetScrollPosition({0.5f, 1});
@@ -70,7 +70,7 @@ TEST_F(LongGrids, StayWhereTheyAreWhenPagesAreRenewed) {
   EXPECT_TRUE(Cells().empty());
 }
 
-TEST_F(LongGrids, KeepTheirCellsWhenThereIsMoreOrLess) {
+TEST_F(LongGrids, KeepTheirCellsWhenItemsAreAddedOrRemoved) {
   Give(1, 3, 3);
   const auto before = Cells();
   Give(1, 30, 30);
@@ -92,7 +92,7 @@ TEST_F(LongGrids, KeepTheirCellsWhenThereIsMoreOrLess) {
   EXPECT_EQ(Cells().size(), 12u);
 }
 
-TEST_F(LongGrids, TouchNothingElseWhenThingsMoveUp) {
+TEST_F(LongGrids, CancelTouchesWhenItemsMove) {
   Give(1, 4, 4);
   SendTouch(InputEvent::Press, *grid.CellOf(grid.Things()[0]));
   grid.Add({grid.Things()[1], grid.Things()[2], grid.Things()[3]}, 1, 30, 3);

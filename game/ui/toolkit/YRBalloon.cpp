@@ -60,33 +60,33 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
   Clean();
   CanvasGroup().Alpha = 0;
   _anchorObject->SetPosition(_movePosition);
-  if (_takesTurns) _turn.Take(*this, delay, [this] { Come(0); });
-  else Come(delay);
+  if (_takesTurns) _turn.Take(*this, delay, [this] { FadeIn(0); });
+  else FadeIn(delay);
 }
 
-void YRBalloon::Come(float delay) {
+void YRBalloon::FadeIn(float delay) {
   constexpr float SECONDS = 0.34f, STAYS = 3;
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).BindTo(*this).OnEnd([this] {
-    if (_isAutoHide) Leave(STAYS);
+    if (_isAutoHide) FadeOut(STAYS);
   });
   if (_takesTurns && !_isAutoHide) {
-    _makingRoom = Start(*this, [this]() -> Task<> {
+    _waitToHide = Start(*this, [this]() -> Task<> {
       co_await Seconds(SECONDS + STAYS);
       const auto isAwaited = [this] { return _turn.IsAwaited(); };
       co_await Until(isAwaited);
-      Leave(0);
+      FadeOut(0);
     });
   }
 }
 
 void YRBalloon::HideUIMotion(bool doMotion) {
   Clean();
-  if (doMotion && _isUseable) Leave(0);
+  if (doMotion && _isUseable) FadeOut(0);
   else CanvasGroup().Alpha = 0;
 }
 
-void YRBalloon::Leave(float delay) {
+void YRBalloon::FadeOut(float delay) {
   constexpr float SECONDS = 0.28f;
   Motion::Fade(CanvasGroup(), 0, SECONDS).With(Ease::InSine).Delay(delay);
   Motion::Move(_anchorObject->Host(), _movePosition, SECONDS)
@@ -97,7 +97,7 @@ void YRBalloon::Leave(float delay) {
 }
 
 void YRBalloon::Clean() {
-  _makingRoom.Cancel();
+  _waitToHide.Cancel();
   _turn.End();
   if (!_anchorObject) return;
   Motion::Cancel(CanvasGroup());

@@ -33,8 +33,8 @@ class YRBalloon final : public BaseUIComponent {
   }
 
  private:
-  void Come(float delay);
-  void Leave(float delay);
+  void FadeIn(float delay);
+  void FadeOut(float delay);
   GraphicGroup& CanvasGroup() const { return *_anchorObject->Host().Get<GraphicGroup>(); }
 
   WeakRef<BaseUIComponent> _anchorObject;
@@ -44,7 +44,7 @@ class YRBalloon final : public BaseUIComponent {
   std::string _directionKey;
   Vec2 _movePosition;  // position where its movement begins
   bool _isUseable = true, _isAutoHide = false, _takesTurns = false;
-  ScopedSubscription _makingRoom;
+  ScopedSubscription _waitToHide;
   BalloonTurn _turn;
 };
 

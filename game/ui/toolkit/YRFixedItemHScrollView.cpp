@@ -86,11 +86,11 @@ void YRFixedItemHScrollView::OnScroll(Vec2 position) {
   AskForNextPage();
 
   // Moves the views that left the visible range to the other end.
-  const int way = _currentIndex - old, moved = std::min(std::abs(way), views);
-  const auto middle = way > 0 ? List.begin() + moved : List.end() - moved;
+  const int shift = _currentIndex - old, moved = std::min(std::abs(shift), views);
+  const auto middle = shift > 0 ? List.begin() + moved : List.end() - moved;
   std::rotate(List.begin(), middle, List.end());
   for (int i = 0; i < moved; ++i) {
-    const int view = way > 0 ? views - moved + i : i;
+    const int view = shift > 0 ? views - moved + i : i;
     Put(*List[size_t(view)], _currentIndex + view);
   }
   if (moved > 0) RetryUpdateData();

@@ -55,43 +55,43 @@ void YRHSwipeView::ShowPage(int page) {
 void YRHSwipeView::ShowNextPage(bool animation, float dulation, Easing ease) { Turn(1, animation, dulation, ease); }
 void YRHSwipeView::ShowPrevPage(bool animation) { Turn(-1, animation, 0.14f, Ease::OutCubic); }
 
-void YRHSwipeView::Turn(int way, bool animation, float seconds, const Easing& ease) {
+void YRHSwipeView::Turn(int direction, bool animation, float seconds, const Easing& ease) {
   Motion::Complete(_container->Host());  // ends the previous turn
-  const int page = _currentPage + way;
+  const int page = _currentPage + direction;
   if (page < 0 || page >= int(PageList.size())) return;
   _currentPage = page;
   SoundManager::Instance().PlaySe("Paging");
-  const auto start = way > 0 ? OnStartNextPage : OnStartPrevPage;
+  const auto start = direction > 0 ? OnStartNextPage : OnStartPrevPage;
   if (!animation) {
     start(page);
     return ShowPage(page);
   }
   _isMoving = true;
-  Motion::MoveX(_container->Host(), way > 0 ? -2 * Width() : 0, seconds)
+  Motion::MoveX(_container->Host(), direction > 0 ? -2 * Width() : 0, seconds)
       .With(ease)
       .BindTo(*this)
       .OnStart([start, page] { start(page); })
-      .OnEnd([this, way, page] {
+      .OnEnd([this, direction, page] {
         _isMoving = false;
         ShowPage(page);
-        (way > 0 ? OnNextPage : OnPrevPage)(page);
+        (direction > 0 ? OnNextPage : OnPrevPage)(page);
       });
 }
 
 void YRHSwipeView::OnDrag(const Pointer& pointer) {
   if (_isMoving || _isLock) return;
-  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
-  if ((way > 0 && _currentPage == 0) || (way < 0 && _currentPage >= int(PageList.size()) - 1)) return;
-  _container->SetPosition(way - Width(), _container->Y());
+  const float distance = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
+  if ((distance > 0 && _currentPage == 0) || (distance < 0 && _currentPage >= int(PageList.size()) - 1)) return;
+  _container->SetPosition(distance - Width(), _container->Y());
 }
 
 void YRHSwipeView::OnEndDrag(const Pointer& pointer) {
   if (_isMoving || _isLock) return;
-  const float way = pointer.Position.x - pointer.PressPosition.x;
-  const int page = _currentPage + (way > 0 ? -1 : 1);
-  const bool turns = std::abs(way) >= _flickThresholdDistance && page >= 0 && page < int(PageList.size());
+  const float distance = pointer.Position.x - pointer.PressPosition.x;
+  const int page = _currentPage + (distance > 0 ? -1 : 1);
+  const bool turns = std::abs(distance) >= _flickThresholdDistance && page >= 0 && page < int(PageList.size());
   if (!turns) _container->SetPosition(-Width(), _container->Y());
-  else way > 0 ? ShowPrevPage() : ShowNextPage();
+  else distance > 0 ? ShowPrevPage() : ShowNextPage();
 }
 
 REGISTER_COMPONENT(YRHSwipeView);

@@ -33,7 +33,7 @@ class YRHSwipeView final : public BaseUIComponent, public PointerListener {
   }
 
  private:
-  void Turn(int way, bool animation, float seconds, const Easing& ease);
+  void Turn(int direction, bool animation, float seconds, const Easing& ease);
   void PlaceParts();
 
   WeakRef<BaseUIComponent> _shelterContainer;  // holds the pages that aren't near the current one

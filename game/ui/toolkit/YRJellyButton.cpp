@@ -131,7 +131,7 @@ YRJellyButton& YRJellyButton::SetHighlightImage(SpriteRef sprite) {
 }
 
 YRJellyButton& YRJellyButton::SetThickImage(SpriteRef) {
-  throw std::logic_error("a jelly button has no picture of its thickness");
+  throw std::logic_error("a jelly button has no sprite for its thickness");
 }
 
 void YRJellyButton::SetFont() {

@@ -26,9 +26,9 @@ void YRLoopSlideController::OnDrag(const Pointer& pointer) {
 void YRLoopSlideController::OnEndDrag(const Pointer& pointer) {
   constexpr float SWIPE = 20;
   if (_isTransition) return;
-  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
-  if (way > SWIPE) Prev();
-  else if (way < -SWIPE) Next();
+  const float distance = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.PressPosition.x);
+  if (distance > SWIPE) Prev();
+  else if (distance < -SWIPE) Next();
   else GoTo(_currentIndex);
 }
 

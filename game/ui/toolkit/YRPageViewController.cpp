@@ -70,11 +70,11 @@ void YRPageViewController::SetContent(Page content, Page prevContent, Page nextC
 }
 
 /// Moves the page that is farthest away to the other side, where it becomes the new neighbour.
-void YRPageViewController::OnPageTurned(int way) {
-  ViewSetup(0, way > 0 ? Prev : Next);
-  if (way > 0) SetContent(Next, Current, Prev);
+void YRPageViewController::OnPageTurned(int direction) {
+  ViewSetup(0, direction > 0 ? Prev : Next);
+  if (direction > 0) SetContent(Next, Current, Prev);
   else SetContent(Prev, Next, Current);
-  (way > 0 ? OnNextPage : OnPrevPage)();
+  (direction > 0 ? OnNextPage : OnPrevPage)();
 }
 
 REGISTER_COMPONENT(YRPageViewController);

@@ -28,7 +28,7 @@ class YRPageViewController final : public FlickPages {
 
  private:
   BaseUIComponent& PageContent(Page page) const override { return *_containerAry[page].CellParent; }
-  void OnPageTurned(int way) override;
+  void OnPageTurned(int direction) override;
 
   std::array<ContainerData, Max> _containerAry;
   int _nowCellMax = 0;

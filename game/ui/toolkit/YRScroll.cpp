@@ -130,7 +130,7 @@ void YRScroll::SetHorizontalScrollPosition(float pos, bool isAnimation, float du
 
 void YRScroll::SetHorizontalScrollPositionByItemIndex(int index, bool isAnimation, float, Easing ease) {
   const auto items = _container ? _container->Host().Children() : std::vector<Node*>();
-  if (index < 0 || size_t(index) >= items.size()) throw std::out_of_range("the content has no item of this number");
+  if (index < 0 || size_t(index) >= items.size()) throw std::out_of_range("the list has no item with this index");
   const float content = ViewportWidth(), range = content - Width();
   if (range <= 0) return SetHorizontalScrollPosition(0);
 
@@ -152,8 +152,8 @@ float YRScroll::ContentVerticalMoveRate() const { return 1 - std::clamp(GetScrol
 
 void YRScroll::OnClick(const Pointer& pointer) {
   constexpr float STILL = 1;  // maximum movement of a tap in pixels
-  const Vec2 way = pointer.Position - pointer.PressPosition;
-  if (!_isLock && Enabled() && std::hypot(way.x, way.y) <= STILL) OnTappedHandler(pointer);
+  const Vec2 distance = pointer.Position - pointer.PressPosition;
+  if (!_isLock && Enabled() && std::hypot(distance.x, distance.y) <= STILL) OnTappedHandler(pointer);
 }
 
 void YRScroll::OnBeginDrag(const Pointer& pointer) {

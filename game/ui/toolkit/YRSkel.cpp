@@ -18,12 +18,12 @@ void YRSkel::OnWake() {
 
 ISkelLoader& YRSkel::Loader() {
   if (ISkelLoader* loader = _loader.Get()) return *loader;
-  throw std::runtime_error("nobody loads skeletons");
+  throw std::runtime_error("no loader for skeletons is set");
 }
 
 SkeletonRef YRSkel::BuiltIn(std::string_view key) {
   SkeletonRef data = Resources::Get<SkeletonData>("skeletons/" + std::string(key));
-  if (!data) Log::Error("there is no skeleton ", key);
+  if (!data) Log::Error("unknown skeleton ", key);
   return data;
 }
 

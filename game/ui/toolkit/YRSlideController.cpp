@@ -145,9 +145,9 @@ void YRSlideController::OnDrag(const Pointer& pointer) {
 }
 
 void YRSlideController::OnEndDrag(const Pointer& pointer) {
-  const float way = pointer.Position.x - pointer.PressPosition.x;
-  if (way < 0) Next();
-  else if (way > 0) Prev();
+  const float distance = pointer.Position.x - pointer.PressPosition.x;
+  if (distance < 0) Next();
+  else if (distance > 0) Prev();
   else if (!_list.empty()) Center(_currentIndex, false);  // the drag may have interrupted a transition
 }
 

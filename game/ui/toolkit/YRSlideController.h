@@ -20,7 +20,7 @@ class YRSlideItemContainer : public BaseUIComponent {
 /// Slides side by side, with the current one in the middle. Moves on with a swipe, and by time if IsAutoSlide is set.
 class YRSlideController final : public InteractiveUIComponent {
  public:
-  Callback<void(int way)> OnTurn;  // called when the slides begin to move; 1 for forwards, -1 for backwards
+  Callback<void(int direction)> OnTurn;  // called when the slides begin to move; 1 for forwards, -1 for backwards
   Callback<void()> OnCompleteTransition;
   Callback<void()> OnComplete;  // called a while after the last slide was reached
   Callback<void(int index, YRSlideItemContainer& holder)> OnUpdateItemHandler;

@@ -147,7 +147,7 @@ void YRTabsViewController::ResetCurrentTabKey() {
 
 YRTab& YRTabsViewController::GetTab(std::string_view key) const {
   if (const auto* tab = _tabsDic.Find(key)) return **tab;
-  throw std::out_of_range("there is no tab " + std::string(key));
+  throw std::out_of_range("unknown tab " + std::string(key));
 }
 
 REGISTER_COMPONENT(YRTab);

@@ -8,7 +8,7 @@ namespace Halvo {
 void YRThickButton::OnWake() {
   YRBaseButton::OnWake();
   _default = BaseImage->UIRect().Position();
-  _aim = _default.y;
+  _targetY = _default.y;
   _enableFaceColor = Face->Color();
   _enableFaceImage = Face->ImageComponent().Picture;
   if (!Label) return;
@@ -20,7 +20,7 @@ void YRThickButton::OnWake() {
 void YRThickButton::OnDisable() {
   _move.Cancel();
   if (BaseImage) BaseImage->SetPosition(_default);
-  _aim = _default.y;
+  _targetY = _default.y;
   ShowPressed(false);
 }
 
@@ -93,7 +93,7 @@ void YRThickButton::SetTappedPosition() {
 }
 
 void YRThickButton::MoveTo(float y, float seconds, const Curve& ease) {
-  if (std::exchange(_aim, y) == y) return;
+  if (std::exchange(_targetY, y) == y) return;
   _move.Cancel();
   _move = Motion::Move(BaseImage->Host(), {_default.x, y}, seconds).With(ease);
 }

@@ -60,7 +60,7 @@ class YRThickButton : public YRBaseButton {
   bool _isLabelOutlined = false;
   Vec2 _default;  // position of the base at rest
   float _distanceY = 2;
-  float _aim = 0;  // target of the current movement, or the current height
+  float _targetY = 0;  // target of the current movement, or the current height
   Tween _move;
 };
 

@@ -52,15 +52,15 @@ void ConfortSettingCompleteWindow::UpdateText() {
                            : mode == "custom"        ? "カスタムモード"
                                                      : "";
   _completeText->SetText(StringUtility::join("【<color=#FF7C79>", name, "</color>に切り替えました】"));
-  const auto tell = [](YRText& text, const PreferenceKey<bool>& flag, const char* off, const char* on) {
+  const auto show = [](YRText& text, const PreferenceKey<bool>& flag, const char* off, const char* on) {
     text.SetText(flag.Get() ? on : off);
   };
-  tell(*_imageQualityText, Local::LowImageQuality, USUAL, SAVING);
-  tell(*_memoryText, Local::LowMemoryMode, USUAL, SAVING);
-  tell(*_avatarQualityText, Local::LowAvatarQuality, USUAL, SAVING);
-  tell(*_effectText, Local::StopEffect, SEEN, HIDDEN);
-  tell(*_otherUserText, Local::HideOtherUser, SEEN, HIDDEN);
-  tell(*_otherAnimalText, Local::HideOtherAnimal, SEEN, HIDDEN);
+  show(*_imageQualityText, Local::LowImageQuality, USUAL, SAVING);
+  show(*_memoryText, Local::LowMemoryMode, USUAL, SAVING);
+  show(*_avatarQualityText, Local::LowAvatarQuality, USUAL, SAVING);
+  show(*_effectText, Local::StopEffect, SEEN, HIDDEN);
+  show(*_otherUserText, Local::HideOtherUser, SEEN, HIDDEN);
+  show(*_otherAnimalText, Local::HideOtherAnimal, SEEN, HIDDEN);
 }
 
 REGISTER_COMPONENT(ConfortSettingItem);

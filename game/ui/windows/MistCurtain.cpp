@@ -8,9 +8,9 @@ namespace Halvo {
 
 static constexpr float ASIDE = 320;
 
-std::array<MistCurtain::Bank, 2> MistCurtain::Banks() const {
+std::array<MistCurtain::MistLayer, 2> MistCurtain::Layers() const {
   const auto bank = [](BaseUIComponent& all, float side) {
-    return Bank{all, *all.Host().Find("image")->Get<YRImage>(), side};
+    return MistLayer{all, *all.Host().Find("image")->Get<YRImage>(), side};
   };
   return {bank(*_mistL, -1), bank(*_mistR, 1)};
 }
@@ -22,7 +22,7 @@ Task<> MistCurtain::Close(double seconds) {
   _mistRect->Show();
   Motion::Cancel(_mistRect->Host());
   Motion::Fade(_mistRect->ImageComponent(), 1, 0.4f).Delay(0.2f).With(Ease::InOutSine);
-  for (auto [all, picture, side] : Banks()) {
+  for (auto [all, picture, side] : Layers()) {
     Motion::Cancel(all.Host());
     Motion::Cancel(picture.Host());
     all.Host().SetScale({-side, -side});
@@ -42,7 +42,7 @@ Task<> MistCurtain::Open(double seconds) {
   Motion::Cancel(_mistRect->Host());
   _mistRect->SetColor(0xFFFFFF, 1);
   Motion::Fade(_mistRect->ImageComponent(), 0, 0.5f).With(Ease::InOutSine);
-  for (auto [all, picture, side] : Banks()) {
+  for (auto [all, picture, side] : Layers()) {
     Motion::Cancel(all.Host());
     Motion::Cancel(picture.Host());
     all.SetPosition(0, 0);
@@ -53,7 +53,7 @@ Task<> MistCurtain::Open(double seconds) {
   }
   co_await Seconds(seconds);
   _mistRect->Hide();
-  for (auto [all, picture, side] : Banks()) all.Hide();
+  for (auto [all, picture, side] : Layers()) all.Hide();
 }
 
 REGISTER_COMPONENT(MistCurtain);

@@ -18,12 +18,12 @@ class MistCurtain final : public Component {
   void Describe(auto& field) { FIELDS(field, _mistRect, _mistL, _mistR); }
 
  private:
-  struct Bank {
+  struct MistLayer {
     BaseUIComponent& All;
     YRImage& Picture;
     float Side;  // -1 for the left side, 1 for the right side
   };
-  std::array<Bank, 2> Banks() const;
+  std::array<MistLayer, 2> Layers() const;
 
   WeakRef<YRImage> _mistRect;
   WeakRef<BaseUIComponent> _mistL, _mistR;

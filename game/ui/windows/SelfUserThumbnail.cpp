@@ -51,7 +51,7 @@ void SelfUserThumbnail::ShowEmpty() {
 void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, WeakRef<ITextureLoader> loader,
                                           Callback<void(bool)> complete) {
   _loading.Cancel();
-  userCode == _userCode ? _missing.Cancel() : _missing.Reset();
+  userCode == _userCode ? _retry.Cancel() : _retry.Reset();
   _userCode = std::move(userCode);
   if (_userCode.empty() || !loader) return complete(false);
   ShowEmpty();
@@ -65,7 +65,7 @@ Task<> SelfUserThumbnail::Load(std::string url, WeakRef<ITextureLoader> loader, 
   const auto texture = co_await Try(loader->CreateLoadTask(url));
   if (!texture || !*texture.Value) {
     Log::Error("Failed LoadUserThumbnail : ", url);
-    _missing.Schedule(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
+    _retry.Schedule(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
     complete(false);
     co_return;
   }
@@ -77,7 +77,7 @@ Task<> SelfUserThumbnail::Load(std::string url, WeakRef<ITextureLoader> loader, 
 
 void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
   _loading.Cancel();
-  _missing.Cancel();
+  _retry.Cancel();
   const Vec2 size = sprite ? sprite->Pixels.Size() : Vec2();
   _thumbnail->SetImage(std::move(sprite));
   ShowAt(size);
@@ -85,7 +85,7 @@ void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
 
 void SelfUserThumbnail::LoadSharedThumbnail(std::string userCode, WeakRef<ITextureLoader> loader) {
   _loading.Cancel();
-  _missing.Cancel();
+  _retry.Cancel();
   _userCode = std::move(userCode);
   ShowEmpty();
   const auto shown = [this] {

@@ -37,7 +37,7 @@ class SelfUserThumbnail final : public BaseUIComponent {
   std::string _userCode;
   bool _isEmpty = true;
   ScopedSubscription _loading;
-  RetryTimer _missing;
+  RetryTimer _retry;
 };
 
 }  // namespace Halvo

@@ -23,7 +23,7 @@ static bool IsDefault(std::string_view skinId) {
 void SkinUIFactory::Initialize(std::string skinId) {
   _skinId = std::move(skinId);
   _masta = nullptr;
-  ++_changes;
+  ++_changeCount;
   _gardeningMenuButton = {};
   _userThumbnail = {};
 }
@@ -48,27 +48,27 @@ Task<SkinUIFactory::Masta> SkinUIFactory::GetMasta(std::string skinId) {
     const auto loaded = co_await Try(_contentLoader->LoadSkinUIMasta(skinId));
     if (loaded && *loaded.Value) co_return *loaded.Value;
     if (loaded.Error) Log::Exception(loaded.Error, this);
-    else Log::Error("the skin ", skinId, " can't be loaded");
+    else Log::Error("the skin ", skinId, " could not be loaded");
   }
   co_return Resources::Get<SkinUIMasta>("skins/default");
 }
 
 Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
-  if (_isWhole && _masta && (skinId == _skinId || (IsDefault(skinId) && IsDefault(_skinId)))) {
+  if (_isComplete && _masta && (skinId == _skinId || (IsDefault(skinId) && IsDefault(_skinId)))) {
     ShowThumbnail();
     co_return nullptr;
   }
   if (!skinId.empty()) _skinId = skinId;
-  const int change = ++_changes;
-  _isWhole = false;
+  const int change = ++_changeCount;
+  _isComplete = false;
   const Masta masta = co_await GetMasta(_skinId);
-  if (change != _changes) co_return nullptr;  // another skin has been chosen in the meantime
+  if (change != _changeCount) co_return nullptr;  // another skin has been chosen in the meantime
   _masta = masta;
   co_await CreateUserThumbnail(false);
-  if (change != _changes) co_return nullptr;
+  if (change != _changeCount) co_return nullptr;
   ShowThumbnail();
   CreateGardeningMenuButton();
-  _isWhole = IsDefault(_skinId) || masta != Resources::Get<SkinUIMasta>("skins/default");
+  _isComplete = IsDefault(_skinId) || masta != Resources::Get<SkinUIMasta>("skins/default");
   co_return masta;
 }
 
@@ -92,12 +92,12 @@ void SkinUIFactory::Glitter(Node& node) {
 }
 
 /// Inactive parent of both controls until a screen uses them.
-Node& SkinUIFactory::Shelf() {
-  if (!_shelf) {
-    _shelf = Node::Create("shelf", &Host());
-    _shelf->SetActive(false);
+Node& SkinUIFactory::UnusedControls() {
+  if (!_unusedControls) {
+    _unusedControls = Node::Create("shelf", &Host());
+    _unusedControls->SetActive(false);
   }
-  return *_shelf;
+  return *_unusedControls;
 }
 
 // ---- gardening menu button
@@ -107,7 +107,7 @@ YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
     _gardeningMenuButton = UIComponentFactory::Instance().CreateRichButton(
         *UIStyleFactory::CreateButtonStyle(48, 48, 4, 1, 0, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1,
                                            0xFFFFFF, 1, 0xC4C4C4, 1, {}, {}, "", false));
-    _gardeningMenuButton->Host().SetParent(&Shelf());
+    _gardeningMenuButton->Host().SetParent(&UnusedControls());
   }
   YRRichButton& button = *_gardeningMenuButton;
   const Masta masta =
@@ -143,7 +143,7 @@ Task<> SkinUIFactory::AttachSkel(bool front, std::string key) {
 Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) {
   if (!_userThumbnail) {
     _userThumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(100);
-    _userThumbnail->Host().SetParent(&Shelf());
+    _userThumbnail->Host().SetParent(&UnusedControls());
   }
   const WeakRef<SelfUserThumbnail> thumbnail = _userThumbnail;
   if (isNotLoadSkel) co_return thumbnail.Get();

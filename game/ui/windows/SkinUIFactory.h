@@ -37,16 +37,16 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
  private:
   Task<> AttachSkel(bool front, std::string key);
   void ShowThumbnail();
-  Node& Shelf();
+  Node& UnusedControls();
   static void Glitter(Node& node);
 
   std::string _skinId = "skin_default";
   Masta _masta;
-  int _changes = 0;       // number of changes, to ignore outdated ones
-  bool _isWhole = false;  // if false, the skin is loaded again even if it is the same
+  int _changeCount = 0;      // number of changes, to ignore outdated ones
+  bool _isComplete = false;  // if false, the skin is loaded again even if it is the same
   WeakRef<YRRichButton> _gardeningMenuButton;
   WeakRef<SelfUserThumbnail> _userThumbnail;
-  WeakRef<Node> _shelf;
+  WeakRef<Node> _unusedControls;
   WeakRef<ContentLoader> _contentLoader;
   ScopedSubscription _frontSkel, _backSkel;
 };

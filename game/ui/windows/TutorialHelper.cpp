@@ -27,8 +27,10 @@ YRImage& PutMiddle(const BaseUIComponent& on, const std::string& picture, Vec2 s
   return image;
 }
 
-void Nod(Node& finger, float rest) {
-  const auto back = [&finger] { Motion::Turn(finger, 0, 0.5f).OnEnd({finger, [&finger] { Nod(finger, 0.5f); }}); };
+void AnimateFinger(Node& finger, float rest) {
+  const auto back = [&finger] {
+    Motion::Turn(finger, 0, 0.5f).OnEnd({finger, [&finger] { AnimateFinger(finger, 0.5f); }});
+  };
   Motion::Turn(finger, 10, 0.4f).Delay(rest).OnEnd({finger, back});
 }
 
@@ -54,7 +56,7 @@ InteractiveUIComponent& TutorialHelper::Tap(std::string_view dir, float labelX, 
     auto& root = Factory().CreateInteractiveComponent(ROOT, ROOT);
     PutMiddle(root, "oval", {60, 60}, {});
     finger = {root, PutMiddle(root, "ForefingerIcon", {58, 48}, FINGER), Put(root, "tap", {65, 24}, {0, 50})};
-    Nod(finger.Pointer->Host(), 0);
+    AnimateFinger(finger.Pointer->Host(), 0);
   }
   Turn(finger, dir);
   finger.Label->SetPosition(labelX, labelY);
@@ -122,19 +124,19 @@ BaseUIComponent& TutorialHelper::LabelArrow(const std::string& type, std::string
 }
 
 BaseUIComponent& TutorialHelper::Label(const std::string& type) {
-  static const std::map<std::string, const char*> WORDS{{"till", "耕す場所を4個選びましょう！"},
+  static const std::map<std::string, const char*> TEXTS{{"till", "耕す場所を4個選びましょう！"},
                                                         {"soil", "植える畑を4個選びましょう！"},
                                                         {"water", "水をやる植物を4個選びましょう！"},
                                                         {"help", "お手伝いする植物を3個選びましょう！"},
                                                         {"harvest", "植物を4個選びましょう！"}};
   constexpr Vec2 SIZE{256, 24};
-  WeakRef<BaseUIComponent>& root = _advice[type];
+  WeakRef<BaseUIComponent>& root = _labels[type];
   if (root) return *root;
   root = Factory().CreateBaseComponent(ROOT, ROOT);
   Put(*root, "rectangle", SIZE, {}).SetImageType(Fill::Sliced);
   YRText& text = Factory().CreateText(SIZE.x, SIZE.y, 14, UIConstant::FontNameHiragino, 0x99784C, 0.7f, 1);
-  const auto words = WORDS.find(type);
-  text.SetText(words == WORDS.end() ? "" : words->second).SetAlignment(TextAnchor::Middle);
+  const auto found = TEXTS.find(type);
+  text.SetText(found == TEXTS.end() ? "" : found->second).SetAlignment(TextAnchor::Middle);
   text.AddTo(*root);
   text.SetPosition(0, 0);
   return *root;

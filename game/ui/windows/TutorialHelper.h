@@ -41,7 +41,7 @@ class TutorialHelper final {
 
   std::map<std::string, Finger> _fingers;
   std::map<std::string, Sign<BaseUIComponent>> _arrows;
-  std::map<std::string, WeakRef<BaseUIComponent>> _advice;
+  std::map<std::string, WeakRef<BaseUIComponent>> _labels;
 };
 
 }  // namespace Halvo

@@ -20,9 +20,9 @@ using namespace Halvo;
 
 /// Downloads complete when the test resolves them.
 struct Downloads final : Owner, ITextureLoader {
-  std::map<std::string, AsyncResult<TextureRef>> asked;
+  std::map<std::string, AsyncResult<TextureRef>> loads;
   std::string released;
-  Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await asked[url]; }
+  Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await loads[url]; }
   bool ClearCacheFile(std::string_view url) override {
     released += std::string(url) + " ";
     return false;
@@ -58,11 +58,11 @@ TEST_F(Windows, ABonusTimeIsExplained) {
 
   // Both thumbnails request the large picture. After its failure they share one request for the small one.
   const std::string url = "https://c/content/item/material/img/";
-  downloads.asked.at(url + "2x/material_harvest_apple.png").TryFail(Failure());
+  downloads.loads.at(url + "2x/material_harvest_apple.png").TryFail(Failure());
   RunFrames(1);
   const Node& empty = *window.Host().Find("leftItem/empty");
   EXPECT_TRUE(empty.Active());
-  downloads.asked.at(url + "material_harvest_apple.png")(Texture::From(Picture(2, 2)));
+  downloads.loads.at(url + "material_harvest_apple.png")(Texture::From(Picture(2, 2)));
   RunFrames(1);
   EXPECT_FALSE(empty.Active());
 
@@ -74,7 +74,7 @@ TEST_F(Windows, ABonusTimeIsExplained) {
   EXPECT_TRUE(left() == -80 && !window.Host().Find("timeBar")->Active());
 }
 
-TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
+TEST_F(Windows, ThumbnailsShowTheLatestRequest) {
   auto& thumbnail = UIComponentFactory::Instance().CreateItemThumbnail(96, 80, false);
   const Node &empty = *thumbnail.Host().Find("empty"), &item = *thumbnail.Host().Find("item");
   EXPECT_TRUE(item.RectangleOrNull()->OffsetMin() == Vec2(8, 8) &&
@@ -82,8 +82,8 @@ TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
   for (std::string url : {"old", "new"}) thumbnail.SetTexture(downloads.CreateLoadTask(url), nullptr, url, downloads);
   EXPECT_EQ(downloads.released, "old ");
   const auto wanted = Texture::From(Picture(2, 2));
-  downloads.asked["new"](wanted);
-  downloads.asked["old"](Texture::From(Picture(3, 3)));
+  downloads.loads["new"](wanted);
+  downloads.loads["old"](Texture::From(Picture(3, 3)));
   RunFrames(1);
   EXPECT_EQ(item.Get<Image>()->Picture->Source, wanted);
   EXPECT_TRUE(!empty.Active() && item.Get<Image>()->Tint.a == 1);
@@ -94,25 +94,25 @@ TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
   thumbnail.SetValueText(5, TextAnchor::LowerRight, {}, true);
   EXPECT_TRUE(thumbnail.IsSelected() && thumbnail.IsFavorite());
   thumbnail.SetImage(nullptr);
-  EXPECT_TRUE(empty.Active()) << "there is no such picture";
+  EXPECT_TRUE(empty.Active()) << "there is no picture";
   thumbnail.Reset();
   EXPECT_FALSE(thumbnail.IsSelected() || thumbnail.IsFavorite());
   EXPECT_TRUE(empty.Active() && item.Get<Image>()->Tint.a == 0 && downloads.released == "old new ");
 }
 
-TEST_F(Windows, ThumbnailsThatWereLostWithTheLineComeWhenItIsBack) {
+TEST_F(Windows, FailedThumbnailsAreLoadedAfterAReconnect) {
   Settings::Set("contentHost", "c");
   auto& thumbnail = UIComponentFactory::Instance().CreateItemThumbnail(96, 80, false);
   thumbnail.LoadItem("material_harvest_apple", downloads);
   for (int picture = 0; picture < 2; ++picture) {  // the large picture fails, then the small one
-    for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
+    for (auto& [url, load] : downloads.loads) load.TryFail(Failure());
     RunFrames(1);
   }
-  EXPECT_EQ(std::exchange(downloads.asked, {}).size(), 2u);
-  EXPECT_EQ(std::ranges::count(downloads.released, ' '), 2) << "nobody shows them";
+  EXPECT_EQ(std::exchange(downloads.loads, {}).size(), 2u);
+  EXPECT_EQ(std::ranges::count(downloads.released, ' '), 2) << "failed pictures are released";
   Refetch();
-  ASSERT_EQ(downloads.asked.size(), 1u);
-  downloads.asked.begin()->second(Texture::From(Picture(2, 2)));
+  ASSERT_EQ(downloads.loads.size(), 1u);
+  downloads.loads.begin()->second(Texture::From(Picture(2, 2)));
   RunFrames(1);
   EXPECT_FALSE(thumbnail.Host().Find("empty")->Active());
 }
@@ -149,7 +149,7 @@ TEST_F(Windows, TimeBarsRunDown) {
   EXPECT_NEAR(bar.Host().FindAllInSubtree<YRImage>().front()->X(), -110 / 6.f, 0.01f);
 }
 
-TEST_F(Windows, TextsStandInTheMiddle) {
+TEST_F(Windows, TextsAreCentred) {
   auto& factory = UIComponentFactory::Instance();
   auto& box = factory.CreateBaseComponent(300, 100);
   auto& text = factory.CreateText(100, 20, 10, UIConstant::FontNameHiragino, 0, 1, 1);
@@ -158,7 +158,7 @@ TEST_F(Windows, TextsStandInTheMiddle) {
   EXPECT_TRUE(place == Vec2((300 - text.TextPreferredWidth()) / 2, 0) && text.UIRect().Position() == place);
 }
 
-TEST_F(Windows, StaminaWithoutEndIsGolden) {
+TEST_F(Windows, UnlimitedStaminaIsGolden) {
   auto& bar = UIComponentFactory::Make<YRStaminaBar>("ui/StaminaBar");
   const auto filled = [&] { return bar.Host().Find("backgroundImage/barImage")->Get<BaseUIComponent>()->Width(); };
   const auto value = [&] { return TextOf(bar, "value/valueText"); };
@@ -191,43 +191,43 @@ TEST_F(Windows, StaminaWithoutEndIsGolden) {
   EXPECT_EQ(bar.IconImage().ImageComponent().Picture, plain);
 }
 
-TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
+TEST_F(Windows, ThePortraitIsTheLatestOneRequested) {
   Settings::Set("contentHost", "c");
   auto& thumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(80);
-  std::string told;
-  const auto tell = [&](bool shown) { told += shown ? "yes " : "no "; };
-  thumbnail.LoadUserThumbnail("", downloads, tell);
-  EXPECT_EQ(std::exchange(told, ""), "no ");
-  thumbnail.LoadUserThumbnail("oldplayer", downloads, tell);
-  thumbnail.LoadUserThumbnail("newplayer", downloads, tell);
-  ASSERT_EQ(downloads.asked.size(), 2u);
+  std::string results;
+  const auto report = [&](bool shown) { results += shown ? "yes " : "no "; };
+  thumbnail.LoadUserThumbnail("", downloads, report);
+  EXPECT_EQ(std::exchange(results, ""), "no ");
+  thumbnail.LoadUserThumbnail("oldplayer", downloads, report);
+  thumbnail.LoadUserThumbnail("newplayer", downloads, report);
+  ASSERT_EQ(downloads.loads.size(), 2u);
   const auto wanted = Texture::From(Picture(100, 50));
-  for (auto& [url, load] : downloads.asked)
+  for (auto& [url, load] : downloads.loads)
     load(url.find("newplayer") != url.npos ? wanted : Texture::From(Picture(2, 2)));
   RunFrames(1);
-  EXPECT_EQ(told, "yes ");
+  EXPECT_EQ(results, "yes ");
   const auto images = thumbnail.Host().FindAllInSubtree<Image>();
   const auto shown =
       std::ranges::find_if(images, [&](auto& image) { return image->Picture && image->Picture->Source == wanted; });
   ASSERT_NE(shown, images.end());
   EXPECT_FLOAT_EQ((*shown)->Host().Rectangle().Size().x, 26.4f);
 
-  thumbnail.LoadUserThumbnail("lostplayer", downloads, tell);
-  for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
+  thumbnail.LoadUserThumbnail("lostplayer", downloads, report);
+  for (auto& [url, load] : downloads.loads) load.TryFail(Failure());
   RunFrames(1);
-  EXPECT_EQ(told, "yes no ");
+  EXPECT_EQ(results, "yes no ");
   EXPECT_NE(downloads.released.find("lostplayer"), std::string::npos);
   Refetch();
-  EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
+  EXPECT_EQ(downloads.loads.size(), 4u) << "it is requested again after a reconnect";
 
   const SpriteRef own = Sprite::FromTexture(Texture::From(Picture(3, 3)));
   thumbnail.OnLoadUserThumbnail(own);  // the player has changed clothes in the meantime
-  for (auto& [url, load] : downloads.asked) load.TrySet(wanted);
+  for (auto& [url, load] : downloads.loads) load.TrySet(wanted);
   RunFrames(1);
   EXPECT_TRUE(std::ranges::any_of(images, [&](auto& image) { return image->Picture == own; }));
 }
 
-TEST_F(Windows, AFrameGivesThePictureItsShape) {
+TEST_F(Windows, TheFrameMasksThePortrait) {
   const auto shape = std::make_shared<Sprite>(Sprite{.Source = Texture::From(Picture(408, 408)),
                                                      .Pixels = {0, 0, 408, 408},
                                                      .PixelsPerUnit = 2,
@@ -243,10 +243,10 @@ TEST_F(Windows, AFrameGivesThePictureItsShape) {
   const auto parts = thumbnail.Host().FindAllInSubtree<Image>();
   const auto mask = std::ranges::find_if(parts, [&](auto& image) { return image->Picture == shape; });
   ASSERT_NE(mask, parts.end());
-  EXPECT_FLOAT_EQ((*mask)->Host().Rectangle().Size().x, 68) << "however fine the picture is";
+  EXPECT_FLOAT_EQ((*mask)->Host().Rectangle().Size().x, 68) << "independent of the resolution";
 }
 
-TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
+TEST_F(Windows, EmptySkinNamesMeanTheDefault) {
   auto& skins = SkinUIFactory::Instance();
   skins.Initialize("skin_default");
   SkinUIFactory::Masta first, again;
@@ -260,17 +260,17 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
   EXPECT_EQ(&skins.CreateGardeningMenuButton(), &skins.CreateGardeningMenuButton());
 
-  std::string complaints;
+  std::string errors;
   const auto listening = Engine::Log::Listen([&](const LogEntry& entry) {
-    if (entry.Level == LogLevel::Error) complaints += entry.Text;
+    if (entry.Level == LogLevel::Error) errors += entry.Text;
   });
   Start(canvas, [&]() -> Task<> { co_await skins.ChangeAllSkin(""); });
   skins.Initialize("skin_default");  // the game restarts, and the portrait exists until its screen has closed
   RunFrames(2);
-  EXPECT_EQ(complaints, "");
+  EXPECT_EQ(errors, "");
 }
 
-TEST_F(Windows, TheSkinChosenLastCounts) {
+TEST_F(Windows, OnlyTheLatestSkinIsApplied) {
   Settings::Set("contentHost", "localhost:1");  // no server listens there
   ContentLoader loader;
   auto& skins = SkinUIFactory::Instance();
@@ -287,11 +287,11 @@ TEST_F(Windows, TheSkinChosenLastCounts) {
     const auto next = Start(canvas, change("star", *masta));
     RunUntil([&] { return !next.Active(); });
   }
-  EXPECT_TRUE(lost && again) << "it didn't come, so it is asked for once more";
+  EXPECT_TRUE(lost && again) << "a skin that failed to load is requested again";
   skins.SetContentLoader(nullptr);
 }
 
-TEST_F(Windows, TheTutorialPointsAtThings) {
+TEST_F(Windows, TheTutorialHighlightsControls) {
   TutorialHelper& helper = TutorialHelper::Instance();
   EXPECT_FALSE(helper.GetIcon("tap"));
   InteractiveUIComponent& tap = helper.Tap("right", 0, 50);
@@ -309,7 +309,7 @@ TEST_F(Windows, TheTutorialPointsAtThings) {
   EXPECT_EQ(helper.Label("else").Host().Children()[1]->Get<YRText>()->Text(), "");
 }
 
-TEST_F(Windows, WhatPagesAskComesInOurWindows) {
+TEST_F(Windows, DialogsOfWebPagesAreShownAsWindows) {
   RegisterPageTypes(ComponentRegistry::Instance());
   canvas.Add<Canvas>();
   auto& web = UIComponentFactory::Make<YRWebView>("ui/WebView");
@@ -347,7 +347,7 @@ TEST_F(Windows, MigrationPasswordsStartEmpty) {
   for (const auto* const field : fields) EXPECT_EQ(field->GetInputText(), "");
 }
 
-TEST_F(Windows, OnlyWhatWasChosenLastIsTriedOn) {
+TEST_F(Windows, OnlyTheLatestChoiceIsTriedOn) {
   FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
   auto& fitting = UIComponentFactory::Make<FittingView>("ui/Fitting");

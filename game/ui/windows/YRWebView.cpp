@@ -17,7 +17,7 @@ std::string LoginPage(std::string_view name) {
 }
 
 /// Returns whether the address uses HTTPS and is on this host.
-bool IsSecretlyAt(std::string_view uri, std::string_view host) {
+bool IsHttpsAt(std::string_view uri, std::string_view host) {
   constexpr std::string_view SCHEME = "https://";
   if (host.empty() || !uri.starts_with(SCHEME)) return false;
   uri.remove_prefix(SCHEME.size());
@@ -65,19 +65,22 @@ void YRWebView::OnWake() {
   AnchoredRect& place = _browser->Host().Rectangle();  // text below a notch couldn't be read
   place.SetOffsets(place.OffsetMin() + Vec2(ViewConfiguration::SafeAreaLeft(), 0),
                    place.OffsetMax() - Vec2(ViewConfiguration::SafeAreaRight(), 0));
-  _browser->MakeDialog = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
+  _browser->MakeDialog = [this](const std::string& text, bool mayRefuse) -> Node& {
+    return ShowDialog(text, mayRefuse);
+  };
   WebPage& page = _browser->Page;
-  page.ShowChoices = [this](const std::vector<WebPage::Choice>& choices) { Offer(choices); };
+  page.ShowChoices = [this](const std::vector<WebPage::Choice>& choices) { ShowChoiceList(choices); };
   page.Finished.Subscribe(*this, [this](int, const std::string& address) { OnFinished(address); });
   page.Failed.Subscribe(*this, [](int code, const std::string& why) {
     constexpr int CANCELLED = -999, REPLACED = 102;
     if (code != CANCELLED && code != REPLACED) Log::Error(code, " : ", why);
   });
-  page.Refused.Subscribe(*this, [](const std::string&) { Log::Error("a page led to something that is no page"); });
+  page.Refused.Subscribe(*this,
+                         [](const std::string&) { Log::Error("a page linked to something that is not a web page"); });
 }
 
 void YRWebView::ShowPage(const std::string& uri) {
-  if (IsSecretlyAt(uri, UserSettings::Host)) AddCustomHeader("X-Session-ID", UserSettings::SessionID);
+  if (IsHttpsAt(uri, UserSettings::Host)) AddCustomHeader("X-Session-ID", UserSettings::SessionID);
   else AddCustomHeader("X-Session-ID", {});
   _browser->Page.Load(uri);
 }
@@ -99,7 +102,7 @@ void YRWebView::OnFinished(const std::string& address) {
 }
 
 /// Shows a dialog of the web page in a window of the game, in front of the page only.
-Node& YRWebView::Ask(const std::string& text, bool mayRefuse) {
+Node& YRWebView::ShowDialog(const std::string& text, bool mayRefuse) {
   auto& window = UIComponentFactory::Make<YRConfirmWindow>(mayRefuse ? "ui/PageQuestion" : "ui/PageNotice");
   window.Initialize();
   window.SetText(Text::Escape(text));
@@ -113,13 +116,13 @@ Node& YRWebView::Ask(const std::string& text, bool mayRefuse) {
   return window.Host();
 }
 
-void YRWebView::Offer(const std::vector<WebPage::Choice>& choices) {
-  if (_offer) _offer->Destroy();
+void YRWebView::ShowChoiceList(const std::vector<WebPage::Choice>& choices) {
+  if (_choices) _choices->Destroy();
   auto& list = UIComponentFactory::Make<PageChoices>("ui/PageChoices");
-  _offer = list.Host();
+  _choices = list.Host();
   list.Host().SetParent(&_browser->Host());
   list.Show(choices, [this](int place) {
-    _offer->Destroy();
+    _choices->Destroy();
     _browser->Page.Choose(place);
   });
 }

@@ -28,12 +28,12 @@ class YRWebView final : public BaseUIComponent {
 
  private:
   void OnFinished(const std::string& address);
-  Node& Ask(const std::string& text, bool mayRefuse);
-  void Offer(const std::vector<WebPage::Choice>& choices);
+  Node& ShowDialog(const std::string& text, bool mayRefuse);
+  void ShowChoiceList(const std::vector<WebPage::Choice>& choices);
 
   WeakRef<PageView> _browser;
   WeakRef<YRThickButton> _closeButton;
-  WeakRef<Node> _offer;
+  WeakRef<Node> _choices;
 };
 
 }  // namespace Halvo
