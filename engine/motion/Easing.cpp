@@ -9,14 +9,14 @@ namespace {
 
 constexpr float PI = std::numbers::pi_v<float>;
 
-// How each family begins; it ends the same way turned round.
+// First half of each pair of functions. The second half is the same, reversed.
 
 template <int N> float Power(float p) { return p * Power<N - 1>(p); }
 template <> float Power<1>(float p) { return p; }
 float Sine(float p) { return 1 - std::cos(p * PI / 2); }
 float Expo(float p) { return p == 0 ? 0 : std::exp2(10 * (p - 1)); }
 float Circ(float p) { return 1 - std::sqrt(1 - p * p); }
-template <int PERIOD> float Swing(float p) {  // in hundredths
+template <int PERIOD> float Swing(float p) {  // period in hundredths
   constexpr float LENGTH = PERIOD / 100.f;
   return p == 0 || p == 1 ? p : -std::exp2(10 * (p - 1)) * std::sin((p - 1 - LENGTH / 4) * 2 * PI / LENGTH);
 }
@@ -25,7 +25,7 @@ float Elastic(float p) { return Swing<30>(p); }
 float Back(float p) { return p * p * ((BACK + 1) * p - BACK); }
 float Wide(float p) { return p * p * ((BACK * 1.525f + 1) * p - BACK * 1.525f); }
 float Bounce(float p) {
-  const float q = (1 - p) * 2.75f;  // seen from the end it falls, and jumps three times
+  const float q = (1 - p) * 2.75f;  // reversed in time it is a fall with three bounces
   const auto arc = [q](float middle, float top) { return top - (q - middle) * (q - middle); };
   return q < 1 ? arc(0, 1) : q < 2 ? arc(1.5f, 0.25f) : q < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);
 }
@@ -33,23 +33,23 @@ float Bounce(float p) {
 constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Power<5>,
                                         Expo, Circ,     Elastic,  Back,     Bounce};
 
-/// In, out, or in and out.
+/// Returns the progress for `way` 0: in, 1: out, 2: in and out.
 float Shape(float (*family)(float), int way, float p) {
   if (way == 0) return family(p);
   if (way == 1) return 1 - family(1 - p);
-  if (family == Elastic) family = Swing<45>;  // both ways in one would else look timid
+  if (family == Elastic) family = Swing<45>;  // in and out needs a larger swing to be noticed
   if (family == Back) family = Wide;
   return p < 0.5f ? family(2 * p) / 2 : 1 - family(2 - 2 * p) / 2;
 }
 
-/// Twice there and back, and there.
+/// Alternates between 0 and 1: two and a half cycles.
 float Blink(float p) { return std::abs(p * 5 - 2 * std::round(p * 2.5f)); }
 
 }  // namespace
 
 float At(Ease ease, float part) {
   const float p = std::clamp(part, 0.f, 1.f);
-  if (ease == Ease::Default) return p * (2 - p);  // out-quad
+  if (ease == Ease::Default) return p * (2 - p);  // the same as OutQuad
   if (ease == Ease::Linear) return p;
   if (ease == Ease::Flash) return Blink(p);
   if (ease > Ease::Flash) return Blink(Shape(Power<2>, int(ease) - int(Ease::InFlash), p));

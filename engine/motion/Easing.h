@@ -1,5 +1,5 @@
 #pragma once
-// How far a movement has come at each part of its time.
+// Easing functions: how the progress of a motion depends on the time.
 #include <array>
 #include <memory>
 #include <string_view>
@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// Data names these by their numbers. Flash blinks between start and end, faster or slower with time.
+/// Data files contain these numbers. The Flash functions blink between start and end, at a speed that may change.
 enum class Ease {
   Default,
   Linear,
@@ -56,14 +56,14 @@ constexpr auto EnumNames(Ease) {
        "flash",      "inFlash",      "outFlash",   "inOutFlash"});
 }
 
-/// How far it has come at a part of the time, from 0 to 1.
+/// Returns the progress at a fraction of the time, 0 to 1.
 float At(Ease ease, float part);
 
-/// One of the eases, or a curve. It may leave 0 to 1 on its way, and a curve need not end at 1.
+/// An easing function or a curve. Its values may lie outside of 0 to 1, and a curve may end at any value.
 class Easing {
  public:
   Easing(Ease ease = Ease::Default) : _ease(ease) {}
-  Easing(int number);  // what no ease has is the default
+  Easing(int number);  // Ease::Default for numbers that no Ease has
   Easing(Curve curve) : _curve(std::make_shared<const Curve>(std::move(curve))) {}
 
   float At(float part) const { return _curve ? _curve->At(part) : Engine::At(_ease, part); }

@@ -1,4 +1,4 @@
-// A frame in which nothing happens but what always happens, and the making of many nodes.
+// An idle frame, and the creation of many nodes.
 #include <cmath>
 
 #include "engine/motion/Motion.h"
@@ -36,7 +36,7 @@ class Crowd {
   Node& _all = Node::Create("crowd");
 };
 
-/// The same numbers of virtual calls and floats, and nothing else.
+/// Reference: the same number of virtual calls and float operations, and nothing else.
 class Bare {
  public:
   Bare() {
@@ -86,7 +86,7 @@ const Bench::Row IDLE("idle-frame", [] {
   return Bench::Compare([] { World::Step(FRAME); }, [&] { bare.Step(FRAME); });
 });
 
-/// Ours: ten times as many nodes as in the reference.
+/// Creates ten times as many nodes as the reference does.
 const Bench::Row GROWTH("clone-growth", [] {
   Node& row = Node::Create("row");
   row.MakeTemplate();

@@ -10,20 +10,20 @@
 namespace Engine {
 namespace {
 
-/// Exactly the end at 1, whatever the sum rounds to.
+/// Interpolates. Returns exactly `to` at 1, without rounding errors.
 template <class T> T Mix(const T& from, const T& to, float p) { return p == 1 ? to : from + (to - from) * p; }
 Colour Mix(const Colour& from, const Colour& to, float p) {
   return {Mix(from.r, to.r, p), Mix(from.g, to.g, p), Mix(from.b, to.b, p), Mix(from.a, to.a, p)};
 }
 
-/// Runs a value of the target from what it is at the start. `Value` reads and writes it.
+/// Tweens a property from its value at the start. `Value` reads and writes it.
 template <class Value, class Target, class T> Tween Run(Target& target, unsigned channels, T to, float s) {
   return StartMovement(target, channels, s, [&target, to] {
     return [&target, to, from = Value::Get(target)](float p) { Value::Set(target, Mix(from, to, p)); };
   });
 }
 
-/// The same along some axes. What else happens on the others stays.
+/// Tweens a vector along some axes, and leaves changes along the others alone.
 template <class Value> Tween RunAxes(Node& node, unsigned channels, unsigned axes, Vec2 to, float s) {
   if ((axes & Channel::XY) == Channel::XY) return Run<Value>(node, channels, to, s);
   return StartMovement(node, channels, s, [&node, to, alongX = bool(axes & Channel::X)] {
@@ -74,12 +74,12 @@ struct ScrollPlace {
   static void Set(ScrollView& view, Vec2 value) { view.SetPosition(value); }
 };
 
-/// A smooth line through points, cut into short straight pieces.
+/// A smooth curve through points, approximated by short straight segments.
 class Trail {
  public:
   explicit Trail(const std::vector<Vec3>& points) : _places{points.front()} {
     constexpr int PIECES = 10;
-    const auto at = [&](int i) {  // beyond its ends it goes straight on
+    const auto at = [&](int i) {  // continues straight beyond both ends
       const int last = int(points.size()) - 1;
       return i < 0 ? points[0] * 2 - points[1] : i > last ? points[last] * 2 - points[last - 1] : points[i];
     };
@@ -108,7 +108,7 @@ class Trail {
   }
 
   std::vector<Vec3> _places;
-  std::vector<float> _ways{0};  // from the beginning to each place
+  std::vector<float> _ways{0};  // length of the curve up to each position
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-// Changes over time: moves, fades, turns, and any number that is to run from one value to another.
+// Tweens: functions that move, fade and rotate things, or change any number over time.
 #include "engine/async/Task.h"
 #include "engine/base/Geometry.h"
 #include "engine/motion/Easing.h"
@@ -14,10 +14,11 @@ class Node;
 class ScrollView;
 class SpriteRenderer;
 
-/// A change of some value over time. Made in a call, it starts with the next tweens of a frame. Its target owns it.
+/// Changes a value over time. It starts in the next frame, or later in this one if tweens are still to come, and ends
+/// with its target.
 ///
-/// Options count until it starts. Awaiting it waits for its end; that throws a CancelledError if it is killed, or its
-/// target destroyed, before.
+/// Options must be set before it starts. Awaiting it waits for its end, and throws a CancelledError if it is cancelled
+/// or its target is destroyed before.
 class Tween {
  public:
   Tween() = default;
@@ -25,19 +26,19 @@ class Tween {
 
   Tween& Delay(float seconds);
   Tween& With(Easing easing);
-  /// So many single ways, back and forth or each from the start; 0 for ever.
+  /// Plays the motion `loops` times, or for ever if that is 0. If `back` is set, every second time is in reverse.
   Tween& Loops(int legs, bool back = true);
   Tween& OnStart(Callback<void()> call);  // after the delay
-  Tween& OnStep(Callback<void()> call);   // after each new value
+  Tween& OnStep(Callback<void()> call);   // after each change of the value
   Tween& OnEnd(Callback<void()> call);
-  /// Ends with this one as well as with its target: for what its callbacks use.
+  /// Cancels the tween also when `owner` is destroyed. For objects that its callbacks use.
   Tween& BindTo(Owner& owner);
 
-  /// Leaves the value as it is and calls nothing.
+  /// Stops without changing the value or calling any callback.
   void Cancel();
-  /// Goes to the end inside the call, callbacks included. One that runs for ever ends where its first way does.
+  /// Sets the final value and calls the callbacks at once. An endless tween ends where its first loop does.
   void Complete();
-  /// Whether it runs, or waits to.
+  /// Returns whether it is running or waiting to start.
   bool Playing() const;
 
   class Wait;
@@ -48,7 +49,7 @@ class Tween {
   std::shared_ptr<TweenImpl> _course;
 };
 
-/// What of its target a tween changes.
+/// Properties of a target that tweens change, as a bit mask.
 struct Channel {
   enum : unsigned { X = 1, Y = 2, XY = 3, Size = 4, Scale = 8, Turn = 16, Tint = 32, Alpha = 64, Scroll = 128 };
   static constexpr unsigned All = 255;
@@ -56,7 +57,7 @@ struct Channel {
 
 namespace Motion {
 
-// From the anchored position, or the local one of a node without a rectangle.
+// Moves the anchored position, or the local position of a node without a rectangle.
 Tween Move(Node& node, Vec2 to, float s);
 Tween MoveX(Node& node, float to, float s);
 Tween MoveY(Node& node, float to, float s);
@@ -64,9 +65,9 @@ Tween MoveLocal(Node& node, Vec2 to, float s, unsigned axes = Channel::XY);
 Tween MoveWorld(Node& node, Vec2 to, float s, unsigned axes = Channel::XY);
 Tween Scale(Node& node, Vec2 to, float s, unsigned axes = Channel::XY);
 Tween Resize(Node& node, Vec2 to, float s);
-/// The shorter way, at exactly 180 degrees the rising one.
+/// Rotates to an angle in the direction of the shorter way. At exactly 180 degrees the angle rises.
 Tween Turn(Node& node, float to, float s);
-/// By so many degrees, whole turns included.
+/// Rotates by an angle, which may exceed 360 degrees.
 Tween Spin(Node& node, float by, float s);
 
 Tween Tint(Graphic& graphic, Colour to, float s);
@@ -74,31 +75,34 @@ Tween Tint(SpriteRenderer& sprite, Colour to, float s);
 Tween Fade(Graphic& graphic, float alpha, float s);
 Tween Fade(SpriteRenderer& sprite, float alpha, float s);
 Tween Fade(GraphicGroup& group, float alpha, float s);
-/// To a position from 0 to 1 on both axes.
+/// `to` is 0 to 1 on both axes.
 Tween Scroll(ScrollView& view, Vec2 to, float s);
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set);
-/// The first number is asked for at the start.
+/// `from` is called at the start.
 Tween Number(Owner& owner, Callback<float()> from, float to, float s, Callback<void(float)> set);
 
-/// A smooth way from where the node is through all points, at even speed. Local positions, like Jump.
+/// Moves smoothly through all points at constant speed, starting from the current position. Uses local positions, as
+/// Jump does.
 Tween Path(Node& node, std::vector<Vec3> points, float s);
 Tween Jump(Node& node, Vec2 to, float power, int jumps, float s);
-/// Swells by so much, and swings back to its present scale.
+/// Scales the node up by `scale` and lets it swing back to its current scale.
 Tween Punch(Node& node, Vec2 scale, float s, int vibrato = 10, float elasticity = 1);
 
-/// One step after the other; the tweens of a step run together, and their delays count from its beginning.
-/// To await it, name it first: g++ 12 takes no list in a co_await.
+/// Plays steps one after another. The tweens of a step play at the same time, and their delays count from its start. To
+/// await a sequence, assign it to a variable first: g++ 12 accepts no list in a co_await.
 Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps);
 Tween Pause(float s);
 
-/// Also takes those in their delay or just made, with the whole sequence of each. Numbers end only with all channels.
+/// Cancel or complete all tweens of a target that change any of these channels, including those that haven't started
+/// yet. A tween in a sequence takes the whole sequence with it. Number() has no channel, so only Channel::All includes
+/// it.
 void Cancel(Owner& target, unsigned channels = Channel::All);
 void Complete(Owner& target, unsigned channels = Channel::All);
 
 }  // namespace Motion
 
-/// The components of this folder, for layouts.
+/// Registers this folder's components for layouts.
 void RegisterMotionTypes(ComponentRegistry& kinds);
 
 class Tween::Wait final : public Detail::SuspendedWaiter {

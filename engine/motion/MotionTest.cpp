@@ -70,7 +70,7 @@ TEST_F(MotionTest, StartsAfterItsDelayFromWhereTheTargetIsThen) {
   EXPECT_FLOAT_EQ(X(), 15);
   Frames(5);
   EXPECT_EQ(trace, "s.....e");
-  EXPECT_EQ(node.Position(), Vec3(20, 4));  // y is left alone
+  EXPECT_EQ(node.Position(), Vec3(20, 4));  // y is left unchanged
 }
 
 TEST_F(MotionTest, LengthZeroDoesAllInTheNextTweens) {
@@ -182,7 +182,7 @@ TEST_F(MotionTest, CanBeAwaited) {
   EXPECT_EQ(trace, "1killed");
 }
 
-/// Each begins when the last one was due, not in the frame that noticed it.
+/// Each tween starts when the previous one was due, not in the frame after that.
 TEST_F(MotionTest, ChainsKeepTheirRhythm) {
   int ended = 0;
   const std::function<void()> next = [&] { Motion::MoveX(node, 1, 1 / 24.f).OnEnd([&] { ++ended, next(); }); };
@@ -236,7 +236,7 @@ TEST_F(MotionTest, ASequencePlaysItsStepsAndStartsAgain) {
   trace.clear();
   Motion::Sequence(node, {{Motion::MoveX(other, 1, 0.05f)}, {Motion::MoveX(node, 9, 0.1f)}}).OnEnd(Note("e"));
   Frames(1);
-  Motion::Cancel(other);  // its part is over
+  Motion::Cancel(other);  // that step is already over
   Frames(3);
   EXPECT_EQ(trace, "e");
 }
@@ -269,7 +269,7 @@ TEST_F(MotionTest, JumpsPunchesAndPaths) {
 
   Motion::Path(node, {{10, 30, 0}, {10, 40, 0}}, 0.4f).With(Ease::Linear);
   Frames(4);
-  EXPECT_NEAR(node.Position().y, 20, 0.01);  // half of the way
+  EXPECT_NEAR(node.Position().y, 20, 0.01);  // half of the curve's length
   Frames(4);
   EXPECT_EQ(node.Position(), Vec3(10, 40, 0));
 }

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-static auto& all = *new std::vector<Particles*>;  // never destroyed: nodes may live until the very end
+static auto& all = *new std::vector<Particles*>;  // never destroyed: nodes may outlive static objects
 
 float Particles::Range::Random() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
 
@@ -35,7 +35,7 @@ bool Particles::Alive() const {
                              [](auto* one) { return one->_state != Stopped || !one->Live.empty(); });
 }
 
-// ---- time
+// ---- Emitting and moving
 
 void Particles::PlayAll() {
   for (Particles* one : all) {
@@ -61,7 +61,7 @@ void Particles::Advance(float dt) {
   if (to >= lasts) _state = Stopped;
 }
 
-/// Those of a part of the round that ended a moment ago.
+/// Emits the particles of a time span that ended `after` seconds ago.
 void Particles::SendOut(double from, double to, double after) {
   if (to <= 0) return;
   from = std::max(from, 0.0);
@@ -88,9 +88,9 @@ void Particles::Add(float age) {
   one.Tint = StartColour;
 }
 
-// ---- drawing
+// ---- Drawing
 
-/// The colour at a part of the way through all.
+/// Returns the interpolated colour at a fraction of the list.
 static Colour Between(const std::vector<Colour>& colours, float part) {
   if (colours.empty()) return {};
   const float place = part * float(colours.size() - 1);
@@ -115,7 +115,7 @@ void Particles::Paint(Painter& painter) {
   }
 }
 
-/// As far as their middles go, and half a sprite more.
+/// Includes the centres of all particles and a margin of half a sprite.
 Bounds Particles::WorldBounds() const {
   if (Live.empty()) return BoundsOf({});
   Vec2 least = Live[0].Position, most = least;

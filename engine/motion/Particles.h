@@ -4,10 +4,10 @@
 
 namespace Engine {
 
-/// Sends out many small pictures. They live in the plane of its node and go where it goes.
+/// Emits many small pictures. They move together with its node.
 class Particles final : public Renderer {
  public:
-  /// A value that is drawn anew each time, somewhere between two.
+  /// A random value between two limits, chosen anew for each particle.
   struct Range {
     float From = 0, To = 0;
 
@@ -24,33 +24,33 @@ class Particles final : public Renderer {
   };
 
   SpriteRef Image;
-  Colour StartColour;          // of new ones
-  int Limit = 100;             // how many live at once
-  std::vector<Particle> Live;  // to be read and changed
+  Colour StartColour;          // of new particles
+  int Limit = 100;             // maximum number of particles at once
+  std::vector<Particle> Live;  // current particles, which may be changed
 
-  // All times in seconds.
-  float EmissionTime = 1;  // how long it sends them out
+  // Times are in seconds.
+  float EmissionTime = 1;  // how long particles are emitted
   bool Loops = false;
   Range Delay;
-  float Rate = 10;           // a second
-  std::vector<Vec2> Bursts;  // time, number
-  Vec2 Area;                 // where they begin, around the node; 0: at a point
+  float Rate = 10;           // particles per second
+  std::vector<Vec2> Bursts;  // times, each with a number of particles
+  Vec2 Area;                 // size of the area around the node in which particles start; 0: a point
   Range Life{1}, Speed, Direction{0, 360};
-  Range Size{1}, Turn, Spin;            // by how much the sprite is larger; degrees, and degrees a second
-  Vec2 Gravity;                         // a second, for each second
-  Curve SizeOverLife;                   // the size over the life; none: it stays
-  std::vector<Colour> ColoursOverLife;  // colours over the life, evenly
+  Range Size{1}, Turn, Spin;            // scale of the sprite; rotation in degrees; degrees per second
+  Vec2 Gravity;                         // acceleration, in units per second squared
+  Curve SizeOverLife;                   // factor for `Size` over the lifetime; empty: constant
+  std::vector<Colour> ColoursOverLife;  // factors for the colour at equal intervals of the lifetime
 
   Particles();
   ~Particles() override;
 
-  /// From the beginning, or on from a pause.
+  /// Starts from the beginning, or continues after a pause.
   void Play();
   void Pause() { _state = _state == Playing ? Paused : _state; }
-  /// Sends out no more. What lives goes on.
+  /// Emits no more particles. Existing ones stay for their lifetime.
   void Stop() { _state = Stopped; }
   void Clear() { Live.clear(); }
-  /// Whether it, or one below it, sends out particles or still has some.
+  /// Returns whether this or any emitter below its node emits particles or still has some.
   bool Alive() const;
 
   float Duration() const { return EmissionTime; }
@@ -93,10 +93,10 @@ class Particles final : public Renderer {
   void Add(float age);
 
   State _state = Stopped;
-  bool _plays = false;  // from the start on
-  double _time = 0;     // in this round; below 0 while it is delayed
+  bool _plays = false;  // whether it plays from the start on
+  double _time = 0;     // since the start of the current loop; negative during the delay
 };
 
-void ReadField(const FieldValue& from, Particles::Range& to);  // one number, or two: from,to
+void ReadField(const FieldValue& from, Particles::Range& to);  // reads one number, or two as "from,to"
 
 }  // namespace Engine

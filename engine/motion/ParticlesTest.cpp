@@ -26,13 +26,13 @@ TEST_F(ParticlesTest, SendsOutAtItsRateAndInBursts) {
   dust.Bursts = {{0, 5}, {0.5f, 3}};
   dust.Delay = 0.12f;
   dust.Life = 9;
-  EXPECT_EQ(After(5), 0);  // nobody has started it
+  EXPECT_EQ(After(5), 0);  // Play() wasn't called yet
   dust.Play();
   EXPECT_EQ(After(2), 0);
   EXPECT_EQ(After(1), 6);
   EXPECT_NEAR(dust.Live.front().Position.y, 0.3, 1e-4);
   EXPECT_EQ(After(10), 5 + 3 + 11);
-  EXPECT_EQ(After(20), 5 + 3 + 20);  // no more after its duration
+  EXPECT_EQ(After(20), 5 + 3 + 20);  // the emission has ended
   dust.Play();
   dust.Limit = 30;
   EXPECT_EQ(After(20), 30);

@@ -4,10 +4,10 @@
 
 namespace Engine {
 
-constexpr double EARLY = 1e-4;  // like timers
+constexpr double EARLY = 1e-4;  // seconds, as for timers
 constexpr double FOR_EVER = std::numeric_limits<double>::infinity();
 
-// ---- tracks
+// ---- Tracks
 
 void Playback::Show(const SkeletonData* data) {
   for (Lane& lane : _lanes) Drop(lane);
@@ -28,7 +28,7 @@ std::unique_ptr<Playback::Entry> Playback::Make(int track, std::string_view name
   entry->track.Number = track;
   entry->track._progress = std::make_shared<Track::Progress>();
   if (entry->animation || name.empty()) return entry;
-  // Nobody should wait for ever for what does not exist.
+  // Completes at once, so that nobody waits for it for ever.
   Log::WriteThrottled(LogLevel::Warning, "a skeleton has no animation \"" + std::string(name) + "\"");
   _news.push_back({EventType::Completed, entry->track, {}});
   _news.push_back({EventType::Ended, entry->track, {}});
@@ -53,7 +53,8 @@ Track Playback::Queue(int track, std::string_view name, bool loop, float mix, fl
   if (!lane.now) {
     if (delay <= 0) return Begin(lane, std::move(entry)), made;
     lane.now = Make(track, "", false, 0);
-    lane.now->track._progress->done = lane.now->track._progress->told = true;  // it only bridges the delay
+    // An empty entry for the delay, which raises no events.
+    lane.now->track._progress->done = lane.now->track._progress->told = true;
   }
   const Entry& last = lane.next.empty() ? *lane.now : *lane.next.back();
   entry->after = delay > 0 ? delay : last.pass + last.Length();
@@ -72,7 +73,7 @@ void Playback::Begin(Lane& lane, std::unique_ptr<Entry> entry) {
   lane.now = std::move(entry);
 }
 
-/// If it has not played through by now, it never will.
+/// Ends waiting for an entry that won't be played any further.
 void Playback::Drop(Entry& entry) { entry.track._progress->End(false); }
 
 void Playback::Drop(Lane& lane) {
@@ -112,7 +113,7 @@ float Playback::MixTime(const Entry& from, const Entry& to) const {
   return 0;
 }
 
-// ---- time
+// ---- Time
 
 void Playback::Advance(double dt) {
   if (dt <= 0) return;
@@ -143,12 +144,12 @@ void Playback::Advance(Entry& entry, double dt) {
     _news.push_back({EventType::Completed, entry.track, {}});
     if (!entry.loop) return _news.push_back({EventType::Ended, entry.track, {}});
     entry.told = entry.pass += length;
-    if (length <= 0) return;  // one pass a frame
+    if (length <= 0) return;  // at most one repetition per frame
   }
   Signal(entry, now);
 }
 
-/// Those that have not been told, but for what is due then or later.
+/// Reports the signals since the last call that were due before `until`.
 void Playback::Signal(Entry& entry, double until) {
   const double from = std::exchange(entry.told, until) - entry.pass, to = until - entry.pass;
   if (!entry.animation) return;

@@ -1,20 +1,20 @@
 #pragma once
-// What a skeleton plays: on each track one animation after the other.
+// The animations that a skeleton plays: one after another on each track.
 #include "engine/async/Event.h"
 #include "engine/async/Task.h"
 #include "engine/motion/Pose.h"
 
 namespace Engine {
 
-/// One animation on a track of a skeleton. Awaiting it waits until it has played through once, and throws a
-/// CancelledError if it is replaced before.
+/// An animation on one of a skeleton's tracks. Awaiting it waits until it has played once, and throws a CancelledError
+/// if another animation replaces it before.
 class Track {
  public:
   std::string Name;
   int Number = 0;
-  Event<> Started, Completed, Ended;  // completed after each pass
+  Event<> Started, Completed, Ended;  // `Completed` is raised after each repetition
 
-  /// Whether it has played through once.
+  /// Returns whether it has played at least once.
   bool Done() const { return !_progress || _progress->done; }
   class Wait;
   Wait operator co_await() const;
@@ -22,8 +22,8 @@ class Track {
  private:
   friend class Playback;
   struct Progress {
-    bool done = false, over = false;  // nobody needs to wait any more
-    bool told = false;                // of its end
+    bool done = false, over = false;  // `over`: it has played once or never will
+    bool told = false;                // `Ended` was raised
     Queue waiting;
     void End(bool played);
   };
@@ -40,7 +40,8 @@ class Playback {
   ~Playback() { Show(nullptr); }
 
   void Show(const SkeletonData* data);
-  /// A negative mix time stands for the one of this pair. An empty name fades the track out.
+  /// `mix`: crossfade in seconds; negative: the time set for this pair of animations. An empty name fades the track
+  /// out.
   Track Play(int track, std::string_view name, bool loop, float mix);
   Track Queue(int track, std::string_view name, bool loop, float mix, float delay);
   void Clear(int track);
@@ -49,23 +50,23 @@ class Playback {
   void Mix(std::string_view from, std::string_view to, float seconds);
 
   void Advance(double dt);
-  /// If nothing plays, the pose stays as it is.
+  /// Sets the pose for the current time. Leaves it unchanged if nothing plays.
   void Apply(Pose& pose) const;
   const Pose& Rest() const { return _rest; }
-  /// Tells what has happened since the last time.
+  /// Reports all events since the last call.
   void DispatchEvents(const Listener& hear);
 
  private:
   using Animation = SkeletonData::Animation;
   struct Entry {
     Track track;
-    const Animation* animation;  // null: fades out what was there
+    const Animation* animation;  // null: fades the previous animation out
     bool loop;
-    float wanted;  // mix time
+    float wanted;  // crossfade as given to Play(); negative: the time set for the pair
     double mix = 0, time = 0;
-    double pass = 0, told = 0;    // when the present pass began, and up to when its signals were told
-    double after = 0;             // it begins when the one before has played so long
-    std::unique_ptr<Entry> from;  // until it is mixed in
+    double pass = 0, told = 0;    // start of the current repetition, and time up to which signals were reported
+    double after = 0;             // starts when the previous entry has played this long
+    std::unique_ptr<Entry> from;  // previous entry, until the crossfade has ended
     double Length() const { return animation ? animation->Length : mix; }
   };
   struct Lane {
@@ -91,7 +92,7 @@ class Playback {
 
   const SkeletonData* _data = nullptr;
   Pose _rest;
-  std::vector<Lane> _lanes;  // by number
+  std::vector<Lane> _lanes;  // sorted by number
   std::vector<SkeletonData::MixTime> _mixes;
   std::vector<Item> _news;
 };

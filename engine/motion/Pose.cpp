@@ -4,12 +4,12 @@ namespace Engine {
 
 using Timeline = SkeletonData::Timeline;
 
-/// A place on a timeline: between two keys, or at one.
+/// Value of a timeline at some time, interpolated between two keys.
 class Moment {
  public:
   Moment(const Timeline& line, float time) : _from(line.Keys.data()) {
     const auto* const end = _from + line.Keys.size();
-    for (_to = _from; _to != end && _to->Time <= time; ++_to) _from = _to;  // there are few
+    for (_to = _from; _to != end && _to->Time <= time; ++_to) _from = _to;  // a linear search, since there are few keys
     if (_to == end || _to == _from || line.What == Timeline::Image) return;
     _part = (time - _from->Time) / (_to->Time - _from->Time);
     if (_from->ToNext != Ease::Linear) _part = At(_from->ToNext, _part);
@@ -42,7 +42,7 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
       case Timeline::Turn: {
         float& turn = Bones[target].Turn;
         const float to = data.Bones[target].Turn + values[0];
-        turn = part == 1 ? to : turn + std::remainder(to - turn, 360.f) * part;  // the shorter way
+        turn = part == 1 ? to : turn + std::remainder(to - turn, 360.f) * part;  // in the direction of the shorter way
         break;
       }
       case Timeline::At:
@@ -59,7 +59,7 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
         break;
       }
       case Timeline::Image:
-        // There is nothing between two pictures, and the one at rest stays until the first key.
+        // Pictures aren't blended. That of the setup pose stays until the first key.
         if (part >= 0.5f && time >= line.Keys.front().Time) Slots[target].Image = int(values[0]);
         break;
     }

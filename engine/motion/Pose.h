@@ -3,13 +3,14 @@
 
 namespace Engine {
 
-/// How a skeleton stands at one moment. Animations are laid over the rest pose, one after the other.
+/// Positions of all bones and pictures of a skeleton at one time. Animations are applied to the setup pose, one after
+/// another.
 class Pose {
  public:
   struct Bone {
     Vec2 At, Scale;
     float Turn;
-    Affine World;  // in the skeleton's plane
+    Affine World;  // to the skeleton's plane
   };
   struct Slot {
     int Image;
@@ -18,15 +19,16 @@ class Pose {
   };
   std::vector<Bone> Bones;
   std::vector<Slot> Slots;
-  const std::vector<int>* Order = nullptr;  // null: as they stand
+  const std::vector<int>* Order = nullptr;  // drawing order of the slots; null: that of the data
 
   Pose() = default;
-  /// At rest.
+  /// Creates the setup pose.
   explicit Pose(const SkeletonData& data);
-  /// What the next animation leaves alone keeps `rest` of its weight, where there is one.
+  /// Blends an animation into the pose. During a crossfade, `next` is the following animation: values that it doesn't
+  /// change get only `rest` of the weight.
   void Apply(const SkeletonData& data, const SkeletonData::Animation& animation, float time, float weight,
              const SkeletonData::Animation* next = nullptr, float rest = 1);
-  /// Works out where the bones lie. `root` leads from their common plane to the skeleton's.
+  /// Computes `World` of all bones. `root` is the transform from the bones' common plane to the skeleton's.
   void UpdateWorldTransforms(const SkeletonData& data, const Affine& root = {});
 };
 

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-static auto& all = *new std::vector<Skeleton*>;  // never destroyed: nodes may live until the very end
+static auto& all = *new std::vector<Skeleton*>;  // never destroyed: nodes may outlive static objects
 
 Skeleton::Skeleton() {
   [[maybe_unused]] static const bool joined = (World::AddFrameFunction(Stage::Animation, PlayAll), true);
@@ -36,7 +36,7 @@ void Skeleton::OnWake() {
   if (!_plays.empty()) Play(0, _plays, true);
 }
 
-// ---- what it shows
+// ---- Data and animations
 
 void Skeleton::Show(SkeletonRef data) {
   _playback.Show(data.get());
@@ -72,12 +72,12 @@ void Skeleton::FadeOutAll(float mix) {
 }
 
 void Skeleton::Advance(float dt) {
-  if (dt * Speed <= 0) return;  // the pose is worked out when somebody asks for it
+  if (dt * Speed <= 0) return;  // the pose is computed when it is needed
   _playback.Advance(double(dt * Speed));
   _stale = true;
 }
 
-// ---- drawing
+// ---- Drawing
 
 void Skeleton::PoseNow() const {
   if (_images != _data->Images) {
@@ -104,7 +104,7 @@ void Skeleton::PoseNow() const {
   }
 }
 
-/// Looks its picture up in the skin, then in the default one.
+/// Finds the slot's sprite in the current skin, or else in the default skin.
 void Skeleton::Hang(Part& part, int slot) const {
   part.bone = _data->Slots[size_t(slot)].Bone;
   part.sprite = nullptr;
@@ -124,7 +124,7 @@ void Skeleton::Hang(Part& part, int slot) const {
   }
 }
 
-/// Where and how the renderer says: the skeleton itself, or a piece.
+/// Draws a slot with the transform and material of `by`: the skeleton itself, or a piece.
 void Skeleton::Paint(Painter& painter, size_t slot, const Renderer& by) const {
   const auto& parts = Posed();
   if (slot >= parts.size() || !parts[slot].sprite || parts[slot].slot.Tint.a <= 0) return;
@@ -144,7 +144,7 @@ void Skeleton::Paint(Painter& painter) {
 
 namespace {
 
-/// Around areas in several planes.
+/// Bounding box of areas in several planes.
 class Hull {
  public:
   explicit Hull(const Node& node)
@@ -177,7 +177,7 @@ Bounds Skeleton::WorldBounds() const {
   return hull;
 }
 
-// ---- pieces
+// ---- Pieces
 
 std::vector<WeakRef<SkeletonPiece>> Skeleton::SplitIntoPieces() {
   for (auto& old : std::exchange(_pieces, {})) {
@@ -203,7 +203,7 @@ std::vector<WeakRef<SkeletonPiece>> Skeleton::SplitIntoPieces() {
   return _pieces;
 }
 
-/// Of those that are sorted alike, the later one in the tree covers the earlier one.
+/// Reorders the nodes of the pieces: if sorting orders are equal, later nodes are drawn in front.
 void Skeleton::ArrangePieces() {
   if (!_data || _pieces.size() != _data->Slots.size()) return;
   Posed();

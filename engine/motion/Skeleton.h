@@ -6,13 +6,14 @@ namespace Engine {
 
 class SkeletonPiece;
 
-/// Shows animated pictures on bones. The data is shared; pose, tracks, skin and flips are its own.
+/// Draws animated pictures that are attached to bones. Skeletons may share data, but each has its own pose, tracks,
+/// skin and flips.
 class Skeleton final : public Renderer {
  public:
   bool FlipX = false, FlipY = false;
-  float Speed = 1;  // 0 stands still
+  float Speed = 1;  // 0: paused
 
-  // Told with the animations of a frame, after the track's own events.
+  // Raised after an animation's own events, in the frame in which it started, completed or ended.
   Event<Track> Started, Completed, Ended;
   Event<std::string> Signal;
 
@@ -23,25 +24,26 @@ class Skeleton final : public Renderer {
   SkeletonRef Data() const { return _data; }
   void Clear() { Show(nullptr); }
 
-  /// Plays at once what was on the track before is replaced. Without a mix time, the one of this pair counts.
+  /// Replaces the animation of a track at once. `mix`: crossfade in seconds; negative: the time set for this pair of
+  /// animations.
   Track Play(int track, std::string_view name, bool loop, float mix = -1);
-  /// After a delay from the beginning of what comes before; 0: at the end of its pass.
+  /// Plays an animation after the previous one. `delay`: seconds from the start of the previous one; 0: when it
+  /// completes.
   Track Queue(int track, std::string_view name, bool loop, float delay);
-  /// Fades the track out.
   Track FadeOut(int track, float mix) { return Play(track, "", false, mix); }
   Track QueueFadeOut(int track, float mix, float delay) { return _playback.Queue(track, "", false, mix, delay); }
   void FadeOutAll(float mix);
-  /// The pose stays as it is until something plays.
+  /// Ends the animation. The pose stays until another one plays.
   void ClearTrack(int track) { _playback.Clear(track); }
   Track Current(int track) const { return _playback.Current(track); }
   void Mix(std::string_view from, std::string_view to, float s) { _playback.Mix(from, to, s); }
   void ToSetupPose();
-  /// False, and no change, if the data has no such skin.
+  /// Returns false and changes nothing if the data has no such skin.
   bool SetSkin(std::string_view name);
 
-  /// Goes on by so many seconds. 0 only poses.
+  /// Advances the animations by `dt` seconds.
   void Advance(float dt);
-  /// From now on each slot is drawn by a child node of its name. To be called again after Show.
+  /// Creates a child node for each slot, which draws it from now on and has its name. Call it again after Show().
   std::vector<WeakRef<SkeletonPiece>> SplitIntoPieces();
 
   Bounds WorldBounds() const override;
@@ -61,14 +63,14 @@ class Skeleton final : public Renderer {
 
  private:
   friend class SkeletonPiece;
-  /// What a slot shows at the moment.
+  /// What a slot shows in the current pose.
   struct Part {
     Pose::Slot slot;
-    ColourTransform shade;  // of its tint alone
-    SpriteRef sprite;       // none if there is nothing to see
+    ColourTransform shade;  // computed from the slot's tint alone
+    SpriteRef sprite;       // null if there is nothing to draw
     int bone;
-    Affine hangs;  // in the plane of its bone
-    Affine place;  // in the plane of the skeleton
+    Affine hangs;  // to the plane of its bone
+    Affine place;  // to the plane of the skeleton
     Box area;      // in its own plane
   };
 
@@ -84,21 +86,21 @@ class Skeleton final : public Renderer {
 
   SkeletonRef _data;
   std::string _skin = "default";
-  std::string _plays;  // for ever, from its start on
+  std::string _plays;  // animation that is repeated from the start on, set by layouts
   Playback _playback;
   std::vector<WeakRef<SkeletonPiece>> _pieces;
-  const std::vector<int>* _arranged = nullptr;  // the order of slots that the pieces have; null: as they stand
+  const std::vector<int>* _arranged = nullptr;  // order of slots that the pieces' nodes have; null: that of the data
 
-  // Worked out when somebody asks.
+  // Computed when first needed.
   mutable bool _stale = true;
   mutable Pose _pose;
   mutable std::vector<Part> _parts;
-  mutable AtlasRef _images;  // where their sprites are from
+  mutable AtlasRef _images;  // atlas that the sprites in `_parts` belong to
   mutable std::pair<bool, bool> _flipped;
 };
 
-/// One slot of a skeleton, drawn for itself: with its own place among all that is drawn, and where its own node lies,
-/// also below another one.
+/// Draws one slot of a skeleton, with a drawing order of its own. It is placed by its own node, which may be moved
+/// below any other node.
 class SkeletonPiece final : public Renderer {
  public:
   std::string Slot, RestImage;

@@ -1,4 +1,4 @@
-// Posing and painting skeletons whose slots are drawn one by one.
+// Posing and drawing skeletons whose slots are drawn separately.
 #include "engine/motion/Skeleton.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
@@ -11,7 +11,8 @@ namespace {
 constexpr int SKELETONS = 10, SLOTS = 40;
 constexpr float FRAME = 1 / 30.f;
 
-/// A chain of bones, each with a picture. It sways, blinks and talks, as people of the town do, on a track for each.
+/// A chain of bones with a picture each. It sways, blinks and talks on separate tracks, like the characters of the
+/// town.
 std::shared_ptr<SkeletonData> Worm() {
   auto data = std::make_shared<SkeletonData>();
   data->Images = std::make_shared<Atlas>();
@@ -43,8 +44,8 @@ std::shared_ptr<SkeletonData> Worm() {
   return data;
 }
 
-/// The same quads, posed by matrices and written into buffers that are there, and nothing else: for each slot a bone,
-/// what hangs on it, its own node, the camera.
+/// Reference: computes the same quads with matrices only, and writes them into existing buffers. For each slot it
+/// multiplies the transforms of bone, attachment, node and camera.
 class Bare {
  public:
   Bare() {
@@ -84,7 +85,7 @@ const Bench::Row SKELETON("skeletons", [] {
   Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   Node& all = Node::Create("all");
   auto& camera = Node::Create("camera", &all).Add<Camera>();
-  constexpr int LAYER = 20;  // whatever else there is stays out of sight
+  constexpr int LAYER = 20;  // hides everything else
   camera.Mask = 1u << LAYER;
   const auto data = Worm();
   std::vector<Skeleton*> skeletons;

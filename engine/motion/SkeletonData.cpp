@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// ---- the file as it stands
+// ---- The file
 
 namespace {
 
@@ -32,7 +32,7 @@ struct AttachmentEntry {
   void Describe(auto& field) { field("sprite", sprite), field("at", at), field("turn", turn), field("size", size); }
 };
 
-/// A time and what is to be at that time.
+/// A time, and the value from then on.
 template <class T> struct Timed {
   float time = 0;
   T what;
@@ -50,7 +50,7 @@ Ease ReadEase(const Json& from) {
   return Ease(place - NAMES.begin());
 }
 
-/// A time, some numbers, and an ease.
+/// A time, `N` numbers, and an optional easing.
 template <int N> struct NumberKey {
   SkeletonData::Key key;
 };
@@ -123,7 +123,7 @@ struct FileEntry {
   }
 };
 
-// ---- names become places
+// ---- Names are replaced by indices
 
 template <class T> int PlaceOf(const std::vector<T>& all, std::string_view name, std::string_view what) {
   const auto place = std::ranges::find(all, name, &T::Name);
@@ -207,9 +207,9 @@ class Builder {
     }
   }
 
-  /// The named slots share out the places that they have among all.
+  /// Returns an order of all slots in which the named ones have exchanged places.
   std::vector<int> OrderWith(const std::vector<std::string>& slots) {
-    constexpr size_t MAX = 1'000'000;  // an order takes room for all slots, however few it names
+    constexpr size_t MAX = 1'000'000;  // total length of all orders: each one contains every slot
     if ((_ordered += _data.Slots.size()) > MAX) throw JsonError("too many orders of too many slots");
     std::vector<int> order(_data.Slots.size()), moved;
     for (auto& slot : slots) moved.push_back(PlaceOf(_data.Slots, slot, "slot"));
@@ -241,7 +241,7 @@ std::shared_ptr<SkeletonData> SkeletonData::Parse(std::string text) {
   return data;
 }
 
-// ---- questions
+// ---- Access
 
 std::vector<std::string> SkeletonData::Animations() const {
   std::vector<std::string> names;

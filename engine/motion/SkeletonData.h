@@ -1,5 +1,5 @@
 #pragma once
-// What skeletons are made of: bones, the pictures that hang on them, and their animations. Shared by all who show it.
+// Bones, pictures and animations of a skeleton. All skeletons that show it share them.
 #include <array>
 
 #include "engine/motion/Easing.h"
@@ -7,28 +7,30 @@
 
 namespace Engine {
 
-/// Read from a small JSON format, in which names stand in their order:
+/// Read from JSON, in which each name must be defined before its use:
 ///
 ///   {"atlas": "fish",
 ///    "bones": [{"name": "root"}, {"name": "tail", "parent": "root", "at": [0.4, 0], "turn": 10, "scale": [1, 1]}],
 ///    "slots": [{"name": "back_tail", "bone": "tail", "image": "tail", "tint": "#FFFFFFFF"}],
 ///    "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [0, 0], "turn": 0, "size": [0.5, 0.2]}}}},
 ///    "animations": {"swim": {"length": 1.2,
-///      "bones": {"tail": {"turn": [[0, 0], [0.6, 12, "inOutSine"], [1.2, 0]], "at": [[0, 0, 0]], "scale": [[0, 1,
-///      1]]}}, "slots": {"back_tail": {"image": [[0, "tail"]], "tint": [[0, "#FFFFFFFF"]]}}, "order": [[0.3,
-///      ["back_tail"]]], "events": [[0.5, "splash"]]}},
+///      "bones": {"tail": {"turn": [[0, 0], [0.6, 12, "inOutSine"], [1.2, 0]], "at": [[0, 0, 0]],
+///                         "scale": [[0, 1, 1]]}},
+///      "slots": {"back_tail": {"image": [[0, "tail"]], "tint": [[0, "#FFFFFFFF"]]}},
+///      "order": [[0.3, ["back_tail"]]], "events": [[0.5, "splash"]]}},
 ///    "mixes": [["swim", "turn", 0.2]]}
 ///
-/// Lengths are in units of 100 pixels. A key holds its time, its values and the ease to the next one, else linear.
-/// What is animated adds to the rest pose, or multiplies its scale. A sprite lies with its pivot at `at`; without a
-/// size it has its own. An order names slots that change their places in the drawing order among themselves.
+/// Lengths are in units of 100 pixels. A key consists of a time, values, and the easing up to the next key, which is
+/// linear if omitted. Animations add to the setup pose, or multiply its scale. A sprite's pivot lies at `at`; without
+/// `size` it has its own size. An "order" names slots that exchange their places in the drawing order. "mixes" are the
+/// crossfades between two animations, in seconds.
 class SkeletonData {
  public:
   static constexpr int NONE = -1;
 
   struct Bone {
     std::string Name;
-    int Parent = NONE;  // an earlier one
+    int Parent = NONE;  // index of an earlier bone
     Vec2 At;
     float Turn = 0;
     Vec2 Scale{1, 1};
@@ -36,7 +38,7 @@ class SkeletonData {
   struct Slot {
     std::string Name;
     int Bone = 0;
-    int Image = NONE;  // among all names of images
+    int Image = NONE;  // index in ImageNames
     Colour Tint;
   };
   struct Attachment {
@@ -57,7 +59,7 @@ class SkeletonData {
   };
   struct Timeline {
     enum Kind { Turn, At, Scale, Tint, Image } What;
-    int Target;  // a bone or a slot
+    int Target;  // index of a bone or a slot
     std::vector<Key> Keys;
 
     bool Same(const Timeline& other) const { return What == other.What && Target == other.Target; }
@@ -66,7 +68,7 @@ class SkeletonData {
     std::string Name;
     float Length = 0;
     std::vector<Timeline> Timelines;
-    std::vector<std::pair<float, std::vector<int>>> Orders;  // of all slots
+    std::vector<std::pair<float, std::vector<int>>> Orders;  // time and drawing order of all slots
     std::vector<std::pair<float, std::string>> Signals;
   };
   struct MixTime {
@@ -74,7 +76,7 @@ class SkeletonData {
     float Seconds;
   };
 
-  AtlasRef Images;  // where its sprites are; without one it draws nothing
+  AtlasRef Images;  // contains the sprites; without it nothing is drawn
   std::string AtlasName;
   std::vector<Bone> Bones;
   std::vector<Slot> Slots;
@@ -83,7 +85,7 @@ class SkeletonData {
   std::vector<Animation> AllAnimations;
   std::vector<MixTime> Mixes;
 
-  /// Throws a JsonError that says where the text is wrong.
+  /// Throws a JsonError that tells what is wrong with the text.
   static std::shared_ptr<SkeletonData> Parse(std::string text);
 
   std::vector<std::string> Animations() const;

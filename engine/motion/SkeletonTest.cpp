@@ -51,9 +51,9 @@ struct SkeletonTest : testing::Test {
     for (int i = 0; i < count; ++i) World::Step(0.05);
   }
   std::string Take() { return std::exchange(trace, {}); }
-  /// Of the tail against the body.
+  /// Returns the angle between tail and body, in degrees.
   float Tail() {
-    const auto bounds = fish.SplitIntoPieces()[0]->WorldBounds();  // 2 x 1, turned
+    const auto bounds = fish.SplitIntoPieces()[0]->WorldBounds();  // a rotated rectangle of 2 x 1
     const float w = bounds.Size().x, h = bounds.Size().y;
     return std::atan2(2 * h - w, 2 * w - h) * 180 / 3.14159265f;
   }
@@ -79,21 +79,21 @@ TEST_F(SkeletonTest, PlaysQueuesAndTells) {
   EXPECT_EQ(Take(), "");
   node.SetActive(true);
 
-  fish.Play(0, "swim", true);  // what is replaced never completes
+  fish.Play(0, "swim", true);  // a replaced animation never completes
   Frames(1);
   fish.ClearTrack(0);
   Frames(1);
   EXPECT_EQ(Take(), "-turn +swim start -swim ");
 }
 
-/// Passes that end with a frame, or a rounding error after it.
+/// Repetitions that end exactly with a frame, or a rounding error later.
 TEST_F(SkeletonTest, TellsEachPassOnce) {
   fish.Play(0, "swim", true);
   for (int i = 0; i < 8; ++i) fish.Advance(0.25f);
   Frames(1);
   EXPECT_EQ(Take(), "+swim start splash *swim start splash *swim start ");
 
-  const Track turn = fish.Play(0, "turn", true);  // 0.4f is a little more than 8 frames
+  const Track turn = fish.Play(0, "turn", true);  // 0.4f is slightly more than 8 frames
   fish.Queue(0, "swim", false, 0);
   Frames(8);
   EXPECT_EQ(Take(), "-swim +turn *turn -turn +swim start ");
@@ -129,8 +129,8 @@ TEST_F(SkeletonTest, MixesAndLaysTracksOverEachOther) {
   EXPECT_NEAR(fish.WorldBounds().Centre().y, 8, 1.5);
   fish.Play(0, "turn", true);
   fish.Advance(0.1f);
-  EXPECT_NEAR(Tail(), 57, 0.1);                                               // between 24 and 90
-  EXPECT_NEAR(fish.SplitIntoPieces()[1]->WorldBounds().Centre().y, 4, 0.01);  // which only the old one moves
+  EXPECT_NEAR(Tail(), 57, 0.1);                                               // halfway between 24 and 90
+  EXPECT_NEAR(fish.SplitIntoPieces()[1]->WorldBounds().Centre().y, 4, 0.01);  // only the previous animation moves it
   fish.Advance(0.1f);
   EXPECT_NEAR(Tail(), 90, 0.1);
 
@@ -160,7 +160,7 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
   EXPECT_EQ(pieces[2]->RestImage, "");
   EXPECT_EQ(node.Children().size(), 3);
 
-  auto& copy = Clone(fish, &node);  // keeps data, skin, flips and its own pieces
+  auto& copy = Clone(fish, &node);  // copies data, skin and flips, and has pieces of its own
   Node& tail = *copy.Host().Find("back_tail");
   EXPECT_EQ(copy.Host().Children().size(), 3);
   tail.SetParent(nullptr);
@@ -172,7 +172,7 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
 
   fish.Play(0, "turn", false);
   fish.Advance(0.3f);
-  EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // shows nothing now
+  EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // the animation has removed its picture
   Frames(1);
   EXPECT_LT(pieces[1]->Host().TreeIndex(), pieces[0]->Host().TreeIndex()) << "the tail covers the body";
   fish.Play(0, "swim", false);
@@ -203,7 +203,7 @@ TEST(SkeletonDataTest, BrokenFilesSayWhere) {
   }
   EXPECT_THAT(SkeletonData::Parse(FISH)->Animations(), ElementsAre("swim", "turn"));
 
-  std::string slots, orders;  // each order has a place for each slot
+  std::string slots, orders;  // each order stores an index for every slot
   for (int i = 0; i < 1100; ++i) {
     slots += (i ? "," : "") + std::string(R"({"name": ")") + std::to_string(i) + R"(", "bone": "b"})";
     orders += i ? ",[0, []]" : "[0, []]";

@@ -7,14 +7,14 @@
 namespace Engine {
 namespace {
 
-constexpr double EARLY = 1e-4;  // like timers: 0.2f is a little more than 6 frames
+constexpr double EARLY = 1e-4;  // seconds, as for timers: 0.2f is slightly more than 6 frames
 
-std::vector<std::shared_ptr<TweenImpl>> all;  // those of sequences too
+std::vector<std::shared_ptr<TweenImpl>> all;  // includes the tweens of sequences
 bool someEnded = false;
 
 }  // namespace
 
-/// Ends a tween with a second owner.
+/// Ends a tween together with a second owner.
 class TweenImpl::Tie final : public Cancellable {
  public:
   explicit Tie(TweenImpl& course) : _course(&course) {}
@@ -71,11 +71,11 @@ void TweenImpl::Sweep() {
   for (auto& course : leaving) course->Forget();
 }
 
-/// Over for good, though its sequence plays on.
+/// Returns whether it has ended for good. In a sequence that repeats, it may start again.
 bool TweenImpl::Past() const {
   const TweenImpl* outer = _sequence;
   while (outer && outer->_legs == 1) outer = outer->_sequence;
-  return _over && !outer;  // else it may begin again
+  return _over && !outer;
 }
 
 TweenImpl& TweenImpl::Outermost() { return _sequence ? _sequence->Outermost() : *this; }
@@ -116,7 +116,7 @@ void TweenImpl::Back(double time) {
   _running = time > 0;
 }
 
-/// Whether that is the end.
+/// Sets the value for a time, and returns whether the tween has reached its end.
 bool TweenImpl::ShowAt(double time) {
   const bool over = time >= Legs() - EARLY;
   const int64_t leg = over ? std::max(_legs, 1) - 1 : _seconds > 0 ? int64_t(time / _seconds) : 0;
@@ -131,7 +131,7 @@ void TweenImpl::Finish(double overdue) {
   const WeakRef<const Owner> owner = _onEnd ? GetOwner() : nullptr;
   const auto onEnd = _onEnd;
   _over = _reached = true;
-  if (!_sequence) End();  // its record reads as done when it calls
+  if (!_sequence) End();  // before the callback, so that Playing() returns false there
   while (Waiter* waiter = _joining.Pop()) Loop::ResumeInTasks(*waiter);
   try {
     onEnd();
@@ -140,7 +140,7 @@ void TweenImpl::Finish(double overdue) {
   }
 }
 
-// ---- sequences
+// ---- Sequences
 
 Sequence::Sequence(const std::vector<std::vector<Tween>>& steps) : TweenImpl(0, 0) {
   for (auto& step : steps) {
@@ -156,7 +156,7 @@ Sequence::Sequence(const std::vector<std::vector<Tween>>& steps) : TweenImpl(0, 
 }
 
 void Sequence::Show(int leg, double time) {
-  if (leg > _leg) {  // the last way first comes to its end
+  if (leg > _leg) {  // first completes the previous loop
     Run(_back && _leg % 2 ? 0 : _seconds);
     if (!_back) Run(0);
   }
@@ -164,7 +164,7 @@ void Sequence::Show(int leg, double time) {
   Run(time);
 }
 
-/// What works on the same value comes in order, on the way back in the reverse order.
+/// Tweens that change the same value are updated in order, or in reverse order on the way back.
 void Sequence::Run(double time) {
   const auto play = [time](const Part& part, void (TweenImpl::*way)(double)) {
     if (part.course->Active()) (part.course.get()->*way)(time == FOR_EVER ? time : time - part.begin);
@@ -184,7 +184,7 @@ void Sequence::OnEnd() {
   TweenImpl::OnEnd();
 }
 
-// ---- handles
+// ---- Handles
 
 Tween& Tween::Delay(float seconds) {
   _course->_delay = std::max(seconds, 0.f);

@@ -1,19 +1,19 @@
 #pragma once
-// What tweens are made of. Who only moves things needs Motion.h.
+// State of tweens. To move and fade things, include only Motion.h.
 #include "engine/motion/Motion.h"
 
 namespace Engine {
 
-/// One tween: when it runs, and what it does at each moment. Its target owns it.
+/// Base class of all tweens: its target owns it, and it is updated in each frame.
 class TweenImpl : public Cancellable {
  public:
   TweenImpl(unsigned channels, double seconds);
 
-  /// It plays from the next tweens of a frame on.
+  /// Starts a tween. It is first updated in the next frame, or later in this one if tweens are still to come.
   static Tween Begin(Owner& target, std::shared_ptr<TweenImpl> course);
   static void ForEach(const Owner& target, unsigned channels, void (TweenImpl::*call)());
 
-  // A tween of a sequence takes the whole sequence with it.
+  // For a tween in a sequence, these apply to the whole sequence.
   void Kill() { Outermost().End(); }
   void Complete() { Outermost().Forward(FOR_EVER); }
 
@@ -21,18 +21,18 @@ class TweenImpl : public Cancellable {
   static constexpr double FOR_EVER = std::numeric_limits<double>::infinity();
 
   virtual void Start() {}                       // reads the start value
-  virtual void Show(int leg, double time) = 0;  // at a time within one of its legs
-  virtual void Forget() {}                      // lets go of all it holds, some time after its end
+  virtual void Show(int leg, double time) = 0;  // sets the value for a time within a loop
+  virtual void Forget() {}                      // releases all captured objects, some time after the end
   void OnEnd() override;
 
   float Part(double time) const { return _easing.At(_seconds > 0 ? float(time / _seconds) : 1); }
   double Legs() const { return _legs ? _legs * _seconds : FOR_EVER; }
 
-  // Times count from its making, or from the step of its sequence.
+  // Times count from the tween's start, or from the start of its step in a sequence.
   void Forward(double time);
-  void Back(double time);  // the same way backwards, without callbacks
+  void Back(double time);  // the same in reverse, without callbacks
 
-  double _seconds;  // for one leg
+  double _seconds;  // duration of one loop
   double _delay = 0;
   int _legs = 1;
   bool _back = false;
@@ -59,7 +59,7 @@ class TweenImpl : public Cancellable {
   Queue _joining;
 };
 
-/// Steps one after another, each with all its tweens at once.
+/// Plays steps one after another. All tweens of a step play at the same time.
 class Sequence final : public TweenImpl {
  public:
   explicit Sequence(const std::vector<std::vector<Tween>>& steps);
@@ -78,8 +78,8 @@ class Sequence final : public TweenImpl {
   double _time = 0;
 };
 
-/// A course that is told in one piece: `begin` reads the start and gives what shows each moment. It is called with 0 at
-/// the start and 1 at the end, and with what the easing makes of the time between.
+/// A tween made of functions: `begin` reads the start value and returns a function that sets the value. That function
+/// gets 0 at the start and 1 at the end, and the eased progress in between.
 template <class F> class Movement final : public TweenImpl {
  public:
   Movement(unsigned channels, double seconds, F begin) : TweenImpl(channels, seconds), _begin(std::move(begin)) {}

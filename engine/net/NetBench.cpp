@@ -1,4 +1,4 @@
-// The wires beside plain programs that do the same.
+// Web requests and WebSocket messages, compared with plain programs that do the same.
 #include <fmt/format.h>
 
 #include <boost/asio/connect.hpp>
@@ -31,7 +31,7 @@ void StepUntil(const std::function<bool()>& ready) {
   }
 }
 
-// 1,000 small files over TLS, 15 at a time.
+// Downloads 1,000 small files over TLS, 15 at a time.
 const Bench::Row DOWNLOADS("downloads", [] {
   constexpr int COUNT = 1000;
   TestServer server([](auto&) { return TestReply{.Body = std::string(2000, 'x')}; });
@@ -49,7 +49,7 @@ const Bench::Row DOWNLOADS("downloads", [] {
       folder.string());
 
   const auto ours = [&] {
-    server.DisconnectAll();  // a new process has no open connections either
+    server.DisconnectAll();  // the reference, a new process, has no open connections either
     Owner owner;
     int done = 0;
     std::vector<WebRequest> requests;
@@ -70,7 +70,7 @@ const Bench::Row DOWNLOADS("downloads", [] {
   return result;
 });
 
-// 10,000 messages, read through the main loop and by a plain client.
+// Receives 10,000 messages through the main loop, compared with a plain client.
 const Bench::Row MESSAGES("socket-messages", [] {
   constexpr int COUNT = 10'000;
   const TestServer server([](auto&) { return TestReply{404}; },

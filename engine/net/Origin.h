@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-/// Scheme, host and port of a web address. What was meant for one origin is not sent to others.
+/// Returns scheme, host and port of a web address. Secrets for one origin must not be sent to another.
 inline std::string_view Origin(std::string_view address) {
   const size_t host = address.find("://");
   return host == address.npos ? address : address.substr(0, address.find_first_of("/?#", host + 3));

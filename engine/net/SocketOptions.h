@@ -9,8 +9,8 @@ namespace Engine {
 
 constexpr int MAX_SECONDS_OF_SILENCE = 60;
 
-/// Messages go out at once, and the system finds out within that time that the network is gone, whether somebody waits
-/// for an answer or for what was sent to arrive.
+/// Sends messages without delay, and lets the system detect a broken network within MAX_SECONDS_OF_SILENCE, whether
+/// data is being sent or awaited.
 inline void SetSocketOptions(int wire) {
   for (auto [level, name, value] : {std::array{SOL_SOCKET, SO_KEEPALIVE, 1},
                                     {IPPROTO_TCP, TCP_NODELAY, 1},

@@ -8,7 +8,7 @@ namespace {
 namespace asio = boost::asio;
 using asio::ip::tcp;
 
-/// Finds the heads of frames in what comes in.
+/// Finds the headers of WebSocket frames in received data.
 class FrameHeads {
  public:
   explicit FrameHeads(bool behindHttp) : _httpEnd(behindHttp ? 0 : HTTP_END.size()) {}
@@ -30,12 +30,12 @@ class FrameHeads {
       _httpEnd = byte == HTTP_END[_httpEnd] ? _httpEnd + 1 : byte == HTTP_END[0];
       return;
     }
-    if (_place == 0 && (byte & 15) == 1) ++byte;  // text has the number before that of bytes
+    if (_place == 0 && (byte & 15) == 1) ++byte;  // changes the frame type from text (1) to binary (2)
     if (_place == 1) {
       const int size = byte & 127;
       _sizeEnd = size == 127 ? 10 : size == 126 ? 4 : 2;
       _size = size < 126 ? size : 0;
-      _end = _sizeEnd + (byte & 128 ? 4 : 0);  // a mask may follow
+      _end = _sizeEnd + (byte & 128 ? 4 : 0);  // the header may end with a mask of 4 bytes
     } else if (_place > 1 && _place < _sizeEnd) {
       _size = _size << 8 | uint8_t(byte);
     }
@@ -46,7 +46,7 @@ class FrameHeads {
   }
 
   size_t _httpEnd;
-  int _place = 0, _sizeEnd = 2, _end = 2;  // in the head of a frame
+  int _place = 0, _sizeEnd = 2, _end = 2;  // `_place`: position in the frame's header
   uint64_t _size = 0, _payload = 0;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// What lies under a WebSocket, at both of its ends.
+// The TLS connection below a WebSocket, for client and server.
 #include <array>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
@@ -15,8 +15,8 @@ class context;
 
 namespace Engine {
 
-/// TLS as Beast wants it. Beast asks with types of its own for each step; here they become one, since everything below
-/// would else be compiled for each of them.
+/// TLS stream for Beast. Beast passes another type of callback for each step; here they are converted to a single one,
+/// so that everything below is compiled only once.
 class TlsStream {
  public:
   using executor_type = boost::asio::ip::tcp::socket::executor_type;
@@ -29,8 +29,8 @@ class TlsStream {
   ssl_st* Tls();
   void Handshake(Side side, std::function<void(Error)> done);
 
-  /// From now on frames come in, perhaps behind the end of an HTTP head. Texts in them are marked as plain bytes: Beast
-  /// would look into them and end the connection over one that is not UTF-8; so only that message is lost.
+  /// Marks all text frames that arrive from now on as binary. Otherwise Beast would check their encoding, and end the
+  /// connection because of a single invalid message. `behindHttp`: an HTTP header comes first.
   void ExpectFrames(bool behindHttp);
 
   executor_type get_executor() { return TcpSocket().get_executor(); }
@@ -52,11 +52,11 @@ class TlsStream {
 
  private:
   using Done = std::function<void(Error, size_t)>;
-  using Pieces = std::array<boost::asio::const_buffer, 8>;  // whoever has more writes again
+  using Pieces = std::array<boost::asio::const_buffer, 8>;  // if there are more buffers, Beast calls again
   struct Core;
 
   template <class Handler> static Done Erase(Handler&& handler) {
-    using Plain = std::decay_t<Handler>;  // cannot be copied
+    using Plain = std::decay_t<Handler>;  // can't be copied, while std::function must be
     return [kept = std::make_shared<Plain>(std::forward<Handler>(handler))](Error error, size_t size) {
       Plain now = std::move(*kept);
       now(error, size);
@@ -73,7 +73,7 @@ inline void beast_close_socket(TlsStream& stream) {
   stream.TcpSocket().close(ignored);
 }
 
-/// When Beast is done with it, the wire is simply dropped. A farewell of TLS would take time and hide the real error.
+/// Called by Beast at the end. Does nothing: closing TLS properly would take time and hide the real error.
 template <class Handler> void async_teardown(boost::beast::role_type, TlsStream& stream, Handler&& handler) {
   boost::asio::post(stream.get_executor(),
                     boost::beast::bind_front_handler(std::forward<Handler>(handler), TlsStream::Error()));

@@ -24,7 +24,7 @@ using Store = Owned<X509_STORE>;
 Store Build() {
   Store store(X509_STORE_new());
   X509_STORE_set_default_paths(store.get());
-  X509_STORE_set_flags(store.get(), X509_V_FLAG_PARTIAL_CHAIN);  // a server's own certificate can be trusted too
+  X509_STORE_set_flags(store.get(), X509_V_FLAG_PARTIAL_CHAIN);  // also accepts a server's own certificate as trusted
   return store;
 }
 
@@ -39,7 +39,7 @@ Known& Common() {
   return known;
 }
 
-/// Whether a server may show it for this host.
+/// Returns whether a server may use this certificate for this host.
 bool Fits(X509* certificate, X509_STORE* store, const std::string& host) {
   const Owned<X509_STORE_CTX> check(X509_STORE_CTX_new());
   if (!X509_STORE_CTX_init(check.get(), store, certificate, nullptr)) return false;
@@ -59,7 +59,7 @@ void SetExtraCertificates(const std::string& pem) {
     X509_STORE_add_cert(known.store.get(), one.get());
     known.further.push_back(std::move(one));
   }
-  ERR_clear_error();  // the end of the text is one
+  ERR_clear_error();  // reading beyond the last certificate is reported as an error
   if (known.further.empty()) throw std::invalid_argument("there is no certificate in this text");
   std::lock_guard hold(lock);
   Common() = std::move(known);

@@ -1,5 +1,5 @@
 #pragma once
-// Which certificates are good. Servers always have to show one, made for their host.
+// The certificates that connections trust. Servers always need a valid one for their host.
 #include <string>
 #include <vector>
 
@@ -7,15 +7,15 @@ struct ssl_ctx_st;
 
 namespace Engine::Trust {
 
-/// Besides those of the system, the certificates in this PEM text are trusted, by connections made from now on.
-/// Replaces what was set before. Throws if there is none in the text.
+/// Trusts the certificates in a PEM text besides the system's, for all new connections. Replaces those of the last
+/// call. Throws if the text contains none.
 void SetExtraCertificates(const std::string& pem);
 
-/// For those who open connections.
+/// Makes a TLS context trust the system's certificates and the extra ones.
 void ApplyTo(ssl_ctx_st* context);
 
-/// For those who leave connections to others: which of the certificates set above a server of this host may show as its
-/// own, each as PEM.
+/// Returns those of the extra certificates that a server may use for this host, each as PEM. For libraries that make
+/// their own connections.
 std::vector<std::string> ExtraCertificatesFor(const std::string& host);
 
 }  // namespace Engine::Trust

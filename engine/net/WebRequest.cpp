@@ -22,7 +22,7 @@ namespace Engine {
 namespace {
 
 constexpr long CONNECT_SECONDS = 30, SILENT_SECONDS = 30;
-constexpr long CONNECTIONS_TO_A_HOST = 15;  // more requests wait their turn
+constexpr long CONNECTIONS_TO_A_HOST = 15;  // per host; further requests wait
 constexpr int MAX_REDIRECTS = 10;
 constexpr size_t MAX_IN_MEMORY = 256 << 20;
 
@@ -38,7 +38,7 @@ void CheckToken(std::string_view text) {
   }
 }
 
-/// Besides the well-known ones, a program's own headers carry sessions and tokens.
+/// Returns whether a header must not be sent to another host. Custom headers ("X-...") may contain sessions and tokens.
 bool IsSecret(const std::string& name) {
   return Same(name, "Authorization") || Same(name, "Proxy-Authorization") || Same(name, "Cookie") ||
          Same(std::string_view(name).substr(0, 2), "X-");
@@ -53,8 +53,8 @@ const std::string* WebReply::Header(std::string_view name) const {
   return nullptr;
 }
 
-/// What the main thread and the worker share. Until it is sent it belongs to the one, then to the other,
-/// and with its reply it comes back.
+/// A request's data, shared by the main thread and the worker. The main thread uses it until it is sent and after the
+/// reply, the worker in between.
 class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
  public:
   std::string method, url, file;
@@ -62,20 +62,20 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   std::optional<Bytes> body;
   size_t limit = MAX_IN_MEMORY;
 
-  // For the main thread.
+  // Used by the main thread.
   AsyncResult<WebReply> load;
   bool sent = false;
 
-  // For both.
+  // Used by both threads.
   std::atomic<bool> aborted = false;
   std::atomic<int64_t> received = 0, expected = 0;
 
   ~Transfer() { DropFile(); }
   void Abort();
 
-  // For the worker.
+  // Used by the worker.
   void Prepare(CURL* easy);
-  /// Makes a reply of a finished attempt, or returns false if there has to be another one.
+  /// Creates the reply after an attempt. Returns false if the request has to be sent again.
   bool Conclude(CURLcode code);
   WebReply TakeReply() { return std::move(_reply); }
   void DropFile();
@@ -94,8 +94,8 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   CURL* _easy = nullptr;
   char _error[CURL_ERROR_SIZE];
   int _redirects = 0;
-  bool _whole = false;  // all headers have come
-  std::string _part;    // where the file grows
+  bool _whole = false;  // all headers have arrived
+  std::string _part;    // path of the temporary file for the body
   FILE* _stream = nullptr;
 };
 
@@ -107,7 +107,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_slist* lines = nullptr;
   const auto add = [&](const std::string& line) { lines = curl_slist_append(lines, line.c_str()); };
   for (auto& [name, value] : headers) add(value.empty() ? name + ";" : name + ": " + value);
-  add("Expect:");  // servers that don't know it cost a second
+  add("Expect:");  // some servers ignore this header, and curl would wait a second for them
   if (std::ranges::none_of(headers, [](auto& header) { return Same(header.first, "Content-Type"); })) {
     add("Content-Type:");
   }
@@ -116,7 +116,8 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _error);
   curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(easy, CURLOPT_PROXY, "");  // the socket takes none either, and a local server is behind none
+  // WebSocketClient doesn't use proxies, either, and a local server needs none.
+  curl_easy_setopt(easy, CURLOPT_PROXY, "");
   if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
   if (body || method == "POST" || method == "PUT" || method == "PATCH") {
     curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body ? body->size() : 0));
@@ -125,7 +126,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
-  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes in a second
+  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes per second
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENT_SECONDS);
   curl_easy_setopt(
       easy, CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t wire, curlsocktype) {
@@ -133,12 +134,12 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
         return CURL_SOCKOPT_OK;
       });
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // an abort does not wait for the name server
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // an abort doesn't wait for the name server
 
-  // Trust::Use brings the certificates, read once for all connections.
+  // Trust::ApplyTo() sets the certificates, which are read only once for all connections.
   curl_easy_setopt(easy, CURLOPT_CAINFO, nullptr);
   curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);
-  curl_easy_setopt(easy, CURLOPT_CA_CACHE_TIMEOUT, 0L);  // else curl puts its own store in the place of ours
+  curl_easy_setopt(easy, CURLOPT_CA_CACHE_TIMEOUT, 0L);  // otherwise curl would replace our certificate store
   curl_easy_setopt(easy, CURLOPT_SSLVERSION, CURL_SSLVERSION_TLSv1_2);
   curl_easy_setopt(
       easy, CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void*) {
@@ -160,7 +161,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
 
 size_t WebRequest::Transfer::HearHeader(std::string_view line) {
   const size_t all = line.size();
-  if (line.starts_with("HTTP/")) _reply.Headers.clear();  // after a preliminary answer
+  if (line.starts_with("HTTP/")) _reply.Headers.clear();  // starts again after an interim response
   _whole = line == "\r\n" || line == "\n";
   while (!line.empty() && isspace(uint8_t(line.back()))) line.remove_suffix(1);
   const size_t colon = line.find(':');
@@ -221,7 +222,7 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
   return true;
 }
 
-/// True if the request is to be sent again, to its new place.
+/// Prepares a redirect. Returns whether the request is to be sent again.
 bool WebRequest::Transfer::Follow(const char* target) {
   std::string next = target;
   if (++_redirects > MAX_REDIRECTS) return Fail("redirected too often"), false;
@@ -248,14 +249,14 @@ void WebRequest::Transfer::Fail(std::string why) {
   _reply.Failed = true;
 }
 
-/// What a program that was killed has left there is used again, what another request writes is not.
+/// Opens a temporary file. Reuses that of a process that was killed, but not one that another request is writing.
 bool WebRequest::Transfer::OpenFile() {
   const auto folder = std::filesystem::path(file).parent_path();
   std::error_code error;
   if (!_stream && !folder.empty()) std::filesystem::create_directories(folder, error);
   if (error) return CantWrite(error.value());
   for (int i = 0; !_stream; ++i) {
-    _part = fmt::format("{}.{}.part~", file, i);  // which listings leave out
+    _part = fmt::format("{}.{}.part~", file, i);  // listings of the folder ignore this ending
     _stream = fopen(_part.c_str(), "abe");
     const bool taken = _stream && flock(fileno(_stream), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
     if (taken) fclose(std::exchange(_stream, nullptr));
@@ -271,7 +272,7 @@ bool WebRequest::Transfer::CantWrite(int error) {
 }
 
 void WebRequest::Transfer::KeepFile() {
-  if (!OpenFile()) return Fail(std::move(_reply.Error));  // an empty body did not open it
+  if (!OpenFile()) return Fail(std::move(_reply.Error));  // an empty body hasn't opened it
   const bool written = fclose(std::exchange(_stream, nullptr)) == 0 && rename(_part.c_str(), file.c_str()) == 0;
   if (!written) return CantWrite(errno), Fail(std::move(_reply.Error));
   _part.clear();
@@ -282,18 +283,18 @@ void WebRequest::Transfer::DropFile() {
   if (!_part.empty()) remove(std::exchange(_part, {}).c_str());
 }
 
-/// The thread on which all transfers run.
+/// The thread that runs all transfers.
 class WebWorker {
  public:
   using Transfer = std::shared_ptr<WebRequest::Transfer>;
 
   static WebWorker& Get() {
-    static WebWorker* const worker = new WebWorker;  // requests may be dropped until the very end of the program
+    static WebWorker* const worker = new WebWorker;  // never destroyed: requests may outlive static objects
     static const std::unique_ptr<WebWorker, void (*)(WebWorker*)> end(worker, [](WebWorker* it) { it->Stop(); });
     return *worker;
   }
 
-  /// To start it, or to end it if it is aborted.
+  /// Starts a transfer, or ends it if it was aborted.
   void Give(Transfer transfer) {
     if (_stopping) return;
     {
@@ -318,7 +319,7 @@ class WebWorker {
   }
 
   void Run() {
-    constexpr int MAX_SLEEP_LENGTH = 60'000;  // milliseconds; news wakes it
+    constexpr int MAX_SLEEP_LENGTH = 60'000;  // milliseconds; new requests wake it earlier
     while (!_stopping) {
       std::vector<Transfer> given;
       {
@@ -333,7 +334,7 @@ class WebWorker {
         Finish(message->easy_handle, message->data.result);
         ended = true;
       }
-      // One that ends makes room for another, and libcurl may forget in the same round to wake that one.
+      // The end of one transfer lets another one start, but libcurl may forget to wake that in the same round.
       if (!ended) curl_multi_poll(_multi, nullptr, 0, MAX_SLEEP_LENGTH, nullptr);
     }
   }
@@ -354,7 +355,7 @@ class WebWorker {
     const bool over = _running[easy]->Conclude(code);
     Transfer transfer = Remove(easy);
     if (!over) return Take(std::move(transfer));
-    // With the last reference, since the main thread has to destroy it.
+    // Moves the last reference to the main thread, which has to destroy the transfer.
     Loop::Post([transfer = std::move(transfer)] {
       if (!transfer->aborted) transfer->load(transfer->TakeReply());
     });
@@ -374,7 +375,7 @@ class WebWorker {
   std::thread _thread;
 };
 
-// ---- the main thread's side
+// ---- Main thread
 
 void WebRequest::Transfer::Abort() {
   if (!sent || load.Ready() || aborted.exchange(true)) return;

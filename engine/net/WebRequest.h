@@ -1,5 +1,5 @@
 #pragma once
-// Web requests. They run on a thread of their own, and their replies arrive with the other news of a frame.
+// Web requests. They run on a thread of their own, and their results arrive on the main thread.
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -13,40 +13,42 @@
 namespace Engine {
 
 struct WebReply {
-  int Status = 0;  // 0: none came
+  int Status = 0;  // 0: there was no reply
   std::vector<std::pair<std::string, std::string>> Headers;
-  Bytes Body;           // empty if it went into a file
-  std::string Error;    // why this is not what was asked for; empty if it is
-  bool Failed = false;  // there is no whole reply: the network, a bad certificate, a full disk. Else the server refused
+  Bytes Body;         // empty if it was written to a file
+  std::string Error;  // reason for a failure; empty after success
+  // No complete reply was received: network, certificate or disk error. False if the server has answered with an error.
+  bool Failed = false;
   bool DiskFull = false;
-  /// The server's certificate isn't valid at this hour. Mostly the clock here is wrong.
+  /// The server's certificate has expired or isn't valid yet. Mostly this device's clock is wrong.
   bool HasCertificateDateError = false;
 
-  /// In any case of letters; null if there is none.
+  /// Returns a header's value, or null. Ignores upper and lower case.
   const std::string* Header(std::string_view name) const;
 };
 
-/// One request. Copies are the same request, and when the last one is dropped it is aborted.
+/// A web request. Copies refer to the same request. It is aborted when the last copy is destroyed.
 class WebRequest {
  public:
-  /// Throws std::invalid_argument if the method can't be sent, as Header does.
+  /// Throws std::invalid_argument if the method isn't valid.
   WebRequest(std::string method, std::string url);
 
-  /// Throws std::invalid_argument if this can't be sent.
+  /// Throws std::invalid_argument if the name or value isn't valid.
   static void CheckHeader(const std::string& name, const std::string& value);
-  /// Headers are sent in this order, a name several times if it is added several times.
+  /// Adds a header. Headers are sent in the order in which they were added, and may have the same name.
   void Header(const std::string& name, const std::string& value);
   void Body(Bytes body);
-  /// A good answer goes into this file, which appears, or replaces the old one, when it is complete.
+  /// Writes the body of a successful reply to a file, which is created or replaced only once it is complete.
   void ToFile(std::string path);
-  /// The largest body that is taken into memory.
+  /// Sets the maximum size of a reply that is kept in memory.
   void Limit(size_t bytes);
 
-  /// Fails with a CancelledError if the request is aborted, and with nothing else: see the reply.
+  /// Sends the request. The result fails with a CancelledError if the request is aborted. All other errors are in the
+  /// reply.
   AsyncResult<WebReply> Send();
   void Abort();
 
-  /// Of the reply's body.
+  /// Returns how many bytes of the reply's body have arrived.
   int64_t Received() const;
   float Progress() const;  // 0 to 1
 

@@ -1,5 +1,5 @@
 #pragma once
-// One end of a WebSocket, client or server.
+// One end of a WebSocket connection, client or server.
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
 
@@ -11,31 +11,32 @@
 
 namespace Engine {
 
-/// Beast's sockets are compiled here once, since that takes long. One thread plays all steps. What waits for a step
-/// must keep the socket alive.
+/// Wraps Beast's sockets, so that they are compiled only once, which takes long. All functions must be called on the
+/// same thread. Callbacks must keep the socket alive until they are called.
 class WebSocket {
  public:
   using Error = TlsStream::Error;
   using Next = std::function<void(Error)>;
   using Request = boost::beast::http::request<boost::beast::http::string_body>;
 
-  /// Of a longer message only that many bytes come.
+  /// Longer messages are cut after `longest` bytes.
   WebSocket(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls, size_t longest);
   ~WebSocket();
-  /// What lies below. Ready for the socket once both ends have shaken hands there.
+  /// Returns the TLS connection below. Its handshake must have succeeded before Open() or Accept().
   TlsStream& Tls();
 
   void Open(const std::string& host, const std::string& target, const std::string& origin, Next next);
   void Accept(const Request& request, Next next);
 
-  /// Waits for a whole message, which Heard() then gives away. It need not be UTF-8.
+  /// Waits for a whole message, which TakeMessage() then returns. It may be invalid UTF-8.
   void Read(Next next);
   std::string TakeMessage();
-  /// The text must stay until it is written.
+  /// `text` must exist until `next` is called.
   void Write(const std::string& text, Next next);
 
   void Close(Next next);
-  /// What the other side has said at its end: code and reason. Without a word the code is 0.
+  /// Returns the code and the reason with which the other side has closed the connection. The code is 0 if it gave
+  /// none.
   std::pair<int, std::string> Reason() const;
 
  private:

@@ -27,7 +27,7 @@ using boost::system::error_code;
 constexpr size_t MAX_MESSAGE_SIZE = 16 << 20;
 constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3);
 
-/// One thread for all sockets.
+/// The thread that runs all connections.
 class Wires {
  public:
   static asio::io_context& Io() {
@@ -42,7 +42,8 @@ class Wires {
     _thread.join();
   }
 
-  /// Where one message came from, others often follow at once: a look around is cheaper than to fall asleep.
+  /// Polls for a short time after each event, since messages often arrive in quick succession, and waking the thread
+  /// takes longer.
   void Run() {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::microseconds AWAKE(50);
@@ -54,7 +55,7 @@ class Wires {
     }
   }
 
-  // Never destroyed: it would wait for a name server that does not answer, and the program is about to end.
+  // Never destroyed: its destructor would wait for a name server that doesn't reply, while the program is exiting.
   asio::io_context& _io = *new asio::io_context(1);
   asio::executor_work_guard<asio::io_context::executor_type> _work = asio::make_work_guard(_io);
   std::thread _thread;
@@ -91,18 +92,19 @@ struct Address {
 
 }  // namespace
 
-/// Where the news of a connection goes, until the socket is gone or has another one. Only the main thread looks.
+/// Target of a connection's events. `socket` becomes null when the client is destroyed or connects again. Used only on
+/// the main thread.
 struct WebSocketClient::Ears {
   WebSocketClient* socket;
 };
 
-/// Lives on the thread of the wires, as long as something is going on.
+/// A connection. Runs on the thread of the connections and lives as long as an operation is pending.
 class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
   static constexpr int ABNORMAL = 1006, TLS_FAILURE = 1015, NO_CODE = 1005;
 
   tcp::socket& Wire() { return _socket.Tls().TcpSocket(); }
 
-  /// Goes on with the next step if this one went well.
+  /// Callback that continues with the next step, or ends the connection after an error.
   struct Then {
     std::shared_ptr<Connection> self;
     void (Connection::*next)();
@@ -119,12 +121,12 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
       : _ears(std::move(ears)), _address(url), _origin(std::move(origin)) {
     SSL* const tls = _socket.Tls().Tls();
     SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
-    SSL_set_hostflags(tls, X509_CHECK_FLAG_NO_PARTIAL_WILDCARDS);  // as web requests do
+    SSL_set_hostflags(tls, X509_CHECK_FLAG_NO_PARTIAL_WILDCARDS);  // the same rule as for web requests
     SSL_set1_host(tls, _address.host.c_str());
     SSL_set_tlsext_host_name(tls, _address.host.c_str());
   }
 
-  /// Runs a step on the right thread.
+  /// Runs a step on the thread of the connections.
   template <class Step> static void Do(const std::shared_ptr<Connection>& connection, Step step) {
     asio::post(Wires::Io(), [connection, step = std::move(step)]() mutable { step(*connection); });
   }
@@ -160,7 +162,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
                         [go = Next(&Connection::OnConnected)](error_code error, const tcp::endpoint&) { go(error); });
   }
   void OnConnected() {
-    SetSocketOptions(Wire().native_handle());  // Beast's own watch would cost two calls a message
+    SetSocketOptions(Wire().native_handle());  // Beast's own timeout would cost two system calls per message
     _securing = true;
     _socket.Tls().Handshake(TlsStream::Side::Client, Next(&Connection::OnSecured));
   }
@@ -206,7 +208,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     End((_open ? "connection lost: " : "no connection: ") + error.message(), code);
   }
 
-  /// The end, which is no failure if somebody wanted it.
+  /// Ends the connection. That is no failure if either side has closed it.
   void End(std::string why, int code) {
     _over = true;
     Tell([why = std::move(why), code, closed = _closing](WebSocketClient& socket) {
@@ -239,7 +241,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
   tcp::resolver _resolver{Wires::Io()};
   tcp::resolver::results_type _places;
   asio::steady_timer _patience{Wires::Io()};
-  std::deque<std::string> _texts;  // the first one is on its way
+  std::deque<std::string> _texts;  // the first one is being sent
   bool _securing = false, _open = false, _closing = false, _over = false;
 };
 

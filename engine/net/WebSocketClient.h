@@ -1,5 +1,5 @@
 #pragma once
-// The wire to a game server.
+// The connection to a game server.
 #include <memory>
 #include <string>
 
@@ -7,10 +7,11 @@
 
 namespace Engine {
 
-/// A WebSocket for text messages over TLS. Its events arrive with the other news of a frame, in the order in which
-/// they happened.
+/// WebSocket client for text messages over TLS. Its events are raised on the main thread, in the order in which they
+/// happened.
 ///
-/// A connection ends once: closed, if somebody wanted that, else failed. It can be dropped at any moment.
+/// Each connection ends with one event: `Closed` if Close() was called or the server closed it, otherwise `Failed`. It
+/// may be destroyed at any time.
 class WebSocketClient {
  public:
   WebSocketClient();
@@ -18,19 +19,19 @@ class WebSocketClient {
   WebSocketClient& operator=(const WebSocketClient&) = delete;
   ~WebSocketClient();
 
-  /// An address like wss://host/path. A connection from before is closed, and nothing is heard of it any more.
+  /// Connects to an address such as wss://host/path. Closes the previous connection, which raises no more events.
   void Connect(const std::string& url, const std::string& origin = {});
-  /// In order. What is sent before the connection is open goes out then.
+  /// Sends messages in order. Those from before the connection is open are sent once it is.
   void Send(std::string text);
-  /// Says goodbye after what was sent before; a connection that is not open yet just ends.
-  /// Closed follows, with 1006 if the server did not say goodbye too.
+  /// Closes the connection after all messages were sent. `Closed` follows, with the code 1006 if the server doesn't
+  /// reply to that, or if the connection wasn't open yet.
   void Close();
 
   Event<> Opened;
-  Event<std::string> Received;  // it need not be UTF-8, and what is longer than 16 MB is cut
-  /// Why, and the close code that fits: 1006 for a lost or refused connection, 1015 if TLS failed.
+  Event<std::string> Received;  // may be invalid UTF-8; cut after 16 MB
+  /// Reason and close code: 1006 if the connection was lost or refused, 1015 if TLS failed.
   Event<std::string, int> Failed;
-  Event<int, std::string> Closed;  // code, reason
+  Event<int, std::string> Closed;  // close code, reason
 
  private:
   struct Ears;

@@ -1,4 +1,4 @@
-// The socket against a server that says goodbye, cuts the wire or talks nonsense.
+// The client against a server that closes connections, drops them or sends invalid data.
 #include <gmock/gmock.h>
 
 #include <chrono>
@@ -58,7 +58,7 @@ TEST_F(SocketTest, MessagesKeepTheirOrder) {
     socket.Send(std::to_string(i));
     expected.push_back(std::to_string(i));
   }
-  EXPECT_TRUE(news.empty());  // nothing happens inside a call
+  EXPECT_TRUE(news.empty());  // no event is raised within a call
   Wait(expected.size());
   EXPECT_EQ(news, expected);
 
@@ -125,7 +125,7 @@ TEST_F(SocketTest, MayBeDroppedAtAnyMoment) {
   WebSocketClient kept;
   Listen(kept);
   kept.Connect("wss://localhost:1/");
-  kept.Connect(server.SocketAddress());  // of the one before nothing is heard
+  kept.Connect(server.SocketAddress());  // the previous connection raises no more events
   Wait(1);
   EXPECT_THAT(news, ElementsAre("opened"));
 

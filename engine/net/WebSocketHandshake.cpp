@@ -1,4 +1,4 @@
-// By itself, because it builds as long as all the rest of the socket.
+// A file of its own, since it takes as long to compile as the rest of WebSocket.
 #include "engine/net/WebSocketCore.h"
 
 namespace Engine {

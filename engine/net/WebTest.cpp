@@ -1,4 +1,4 @@
-// Web requests against a server with all the faults that real ones have.
+// Web requests to a server with many kinds of errors.
 #include <gmock/gmock.h>
 
 #include <chrono>
@@ -71,7 +71,7 @@ class WebTest : public testing::Test {
 };
 
 TEST_F(WebTest, SendsWhatItIsGiven) {
-  setenv("https_proxy", "http://localhost:1", true);  // not for us
+  setenv("https_proxy", "http://localhost:1", true);  // proxies are ignored
   WebRequest request("CREATE", server.Address("/echo"));
   request.Header("X-B", "2");
   request.Header("X-B", "ä");
@@ -143,7 +143,7 @@ TEST_F(WebTest, EveryFaultIsOneClearError) {
     EXPECT_TRUE(!fs::exists(folder / "a") || fs::is_empty(folder / "a")) << address;
   }
 
-  Trust::SetExtraCertificates(stranger.Certificate());  // trusted, but for another host
+  Trust::SetExtraCertificates(stranger.Certificate());  // trusted, but issued for another host
   EXPECT_THAT(Get(stranger.Address("/echo")).Error, HasSubstr("localhost"));
   EXPECT_THROW(Trust::SetExtraCertificates("nonsense"), std::invalid_argument);
 }
@@ -173,7 +173,7 @@ TEST_F(WebTest, AFileAppearsWhole) {
   const std::string address = server.Address("/large");
   WebRequest large("GET", address), again("GET", address), empty("GET", server.Address("/empty"));
   fs::create_directories(folder / "a/b");
-  std::ofstream(folder / "a/b/large.0.part~") << std::string(2 << 20, 'y');  // a kill has left it
+  std::ofstream(folder / "a/b/large.0.part~") << std::string(2 << 20, 'y');  // left by a process that was killed
   large.ToFile(folder / "a/b/large");
   again.ToFile(folder / "a/b/large");
   const auto other = again.Send();
@@ -204,7 +204,7 @@ TEST_F(WebTest, AWrongClockIsToldFromABadLine) {
   EXPECT_FALSE(Get("https://localhost:1/").HasCertificateDateError);
 }
 
-/// They share a few connections, and none that waits for one may be forgotten when several end at once.
+/// Requests share a few connections. If several end at once, none of the waiting ones may be forgotten.
 TEST_F(WebTest, ManyRequestsToOneHostAllEnd) {
   std::vector<WebRequest> requests;
   std::vector<AsyncResult<WebReply>> replies;
@@ -228,11 +228,11 @@ TEST_F(WebTest, ADroppedRequestIsAborted) {
   World::Step(0.1);
   EXPECT_EQ(cancelled, 0);
   copy.reset();
-  EXPECT_EQ(cancelled, 0);  // not inside the call
+  EXPECT_EQ(cancelled, 0);  // not within the call
   World::Step(0.1);
   EXPECT_EQ(cancelled, 1);
 
-  WebRequest quick("GET", server.Address("/echo"));  // its reply has come, but nobody has heard it yet
+  WebRequest quick("GET", server.Address("/echo"));  // its reply has arrived, but wasn't delivered yet
   quick.Send().Then(
       owner, [&] { ++replies; }, [&] { ++cancelled; });
   while (quick.Received() == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-/// Those drawn from their pictures at 1x.
+/// Atlas with pictures at 1x, for which those at 2x may be loaded later.
 struct CoarseAtlas {
   std::weak_ptr<Atlas> Which;
   std::string Path;
@@ -27,7 +27,7 @@ bool IsCoarse(float view) { return !isSpare && view > 0 && Screen::Size().y / vi
 
 }  // namespace
 
-/// What the build makes of the sprites, or a bundle brings.
+/// Description of an atlas, written by the build or contained in a bundle.
 struct AtlasList {
   struct Entry {
     Box Place;  // on the sheet, if there is one
@@ -51,7 +51,7 @@ struct AtlasList {
     field("sprites", Sprites);
   }
 
-  /// Each sprite has a picture of its own, or all are on one. None if the atlas comes late.
+  /// Either one picture for each sprite, or a sheet with all of them. Empty for an atlas whose pictures come later.
   struct Pictures {
     std::vector<PicturePackageRef> Own;
     PicturePackageRef Sheet;
@@ -66,7 +66,8 @@ struct AtlasList {
     return pictures;
   }
 
-  /// On any thread. A large sheet is taken apart, so that the card holds only what is seen of it.
+  /// Prepares the sheet of a bundle. A large one is divided into its sprites, so that the GPU holds only those in use.
+  /// Thread-safe.
   Pictures Pack(const Picture& sheet) const {
     constexpr int LARGE = 1024;
     if (std::max(sheet.Width, sheet.Height) <= LARGE) return On(std::make_shared<const PicturePackage>(sheet));
@@ -80,7 +81,7 @@ struct AtlasList {
     return pictures;
   }
 
-  /// What the build has made: one after the other, in the order of the list.
+  /// Reads the pictures that the build has written, in the order of the list.
   Pictures Read(std::string_view file) const {
     Pictures pictures;
     for (size_t i = 0; i < Sprites.size(); ++i) {
@@ -90,7 +91,7 @@ struct AtlasList {
     return pictures;
   }
 
-  /// What comes in bundles is seen soon. Of what the build has made much never is.
+  /// Uploads all pictures soon. Only for bundles, which are mostly shown at once; many other sprites never are.
   static void Hurry(const Atlas& atlas) {
     for (auto& sprite : atlas._sprites) static_cast<CompressedTextureSource&>(*sprite->Source->Source()).QueueUpload();
   }
@@ -158,7 +159,7 @@ void Atlas::TakeOver(const Atlas& other) {
   }
 }
 
-/// On any thread, but for what it returns.
+/// Runs on any thread; the returned function must be called on the main thread.
 std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   AtlasList list;
   const bool bundled = raw.Metadata != nullptr;

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-static auto& cameras = *new std::vector<Camera*>;  // never destroyed: nodes may live until the very end
+static auto& cameras = *new std::vector<Camera*>;  // never destroyed: nodes may outlive static objects
 
 Camera::Camera() { cameras.push_back(this); }
 Camera::~Camera() { std::erase(cameras, this); }

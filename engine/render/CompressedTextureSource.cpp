@@ -14,12 +14,13 @@ namespace {
 using Spot = Texture::GpuRegion;
 constexpr Spot NOWHERE;
 
-/// So many pixels may still be brought in this frame. Blocks need not be unpacked.
+/// Number of pixels that may still be uploaded in this frame. Compressed blocks need no unpacking, so there may be more
+/// of them.
 int64_t quick = 0;
 void SetUploadLimit() { quick = Gpu::TakesBlocks() ? 1 << 23 : 1 << 18; }
-bool isSharp = false;  // whatever it takes
+bool isSharp = false;  // set by FullQualityScope
 
-/// What is on its way to the card. Its room is kept for the next one.
+/// Memory for the pixels of an upload, reused by the next one.
 template <class T> std::vector<T>& Buffer(size_t size) {
   static auto& buffer = *new std::vector<T>;
   if (buffer.size() < size) buffer.resize(size);
@@ -28,14 +29,14 @@ template <class T> std::vector<T>& Buffer(size_t size) {
 
 }  // namespace
 
-/// One that lies on the card as a whole, with its smaller copies.
+/// A sheet on the GPU, with its smaller copies.
 struct CompressedTextureSource::Sheet {
   const CompressedPicture& blocks;
-  const size_t count;  // of copies that may be drawn
+  const size_t count;  // number of copies that may be drawn
   std::array<DynamicAtlas::Entry, 4> guests{};
   size_t wanted = 0;
-  bool waits = false;            // for that one to be brought
-  std::vector<Colour32> pixels;  // of the picture itself, if they are there already
+  bool waits = false;            // `wanted` is in the queue for uploads
+  std::vector<Colour32> pixels;  // those of the first copy, if they were unpacked in advance
 
   Sheet(const CompressedPicture& blocks, size_t most)
       : blocks(blocks), count(std::min(most, blocks.MipLevels().size())) {}
@@ -44,7 +45,7 @@ struct CompressedTextureSource::Sheet {
   }
 
   static std::vector<Sheet*>& Waiting() {
-    static auto& waiting = *new std::vector<Sheet*>;  // textures may live until the very end
+    static auto& waiting = *new std::vector<Sheet*>;  // never destroyed: textures may outlive static objects
     return waiting;
   }
   void Want(size_t copy) {
@@ -62,14 +63,14 @@ struct CompressedTextureSource::Sheet {
     return guests[copy].Spot;
   }
 
-  /// What is still to be brought, in pixels.
+  /// Returns how many pixels of a copy aren't uploaded yet.
   int64_t Missing(size_t copy) const {
     const auto& blocks = this->blocks.MipLevels()[copy];
     const int there = guests[copy].Spot.Array ? guests[copy].Rows : 0;
     return int64_t(blocks.Rows - there) * blocks.Columns * CompressedPicture::BLOCK * CompressedPicture::BLOCK;
   }
 
-  /// This one, or a coarser one that serves for some frames, because this one would hold up the frame.
+  /// Returns this copy, or a smaller one to show for some frames if uploading this one would delay the frame.
   size_t FindQuick(size_t copy) const {
     constexpr size_t COARSER = 2;
     constexpr int64_t SMALL = 1 << 15;
@@ -80,14 +81,14 @@ struct CompressedTextureSource::Sheet {
 
   const Spot& Find(size_t copy) {
     if (IsThere(copy)) return Show(copy);
-    for (size_t finer = copy; finer-- > 0;) {  // serves until there is time
+    for (size_t finer = copy; finer-- > 0;) {  // a larger copy is shown until there is time
       if (!IsThere(finer)) continue;
       Want(copy);
       return Show(finer);
     }
     const size_t soon = FindQuick(copy);
     if (soon != copy) Want(copy);
-    for (copy = soon; copy < count; ++copy) {  // a coarser one serves where there is no room
+    for (copy = soon; copy < count; ++copy) {  // if there is no space, a smaller copy is shown
       if (IsThere(copy)) return Show(copy);
       quick -= Missing(copy);
       if (Bring(copy, INT_MAX)) return Show(copy);
@@ -96,10 +97,10 @@ struct CompressedTextureSource::Sheet {
     return NOWHERE;
   }
 
-  /// At most so many rows of blocks more. False if there is no room.
+  /// Uploads up to `rows` more rows of blocks. Returns false if there is no space.
   bool Bring(size_t number, int rows) {
-    // A little at a time: to get new memory for all of it may take longer than to unpack it.
-    constexpr int BLOCK = CompressedPicture::BLOCK, AT_ONCE = 2048;  // blocks
+    // Unpacks in small steps: allocating memory for everything may take longer than the unpacking.
+    constexpr int BLOCK = CompressedPicture::BLOCK, AT_ONCE = 2048;  // maximum number of blocks in a step
     const auto& copy = blocks.MipLevels()[number];
     DynamicAtlas::Entry& guest = guests[number];
     Spot& spot = guest.Spot;
@@ -178,7 +179,7 @@ CompressedTextureSource::FullQualityScope::~FullQualityScope() { isSharp = false
 bool CompressedTextureSource::FullQualityScope::IsWanted() { return isSharp; }
 
 CompressedTextureSource::Unpacked CompressedTextureSource::Unpack(const PicturePackage& package) {
-  constexpr int64_t LARGE = 1 << 19;  // pixels
+  constexpr int64_t LARGE = 1 << 19;  // pixels; larger pictures are unpacked step by step
   Unpacked all;
   if (!Gpu::NeedsPixels() || int64_t(package.Width) * package.Height > LARGE) return all;
   for (const auto& sheet : package.Sheets) {
@@ -204,7 +205,7 @@ bool CompressedTextureSource::IsUploading() const {
 
 void CompressedTextureSource::UploadSome(double seconds) {
   using Time = std::chrono::steady_clock;
-  constexpr int PIXELS = 1 << 18;  // in one go, which takes a millisecond or two
+  constexpr int PIXELS = 1 << 18;  // pixels in a step, which takes one or two milliseconds
   const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
   if (!Gpu::Ready()) return;
   SetUploadLimit();

@@ -5,17 +5,17 @@
 namespace Engine {
 namespace {
 
-/// Rises with the number.
+/// Returns an integer that sorts like the number.
 uint32_t Rising(float number) {
   const uint32_t bits = std::bit_cast<uint32_t>(number + 0.f);
   return bits >> 31 ? ~bits : bits | 1u << 31;
 }
 
-/// A visual, or a group of them, among those of one group.
+/// A visual or a nested group, as an element of its group.
 struct Item {
-  uint64_t first, second;  // by which they are sorted
+  uint64_t first, second;  // what items are sorted by
   Visual* visual;
-  uint32_t group;  // what the item stands for if it is no visual
+  uint32_t group;  // number of the nested group, if there is no visual
 
   Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group = 0)
       : first(uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
@@ -26,17 +26,17 @@ struct Item {
   bool operator<(const Item& other) const { return first != other.first ? first < other.first : second < other.second; }
 };
 
-// Never destroyed: nodes may live until the very end.
+// Never destroyed: nodes may outlive static objects.
 auto& visuals = *new std::vector<Visual*>;
 auto& groups = *new std::vector<SortingGroup*>;
 
 std::vector<Item> items;
-std::vector<uint32_t> starts;   // where the items of each group begin
-std::vector<uint32_t> groupOf;  // the innermost group of each node, by the node's number
+std::vector<uint32_t> starts;   // index of the first item of each group
+std::vector<uint32_t> groupOf;  // innermost group of each node, by the node's number
 std::vector<size_t> places;
 std::vector<SortingGroup*> open;  // active groups, outer ones first
 
-/// Finds out which group each node belongs to. Groups are numbered from 1; 0 is the whole.
+/// Finds the group that each node belongs to. Groups are numbered from 1; 0 is the whole list.
 void OpenGroups() {
   open.clear();
   for (SortingGroup* group : groups) {
@@ -80,7 +80,7 @@ void DrawList::Remove(Visual& visual) {
   visuals.pop_back();
 }
 
-/// Makes the next frame's items nearly sorted from the start: visuals change places until they stand in this order.
+/// Brings the visuals into the drawing order, so that the next frame's items are nearly sorted from the start.
 void DrawList::KeepOrder() {
   places.clear();
   for (const Item& item : items) places.push_back(item.visual->_place);

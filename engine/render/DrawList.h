@@ -3,10 +3,10 @@
 
 namespace Engine {
 
-/// Asks all that is visible to paint, in the drawing order.
+/// All visuals and sorting groups, in the order in which they are drawn.
 class DrawList {
  public:
-  /// What the camera sees; given a node, all below it instead.
+  /// Draws what the camera sees. If `only` is given, draws just this node and its descendants.
   static void Paint(const Camera& camera, const Node* only, Vec2 size, Painter& painter);
 
   static void Add(Visual& visual);

@@ -8,27 +8,27 @@ namespace Engine {
 namespace {
 
 constexpr int TEXTURE_PAGE =
-    CompressedPicture::MAX_SIZE + 32;  // so that halves, quarters and eighths fit with their edges
-// Blocks take 4 MB a page, pixels four times as much. Cards without ASTC get pixels, although all of them know ETC2: it
-// would show our edges at 32 dB instead of 45, and pictures would come four times as slowly, as they had to be packed
-// anew.
+    CompressedPicture::MAX_SIZE + 32;  // with space for the edges of half, quarter and eighth copies
+// A page of blocks takes 4 MB, a page of pixels four times as much. GPUs without ASTC get pixels, although all of them
+// know ETC2: our edges would have 32 dB instead of 45, and uploads would take four times as long, since pictures had to
+// be compressed again.
 constexpr int MAX_TEXTURE_PAGES = 16, PAGES_OF_PIXELS = 6;
-constexpr unsigned RECENT = 30;    // frames, for which nobody has to leave
-constexpr unsigned PATIENCE = 10;  // frames, until somebody who found no room may ask again
+constexpr unsigned RECENT = 30;    // frames; entries that were drawn later aren't evicted
+constexpr unsigned PATIENCE = 10;  // frames until an allocation of a size that has failed is tried again
 
 struct Page {
   ShelfAllocator shelves;
   std::vector<DynamicAtlas::Entry*> guests;
-  unsigned tidied = 0;  // the frame
+  unsigned tidied = 0;  // number of the frame in which it was last compacted
 };
 struct TexturePages {
   unsigned card = 0;
   int size = 0;
   std::vector<Page> all;
-  unsigned refused = 0;  // the frame
+  unsigned refused = 0;  // number of the frame in which an allocation last failed
   int64_t refusedArea = INT64_MAX;
 };
-TexturePages& texturePages = *new TexturePages;  // never destroyed: textures may live until the very end
+TexturePages& texturePages = *new TexturePages;  // never destroyed: textures may outlive static objects
 
 bool Settle(DynamicAtlas::Entry& guest, size_t number, bool any) {
   Page& page = texturePages.all[number];
@@ -47,11 +47,11 @@ int64_t AreaOf(const DynamicAtlas::Entry& guest) { return int64_t(guest.Width) *
 
 }  // namespace
 
-/// TexturePages get gaps while guests come and go. The one with most of them is filled anew with all that is seen now,
-/// the highest first, since rows of one height leave least unused.
+/// Compacts the page with the most unused space: fills it anew with the entries that are visible now, the highest
+/// first, since rows of equal height waste the least space.
 void DynamicAtlas::Tidy() {
-  constexpr unsigned LONG = 600;  // frames, since all on it is written again
-  constexpr double LOOSE = 0.7;   // of a page is covered
+  constexpr unsigned LONG = 600;  // frames between two compactions of a page, since all its entries are uploaded again
+  constexpr double LOOSE = 0.7;   // pages that are fuller than this aren't compacted
   const auto isSeen = [](const Entry* guest) { return frame - guest->Seen <= 2; };
   Page* loosest = nullptr;
   auto least = int64_t(LOOSE * texturePages.size * texturePages.size);
@@ -102,7 +102,7 @@ bool DynamicAtlas::Allocate(Entry& guest, int width, int height, float unit) {
     }
   }
 
-  // Where most can leave there is room first.
+  // Tries the pages first where most can be evicted.
   const auto mayLeave = [](const Entry* one) { return frame - one->Seen > RECENT; };
   std::vector<std::pair<int64_t, size_t>> chances;
   for (size_t i = 0; i < texturePages.all.size(); ++i) {

@@ -3,26 +3,26 @@
 
 namespace Engine {
 
-/// A texture atlas that drops what was seen least recently: the pages on the card that still pictures share. They are
-/// made once; when they are full, those leave that nobody has seen for the longest time.
+/// Texture pages on the GPU that all compressed pictures share. When they are full, the pictures that were drawn least
+/// recently are evicted.
 class DynamicAtlas {
  public:
   struct Entry {
-    Texture::GpuRegion Spot;  // the array is 0 while it has no place
+    Texture::GpuRegion Spot;  // `Array` is 0 while the entry has no place
     int Width = 0, Height = 0;
-    float Unit = 1;     // so large is a pixel of the picture here
-    int Rows = 0;       // that have been written so far
-    unsigned Seen = 0;  // the last frame
+    float Unit = 1;     // size of this copy relative to the original picture
+    int Rows = 0;       // rows of blocks that are uploaded so far
+    unsigned Seen = 0;  // number of the last frame that drew it
     ~Entry() { Free(*this); }
   };
 
-  /// False if there is no room for it in this moment.
+  /// Gives the entry a place. Returns false if not enough can be evicted now.
   static bool Allocate(Entry& guest, int width, int height, float unit);
   static void Free(Entry& guest);
   static void MarkUsed(Entry& guest) { guest.Seen = frame; }
-  /// Between two frames some may get another place, and have to be written again.
+  /// Starts a new frame. This may move entries, which then have to be uploaded again.
   static void NextFrame();
-  /// All places are lost if there is another card.
+  /// Creates the pages anew, without entries, if the OpenGL context has changed.
   static void Check();
 
  private:

@@ -1,4 +1,4 @@
-// A full garden with its user interface, beside plain programs that draw the same quads.
+// Draws a full garden with its user interface, and compares that with programs that draw the same quads.
 #include <random>
 
 #include "engine/data/Resources.h"
@@ -22,13 +22,13 @@ constexpr int WIDTH = 1136, HEIGHT = 640;
 
 class Garden {
  public:
-  /// With a wind its plants sway, so that each frame is another picture.
+  /// With `wind` the plants sway, so that each frame differs from the last one.
   explicit Garden(bool wind = true) {
     ComponentRegistry kinds;
     RegisterRenderTypes(kinds);
     Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
     _world = &Node::Create("eye", &_stage).Add<Camera>();
-    _world->HalfHeight = SIDE * 34;  // all of it can be seen
+    _world->HalfHeight = SIDE * 34;  // the whole garden is visible
     _world->Mask = 1;
     _world->ClearColour = Colour::Rgb(0x93C653);
     _world->Host().SetPosition({0, -SIDE * 32, 0});
@@ -45,12 +45,12 @@ class Garden {
   ~Garden() {
     _stage.Destroy();
     World::Step(1 / 30.0);
-    Window::Close();  // other measures need none
+    Window::Close();  // other measures need no window
   }
 
   void Frame() { Bench::DrawFrame(); }
   const std::vector<Quad>& Quads() const { return _quads; }
-  /// The same pictures as ours, for the others.
+  /// Returns a page of our textures, for the reference programs.
   static Picture Page(int page) {
     const unsigned array = unsigned(page / Gpu::MAX_LAYERS) + 1;
     const auto [width, height] = Gpu::SizeOf(array);
@@ -106,7 +106,8 @@ class Garden {
     }
   }
 
-  /// The same quads in the same order. The sprites' corners are worked out anew, those of the canvas taken over.
+  /// Collects the quads that the game draws, in the same order. Corners of sprites are computed, those of the canvas
+  /// are copied.
   void Collect() {
     std::ranges::stable_sort(_sprites, {}, [](auto* sprite) { return sprite->Order; });
     for (auto* sprite : _sprites) {
@@ -114,7 +115,7 @@ class Garden {
       Texture& texture = *sprite->Image->Source;
       const Vec2 own = sprite->Image->Pixels.Size(), shown = way.TransformVector(sprite->Area().Size());
       const auto spot =
-          texture.EnsureUploaded(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same copy
+          texture.EnsureUploaded(own.x * own.y / std::abs(shown.x * shown.y));  // the same copy as in the game
       Quad& quad = _quads.emplace_back(Quad{Gpu::Page(spot.Array, spot.Layer), {}, {}});
       for (int i = 0; i < 4; ++i) {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
@@ -150,17 +151,17 @@ const Bench::Row DRAW("garden-draw", [] {
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
 });
 
-/// A frame in which nothing changes, beside a drawn one.
+/// A frame in which nothing changes, compared with one that is drawn.
 const Bench::Row STILL("still-frame", [] {
   Garden garden(false);
   return Bench::Compare([] { World::Step(1 / 30.0); }, [&] { garden.Frame(); });
 });
 
-/// The same through SDL's own renderer, which gets all its corners ready made.
+/// Draws the same quads with SDL's own renderer.
 class Simple {
  public:
   explicit Simple(const Garden& garden) : _runs(Runs(garden.Quads())) {
-    std::map<int, Picture> pages;  // read while our own context is the current one
+    std::map<int, Picture> pages;  // read while our own context is current
     for (auto& run : _runs) {
       if (!pages.contains(run.page)) pages[run.page] = garden.Page(run.page);
     }
@@ -230,7 +231,7 @@ const Bench::Row SDL("garden-sdl", [] {
   return result;
 });
 
-/// Draw calls of a frame, beside the most that it may need.
+/// Draw calls in a frame.
 const Bench::Row CALLS("garden-calls", [] {
   const Garden garden;
   return Bench::Result{double(Gpu::DrawCalls()), 25};

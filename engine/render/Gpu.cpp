@@ -11,8 +11,8 @@
 namespace Engine {
 namespace {
 
-// Each batch is drawn with as little as it needs: LAYERS if its pictures lie on several layers, ARRAYS if on several of
-// the shared arrays, COVERS if colours are added, MASKED if it shows only where a mask is.
+// Each batch is drawn with the simplest shader that suffices. LAYERS: its pictures lie on several layers; ARRAYS: on
+// several shared arrays; COVERS: colours are added; MASKED: a mask limits it.
 constexpr char VERTEX[] = R"(
 layout(location = 0) in vec4 place;
 layout(location = 1) in vec4 times;
@@ -96,7 +96,8 @@ struct Program {
   GLint layer = -1, shift = -1, first = -1;
 };
 
-/// What is drawn on before it fills the window: the window itself if they are of one size.
+/// What frames are drawn on before they are scaled to the window. If both have the same size, this is the window
+/// itself, and `target` is 0.
 struct Surface {
   Gpu::Size size;
   GLuint target = 0, pixels = 0;
@@ -104,16 +105,16 @@ struct Surface {
 
 struct State {
   bool isProcessor = false, takesBlocks = false;
-  std::array<Program, 16> programs;  // by Needs
+  std::array<Program, 16> programs;  // indexed by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
   int largest = 0, maskSize = 0, maskRows = 0;
-  size_t prepared = 0;  // programs that have drawn into a picture
+  size_t prepared = 0;  // number of programs that PreparePictures() is done with
   Surface surface;
-  std::vector<Array> arrays = std::vector<Array>(Gpu::WHITE + 1);  // the first one stands for none
+  std::vector<Array> arrays = std::vector<Array>(Gpu::WHITE + 1);  // the first one stands for "no array"
 };
 enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4, ARRAYS = 8 };
 
-State* card = nullptr;  // lives while there is one; textures may outlive all else
+State* card = nullptr;  // null while there is no OpenGL context; some textures are destroyed after that
 unsigned age = 0;
 int calls = 0;
 uint64_t changes = 0;
@@ -157,7 +158,7 @@ Program Link(int needs) {
   return program;
 }
 
-/// Of which kind the pixels of each form are.
+/// Format in GPU memory, and format of the uploaded data.
 struct Kind {
   GLenum kept, sent;
 };
@@ -192,14 +193,14 @@ void Allocate(Array& array) {
   }
 }
 
-/// Reads and draws into something else than the window.
+/// Framebuffer for reading from textures and drawing off screen. Bound as long as it exists.
 class Target {
  public:
   Target() {
     glGenFramebuffers(1, &_name);
     glBindFramebuffer(GL_FRAMEBUFFER, _name);
   }
-  /// With pixels of its own.
+  /// Creates a framebuffer with pixels of its own.
   Target(int width, int height) : Target() {
     glGenRenderbuffers(1, &_pixels);
     glBindRenderbuffer(GL_RENDERBUFFER, _pixels);
@@ -261,7 +262,7 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
   }
 }
 
-/// Before the target that they are for is bound.
+/// Draws the mask texture. Must be called before the target of the frame is bound.
 void DrawMasks(const Painter& painter) {
   calls = 0;
   if (painter.Masks().empty()) return;
@@ -272,13 +273,13 @@ void DrawMasks(const Painter& painter) {
   }
   Gpu::MakeMasks(size, std::min(size, int(std::lround((top + 1) / 2 * float(size)))));
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, 0);  // while it is drawn
+  glBindTexture(GL_TEXTURE_2D, 0);  // must not be bound while it is drawn to
   const Target target;
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, card->masks, 0);
   glViewport(0, 0, size, size);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // what any of them covers, in each channel
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // union of all shapes, for each channel
   Submit(painter.MaskOutput(), painter.Masks());
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glActiveTexture(GL_TEXTURE1);
@@ -304,7 +305,7 @@ void Gpu::Start(bool blocks) {
   glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
   for (int i = 0; i < extensions; ++i) {
     const auto* const extension = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)));
-    // A processor unpacks them anew and keeps both.
+    // Software renderers would unpack the blocks and keep both.
     card->takesBlocks |=
         (blocks || !card->isProcessor) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
   }
@@ -474,9 +475,9 @@ Picture Gpu::ReadScreen() {
   return picture;
 }
 
-/// Each program is translated anew for pictures, when it first draws into one.
+/// Drivers compile each program once more when it first draws off screen.
 void Gpu::PreparePictures() {
-  constexpr int SIZE = 3;  // no power of two, for which there are shorter programs
+  constexpr int SIZE = 3;  // no power of two, for which drivers use simpler programs
   const auto isLinked = [](const Program& program) { return program.name != 0; };
   const auto next = std::find_if(card->programs.begin() + ptrdiff_t(card->prepared), card->programs.end(), isLinked);
   card->prepared = size_t(next - card->programs.begin());
@@ -493,9 +494,9 @@ void Gpu::PreparePictures() {
   const Target target(SIZE, SIZE);
   Submit(nothing, {Painter::Mask()});
   if (needs != 0) return;
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);  // a smaller picture that fills the window takes another one
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);  // scaling a frame to the window uses a program of its own
   glBlitFramebuffer(0, 0, SIZE, SIZE, 0, 0, 2 * SIZE, 2 * SIZE, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-  ++changes;  // the window is drawn over that
+  ++changes;  // the window has to be drawn again
 }
 
 Picture Gpu::DrawPicture(const Painter& painter, int width, int height, Colour background) {

@@ -1,5 +1,5 @@
 #pragma once
-// The renderer's device: the graphics card (GPU), through OpenGL ES 3.0. Only the files of this folder use it.
+// Access to the graphics processor (GPU) through OpenGL ES 3.0. Besides this folder, only measures use it.
 #include <optional>
 
 #include "engine/data/Picture.h"
@@ -8,49 +8,52 @@ namespace Engine {
 
 class Painter;
 
-/// Holds the arrays of pictures that textures live in, and draws what painters have collected.
+/// Holds the texture arrays, and draws what painters have collected.
 class Gpu {
  public:
-  /// A context has become current, or is about to go. Tests may insist on blocks where they are slow.
+  /// Start() is called once an OpenGL context is current, Stop() before it is destroyed. Tests set `blocks` to use
+  /// compressed blocks on software renderers, too.
   static void Start(bool blocks = false);
   static void Stop();
   static bool Ready();
-  /// Another number for each card. What was on an older one is gone.
+  /// Returns another number for each OpenGL context. What was uploaded to an earlier context is lost.
   static unsigned ContextId();
   static int LargestTexture();
-  /// What all that is kept there takes.
+  /// Returns the bytes of all textures and render targets.
   static size_t Bytes();
-  /// Grows with each pixel that changes there.
+  /// Returns a counter that rises with each change of a texture.
   static uint64_t Changes();
 
-  /// Pixels with their alpha multiplied in, the blocks of a PictureSheet, or how much there is of pure white.
+  /// Pixels: RGBA with premultiplied alpha. Blocks: compressed, as in a PictureSheet. White: only the alpha of white
+  /// pixels.
   enum class Format { Pixels, Blocks, White };
-  /// Else the card reads blocks as slowly as if they were unpacked each time.
+  /// Returns whether the GPU reads compressed blocks quickly. Software renderers don't: they unpack them.
   static bool TakesBlocks();
-  /// There is one that takes none. On any thread.
+  /// Returns whether there is a GPU that needs unpacked pixels instead of compressed blocks. Thread-safe.
   static bool NeedsPixels();
   struct Style {
     bool Points = false, Repeats = false, Mips = false;
   };
-  /// An array for one picture, of pixels.
+  /// Creates an array with one layer of unpacked pixels.
   static unsigned MakeArray(int width, int height, Style style);
   static void FreeArray(unsigned array);
 
-  /// Square pages that many pictures share. What lies on them is drawn in one go, whichever of these it is.
+  /// Arrays of square pages that many textures share: compressed pictures, textures that change, and glyphs. Batches
+  /// with textures from several of them need only one draw call.
   enum Shared : unsigned { STILL = 1, CHANGING, WHITE };
   static constexpr int MAX_LAYERS = 32;
-  /// Stands in a batch for several of them.
+  /// In `Painter::Batch::texture`: the batch uses several shared arrays.
   static constexpr unsigned MIXED = ~0u;
-  /// How the layer of an array stands in a vertex, which has a byte for it.
+  /// Returns the page number that vertices store in one byte. Each shared array has a range of its own.
   static constexpr int Page(unsigned array, int layer) {
     return array <= WHITE ? (int(array) - 1) * MAX_LAYERS + layer : layer;
   }
   static void MakeShared(Shared which, int size, int layers, Format form);
 
-  /// So many arrays were made so far, which holds up a frame.
+  /// Returns how many arrays were created so far. Creating one may delay a frame.
   static int ArraysCreated();
   static void Write(unsigned array, int layer, int x, int y, int width, int height, const void* data);
-  /// With straight alpha. Nothing of blocks.
+  /// Returns a part of a layer, with straight alpha. Empty for compressed blocks.
   static Picture Read(unsigned array, int layer, int x, int y, int width, int height);
 
   struct Size {
@@ -58,20 +61,22 @@ class Gpu {
     bool operator==(const Size&) const = default;
   };
   static Size SizeOf(unsigned array);
-  /// Draws a picture of this size.
+  /// Draws a frame of `size` pixels, for a window of `window` pixels.
   static void Draw(const Painter& painter, Size size, Size window, Colour background);
-  /// Enlarges it to this place in the window and colours the rest, if it is not as large as the window. A phone's
-  /// display does that by itself. Bars of a few pixels would look like a fault: there its edge goes on.
+  /// Scales the last frame to `place` in the window and fills the rest with a colour. Does nothing if frame and window
+  /// have the same size. Bars of a few pixels would look like a fault, so the frame's edges are stretched over them
+  /// instead.
   static void FillWindow(Box place, Size window, Colour rest);
-  /// What was drawn last, before it filled the window.
+  /// Returns the last frame, before it was scaled to the window.
   static Picture ReadScreen();
-  /// Draws into a picture, on nothing.
+  /// Draws into a new picture.
   static Picture DrawPicture(const Painter& painter, int width, int height, Colour background);
-  /// Does another part of what else the first such picture would wait for, longer than a frame.
+  /// Prepares one more shader program for DrawPicture(), whose first call would take longer than a frame otherwise.
+  /// Called in each frame of a loading screen.
   static void PreparePictures();
-  /// The room for masks, in pixels. The first mask would make it, too.
+  /// Creates the texture for masks, or enlarges it. Otherwise the first mask does that.
   static void MakeMasks(int size, int rows);
-  /// So many draw calls were needed for the last drawing.
+  /// Returns the number of draw calls in the last frame or picture.
   static int DrawCalls();
 };
 

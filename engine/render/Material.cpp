@@ -16,7 +16,7 @@ constexpr std::array<std::string_view, MaterialProperties::ALL> VALUE_NAMES{
 constexpr std::array<std::string_view, 9> SHADER_NAMES{
     "Sprite", "Avatar", "Area", "Plant", "Silhouette", "VertexColor", "VertexColoredTexture", "Text", "ShadowText"};
 
-/// ALL if no shader has this value, or one of another kind.
+/// Returns ALL if no shader has a value of this name and type.
 MaterialProperties::Value ValueOf(std::string_view name, int first, int end) {
   const auto place = std::ranges::find(VALUE_NAMES, name) - VALUE_NAMES.begin();
   if (place >= first && place < end) return MaterialProperties::Value(place);
@@ -125,7 +125,7 @@ Affine ResolvedMaterial::GetSkew(double now) const {
     return {{1, Number(MaterialProperties::VerticalSkew)}, {Number(MaterialProperties::HorizontalSkew), 1}, {}};
   }
   if (Shader() == Material::Plant) {
-    constexpr double SECONDS = 3, LEAN = 0.035;  // about two degrees
+    constexpr double SECONDS = 3, LEAN = 0.035;  // period and amplitude of swaying plants: about two degrees
     const float height = Number(MaterialProperties::HeightSeed);
     if (height == 0) return {};
     const double turn = now * 2 * std::numbers::pi / SECONDS + double(Number(MaterialProperties::Phase));

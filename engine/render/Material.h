@@ -1,5 +1,5 @@
 #pragma once
-// How colours become what is seen: shaders by name, and their values.
+// Shaders by name, their values, and how they change colours.
 #include <array>
 #include <bit>
 #include <bitset>
@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// Values of a shader by name. Copying them copies all.
+/// Shader values by name. A copy is independent of its original.
 class MaterialProperties {
  public:
   enum Value {
@@ -31,7 +31,7 @@ class MaterialProperties {
     ALL
   };
 
-  // Names are those of the shaders: "_Color", "_Opacity". One that no shader has is ignored, with a line in the log.
+  // `name` is that of the shader's variable: "_Color", "_Opacity". Unknown names are ignored and logged.
   void Set(std::string_view name, float value);
   void Set(std::string_view name, Colour value);
   void Set(std::string_view name, TextureRef value);
@@ -51,20 +51,20 @@ class MaterialProperties {
   TextureRef _texture;
 };
 
-/// In layouts: "_Color:#FFE0A0 _Opacity:0.5".
+/// Reads layout attributes such as "_Color:#FFE0A0 _Opacity:0.5".
 void ReadField(const struct FieldValue& from, MaterialProperties& to);
 
-/// What a pixel of a picture turns into: each channel times `Times`, and `Plus` as far as the pixel covers.
+/// Changes the colours of a picture: multiplies each channel by `Times`, and adds `Plus` times the pixel's alpha.
 struct ColourTransform {
-  // Bytes like those of a Colour32, with their alpha multiplied in. `Plus` has none.
+  // RGBA bytes like those of Colour32, but with premultiplied alpha. The alpha of `Plus` is 0.
   uint32_t Times = ~0u, Plus = 0;
 
   ColourTransform() = default;
-  /// The picture's colours times this one.
+  /// Multiplies by `tint`.
   ColourTransform(Colour tint);
-  /// The picture's colours, covered by another one as far as `part` says.
+  /// Multiplies by `tint`, and blends with `cover`: 0 shows only the picture, 1 only `cover`.
   ColourTransform(Colour tint, Colour cover, float part);
-  /// The colour alone, in the picture's shape.
+  /// Fills the picture's shape with one colour.
   static ColourTransform Silhouette(Colour colour) { return ColourTransform(colour, colour, 1); }
   float Alpha() const { return float(std::bit_cast<Colour32>(Times).a) / 255; }
   bool operator==(const ColourTransform&) const = default;
@@ -73,7 +73,7 @@ struct ColourTransform {
 class Material;
 using MaterialRef = std::shared_ptr<Material>;
 
-/// A shader with values that all share who use this material.
+/// A shader with its values, shared by all renderers that use this material.
 class Material {
  public:
   enum Kind { Sprite, Avatar, Area, Plant, Silhouette, VertexColour, VertexColouredTexture, Text, ShadowText };
@@ -81,7 +81,8 @@ class Material {
   MaterialProperties Values;
 
   explicit Material(Kind shader) : _shader(shader) {}
-  /// By the last part of its name: "Sprite", "Halls/VertexColor". An unknown one is a sprite's, with a line in the log.
+  /// Creates a material by the last part of the shader's name: "Sprite", "Halls/VertexColor". For unknown names it logs
+  /// a warning and uses the sprite shader.
   static MaterialRef Of(std::string_view shader);
   MaterialRef Copy() const { return std::make_shared<Material>(*this); }
   Kind Shader() const { return _shader; }
@@ -90,7 +91,7 @@ class Material {
   Kind _shader;
 };
 
-/// The values of something drawn: its own ones, else the material's, else the shader's defaults.
+/// Shader values of a renderer: its own ones, else those of its material, else the shader's defaults.
 class ResolvedMaterial {
  public:
   ResolvedMaterial(const Material* material, const MaterialProperties& own) : _material(material), _own(own) {}
@@ -100,9 +101,9 @@ class ResolvedMaterial {
   Colour GetColour(MaterialProperties::Value value, Colour otherwise = {}) const;
   Texture* MainTexture() const;
 
-  /// What becomes of the picture's colours at this moment.
+  /// Returns how the shader changes the picture's colours at the time `now`.
   ColourTransform GetColourTransform(Colour tint, double now) const;
-  /// How the shader bends a picture, around its pivot.
+  /// Returns how the shader skews the picture around its pivot at the time `now`.
   Affine GetSkew(double now) const;
 
  private:

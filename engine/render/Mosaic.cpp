@@ -7,13 +7,14 @@
 namespace Engine {
 namespace {
 
-constexpr int STEP = 1 << Mosaic::COPIES;  // all places and widths are whole steps, so that no copy mixes neighbours
-constexpr int EDGE = STEP;                 // pixels around a piece that show its neighbours, for smooth filtering
-constexpr int BAND = 64;                   // rows that are cut alike
-constexpr int ROW = BAND + 2 * EDGE;       // of the sheet
-constexpr int WIDTH = 2048;                // of the sheet
-constexpr int MIN_RUN = 32;                // columns
-constexpr int TILE = 256;                  // columns, where they differ. Tiles that are alike are kept once
+// Positions and widths are multiples of this, so that smaller copies don't mix neighbours.
+constexpr int STEP = 1 << Mosaic::COPIES;
+constexpr int EDGE = STEP;            // pixels around a piece that show its neighbours, for smooth filtering
+constexpr int BAND = 64;              // rows of the picture that are divided at the same columns
+constexpr int ROW = BAND + 2 * EDGE;  // height of such a band in the sheet
+constexpr int WIDTH = 2048;           // of the sheet
+constexpr int MIN_RUN = 32;           // columns
+constexpr int TILE = 256;             // maximum width of a piece whose columns differ; equal ones are stored once
 
 constexpr int Up(int length) { return (length + STEP - 1) / STEP * STEP; }
 constexpr int Down(int length) { return length / STEP * STEP; }
@@ -23,7 +24,7 @@ struct Span {
   bool alike;
 };
 
-/// Whether each column looks like the one before it, in all rows that filtering may meet.
+/// Finds out whether each column equals the one before it, in all rows that filtering may read.
 void Compare(const Picture& picture, int bottom, std::vector<uint8_t>& alike) {
   std::ranges::fill(alike, uint8_t(1));
   for (int y = std::max(0, bottom - EDGE); y < std::min(picture.Height, bottom + BAND + EDGE); ++y) {
@@ -34,8 +35,8 @@ void Compare(const Picture& picture, int bottom, std::vector<uint8_t>& alike) {
   }
 }
 
-/// Long runs of columns that are alike, and what lies between them, in tiles. The outermost columns of a run go to its
-/// neighbours, so that the seams lie in what is plain.
+/// Divides a band into long runs of equal columns, and tiles in between. The outermost columns of a run go to its
+/// neighbours, so that all seams lie in plain areas.
 std::vector<Span> Cut(const std::vector<uint8_t>& alike) {
   const int width = int(alike.size());
   std::vector<Span> spans;
@@ -58,14 +59,14 @@ std::vector<Span> Cut(const std::vector<uint8_t>& alike) {
   return spans;
 }
 
-/// Gives each piece its place in the sheet.
+/// Collects the pieces in the sheet.
 class Tiles {
  public:
   explicit Tiles(const Picture& picture) : _picture(picture) {}
   Picture Pixels{WIDTH, 0};
 
   Vec2 Add(const Span& span, int bottom) {
-    // With its edges. Outside of the picture all goes on as it ends there, and a run shows nothing of its neighbours.
+    // Includes the edges. Beyond the picture its border is repeated, and the edge of a run repeats the run.
     const int least = span.alike ? span.from : 0, most = (span.alike ? span.to : _picture.Width) - 1;
     const int columns = (span.alike ? STEP : Up(span.to - span.from)) + 2 * EDGE;
     _tile.clear();

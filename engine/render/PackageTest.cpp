@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-/// Discs with soft edges on nothing, thin lines, a slope of colours.
+/// Discs with soft edges, thin lines and a colour gradient on a transparent background.
 Picture Drawing(int width, int height) {
   Picture picture(width, height);
   for (int y = 0; y < height; ++y) {
@@ -23,7 +23,7 @@ Picture Drawing(int width, int height) {
   return picture;
 }
 
-/// In hundredths of a step from one colour to the next, on an average.
+/// Returns the average difference of all channels, in hundredths of a colour step.
 int Difference(Picture a, Picture b) {
   EXPECT_TRUE(a.Width == b.Width && a.Height == b.Height);
   Pixels::PremultiplyAlpha(a.Pixels.data(), a.Pixels.data(), int(a.Pixels.size()));
@@ -60,7 +60,8 @@ TEST(Packages, LookLikeThePictureAndTakeFarLess) {
 
 TEST(Packages, KeepPlainColoursAndTexts) {
   Picture picture(60, 20, {12, 200, 7, 255});
-  for (int i = 0; i < 7; ++i) {  // "EMB", 0, 2, "hi", back from the corner
+  // Embeds a text as "EMB", its length 0, 2 and the letters "hi", from the lower right corner to the left.
+  for (int i = 0; i < 7; ++i) {
     const char c = i < 3 ? "BME"[i] : i == 3 ? '\2' : i == 4 ? '\0' : "ih"[i - 5];
     Colour32& pixel = picture.At(59 - i / 3, 0);
     (i % 3 == 0 ? pixel.b : i % 3 == 1 ? pixel.g : pixel.r) = uint8_t(c);
@@ -81,7 +82,7 @@ TEST(Packages, ThatLieOrAreCutAreRefused) {
       std::string_view cut = std::string_view(file).substr(0, size);
       EXPECT_FALSE(PicturePackage::Read(cut)) << size;
     }
-    for (int i = 0; i < 1000; ++i) {  // whatever is still taken can be unpacked
+    for (int i = 0; i < 1000; ++i) {  // whatever is still accepted can be unpacked
       Bytes changed = file;
       changed[dice() % (i % 2 ? 200 : file.size())] = char(dice());
       std::string_view rest = changed;

@@ -12,10 +12,10 @@ namespace {
 
 using Vertex = Painter::Vertex;
 
-constexpr int MAX_TILES = 400;   // across, and up
-constexpr int MAX_CORNERS = 64;  // of what clips leave of a quad
+constexpr int MAX_TILES = 400;   // maximum in each direction
+constexpr int MAX_CORNERS = 64;  // maximum for a clipped polygon
 
-/// Each byte for itself.
+/// Interpolates each byte.
 uint32_t Mix(uint32_t one, uint32_t other, float t) {
   const auto mix = [t](uint8_t a, uint8_t b) { return uint8_t(float(a) + (float(b) - float(a)) * t + 0.5f); };
   const auto a = std::bit_cast<Colour32>(one), b = std::bit_cast<Colour32>(other);
@@ -26,12 +26,12 @@ Vertex Mix(const Vertex& a, const Vertex& b, float t) {
           a.v + (b.v - a.v) * t, Mix(a.times, b.times, t), Mix(a.plus, b.plus, t)};
 }
 
-/// As it stands in a vertex.
+/// Returns the page as vertices store it.
 uint32_t PageOf(const Texture::GpuRegion& spot) {
   return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(Gpu::Page(spot.Array, spot.Layer))});
 }
 
-/// Pure white, for what has no picture. It lives longer than the card.
+/// White texture for areas in one colour. Exists until the program ends.
 Texture& White() {
   static Texture& white = *new Texture(Picture(4, 4, {255, 255, 255, 255}), false);
   return white;
@@ -44,7 +44,7 @@ void Painter::Begin(const View& view) {
   _pixels = view.Size.x * view.Size.y / 4;
   _toTarget = ViewTransform{Vec2{2, 2} / view.Size, {-1, -1}} * view.ToPixels;
   if (_masks.empty()) _maskSize = std::max(_maskSize, int(std::ceil(std::max(view.Size.x, view.Size.y))));
-  for (Mask& mask : _masks) mask.clip = nullptr;  // seen by another camera, it is another mask
+  for (Mask& mask : _masks) mask.clip = nullptr;  // the masks of another camera differ
   SetClip(nullptr);
 }
 
@@ -61,8 +61,8 @@ void Painter::Clear() {
 static bool IsShared(unsigned array) { return array && array <= Gpu::WHITE; }
 
 void Painter::Finish() {
-  constexpr size_t SHORT = 64 * 6;   // indices
-  constexpr float LARGE = 4 / 16.f;  // a part of the target, which is 2 wide and high
+  constexpr size_t SHORT = 64 * 6;   // indices; shorter batches are merged
+  constexpr float LARGE = 4 / 16.f;  // a sixteenth of the target, which is 2 wide and high
   auto& [vertices, indices, batches] = _streams[0];
   const std::span<const Vertex> corners = vertices;
   const std::span<const uint32_t> numbers = indices;
@@ -80,7 +80,7 @@ void Painter::Finish() {
     const size_t start = batch.first, end = i + 1 < batches.size() ? batches[i + 1].first : indices.Size();
     Batch* const last = kept ? &batches[kept - 1] : nullptr;
     const bool isShort = last && std::min(start - last->first, end - start) < SHORT;
-    // Several arrays cost more for each pixel.
+    // Reading from several arrays takes longer for each pixel, so large areas aren't merged.
     const bool isMixed = last && last->texture != batch.texture;
     const bool mayMix = isMixed && end - start < SHORT && IsShared(batch.texture) && !isLarge(start, end) &&
                         (last->texture == Gpu::MIXED ||
@@ -118,7 +118,7 @@ void Painter::ClipTo(const ClipRegion* clip) {
   _sides.clear();
   _clipped = clip != nullptr;
   _mask = -1;
-  const ClipRegion* shaped = nullptr;  // the innermost one
+  const ClipRegion* shaped = nullptr;  // innermost region with shapes
   for (const ClipRegion* one = clip; one; one = one->Outer) {
     CutAlong(*one);
     if (!shaped && !one->Shapes.empty()) shaped = one;
@@ -134,7 +134,7 @@ void Painter::CutAlong(const ClipRegion& clip) {
     _most = {std::min(_most.x, std::max(one.x, other.x)), std::min(_most.y, std::max(one.y, other.y))};
     return;
   }
-  // Lines along both axes, through both corners. The other corner lies inside.
+  // For a rotated rectangle: half-planes along both axes, through opposite corners.
   for (const Vec2 axis : {way.X, way.Y}) {
     Vec2 aside{-axis.y, axis.x};
     const auto along = [&](Vec2 p) { return p.x * aside.x + p.y * aside.y; };
@@ -144,7 +144,7 @@ void Painter::CutAlong(const ClipRegion& clip) {
   }
 }
 
-/// Its place among the masks, or -1 if there is no room or nothing to see.
+/// Returns the index of the region's mask, or -1 if there is no space or nothing is visible.
 int Painter::MaskOf(const ClipRegion& clip) {
   const auto known = std::ranges::find(_masks, &clip, &Mask::clip);
   if (known != _masks.end()) return int(known - _masks.begin());
@@ -163,7 +163,7 @@ int Painter::MaskOf(const ClipRegion& clip) {
   _maskX += width;
   _maskRow = std::max(_maskRow, height);
 
-  // Painted like everything else, but to another place.
+  // The shapes are drawn like all sprites, but into the mask texture.
   const auto target = std::tuple(_toTarget, _least, _most, _clipped, _pixels);
   std::vector<Side> sides;
   sides.swap(_sides);
@@ -190,7 +190,7 @@ int Painter::MaskOf(const ClipRegion& clip) {
   }
   const Vec2 corner = _view.ToPixels.Inverse({float(x), float(y)});
   const Vec2 size = Vec2{float(width), float(height)} / _view.ToPixels.Scale;
-  Quad({}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));  // there is no further level
+  Quad({}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));  // fills the channels of unused levels
   _stream = &_streams[0];
   std::tie(_toTarget, _least, _most, _clipped, _pixels) = target;
   _sides.swap(sides);
@@ -198,7 +198,7 @@ int Painter::MaskOf(const ClipRegion& clip) {
   return int(_masks.size()) - 1;
 }
 
-/// Leaves what lies inside of the clips, and gives its number of corners.
+/// Clips a convex polygon in place. Returns its new number of corners.
 int Painter::Cut(Vertex* corners, int count) const {
   Vertex rest[MAX_CORNERS];
   const auto cut = [&](Side side) {
@@ -239,7 +239,7 @@ bool Painter::HidesAll(const Frame& frame, const Box& area, const Shading& shadi
 
 bool Painter::IsVisible(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
 
-/// What follows is drawn like this.
+/// Continues the last batch, or starts a new one if that has another texture, layer or mask.
 inline void Painter::Join(const Texture::GpuRegion& spot, bool covers) {
   const auto& batches = _stream->Batches;
   if (!batches.empty()) {
@@ -253,7 +253,7 @@ void Painter::Divide(const Texture::GpuRegion& spot, bool covers) {
   _stream->Batches.push_back({spot.Array, _mask, spot.Layer, covers, uint32_t(_stream->Indices.Size())});
 }
 
-/// A convex shape, as far as clips leave something of it.
+/// Adds a convex polygon, clipped if necessary.
 void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int count) {
   Vertex left[MAX_CORNERS];
   if (_clipped) {
@@ -280,8 +280,8 @@ void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int cou
   }
 }
 
-/// A part of a texture, given in its pixels, that fills a frame of which nothing is clipped. Nearly all that is seen
-/// goes this way.
+/// Adds a rectangle that isn't clipped, with `pixels` of a texture. Nearly everything is drawn by this function, so it
+/// is optimised.
 [[gnu::always_inline]] inline void Painter::Write(const Texture::GpuRegion& spot, const Frame& frame, const Box& pixels,
                                                   ColourTransform shade) {
   Join(spot, shade.Plus);
@@ -292,7 +292,7 @@ void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int cou
   index[2] = index[4] = first + 2;
   index[5] = first + 3;
 
-  // A place on the target and in the texture: both run along the same sides.
+  // Position on the target and in the texture, for calculations with both at once.
   typedef float Place __attribute__((vector_size(16), aligned(4)));
   struct Corner {
     Place at;
@@ -311,7 +311,7 @@ void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int cou
   add(start + up);
 }
 
-/// The same, clipped if need be, and with a shade for each place of the area.
+/// Adds a rectangle, clipped if necessary, with a colour for each corner.
 void Painter::Rectangle(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
                         const Shading& shading) {
   if (shading.IsUniform() && ShowsAll(frame)) return Write(spot, frame, pixels, shading.At({}));
@@ -319,7 +319,7 @@ void Painter::Rectangle(const Texture::GpuRegion& spot, const Frame& frame, cons
   Shape(spot, frame, area, pixels, CORNERS, shading);
 }
 
-/// The same for a convex shape, whose corners are given in fractions of the area.
+/// Adds a convex polygon whose corners are given in fractions of the area.
 void Painter::Shape(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
                     std::span<const Vec2> around, const Shading& shading) {
   Vertex corners[SpriteHull::MAX_CORNERS];
@@ -347,12 +347,12 @@ void Painter::Quad(const Affine& world, const Box& area, const Shading& shading)
 
 namespace {
 
-/// One axis of a sprite that is drawn in pieces: where each begins and ends, in the area and in the picture's pixels.
+/// One axis of a sprite's piece: where it starts and ends in the area, and in the picture's pixels.
 struct Piece {
   float from, to, pictureFrom, pictureTo;
 };
 
-/// A whole number of pieces that fill a length, or pieces of their own length with a rest.
+/// Divides a length into a whole number of equal pieces, or into pieces of `length` and a shorter last one.
 template <class F> void Lay(float from, float to, float length, Vec2 picture, bool whole, F piece) {
   if (to <= from || length <= 0) return;
   const float count = std::min((to - from) / length, float(MAX_TILES));
@@ -364,7 +364,7 @@ template <class F> void Lay(float from, float to, float length, Vec2 picture, bo
   }
 }
 
-/// Three columns or rows of a sliced sprite. Borders shrink together where there is no room for both.
+/// Returns the three columns or rows of a sliced sprite. If there is no space for both borders, both shrink.
 std::array<Piece, 3> Slice(float from, float length, float before, float after, float perUnit, float picture,
                            float pixels) {
   const float scale = std::min(1 / perUnit, length / std::max(before + after, 1e-6f));
@@ -373,7 +373,8 @@ std::array<Piece, 3> Slice(float from, float length, float before, float after, 
   return {{{from, a, picture, p}, {a, b, p, q}, {b, from + length, q, picture + pixels}}};
 }
 
-/// Gives each piece of a sprite that is not drawn as a whole: where it lies in the area and in the picture's pixels.
+/// Calls `give` for each piece of a sliced, tiled or filled sprite, with its place in the area and in the picture's
+/// pixels.
 template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F give) {
   const Box& pixels = sprite.Pixels;
   const auto draw = [&](const Piece& x, const Piece& y) {
@@ -399,8 +400,8 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
     return;
   }
 
-  // Without borders above and below, both ends keep their shape: they grow with the height. So do those of upright
-  // ones. Edges that are laid down have theirs.
+  // Without borders above and below, both ends grow with the height, to keep their shape. The same holds for upright
+  // sprites. Tiled edges have a size of their own.
   const Margins& border = sprite.Border;
   const bool hasSides = border.Left + border.Right > 0 || sprite.RepeatEdges;
   const bool hasEnds = border.Bottom + border.Top > 0 || sprite.RepeatEdges;
@@ -437,7 +438,7 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
 
 }  // namespace
 
-/// Where the sprite lies on the card, or nowhere if it can't be drawn now.
+/// Returns where the sprite's texture lies on the GPU, or an empty region if it can't be drawn now.
 const Texture::GpuRegion& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
   if (sprite.Source) return sprite.Source->EnsureUploaded();
   if (IsVisible(world, area)) sprite.OnMissing();
@@ -445,7 +446,7 @@ const Texture::GpuRegion& Painter::Find(const Sprite& sprite, const Affine& worl
   return NOWHERE;
 }
 
-/// One that the card has in pieces alone.
+/// Draws a large picture piece by piece.
 void Painter::Pieces(CompressedTextureSource& still, const Affine& world, const Box& area, ColourTransform shade) {
   const Affine way = _toTarget * world;
   const Frame whole(way, area);

@@ -9,11 +9,11 @@ namespace Engine {
 class Node;
 class CompressedTextureSource;
 
-/// What is painted within it shows only there: in a rectangle, which cuts sharply and costs nothing, or where pictures
-/// cover something, with their soft edges. It must live until the frame is drawn.
+/// Limits drawing to a rectangle, or to the shapes of sprites with their soft edges. Rectangles cost nothing. Must
+/// exist until the frame is drawn.
 struct ClipRegion {
   const ClipRegion* Outer = nullptr;
-  Affine World;  // from the plane that the area lies in
+  Affine World;  // from the plane of `Area` to the world
   Box Area;
 
   struct Shape {
@@ -22,11 +22,11 @@ struct ClipRegion {
     Affine World;
     Box Area;
   };
-  std::vector<Shape> Shapes;  // none: the whole rectangle. Several: inside any of them
+  std::vector<Shape> Shapes;  // none: the whole rectangle; several: the union of their opaque parts
 };
 
-/// How a picture's colours turn out at each place: everywhere alike, or as a function of the place in its plane says.
-/// Lives as long as the call that it is handed to.
+/// Colours of a picture: the same everywhere, or given by a function of the position in its plane. Keeps only a
+/// reference to the function, so use it only as an argument.
 class Shading {
  public:
   Shading(ColourTransform everywhere) : _shade(everywhere) {}
@@ -46,7 +46,7 @@ class Shading {
   const void* _with = nullptr;
 };
 
-/// Keeps its room from frame to frame, and leaves what it makes room for to be written.
+/// Array that keeps its memory when cleared and leaves new elements uninitialised.
 template <class T> class ReusableBuffer {
  public:
   T* Add(size_t count) {
@@ -68,9 +68,9 @@ template <class T> class ReusableBuffer {
   size_t _size = 0, _room = 0;
 };
 
-/// How a camera sees the plane of the world: it scales and moves, but does not turn.
+/// Scale and offset from the world to the screen. Cameras don't rotate.
 struct ViewTransform {
-  Vec2 Scale{1, 1}, Offset;  // where the origin goes
+  Vec2 Scale{1, 1}, Offset;  // `Offset`: where the world's origin is on the screen
 
   Vec2 operator()(Vec2 p) const { return Offset + p * Scale; }
   ViewTransform operator*(const ViewTransform& inner) const { return {Scale * inner.Scale, (*this)(inner.Offset)}; }
@@ -78,78 +78,78 @@ struct ViewTransform {
   Vec2 Inverse(Vec2 p) const { return (p - Offset) / Scale; }
 };
 
-/// Collects what one camera sees in a frame, back to front. Whoever paints hands over places in its own plane, with the
-/// way from there to the world.
+/// Collects what one camera sees in a frame, back to front. Areas are given in any plane, each with the transform from
+/// there to the world.
 class Painter {
  public:
-  /// What is painted on.
+  /// Target and transform of the current camera.
   struct View {
-    ViewTransform ToPixels;      // from the world; pixels count from the lower left
+    ViewTransform ToPixels;      // from the world to pixels, which count from the lower left
     Vec2 Size;                   // in pixels
-    const Node* Only = nullptr;  // what lies outside of this subtree is not wanted
+    const Node* Only = nullptr;  // if set, only this node and its descendants are drawn
   };
   const View& GetView() const { return _view; }
-  /// Whether something of this area can be seen at all.
+  /// Returns whether any part of the area can be seen.
   bool IsVisible(const Affine& world, const Box& area) const;
 
-  /// What follows shows only there; null: everywhere. Each renderer starts without one.
+  /// Limits what is drawn from now on; null removes the limit. Each renderer starts without one.
   void SetClip(const ClipRegion* clip) {
     if (clip || _clipped) ClipTo(clip);
   }
 
-  /// A part of the texture, given in pixels of it, over an area.
+  /// Draws `part` of a texture, in its pixels, over an area.
   void DrawQuad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading);
-  /// An area in one colour.
+  /// Fills an area with a colour.
   void Quad(const Affine& world, const Box& area, const Shading& shading);
-  /// A sprite that fills an area.
+  /// Draws a sprite over an area.
   void DrawSprite(const Sprite& sprite, const Affine& world, const Box& area, ColourTransform shade);
   void Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill, const Shading& shading);
 
   struct Corner {
-    Vec2 Position;  // in the plane
-    Vec2 TexCoord;  // in fractions of the texture
+    Vec2 Position;  // in the plane that `world` transforms
+    Vec2 TexCoord;  // 0 to 1 across the texture
     ColourTransform Shading;
   };
-  /// Any triangles, three numbers of corners each. Without a texture only the colours show.
+  /// Draws triangles, each given by three indices into `corners`. Without a texture, they only have colours.
   void DrawTriangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
                      std::span<const int> triangles);
 
-  // ---- for those who run the frame
+  // ---- For the frame loop and Gpu
 
   struct Vertex {
     float x, y;  // -1 to 1
     float u, v;
-    uint32_t times, plus;  // of a shade. The layer stands in place of the alpha of `plus`
+    uint32_t times, plus;  // those of a ColourTransform; the alpha byte of `plus` holds the page, see Gpu::Page()
   };
-  /// What can be drawn in one go.
+  /// Triangles for one draw call.
   struct Batch {
-    unsigned texture;  // an array on the card
-    int mask;          // the place among the masks, or -1
-    int layer;         // of the array, or -1 if several are used
-    bool covers;       // some shades add a colour
-    uint32_t first;    // of its indices, which end where the next batch begins
+    unsigned texture;  // number of the texture array
+    int mask;          // index into Masks(), or -1
+    int layer;         // layer of the array, or -1 if several are used
+    bool covers;       // whether any vertex adds a colour
+    uint32_t first;    // its first index; it ends where the next batch begins
     bool operator==(const Batch&) const = default;
   };
-  /// Ends the painting. Short batches are joined, since each costs time; long ones stay apart, since a card is faster
-  /// the less it has to look after.
+  /// Ends the frame. Merges short batches, since each draw call takes time. Long ones stay separate, since simple
+  /// shaders are faster.
   void Finish();
   struct Stream {
     ReusableBuffer<Vertex> Vertices;
     ReusableBuffer<uint32_t> Indices;
     std::vector<Batch> Batches;
   };
-  /// Clips in the shape of pictures. They are drawn into one picture of their own, each level in a channel, and show
-  /// what they cover when their channels are multiplied.
+  /// Place of a clip region with shapes in the mask texture. Each level of nested regions is drawn into a channel of
+  /// its own, and the product of all channels decides what is visible.
   struct Mask {
     const ClipRegion* clip;
-    int x, y;            // where it lies there
-    int shiftX, shiftY;  // from the target to there
+    int x, y;            // position in the mask texture
+    int shiftX, shiftY;  // from the target to the mask texture
   };
-  int MaskSize() const { return _maskSize; }  // of that picture
+  int MaskSize() const { return _maskSize; }  // width and height of the mask texture
 
   void Begin(const View& view);
   void Clear();
-  /// Whether this paints the same picture, if the textures have not changed.
+  /// Returns whether both draw the same picture, provided that no texture has changed.
   bool SameAs(const Painter& other) const;
   const Stream& Output() const { return _streams[0]; }
   std::span<const Vertex> Vertices() const { return Output().Vertices; }
@@ -157,17 +157,17 @@ class Painter {
   const std::vector<Mask>& Masks() const { return _masks; }
 
  private:
-  /// Inside lies what has no greater distance along a way than the limit.
+  /// All points whose product with `normal` is at most `limit`.
   struct Side {
     Vec2 way;
     float limit;
   };
-  /// A rectangle on the target.
+  /// An area on the target, as a parallelogram.
   struct Frame {
     Vec2 start, across, up;
     Frame(const Affine& way, const Box& area) : start(way(area.Min())), across(way.X * area.w), up(way.Y * area.h) {}
     float Size() const { return std::abs(across.x * up.y - across.y * up.x); }
-    // The middle of the box around it, and how far that reaches from there.
+    // Centre of its bounding box, and half the box's size.
     Vec2 Middle() const { return start + (across + up) * 0.5f; }
     Vec2 Reach() const { return Vec2{std::abs(across.x) + std::abs(up.x), std::abs(across.y) + std::abs(up.y)} * 0.5f; }
     bool MeetsTarget() const {
@@ -175,11 +175,11 @@ class Painter {
       return std::abs(middle.x) <= 1 + reach.x && std::abs(middle.y) <= 1 + reach.y;
     }
   };
-  /// Whether something of it can be seen.
+  /// Returns whether any part of it can be seen.
   bool Shows(const Frame& frame) const { return frame.MeetsTarget() && (!_clipped || MeetsClip(frame)); }
-  /// Whether no clip takes anything from it.
+  /// Returns whether nothing of it is clipped.
   bool ShowsAll(const Frame& frame) const { return !_clipped || LiesInClip(frame); }
-  /// Whether what is painted in it without gaps leaves nothing to see of all before, which then needs no drawing.
+  /// Returns whether an opaque picture in this area would hide all that was drawn before, which is then dropped.
   bool HidesAll(const Frame& frame, const Box& area, const Shading& shading) const;
   bool MeetsClip(const Frame& frame) const;
   bool LiesInClip(const Frame& frame) const;
@@ -199,18 +199,18 @@ class Painter {
   int MaskOf(const ClipRegion& clip);
 
   View _view;
-  ViewTransform _toTarget;  // where both axes run from -1 to 1
-  float _pixels = 0;        // on an area of 1 there
-  // What shows of all that is painted now: the part of the target in a box, on one side of some lines, and in a mask.
+  ViewTransform _toTarget;  // from the world to the target, where both axes run from -1 to 1
+  float _pixels = 0;        // number of pixels in an area of 1 on the target
+  // What is visible of new content: a box on the target, further limited by half-planes and a mask.
   Vec2 _least{-1, -1}, _most{1, 1};
   std::vector<Side> _sides;
   bool _clipped = false;
   int _mask = -1;
 
-  Stream _streams[2];  // for the target, and for masks
+  Stream _streams[2];  // for the target and for the mask texture
   Stream* _stream = &_streams[0];
   std::vector<Mask> _masks;
-  int _maskX = 0, _maskY = 0, _maskRow = 0;  // where there is room for the next one
+  int _maskX = 0, _maskY = 0, _maskRow = 0;  // next free position in the mask texture
   int _maskSize = 2048;
 };
 

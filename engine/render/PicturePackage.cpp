@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view SIGN = "picture1";
 
-/// At the front of each. What follows are the pieces, the text and the sheets.
+/// Start of each package. Pieces, text and sheets follow.
 struct Head {
   int32_t width = 0, height = 0;
   uint32_t pieces = 0, sheets = 0, text = 0, hasText = 0;
@@ -47,7 +47,7 @@ bool LiesIn(const Box& box, int width, int height) {
 
 PicturePackage::PicturePackage(const Picture& picture, Effort effort)
     : Width(picture.Width), Height(picture.Height), Text(Pixels::EmbeddedText(picture)) {
-  constexpr int PART = 7 * 72;  // whole rows of the mosaic, that are quickly brought to the card
+  constexpr int PART = 7 * 72;  // height of a sheet: whole rows of the mosaic, few enough for a quick upload
   if (std::max(Width, Height) <= CompressedPicture::MAX_SIZE) {
     Sheets.push_back(std::make_shared<const CompressedPicture>(picture, effort));
     return;
@@ -123,7 +123,7 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   const bool isLarge = std::max(head.width, head.height) > CompressedPicture::MAX_SIZE;
   const bool isWhole = !isLarge && head.pieces == 0 && sheets.size() == 1 && sheets[0]->Width() == head.width &&
                        sheets[0]->Height() == head.height;
-  const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // without any it is clear
+  const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // without pieces it is transparent
   if (!isWhole && !isCut) return nullptr;
   file = rest;
   return package;

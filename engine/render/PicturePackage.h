@@ -3,24 +3,24 @@
 
 namespace Engine {
 
-/// All that the game needs of a picture that it only shows. The build makes it, or the thread that loads the picture,
-/// and the pixels end there.
+/// A picture prepared for display, compressed and without its pixels. Made by the build or on a loading thread.
 class PicturePackage {
  public:
   using Effort = CompressedPicture::Effort;
 
   explicit PicturePackage(const Picture& picture, Effort effort = Effort::Quick);
-  /// Takes one away from the front of a file. Null if it is damaged or of another version.
+  /// Reads a package from the front of `file` and removes it there. Returns null if it is damaged or has another
+  /// version.
   static std::shared_ptr<const PicturePackage> Read(std::string_view& file);
   void Write(Bytes& to) const;
-  /// Of a whole file, which may also be a PNG. Null if it is neither.
+  /// Reads a whole file, which may be a package or a PNG. Returns null if it is neither.
   static std::shared_ptr<const PicturePackage> From(std::string_view file);
 
   int Width = 0, Height = 0;
-  std::vector<CompressedPictureRef> Sheets;  // one, unless the picture is larger than a card takes
-  std::optional<std::string> Text;           // see Pixels
+  std::vector<CompressedPictureRef> Sheets;  // one; several if the picture is larger than PictureSheet::MAX_SIZE
+  std::optional<std::string> Text;           // embedded text, see Pixels::Text()
 
-  /// A large picture is drawn from these, one by one; see Mosaic. None: the sheet is the picture.
+  /// Part of a large picture, drawn separately; see Mosaic. Without pieces, the only sheet is the whole picture.
   struct Piece {
     Box Place, Source;
     int Sheet = 0;

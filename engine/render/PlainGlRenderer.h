@@ -1,5 +1,5 @@
 #pragma once
-// For measures: what a program costs that draws the same pictures with nothing but OpenGL.
+// A reference for measures: draws the same quads as the game with nothing but OpenGL.
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
@@ -9,15 +9,15 @@
 
 namespace Engine {
 
-/// One quad as every program draws it.
+/// Rectangle with a part of a texture page.
 struct Quad {
   int Page;
-  Vec2 Corners[4];  // pixels
-  Vec2 Places[4];   // in fractions of the page
+  Vec2 Corners[4];  // in pixels
+  Vec2 Places[4];   // 0 to 1 across the page
 };
 
 struct Run {
-  int page, first, count;  // quads
+  int page, first, count;  // `count` quads of the same page, from the index `first`
 };
 
 inline std::vector<Run> Runs(const std::vector<Quad>& quads) {
@@ -37,10 +37,10 @@ inline Picture Premultiplied(Picture picture) {
   return picture;
 }
 
-/// Nothing but OpenGL: all quads in one buffer that is made once, a draw call for each run of one texture.
+/// Draws all quads from one buffer that never changes, with a draw call for each run of the same page.
 class PlainGlRenderer {
  public:
-  /// The window's size, in pixels, and what tells the picture of a page.
+  /// `pageOf` returns the picture of a page, `size` is that of the window in pixels.
   PlainGlRenderer(const std::vector<Quad>& quads, const std::function<Picture(int)>& pageOf, Vec2 size)
       : _runs(Runs(quads)) {
     const auto shader = [](GLenum kind, const char* text) {

@@ -22,7 +22,7 @@ std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
   };
 }
 
-/// What a bundle's manifest says of a single sprite.
+/// Description of a single sprite in a bundle's manifest.
 struct SpriteFacts {
   Vec2 Pivot{0.5f, 0.5f};
   float PerUnit = 100;
@@ -46,8 +46,8 @@ std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
   };
 }
 
-/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites. Those of a
-/// damaged atlas draw nothing.
+/// Finds "ui/coin", the sprite "coin" of the atlas "atlas/ui". The atlas exists as long as one of its sprites does. If
+/// it is damaged, returns a sprite that draws nothing.
 std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   const size_t slash = path.rfind('/');
   if (slash == path.npos) return nullptr;
@@ -60,7 +60,7 @@ std::shared_ptr<Sprite> FindSprite(const std::string& path) {
 
 Task<ScenePreload::Thing> FetchAtlas(std::string name) { co_return co_await Resources::Fetch<Atlas>(std::move(name)); }
 
-/// Of the sprites among these.
+/// Starts loading the atlases of all these sprites.
 void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Thing>>& loads) {
   std::set<std::string> folders;
   for (auto& path : paths) folders.insert(path.substr(0, path.rfind('/')));
@@ -79,7 +79,7 @@ void RegisterRenderTypes(ComponentRegistry& kinds) {
   kinds.Add<MeshRenderer>("MeshRenderer");
   kinds.Add<LineRenderer>("LineRenderer");
   kinds.Add<WorldText>("WorldText");
-  Resources::Register<Texture>("texture", {"png", "picture"}, LoadTexture);  // the second is a PicturePackage
+  Resources::Register<Texture>("texture", {"png", "picture"}, LoadTexture);  // "picture" files are PicturePackages
   Resources::Register<Atlas>("atlas", {"json"}, Atlas::Load);
   Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
   Resources::Register<Sprite>("sprite", FindSprite);

@@ -3,8 +3,7 @@
 
 namespace Engine {
 
-/// Makes this folder's components known to layouts, and its assets to resources and bundles: textures, sprites, atlases
-/// and materials.
+/// Registers this folder's components for layouts, and textures, sprites, atlases and materials as kinds of assets.
 void RegisterRenderTypes(ComponentRegistry& kinds);
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-// Drawing, checked pixel by pixel on a screen in memory.
+// Compares the pixels of an off-screen window.
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
@@ -20,7 +20,7 @@
 
 using namespace Engine;
 
-/// Mesa's software driver keeps a texture now and then.
+/// Mesa's software driver sometimes leaks a texture.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 
 namespace {
@@ -28,7 +28,7 @@ namespace {
 constexpr int WIDTH = 320, HEIGHT = 200;
 
 struct Drawing : testing::Test {
-  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  // Never closed: once a driver is unloaded, its unfreed memory counts as a leak.
   static void SetUpTestSuite() { Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true}); }
 
   Drawing() : eye(Node::Create("eye").Add<Camera>()) {
@@ -64,7 +64,7 @@ TEST_F(Drawing, OrderIsLayerThenOrderThenDepthThenTree) {
   auto& second = Add({2, 0, 0}, BLUE);
   EXPECT_EQ(Seen(0, 0), BLUE);  // later in the tree
   first.Host().SetPosition({0, 0, -1});
-  EXPECT_EQ(Seen(0, 0), RED);  // nearer
+  EXPECT_EQ(Seen(0, 0), RED);  // nearer to the camera
   second.Order = 1;
   EXPECT_EQ(Seen(0, 0), BLUE);
   first.SortingLayer = "Ground";
@@ -72,7 +72,7 @@ TEST_F(Drawing, OrderIsLayerThenOrderThenDepthThenTree) {
   second.SortingLayer = "Sky";
   EXPECT_EQ(Seen(0, 0), BLUE);
 
-  // A group is one thing to the outside, whatever stands inside.
+  // Outside of a group only the group's own order counts.
   auto& group = Node::Create("group", &stage);
   second.Host().SetParent(&group);
   group.Add<SortingGroup>().SortingLayer = "Default";
@@ -107,7 +107,7 @@ TEST_F(Drawing, LettersLieOnTheirOutline) {
   EXPECT_NEAR(text.WorldBounds().Centre().x, 0, 0.01);
 
   Colour32 last;
-  std::vector<Colour32> row;  // pure colours from the left edge to the middle
+  std::vector<Colour32> row;  // unblended colours from the left edge to the centre
   for (int x = -32; x < 0; ++x) {
     const Colour32 seen = Seen(x, 0);
     if (seen == last && (row.empty() || row.back() != seen)) row.push_back(seen);
@@ -121,7 +121,7 @@ TEST_F(Drawing, LettersLieOnTheirOutline) {
   Resources::SetRoot("assets");
 }
 
-/// A disc with a soft edge, light at the top left.
+/// A disc with a soft edge and a colour gradient.
 SpriteRef Ball() {
   Picture picture(40, 40);
   for (int y = 0; y < 40; ++y) {
@@ -133,7 +133,7 @@ SpriteRef Ball() {
   return Sprite::FromTexture(Texture::From(picture), {0.5f, 0.5f}, 1);
 }
 
-/// A frame of 6 pixels with a dot in each edge, which is laid down or stretched.
+/// A square with a border of 6 pixels and a dot on each side, which shows whether the border is tiled or stretched.
 std::shared_ptr<Sprite> Frame() {
   Picture picture(20, 20, {255, 246, 227, 255});
   for (int i = 0; i < 20; ++i) {
@@ -145,7 +145,7 @@ std::shared_ptr<Sprite> Frame() {
   return std::make_shared<Sprite>(Sprite{Texture::From(picture), {0, 0, 20, 20}, {0, 0}, 1, {6, 6, 6, 6}});
 }
 
-/// Paints as a canvas does: several things within clips.
+/// Draws within nested clip regions, as a canvas does.
 struct Clipped final : Visual {
   ClipRegion Outer, Inner;
   SpriteRef Image;
@@ -167,7 +167,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
     return sprite;
   };
 
-  // First row: plain, tinted and half transparent, flipped and turned, covered, as a silhouette, skewed.
+  // First row: plain, tinted and half transparent, flipped and rotated, blended with a colour, as a silhouette, skewed.
   put(ball, {25, 170});
   put(ball, {70, 170}).Tint = {0.6f, 0.8f, 1, 0.5f};
   auto& turned = put(ball, {115, 170});
@@ -183,7 +183,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   with("Silhouette", {205, 170}, std::pair("_Color", Colour::Rgb(0x4F7F3B, 0.5f)));
   with("Avatar", {255, 170}, std::pair("_HorizontalSkew", 0.5f), std::pair("_VerticalSkew", 0.1f));
 
-  // Second row: ways to fill.
+  // Second row: the fill modes.
   const auto fill = [&](SpriteRef image, Vec2 place, Fill draw) {
     auto& sprite = put(std::move(image), place);
     sprite.Draw = draw;
@@ -197,7 +197,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   fill(frame, {194, 105}, {Fill::Filled, Fill::Left, 0.4f});
   fill(frame, {257, 105}, {Fill::Filled, Fill::Up, 0.7f});
 
-  // Third row: clips in each other, a mask for sprites, groups, a mesh and a line.
+  // Third row: nested clips, sprite masks, sorting groups, a mesh and a line.
   auto& clipped = put(nullptr, {35, 60}).Host().Add<Clipped>();
   const Affine world = clipped.Host().GetWorldTransform().World;
   clipped.Image = frame;
@@ -210,7 +210,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   masked.DrawnSize = {60, 50};
   masked.InsideMask = true;
 
-  for (const int shift : {0, 12}) {  // in each group the blue ball is in front of the other, whatever lies outside
+  for (const int shift : {0, 12}) {  // within its group the blue ball is in front, whatever the orders of the groups
     auto& group = Node::Create("group", &stage);
     group.Add<SortingGroup>().Order = -shift;
     auto& front = put(ball, {150.f + float(shift), 70.f - float(shift)}, &group);
@@ -222,7 +222,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   auto& mesh = put(nullptr, {215, 60}).Host().Add<MeshRenderer>();
   mesh.Set({{{-20, -20}, {20, -20}, {0, 20}}, {0, 1, 2, 0, 1, 7}, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1, 0}}});
   mesh.Material = Material::Of("Halls/VertexColor");
-  Clone(mesh, &stage);  // which looks the same
+  Clone(mesh, &stage);  // the clone has to look the same
   mesh.Host().Destroy();
   auto& line = put(nullptr, {}).Host().Add<LineRenderer>();
   for (const Vec2 point : {Vec2{250, 40}, {270, 80}, {290, 40}, {310, 80}}) {
@@ -244,7 +244,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
       wrong += std::max({std::abs(r - x), std::abs(g - y), std::abs(b - z)}) > 24;
     }
   }
-  const bool good = expected && wrong <= seen.Pixels.size() / 1000;  // edges differ a little from card to card
+  const bool good = expected && wrong <= seen.Pixels.size() / 1000;  // edges differ a little between GPUs
   EXPECT_TRUE(good) << wrong << " pixels differ from " << stored << "; what was seen lies in build/RenderTest.png";
   if (!good) Files::Write("build/RenderTest.png", seen.ToPng());
 }
@@ -256,7 +256,7 @@ TEST_F(Drawing, CamerasGiveScreenPoints) {
   EXPECT_TRUE(ApproxEqual(eye.ToScreen({100, 100, 0}), {160, 200, 10}));
   auto& far = Add({100, 50, 20}, RED);
   EXPECT_EQ(Seen(0, 0), RED);
-  eye.Far = 30;  // both ends are included
+  eye.Far = 30;  // both ends of the range are included
   EXPECT_EQ(Seen(0, 0), RED);
   eye.Far = 29;
   EXPECT_EQ(Seen(0, 0).r, 0);
@@ -284,7 +284,7 @@ TEST_F(Drawing, CapturesShowTheWholeFrame) {
   const auto capture = [&]() -> Task<> { seen = co_await CaptureScreen(); };
   Start(stage, capture);
   Add({0, 0, 0}, GREEN);
-  Screen::SetSize({160, 100});  // it has fewer pixels than the window
+  Screen::SetSize({160, 100});  // fewer pixels than the window has
   World::Step(0.03);
   Screen::SetSize({WIDTH, HEIGHT});
   ASSERT_TRUE(seen);
@@ -349,7 +349,7 @@ TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
   });
   Window::Run();
   EXPECT_EQ(heard, 1);
-  EXPECT_LE(frames, 10);  // 30 a second
+  EXPECT_LE(frames, 10);  // 30 frames per second
   EXPECT_GE(frames, 2);
 }
 
@@ -407,7 +407,7 @@ TEST_F(Drawing, TheScreenKeepsItsShapeInEveryWindow) {
   EXPECT_EQ(Window::ToScreen({0.25f, 1}), Vec2());
   EXPECT_EQ(Window::ToScreen({1, 0}), Vec2(960, 400)) << "on the right bar";
   resize(320, 800);
-  Screen::SetSize({160, 100});  // the window enlarges that
+  Screen::SetSize({160, 100});  // the window scales it up
   EXPECT_EQ(Window::ToScreen({0.5f, 0.5f}), Vec2(80, 50));
   EXPECT_EQ(Window::FromScreen({160, 100}), Vec2(1, 0.375f));
   resize(WIDTH, HEIGHT);
@@ -415,7 +415,7 @@ TEST_F(Drawing, TheScreenKeepsItsShapeInEveryWindow) {
 }
 
 TEST_F(Drawing, NoBarIsThin) {
-  Screen::SetSize({WIDTH / 2, HEIGHT / 2});  // else nothing needs to be enlarged
+  Screen::SetSize({WIDTH / 2, HEIGHT / 2});  // otherwise nothing would be scaled
   Add({0, 0, 0}, RED, 2 * WIDTH);
   for (const int bar : {2, 40}) {
     World::Step(0.03);
@@ -444,7 +444,7 @@ TEST_F(Drawing, FullScreenLastsWhenTheResolutionChanges) {
   World::Step(0.03);
 }
 
-// ---- textures and atlases
+// ---- Textures and atlases
 
 TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
   const TextureRef texture = Texture::From(Picture(4, 4, RED));
@@ -474,18 +474,17 @@ TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
 }
 
 TEST_F(Drawing, WhatIsDrawnMuchSmallerLeavesNoPixelOut) {
-  // Every fourth column is white, between those that two neighbours on the screen would pick.
+  // Only every fourth column is white: filtering that skips pixels would miss it.
   Picture stripes(255, 120, {0, 0, 0, 255});
   for (int y = 0; y < 120; ++y) {
     for (int x = 0; x < 255; x += 4) stripes.At(x, y) = {255, 255, 255, 255};
   }
   stripes.Paste(201, 0, Picture(54, 120, RED));
   auto& sprite = Add({0, 0, 0}, RED);
-  sprite.Image =
-      Sprite::FromTexture(Texture::Prepare(stripes, false)(), {0, 0}, 4);  // 64 units wide, but for a quarter
+  sprite.Image = Sprite::FromTexture(Texture::Prepare(stripes, false)(), {0, 0}, 4);  // 63.75 units wide
   const auto looks = [&] {
     World::Step(0.03);
-    World::Step(0.03);  // there was time for a copy
+    World::Step(0.03);  // by now there was time for a smaller copy
     for (int x = 1; x < 49; ++x) EXPECT_NEAR(Seen(x, 10).r, 64, 3) << x;
     EXPECT_EQ(Seen(51, 10), RED);
     EXPECT_EQ(Seen(62, 10), RED);
@@ -502,7 +501,7 @@ TEST_F(Drawing, WhatIsDrawnMuchSmallerLeavesNoPixelOut) {
 }
 
 TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
-  // A lawn with soft edges that lies across, paler far away, on nothing.
+  // A rhombus with soft edges and a gradient, on a transparent background.
   Picture lawn(2400, 1200);
   for (int y = 0; y < 1200; ++y) {
     for (int x = 0; x < 2400; ++x) {
@@ -527,7 +526,7 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
       const auto& [place, scale] = views[i];
       sprite.Host().SetPosition({place, 0});
       sprite.Host().SetScale({scale, scale});
-      for (int copy = 0; copy < 3; ++copy) {  // each is made when the one before has been drawn
+      for (int copy = 0; copy < 3; ++copy) {  // each smaller copy is made after the previous one was drawn
         World::Step(0.03);
         Texture::UploadSome(10);
       }
@@ -542,7 +541,7 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
         const Colour32 a = shot.Pixels[pixel], b = shots[i].Pixels[pixel];
         worst = std::max({worst, std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)});
       }
-      EXPECT_LE(worst, scale < 0.5f ? 24 : 8) << i;  // places are rounded, and a whole one ends where it is cut out
+      EXPECT_LE(worst, scale < 0.5f ? 24 : 8) << i;  // small copies have rounded positions and other edges
     }
   }
 }
@@ -574,7 +573,7 @@ TEST_F(Drawing, WhatWouldHoldUpAFrameIsCoarserInTheFirstOnes) {
   for (int frame = 0; frame < 30; ++frame) World::Step(0.03);
   EXPECT_TRUE(isSharp(Window::Screenshot()));
 
-  // Pictures that stay are sharp at once.
+  // Rendered pictures are sharp at once.
   sprite.Image = Sprite::FromTexture(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
   EXPECT_TRUE(isSharp(eye.Render(WIDTH, HEIGHT)));
 }
@@ -584,20 +583,20 @@ TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
   Seen(0, 0);
   const int made = Gpu::ArraysCreated();
   std::vector<SpriteRef> all;
-  for (int i = 0; i < 80; ++i) {  // twice as many as there is room for
+  for (int i = 0; i < 80; ++i) {  // twice as many as fit into the atlas
     const auto texture = Texture::Prepare(Picture(1200, 1300 + i, {uint8_t(i * 3), 100, 0, 255}), false)();
     all.push_back(Sprite::FromTexture(texture, {0.5f, 0.5f}, 100));
   }
   const auto look = [&](size_t i) {
     sprite.Image = all[i];
     EXPECT_EQ(Seen(0, 0), (Colour32{uint8_t(i * 3), 100, 0, 255})) << i;
-    for (int frame = 0; frame < 31; ++frame) Texture::UploadSome(0);  // it was long ago
+    for (int frame = 0; frame < 31; ++frame) Texture::UploadSome(0);  // afterwards the picture may be evicted
   };
   for (size_t i = 0; i < all.size(); ++i) look(i);
   for (const size_t i : {0, 40, 79}) look(i);
   EXPECT_EQ(Gpu::ArraysCreated(), made);
 
-  // Seen at once, some are coarser and none is missing.
+  // If all are visible at once, some are shown as smaller copies, but none is missing.
   for (size_t i = 0; i < all.size(); ++i) {
     Add({float(i % 10) * 20 - 90, float(i / 10) * 20 - 70, 0}, RED).Image = all[i];
   }
@@ -689,7 +688,7 @@ TEST_F(Atlases, GiveSpritesByPath) {
 }
 
 TEST_F(Atlases, ComeInBundlesWithOneSheet) {
-  for (const int width : {16, 2100}) {  // a large one is taken apart
+  for (const int width : {16, 2100}) {  // a large sheet is divided
     Picture sheet(width, 8, RED);
     sheet.Paste(8, 0, Picture(8, 8, BLUE));
     const auto facts = Json::Parse(R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16]},
@@ -727,7 +726,7 @@ TEST_F(Atlases, DamageCostsThemAlone) {
   Write("bare", R"({"sprites":{"a":{"size":[8,8]}}})", "");
   Write("odd", R"({"sprites":{"a":{"size":[0,-8]},"b":{"size":[0,8]}}})", pictures);
   for (const char* path : {"odd/a", "odd/b", "none/a"}) EXPECT_FALSE(Resources::Get<Sprite>(path)) << path;
-  for (const char* path : {"nonsense/a", "torn/a", "bare/a"}) {  // layouts that name them open all the same
+  for (const char* path : {"nonsense/a", "torn/a", "bare/a"}) {  // layouts that use these can still be opened
     const SpriteRef sprite = Resources::Get<Sprite>(path);
     ASSERT_TRUE(sprite) << path;
     EXPECT_FALSE(sprite->Source);

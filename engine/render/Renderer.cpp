@@ -69,14 +69,15 @@ void SpriteRenderer::Paint(Painter& painter) {
   painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().GetColourTransform(Tint, now));
 }
 
-static auto& masks = *new std::vector<SpriteMask*>;  // never destroyed, as the nodes may live until the very end
+static auto& masks = *new std::vector<SpriteMask*>;  // never destroyed: nodes may outlive static objects
 
 SpriteMask::SpriteMask() { masks.push_back(this); }
 SpriteMask::~SpriteMask() { std::erase(masks, this); }
 
 const ClipRegion* SpriteMask::CurrentClip() {
   static auto& clip =
-      *new ClipRegion{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
+      // Never destroyed: its sprites would outlive the GPU's context.
+      *new ClipRegion{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};
   clip.Shapes.clear();
   for (const SpriteMask* mask : masks) {
     if (!mask->Active() || !mask->Image) continue;
@@ -135,7 +136,7 @@ Bounds LineRenderer::WorldBounds() const {
   return {{least - Vec2{edge, edge}, depth}, {most + Vec2{edge, edge}, depth}};
 }
 
-/// A soft edge of one pixel runs along both sides.
+/// Draws a soft edge of one pixel along both sides.
 void LineRenderer::Paint(Painter& painter) {
   const size_t count = Points.size();
   if (count < 2) return;
@@ -154,7 +155,7 @@ void LineRenderer::Paint(Painter& painter) {
     const Vec2 before = i ? way(i - 1, i) : way(i, i + 1), after = i + 1 < count ? way(i, i + 1) : before;
     if (i) passed += (Points[i] - Points[i - 1]).Flat().Length();
     const float part = length > 0 ? passed / length : 0, rest = 1 - part;
-    // At a bend the sides meet where both pieces keep their width, but not farther out than twice that.
+    // At a bend, the sides meet where both segments keep their width, but at most twice as far from the centre.
     Vec2 aside{-before.y - after.y, before.x + after.x};
     const float size = aside.Length();
     aside = size > 0 ? aside / size : Vec2{-after.y, after.x};
@@ -163,7 +164,8 @@ void LineRenderer::Paint(Painter& painter) {
     const float width = FromWidth * rest + ToWidth * part;
     const float inner = std::max(0.f, width - pixel) / 2, outer = inner + pixel;
     const Colour colour{From.r * rest + To.r * part, From.g * rest + To.g * part, From.b * rest + To.b * part,
-                        (From.a * rest + To.a * part) * std::min(1.f, width / pixel)};  // thinner than a pixel: paler
+                        // Lines thinner than a pixel become paler.
+                        (From.a * rest + To.a * part) * std::min(1.f, width / pixel)};
     const ColourTransform full = appearance.GetColourTransform(colour, World::Now()),
                           none = ColourTransform(colour.WithAlpha(0));
     const Vec2 point = Points[i].Flat();

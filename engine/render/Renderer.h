@@ -1,5 +1,5 @@
 #pragma once
-// What can be seen, and what decides its place among the rest.
+// Components that draw something, and the order in which they do.
 #include <list>
 
 #include "engine/render/Painter.h"
@@ -7,20 +7,20 @@
 
 namespace Engine {
 
-/// The layers of the drawing order, which the game names once, back to front.
+/// Layers of the drawing order. The game names them once, back to front.
 struct SortingLayers {
-  /// "Default" comes first if it is not named.
+  /// "Default" becomes the first layer unless the list contains it.
   static void Set(const std::vector<std::string>& backToFront);
 };
 
-/// The name of a sorting layer. It is looked up when it is set, so that drawing need not.
+/// Name of a sorting layer. It is looked up when it is assigned, so that drawing is fast.
 class LayerName {
  public:
   LayerName() : _layer(&_all.front()) {}
   template <std::convertible_to<std::string_view> T> LayerName(const T& name) : _layer(&Find(name)) {}
   operator const std::string&() const { return _layer->name; }
   bool operator==(const LayerName&) const = default;
-  /// Its place in the drawing order. An unknown one has that of "Default".
+  /// Returns the layer's position in the drawing order. An unknown layer has that of "Default".
   int Index() const { return _layer->place; }
 
  private:
@@ -30,20 +30,22 @@ class LayerName {
     int place;
   };
   static Layer& Find(std::string_view name);
-  static inline auto& _all = *new std::list<Layer>{{"Default", 0}};  // never destroyed, as nodes may live so long
+  // Never destroyed: nodes may outlive static objects.
+  static inline auto& _all = *new std::list<Layer>{{"Default", 0}};
   Layer* _layer;
 };
 void ReadField(const struct FieldValue& from, LayerName& to);
 
-/// The first difference decides; where there is none, what comes later in the tree is in front.
+/// What decides the drawing order: sorting layer, order, then depth. If all are equal, what comes later in the tree is
+/// in front.
 struct DrawOrder {
-  int Layer;  // 0 to 31: which cameras see it
+  int Layer;  // layer of the node, 0 to 31; decides only which cameras see it
   int SortingLayer;
   int Order;
-  float Depth;  // farther ones are behind
+  float Depth;  // the greater, the farther behind
 };
 
-/// A component that draws something in each frame while it is active.
+/// Component that draws something in each frame while it is active.
 class Visual : public Component {
  public:
   LayerName SortingLayer;
@@ -55,21 +57,21 @@ class Visual : public Component {
     const Node& node = Host();
     return {node.Layer, SortingLayer.Index(), Order, node.GetWorldTransform().Depth};
   }
-  /// Hands all that it shows to the painter.
+  /// Draws everything that it shows.
   virtual void Paint(Painter& painter) = 0;
-  /// Whether it also shows nodes below its own, as a canvas does.
+  /// Returns whether it also draws nodes below its own, as a canvas does.
   virtual bool DrawsDescendants() const { return false; }
 
  private:
   friend class DrawList;
-  size_t _place;  // among all visuals
+  size_t _place;  // index among all visuals
 };
 
 /// Draws something in the world, at its node.
 class Renderer : public Visual {
  public:
-  MaterialRef Material;          // none: the shader of sprites
-  MaterialProperties Overrides;  // instead of the material's
+  MaterialRef Material;          // null: the sprite shader
+  MaterialProperties Overrides;  // values that replace those of the material
 
   virtual Bounds WorldBounds() const = 0;
 
@@ -83,11 +85,11 @@ class Renderer : public Visual {
 
  protected:
   Engine::ResolvedMaterial Appearance() const { return {Material.get(), Overrides}; }
-  /// Around an area in the node's plane.
+  /// Returns the world bounds of an area in the node's plane.
   Bounds BoundsOf(Box area) const;
 };
 
-/// All renderers below its node are sorted as one, by the order that stands here. Groups may lie in groups.
+/// Sorts all renderers below its node as if they were one, with the order given here. Groups can be nested.
 class SortingGroup final : public Component {
  public:
   LayerName SortingLayer;
@@ -102,19 +104,19 @@ class SortingGroup final : public Component {
   }
 };
 
-/// Shows a sprite.
+/// Draws a sprite at its node.
 class SpriteRenderer : public Renderer {
  public:
   SpriteRef Image;
   Colour Tint;
-  bool FlipX = false, FlipY = false;  // about the pivot
+  bool FlipX = false, FlipY = false;  // around the pivot
   Fill Draw;
-  Vec2 DrawnSize;           // in units; 0: as large as the sprite
-  bool InsideMask = false;  // only where sprite masks are
+  Vec2 DrawnSize;           // in units; 0: the sprite's own size
+  bool InsideMask = false;  // visible only within sprite masks
 
-  /// What it covers in the node's plane.
+  /// Returns the covered area in the node's plane.
   Box Area() const;
-  /// Whether its picture is more than a shadow at this point of the world, be it shown or not.
+  /// Returns whether the sprite is opaque at this point of the world, not only a shadow. It need not be visible.
   bool Covers(Vec2 world) const;
   Bounds WorldBounds() const override { return BoundsOf(Area()); }
   void Paint(Painter& painter) override;
@@ -133,14 +135,14 @@ class SpriteRenderer : public Renderer {
   }
 };
 
-/// Sprites that are marked for it show only where such masks cover something.
+/// Makes sprites with `InsideMask` visible where this sprite is opaque.
 class SpriteMask final : public Component {
  public:
   SpriteRef Image;
 
   SpriteMask();
   ~SpriteMask() override;
-  /// Inside of any mask at this moment. Null if there is none.
+  /// Returns the region covered by all active masks, or null if there are none.
   static const ClipRegion* CurrentClip();
 
   void Describe(auto& field) {
@@ -149,12 +151,12 @@ class SpriteMask final : public Component {
   }
 };
 
-/// Triangles with colours and places in a picture. Colours and places may be left out.
+/// Triangles with optional colours and texture coordinates.
 struct Mesh {
   std::vector<Vec3> Points;
-  std::vector<int> Triangles;  // three numbers of points each
+  std::vector<int> Triangles;  // three indices of points for each
   std::vector<Colour> Colours;
-  std::vector<Vec2> TexCoords;  // in fractions of the material's texture
+  std::vector<Vec2> TexCoords;  // 0 to 1 across the material's texture
 
   void Describe(auto& field) {
     field("points", Points);
@@ -166,7 +168,7 @@ struct Mesh {
 
 class MeshRenderer final : public Renderer {
  public:
-  /// What refers to points that are not there is left out.
+  /// Replaces the mesh. Triangles with invalid indices are dropped.
   void Set(Mesh mesh);
   const Mesh& Get() const { return _mesh; }
   Bounds WorldBounds() const override { return BoundsOf(_area); }
@@ -184,7 +186,7 @@ class MeshRenderer final : public Renderer {
   std::vector<Painter::Corner> _corners;
 };
 
-/// A line through points of the world.
+/// Draws a line through points of the world.
 class LineRenderer final : public Renderer {
  public:
   std::vector<Vec3> Points;

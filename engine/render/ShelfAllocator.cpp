@@ -12,7 +12,7 @@ std::optional<ShelfAllocator::Spot> ShelfAllocator::Take(int width, int height, 
   Row* best = nullptr;
   for (Row& row : _rows) {
     if (!fits(row)) continue;
-    // A row in use wins over an empty one, then the lower one does.
+    // Rows in use are preferred to empty ones, then lower rows to higher ones.
     if (!best || std::pair(!row.used, row.height) < std::pair(!best->used, best->height)) best = &row;
   }
   if (!best) return {};
@@ -46,7 +46,7 @@ void ShelfAllocator::Give(Spot spot, int width) {
   }
   if (--row->used > 0) return;
 
-  // Empty neighbours become one row.
+  // Merges adjacent empty rows.
   const auto join = [&](auto lower) {
     if (lower->used || (lower + 1)->used) return;
     lower->height += (lower + 1)->height;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Gives room for boxes on a square page, in rows of about one height, and takes it back.
+/// Allocates rectangles on a square page, in rows of similar height (shelf packing).
 class ShelfAllocator {
  public:
   explicit ShelfAllocator(int size) : _size(size), _rows{{0, size, 0, {{0, size}}}} {}
@@ -12,7 +12,7 @@ class ShelfAllocator {
   struct Spot {
     int x, y;
   };
-  /// Rows that are much too high are for others, unless any will do.
+  /// Returns nothing if there is no space. Rows that are much too high are used only if `any` is set.
   std::optional<Spot> Take(int width, int height, bool any = false);
   void Give(Spot spot, int width);
   bool Empty() const { return _rows.size() == 1 && _rows[0].used == 0; }
@@ -26,7 +26,7 @@ class ShelfAllocator {
     std::vector<Span> free;  // from left to right
   };
   int _size;
-  std::vector<Row> _rows;  // from the bottom; all of the page belongs to one
+  std::vector<Row> _rows;  // from bottom to top; together they cover the page
 };
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 namespace Engine {
 
 void SpriteHull::Measure(const Sprite& sprite) {
-  constexpr float MARGIN = 1;  // pixels, which smooth filtering may reach
+  constexpr float MARGIN = 1;  // pixels around the visible ones that smooth filtering may show
   const TextureMask mask(*sprite.Source);
   _updates = sprite.Source->Updates();
   _part = {0, 0, 1, 1};
@@ -14,12 +14,12 @@ void SpriteHull::Measure(const Sprite& sprite) {
   _count = 0;
   if (mask.Width() == 0 || mask.Height() == 0) return;
 
-  // The middles of the outermost visible pixels, straight and across both diagonals of the sprite.
+  // Finds the centres of the outermost visible pixels, along both axes and both diagonals.
   const Vec2 size = sprite.Pixels.Size();
   const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(mask.Width(), int(sprite.Pixels.x + size.x));
   const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(mask.Height(), int(sprite.Pixels.y + size.y));
   Vec2 least{1, 1}, most{0, 0};
-  float rising = 2, risingMost = 0, falling = 1, fallingMost = -1;  // x + y and x - y
+  float rising = 2, risingMost = 0, falling = 1, fallingMost = -1;  // limits of x + y and x - y
   for (int y = bottom; y < top; ++y) {
     int first = left, last = right - 1;
     while (first <= last && mask.At(first, y) == AlphaMask::Nothing) ++first;
@@ -38,13 +38,14 @@ void SpriteHull::Measure(const Sprite& sprite) {
   if (most.x < least.x || most.y < least.y) return;
   const Vec2 edge{MARGIN / size.x, MARGIN / size.y};
   const float both = edge.x + edge.y;
-  // Never beyond the sprite itself, where its neighbours are.
+  // Must not exceed the sprite, since other sprites may lie beside it.
   const float x0 = std::max(0.f, least.x - edge.x), x1 = std::min(1.f, most.x + edge.x);
   const float y0 = std::max(0.f, least.y - edge.y), y1 = std::min(1.f, most.y + edge.y);
   _part = {x0, y0, x1 - x0, y1 - y0};
   _pixels = {sprite.Pixels.x + x0 * size.x, sprite.Pixels.y + y0 * size.y, _part.w * size.x, _part.h * size.y};
 
-  // What can be cut off each corner, along both of its edges. Small cuts cost more than they save.
+  // Cuts off each corner as much as possible, by the same length along both of its edges. Small cuts take more time
+  // than they save.
   constexpr float MIN_CUT = 0.2f;
   const auto add = [&](Vec2 corner, float cut, Vec2 before, Vec2 after) {
     const auto place = [&](Vec2 at) { _corners[_count++] = (at - _part.Min()) / _part.Size(); };

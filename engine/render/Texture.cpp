@@ -9,15 +9,15 @@
 namespace Engine {
 namespace {
 
-// Pages for those that change are small, so that no frame waits until a large one was copied for a new pixel.
+// Pages for textures that change are small, since some drivers copy a whole page when one pixel changes.
 constexpr int PAGE = 1024, PAGES = 3;
-constexpr int EDGE = 1;  // pixels around a texture on a page that repeat its border, for smooth filtering
+constexpr int EDGE = 1;  // pixels around a texture that repeat its border, for smooth filtering
 
 struct Pages {
   unsigned card = 0;
   std::vector<ShelfAllocator> all;
 };
-Pages& pages = *new Pages;  // never destroyed: textures may live until the very end
+Pages& pages = *new Pages;  // never destroyed: textures may outlive static objects
 
 Texture::GpuRegion FindRoom(int width, int height) {
   if (pages.card != Gpu::ContextId()) {
@@ -35,10 +35,10 @@ Texture::GpuRegion FindRoom(int width, int height) {
 
 }  // namespace
 
-// ---- those that keep no pixels
+// ---- Textures with a TextureSource
 
 std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
-  // Whoever waits for what this returns gets a copy of it. So all that is large is shared.
+  // Awaiting the returned function copies it, so everything large is shared.
   if (keepPixels || picture.Empty()) {
     return [picture = std::make_shared<Picture>(std::move(picture))] {
       return std::make_shared<Texture>(std::move(*picture));
@@ -56,14 +56,14 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
 Texture::Texture(int width, int height, std::unique_ptr<TextureSource> content)
     : _content(std::move(content)), _width(width), _height(height), _updates(1) {}
 
-/// Takes over the pixels of its content.
+/// Reads the pixels from the TextureSource and keeps them from now on.
 void Texture::Join() {
   if (!_content) return;
   _pixels = std::exchange(_content, nullptr)->Read();
   _fresh = {0, 0, _width, _height};
 }
 
-// ---- those that keep them
+// ---- Textures that keep their pixels
 
 Texture::Texture() = default;
 
@@ -134,7 +134,7 @@ void Texture::Move() {
   _fresh = {0, 0, _width, _height};
 }
 
-// ---- on the card
+// ---- Uploading
 
 void Texture::UploadSome(double seconds) { CompressedTextureSource::UploadSome(seconds); }
 
@@ -145,7 +145,7 @@ const Texture::GpuRegion& Texture::EnsureUploaded() { return EnsureUploaded(1); 
 const Texture::GpuRegion& Texture::EnsureUploaded(float crowd) {
   if (_content) {
     if (_content->IsWhole()) return _content->EnsureUploaded(crowd);
-    Join();  // somebody needs it in one piece
+    Join();  // the caller needs it as one quad
   }
   if (crowd >= MAX_MINIFICATION && std::max(_width, _height) > 1 && Plain()) {
     if (std::exchange(_halved, _updates) != _updates) Shrink();
@@ -168,7 +168,7 @@ void Texture::Leave() {
   pages.all[size_t(spot.Layer)].Give({spot.X - EDGE, spot.Y - EDGE}, _width + 2 * EDGE);
 }
 
-/// All that is new.
+/// Uploads all that has changed.
 void Texture::Upload() {
   if (std::exchange(_card, Gpu::ContextId()) != Gpu::ContextId()) {
     _spot = {};
@@ -190,7 +190,7 @@ void Texture::Upload() {
     _spot.Origin = Vec2{float(_spot.X), float(_spot.Y)} / whole;
   }
 
-  // With its edges, which repeat the border.
+  // Includes the edges, which repeat the border.
   const int edge = _spot.Array == Gpu::CHANGING ? EDGE : 0;
   const int x = fresh.x - edge, y = fresh.y - edge, width = fresh.right + edge - x, height = fresh.top + edge - y;
   static std::vector<Colour32> pixels;

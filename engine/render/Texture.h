@@ -11,9 +11,9 @@ class TextureSource;
 class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
-/// A picture that can be drawn. It reaches the card when it is first drawn, or earlier when there is time.
+/// A picture that can be drawn. It is uploaded to the GPU when it is first drawn, or earlier if there is time.
 ///
-/// Small ones share pages, so that what shows many of them is still drawn in one go. Main thread only.
+/// Small textures share pages, so that many of them can be drawn with one draw call. Main thread only.
 class Texture {
  public:
   enum class Filter { Linear, Point };
@@ -28,24 +28,24 @@ class Texture {
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
   static TextureRef From(Picture picture, bool keepPixels = true) { return Prepare(std::move(picture), keepPixels)(); }
-  /// Does what can be done on any thread. What it returns is for the main thread.
+  /// Prepares a texture on any thread. The returned function creates it on the main thread.
   static std::function<TextureRef()> Prepare(Picture picture, bool keepPixels = true);
 
   int Width() const { return _width; }
   int Height() const { return _height; }
   Vec2 Size() const { return {float(_width), float(_height)}; }
-  /// How often it has got new pixels.
+  /// Returns how often its pixels have changed.
   int Updates() const { return _updates; }
 
-  /// Takes over the picture, whatever its size.
+  /// Replaces the picture, whatever its size.
   void Set(const Picture& picture);
-  /// Replaces a part. What would stand out is left away.
+  /// Replaces a part. Pixels beyond the edges are ignored.
   void Put(int x, int y, const Picture& part);
-  /// The pixels if they are in memory, else nothing.
+  /// Returns the pixels if they are kept in memory, otherwise an empty picture.
   const Picture& Pixels() const { return _pixels; }
-  /// The pixels, from the card if they were not kept.
+  /// Returns the pixels, unpacked if only a compressed picture is kept.
   Picture Read() const;
-  /// Whoever still holds it draws nothing.
+  /// Frees the pixels. Whoever still draws the texture draws nothing.
   void Destroy();
 
   // Those that repeat, show their pixels as squares or have mip levels lie alone on the card.
@@ -53,25 +53,25 @@ class Texture {
   void SetWrap(Wrap wrap);
   void SetMips(bool on);
 
-  /// Where it lies on the card.
+  /// Where a texture lies in the GPU's texture arrays.
   struct GpuRegion {
-    unsigned Array = 0;  // 0: nowhere
+    unsigned Array = 0;  // 0: it isn't uploaded
     int Layer = 0, X = 0, Y = 0;
-    Vec2 Origin, TexelSize;  // its corner and the size of a pixel, in fractions of the array
+    Vec2 Origin, TexelSize;  // its corner and the size of a pixel, as texture coordinates
   };
-  /// It is still being brought to the card. Whoever shows a large one before holds the frame until it is there.
+  /// Returns whether its upload isn't finished. Drawing a large texture before that delays the frame.
   bool IsUploading() const;
-  /// Uploads what is new. Nowhere if there is no card or nothing to see.
+  /// Uploads what has changed. Returns an empty region if there is nothing to draw, or no GPU.
   const GpuRegion& EnsureUploaded();
-  /// For drawing so many of its pixels onto one of the screen. Where that would leave many out, this is a smaller copy,
-  /// once there was time to make it.
+  /// `minification`: texture pixels per pixel of the screen. From MAX_MINIFICATION on, returns a smaller copy of the
+  /// texture, so that filtering skips no pixels.
   const GpuRegion& EnsureUploaded(float crowd);
-  static constexpr float MAX_MINIFICATION = 4;  // fewer leave none out
+  static constexpr float MAX_MINIFICATION = 4;  // below that, filtering skips no pixels
 
-  /// What stands for its pixels if it keeps none, else null.
+  /// Returns what supplies the pixels, or null if the texture keeps them itself.
   TextureSource* Source() const { return _content.get(); }
 
-  /// Brings waiting textures to the card, until the time is up.
+  /// Uploads waiting textures until the time is up.
   static void UploadSome(double seconds);
 
  private:
@@ -83,20 +83,20 @@ class Texture {
   void Changed();
   void Upload();
 
-  Picture _pixels;  // empty if a content stands for them
+  Picture _pixels;  // empty if a TextureSource supplies them
   std::unique_ptr<TextureSource> _content;
   int _width = 0, _height = 0, _updates = 0;
   bool _mips = false;
   Filter _filter = Filter::Linear;
   Wrap _wrap = Wrap::Clamp;
   GpuRegion _spot;
-  std::unique_ptr<Texture> _half;  // a copy, half as wide and high
-  float _unit = 1;                 // of a copy: so large is a pixel of the original there
-  int _halved = -1;                // how often this had changed when the copy was made
-  unsigned _card = 0;              // the age of the card that it lies on
+  std::unique_ptr<Texture> _half;  // copy of half the width and height
+  float _unit = 1;                 // width of an original pixel, if this is such a copy
+  int _halved = -1;                // value of `_updates` when `_half` was made
+  unsigned _card = 0;              // Gpu::ContextId() of the last upload
   struct Area {
     int x = 0, y = 0, right = 0, top = 0;
-  } _fresh;  // not on the card yet
+  } _fresh;  // changed since the last upload
 };
 
 }  // namespace Engine

@@ -5,23 +5,23 @@
 
 namespace Engine {
 
-/// What a texture shows that keeps no pixels.
+/// Supplies the pixels of a texture that keeps none itself.
 class TextureSource {
  public:
-  /// See Texture.
+  /// These do what the functions of Texture do.
   virtual const Texture::GpuRegion& EnsureUploaded(float crowd) = 0;
   virtual Picture Read() const = 0;
-  /// False if it can't be changed. Then the texture takes over its pixels.
+  /// Returns false if the picture can't be changed. The texture then reads it and keeps the pixels itself.
   virtual bool Put(int, int, const Picture&) { return false; }
   virtual bool IsUploading() const { return false; }
-  /// Else it is drawn piece by piece.
+  /// Returns whether it can be drawn as one quad. Otherwise it is drawn in pieces.
   virtual bool IsWhole() const { return true; }
-  /// Nothing shows through it.
+  /// Returns whether no pixel is transparent.
   virtual bool IsOpaque() { return false; }
   virtual ~TextureSource() = default;
 };
 
-/// A picture that is only shown, out of its package. It shares a fixed room on the card with all others of its kind.
+/// Supplies a compressed picture that never changes. All of them share a fixed amount of GPU memory.
 class CompressedTextureSource final : public TextureSource {
  public:
   static TextureRef Make(PicturePackageRef package);
@@ -36,14 +36,15 @@ class CompressedTextureSource final : public TextureSource {
 
   const PicturePackage& Package() const { return *_package; }
   const Texture::GpuRegion& EnsureUploaded(size_t sheet, float crowd);
-  /// What its sheets become for a card that needs pixels. On any thread. Nothing if they are better unpacked little by
-  /// little.
+  /// Unpacks the sheets in advance, if the GPU needs pixels. Returns nothing for large pictures, which are better
+  /// unpacked step by step. Thread-safe.
   using Unpacked = std::vector<std::vector<Colour32>>;
   static Unpacked Unpack(const PicturePackage& package);
-  /// Brings it to the card as soon as there is time.
+  /// Uploads the picture as soon as there is time. `pixels` is the result of Unpack(), if it was called.
   void QueueUpload(Unpacked pixels = {});
   static void UploadSome(double seconds);
-  /// Else what would hold up the frame is coarser in the first ones. While this lives, a picture is drawn that stays.
+  /// While one exists, all pictures are uploaded at full quality at once, as for a screenshot. Otherwise large ones are
+  /// coarse for a few frames, to keep these short.
   struct FullQualityScope {
     FullQualityScope();
     ~FullQualityScope();
@@ -54,10 +55,10 @@ class CompressedTextureSource final : public TextureSource {
   struct Sheet;
   const PicturePackageRef _package;
   std::vector<std::unique_ptr<Sheet>> _sheets;
-  std::optional<bool> _isOpaque;  // few are asked
+  std::optional<bool> _isOpaque;  // computed when first needed
 };
 
-/// How much there is of each pixel of a texture, while that doesn't change.
+/// Opacity of each pixel of a texture. Valid as long as the texture doesn't change.
 class TextureMask {
  public:
   explicit TextureMask(const Texture& texture);
@@ -70,10 +71,10 @@ class TextureMask {
   const AlphaMask* _mask = &_own;
 };
 
-/// Only known of those that keep no pixels.
+/// Returns whether no pixel is transparent. Always false for textures that keep their pixels.
 inline bool IsOpaque(const Texture& texture) { return texture.Source() && texture.Source()->IsOpaque(); }
 
-/// What the picture says of itself, see Pixels.
+/// Returns the text embedded in the picture, see Pixels::Text().
 std::optional<std::string> TextOf(const Texture& texture);
 
 }  // namespace Engine

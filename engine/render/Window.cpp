@@ -20,33 +20,34 @@ namespace Engine {
 namespace {
 
 constexpr double FRAME = 1.0 / 30;
-constexpr double UNSEEN_FRAME = 0.1;  // the longest with which the game's clock keeps up
+// Seconds per frame while minimised: the longest frame with which the game's clock keeps up.
+constexpr double UNSEEN_FRAME = 0.1;
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
-// Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
+// Seconds of each frame for uploading textures: few, so that frames stay short, but more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
-constexpr Colour BARS = Colour::Rgb(0x4A3020);  // beside the screen, in a window of another shape
+constexpr Colour BARS = Colour::Rgb(0x4A3020);  // beside the screen, if the window has another aspect ratio
 
-std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
+std::atomic<Vec2> size{Vec2{1136, 640}};  // atomic, since loading threads read it
 Gpu::Size inWindow{1, 1};
-Vec2 shape;             // of the screen
-Box place{0, 0, 1, 1};  // of the screen in the window: its pixels, from the lower left
+Vec2 shape;             // size of the window when it was opened, for its aspect ratio
+Box place{0, 0, 1, 1};  // where the screen lies in the window, in pixels from the lower left
 Margins insets;
 float dpi = 160;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool isHidden = false, leaving = false, asleep = false;
-/// What the window shows. A frame that would look the same is not drawn: a still picture costs nothing.
+/// What the window shows. A frame that would look the same isn't drawn.
 struct Shown {
   Vec2 pixels;
   Colour background;
-  uint64_t changes = 0;  // of the textures
-  bool good = false;     // nothing has happened to the window since
+  uint64_t changes = 0;  // Gpu::Changes()
+  bool good = false;     // false if the window may have lost its picture
 };
 Painter painters[2];
 Painter *painter = &painters[0], *shownPainter = &painters[1];
 Shown shown;
-Queue capturing;  // who waits for the frame to be drawn
+Queue capturing;  // tasks that wait for the picture of this frame
 Picture captured;
 
 class Capture final : public Detail::SuspendedWaiter {
@@ -66,10 +67,10 @@ struct DrawnFrame {
   throw std::runtime_error(text);
 }
 
-/// SDL takes these where it finds nothing better.
+/// Returns whether SDL has chosen a driver without a display, as it does if there is no better one.
 bool Unseen(std::string_view driver) { return driver == "offscreen" || driver == "dummy" || driver == "evdev"; }
 
-/// Tells the device what only the window knows, and lets it change that.
+/// Passes the window's properties to engine/device, which can then change some of them.
 void ConnectDevice() {
   auto& port = WindowPort::Instance();
   const auto text = [](GLenum name) {
@@ -110,11 +111,11 @@ void Measure() {
   if (before.width > 0) World::Post([screen] { Window::Resized()(screen); });
 }
 
-/// A desktop may have less room between its panels than was asked for, and the window's frame takes some of it, too.
+/// Shrinks the window if a desktop has less space between its panels. The window's frame takes space, too.
 void FitDesktop() {
   SDL_Rect room;
   if (isHidden || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room)) return;
-  SDL_PumpEvents();  // one of them tells how wide the frame is
+  SDL_PumpEvents();  // one of the events tells SDL the width of the frame
   int top = 0, left = 0, bottom = 0, right = 0;
   SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
   const Vec2 most{float(room.w - left - right), float(room.h - top - bottom)};
@@ -126,12 +127,12 @@ void FitDesktop() {
                         room.y + top + int(most.y - fitting.y) / 2);
 }
 
-/// A minimised game sleeps, as on a phone one that lies behind another. Some systems say the same in both ways.
+/// Pauses the game while the window is minimised. Some systems report that by more than one event.
 void Sleep(bool on) {
   if (std::exchange(asleep, on) != on) World::Post([on] { World::Pause(on); });
 }
 
-/// The question may lie in a window that the player has put away.
+/// Quits unless InterceptClose wants to ask the player first. Then shows the window, which may be minimised.
 void AskOrLeave() {
   bool isAsked = false;
   CatchAndLog([&] { isAsked = Window::InterceptClose(); });
@@ -140,7 +141,8 @@ void AskOrLeave() {
   SDL_RaiseWindow(window);
 }
 
-/// What the system does to the program. Everybody hears of it when calls from outside have their turn.
+/// Handles events that concern the program. The game is notified later in the frame, together with other external
+/// events.
 void Follow(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT: Window::Quit(); break;
@@ -153,13 +155,13 @@ void Follow(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND: Sleep(false); break;
     case SDL_APP_LOWMEMORY: World::Post([] { World::LowMemory()(); }); break;
     case SDL_WINDOWEVENT:
-      shown.good = false;  // it may have been covered, or be larger now
+      shown.good = false;  // the window may have been covered or resized
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_CLOSE) World::Post(AskOrLeave);
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Sleep(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Sleep(false);
       if (event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
-      if (event.window.event == SDL_WINDOWEVENT_SHOWN) Sleep(false);  // some systems say no more than this
+      if (event.window.event == SDL_WINDOWEVENT_SHOWN) Sleep(false);  // some systems send no other event
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
       break;
@@ -181,7 +183,7 @@ void Cover(Colour colour) {
   painter->Quad({}, {0, 0, all.x, all.y}, colour);
 }
 
-/// Whether the painter holds another picture than the window shows. Then that is the shown one.
+/// Returns whether the painter's picture differs from the one in the window. If so, it becomes `shownPainter`.
 bool IsNew(Vec2 pixels, Colour background) {
   const bool same = shown.good && capturing.Empty() && shown.pixels == pixels && shown.background == background &&
                     shown.changes == Gpu::Changes() && shownPainter->SameAs(*painter);
@@ -193,8 +195,8 @@ bool IsNew(Vec2 pixels, Colour background) {
   return true;
 }
 
-/// Masks share a room on the card, and so do pictures that change. The first of them would make it, which takes longer
-/// than a frame.
+/// Creates the shared textures for masks and for textures that change. Their first use would take longer than a frame
+/// otherwise.
 void MakeRooms() {
   const Vec2 pixels = size;
   Gpu::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));
@@ -203,10 +205,10 @@ void MakeRooms() {
 
 void Draw() {
   if (!window) return;
-  const bool isBusy = Assets::HasHighPriority();  // nobody looks closely
+  const bool isBusy = Assets::HasHighPriority();  // a loading screen is shown, so long frames don't matter
   Texture::UploadSome(isBusy ? BUSY_UPLOADING : UPLOADING);
   if (isBusy) Gpu::PreparePictures();
-  if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
+  if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // not visible
   const Vec2 pixels = size;
   painter->Clear();
   std::optional<Colour> background;
@@ -250,8 +252,8 @@ void Window::Open(const Settings& settings) {
   shape = {float(settings.Width), float(settings.Height)};
   insets = settings.Insets;
   dpi = settings.Dpi;
-  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // so that SDL_QUIT is the system's word alone
-  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else a long word that is being composed comes in pieces
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT then only comes from the system
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise a long composition arrives in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
   if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && Unseen(SDL_GetCurrentVideoDriver())) {
     SDL_SetError("no window system answers");
@@ -273,7 +275,7 @@ void Window::Open(const Settings& settings) {
   Measure();
   shown = {};
   glClearColor(settings.InitialColour.r, settings.InitialColour.g, settings.InitialColour.b,
-               1);  // what follows takes a moment
+               1);  // shown while the rest is being prepared
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
   Gpu::Start();
@@ -300,7 +302,7 @@ bool Window::IsOpen() { return window != nullptr; }
 void Window::Run() {
   using Steady = std::chrono::steady_clock;
   leaving = false;
-  Ticks last = Time::Uptime();  // which goes on while the device sleeps
+  Ticks last = Time::Uptime();  // counts on while the device sleeps
   auto next = Steady::now();
   const auto play = [&] {
     const auto now = Steady::now();
@@ -311,7 +313,7 @@ void Window::Run() {
     std::this_thread::sleep_until(next);
   };
   while (!leaving) play();
-  if (ShutdownBlocker::Any()) SDL_HideWindow(window);  // for the player it is over
+  if (ShutdownBlocker::Any()) SDL_HideWindow(window);  // for the player, the game has ended
   for (const auto end = Steady::now() + std::chrono::seconds(SHUTDOWN_TIMEOUT_SECONDS);
        ShutdownBlocker::Any() && Steady::now() < end;)
     play();
@@ -356,7 +358,7 @@ void Window::SetTitle(const std::string& title) {
 }
 
 void Window::SetFullScreen(bool on) {
-  static bool wasLarge = false;  // SDL goes back to the size before that
+  static bool wasLarge = false;  // SDL itself doesn't restore the maximised state
   WindowPort::Instance().FullScreen = on;
   if (!window || IsFullScreen() == on) return;
   if (on) wasLarge = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
@@ -369,7 +371,7 @@ Picture Window::Screenshot() { return Gpu::Ready() ? Gpu::ReadScreen() : Picture
 Task<Picture> CaptureScreen() {
   if (Window::IsOpen()) co_return co_await DrawnFrame();
   co_await NextFrame(1, Phase::EndOfFrame);
-  co_return Picture(int(size.load().x), int(size.load().y));  // nobody has drawn anything
+  co_return Picture(int(size.load().x), int(size.load().y));  // blank: nothing was drawn
 }
 
 }  // namespace Engine

@@ -6,21 +6,21 @@ union SDL_Event;
 
 namespace Engine {
 
-/// What the game is drawn on. Its pixels are those of touches, cameras and the safe area.
+/// The area that the game draws on. Touches, cameras and insets use its pixels.
 class Screen {
  public:
-  /// With or without a window. It may have fewer pixels than the window that it fills.
+  /// Returns the size in pixels, also without a window. A window may have more pixels: then the picture is scaled up.
   static Vec2 Size();
   static void SetSize(Vec2 pixels);
-  /// Edges that a notch, round corners or the system cover, in pixels.
+  /// Returns the margins that a notch, round corners or the system cover, in pixels.
   static Margins Insets();
   static float Dpi();
 };
 
-/// The window, or a screen in memory where there is no display.
+/// The game's window, or a screen in memory if there is no display.
 ///
-/// Scenes reckon with one canvas for all their life, and what they put away waits just beside it. So the screen keeps
-/// the shape that the window was opened with. A window of another one shows it in its middle, as large as it can.
+/// The screen keeps the aspect ratio that the window was opened with, since layouts count on it and hide pages just
+/// beside the visible area. If the window's ratio changes, the screen is centred in it, as large as possible.
 class Window {
  public:
   struct Settings {
@@ -28,39 +28,40 @@ class Window {
     int Width = 1136, Height = 640;  // in pixels
     bool Hidden = false;             // draws into memory
     bool Resizable = true;
-    Margins Insets;  // see Screen
+    Margins Insets;  // see Screen::Insets()
     float Dpi = 160;
-    Colour InitialColour = Colour::Rgb(0x8ECFE9);  // seen at once, until there is something to draw
+    Colour InitialColour = Colour::Rgb(0x8ECFE9);  // fills the window until the first frame
   };
 
-  /// Throws a runtime_error if there is nothing to draw with.
+  /// Throws a runtime_error if there is no display or no OpenGL ES 3.0.
   static void Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
 
-  /// So many seconds the program waits at its end for what is still on its way.
+  /// Maximum time for which the exit waits for ShutdownBlockers.
   static constexpr int SHUTDOWN_TIMEOUT_SECONDS = 2;
 
-  /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
+  /// Runs the game at 30 frames per second until the player closes the window or Quit() is called.
   static void Run();
   static void Quit();
   static bool IsQuitting();
-  /// Whether the player, who closes the window, is asked something first. He may close it again instead of an answer,
-  /// and then this must say no. Nobody is asked when the system ends the program.
+  /// Called when the player closes the window. Returns true to keep it open and ask the player first. If the player
+  /// closes the window again instead of answering, it must return false. Not called when the system ends the program.
   static inline Callback<bool()> InterceptClose;
 
-  /// What the system tells, at the start of a frame, in order.
+  /// Raised for each event of the system, in order, at the start of a frame.
   static const Event<SDL_Event>& Events();
-  /// The player has made it larger or smaller, and the screen now has so many pixels. Who wants fewer says so again.
+  /// Raised with the screen's new size when the player has resized the window. Whoever has reduced the screen's size
+  /// must do so again.
   static const Event<Vec2>& Resized();
-  /// From a part of the window, counted from its upper left, to a pixel of the screen, and back. What is on the bars
-  /// lands beside the screen.
+  /// Convert between positions in the window, 0 to 1 from its upper left, and pixels of the screen. Positions beside
+  /// the screen give pixels outside of it.
   static Vec2 ToScreen(Vec2 part);
   static Vec2 FromScreen(Vec2 pixel);
   static void SetTitle(const std::string& title);
   static void SetIcon(const Picture& icon);
   static void SetFullScreen(bool on);
-  /// What was drawn last.
+  /// Returns the last frame.
   static Picture Screenshot();
 };
 

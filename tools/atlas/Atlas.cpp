@@ -20,7 +20,8 @@ namespace {
 using namespace Engine;
 
 constexpr int MAX_SIZE = 4096;  // pixels in width and height
-constexpr int BLEED = 8;        // how far colours reach into what is transparent, so that soft edges have no fringe
+// Distance in pixels over which colours spread into transparent areas, so that soft edges have no fringe.
+constexpr int BLEED = 8;
 
 [[noreturn]] void Fail(const std::string& file, const std::string& why) { throw std::runtime_error(file + ": " + why); }
 
@@ -98,7 +99,7 @@ Picture DrawSvg(const std::string& name, const std::string& svg, double scale) {
   check(rsvg_handle_render_document(drawing.get(), pen.get(), &box, &error));
   cairo_surface_flush(surface.get());
 
-  // The top row is first there, and each colour is multiplied by alpha.
+  // Cairo starts with the top row and uses premultiplied alpha.
   const uint32_t* from = drawn.data();
   for (int y = picture.Height; y-- > 0;) {
     for (int x = 0; x < picture.Width; ++x, ++from) {

@@ -1,5 +1,5 @@
 #pragma once
-// Drawings in SVG as the game wants them: pictures, and lists that tell how each is placed.
+// Turns SVG drawings into atlases: pictures, and a list that describes each sprite.
 #include <functional>
 #include <string>
 #include <vector>
@@ -8,34 +8,34 @@
 
 namespace Atlas {
 
-/// An SVG text as large as it says, or magnified. Throws a runtime_error that begins with the name.
+/// Renders an SVG text in its own size times `scale`. Throws a runtime_error that begins with `name`.
 Engine::Picture DrawSvg(const std::string& name, const std::string& svg, double scale = 1);
 
-/// A drawing, and what its file says of how it is shown. Whatever throws a runtime_error names the file.
+/// A drawing and the properties that its file defines. Errors are runtime_errors that name the file.
 struct Sprite {
   explicit Sprite(const std::string& file);
   std::string File, Name;
   double Width = 0, Height = 0;       // in SVG units
-  double PivotX = 0.5, PivotY = 0.5;  // fractions of them, from the lower left
-  std::vector<double> Border;         // top, right, bottom and left, in SVG units; none if it isn't cut into nine
+  double PivotX = 0.5, PivotY = 0.5;  // 0 to 1, from the lower left
+  std::vector<double> Border;         // top, right, bottom and left, in SVG units; empty if the sprite isn't sliced
   bool Repeat = false;
 
-  /// With so many pixels an SVG unit, or half of them as often as it would become too large. What is transparent has
-  /// the colour next to it.
+  /// Renders it with `density` pixels per SVG unit, or half as many, repeatedly, while it would be too large.
+  /// Transparent pixels get the colour beside them.
   Engine::Picture Draw(int density) const;
 };
 
 struct Order {
   std::vector<std::string> Files;
-  std::string Target;      // path and name, to which "@1x.pictures", "@2x.pictures" and ".json" are added
-  double UnitsPerSvg = 1;  // what one SVG unit measures in the game
-  int View = 766;          // SVG units that the screen shows from top to bottom at the first zoom
+  std::string Target;      // path and name without the ends "@1x.pictures", "@2x.pictures" and ".json"
+  double UnitsPerSvg = 1;  // size of an SVG unit in units of the game
+  int View = 766;          // height of the screen in SVG units at the initial zoom
 };
 
-/// Writes a list of the sprites and, for each density, a file with their pictures one after the other.
+/// Writes a list of the sprites, and for each density a file with all pictures.
 void Build(const Order& order);
 
-/// Runs work(0) to work(count - 1) on all cores. The first error ends it.
+/// Calls work(0) to work(count - 1) on all cores. Stops at the first exception and throws it.
 void Spread(size_t count, const std::function<void(size_t)>& work);
 
 }  // namespace Atlas

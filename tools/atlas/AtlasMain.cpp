@@ -1,4 +1,4 @@
-// atlas TARGET UNITS VIEW LIST: builds one atlas of the SVG files that LIST names, one a line.
+// atlas TARGET UNITS VIEW LIST: builds an atlas from the SVG files in LIST, which has one path per line.
 #include <iostream>
 
 #include "engine/base/Files.h"
@@ -7,7 +7,7 @@
 
 using namespace Engine;
 
-// Texts are drawn on several threads, for each of which it keeps something.
+// Fontconfig keeps some memory for each thread that draws text.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig.so\n"; }
 
 int main(int count, char** arguments) try {

@@ -60,7 +60,7 @@ TEST_F(AtlasTest, HoldsMoreThanFitsOnASheet) {
 }
 
 TEST_F(AtlasTest, FilteringMeetsNoForeignColour) {
-  // Blue below, nothing above: there it is blue, too, however much it can't be seen.
+  // The upper half is transparent, but has to be blue, too.
   const auto half = Svg("half", R"(viewBox="0 0 8 8")", R"(<rect y="4" width="8" height="4" fill="#0000FF"/>)");
   const Engine::Picture picture = Atlas::Sprite(half).Draw(1);
   EXPECT_EQ(picture.At(4, 2), (Engine::Colour32{0, 0, 255, 255}));

@@ -31,10 +31,10 @@ double Seconds(const std::function<void()>& call, int times) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / times;
 }
 
-/// So many calls that the clock's own steps do not matter.
+/// Returns a number of calls for which the clock is precise enough.
 int TimesFor(const std::function<void()>& call) {
   constexpr double TURN = 0.01;
-  call();  // the first one may have much to prepare
+  call();  // the first call may have to prepare something
   const double once = Seconds(call, 1);
   return once >= TURN ? 1 : int(TURN / std::max(once, 1e-8)) + 1;
 }
@@ -64,7 +64,7 @@ double Memory() {
 
 void DrawFrame() {
   SDL_Event uncovered{.type = SDL_WINDOWEVENT};
-  uncovered.window.event = SDL_WINDOWEVENT_EXPOSED;  // what it showed is lost
+  uncovered.window.event = SDL_WINDOWEVENT_EXPOSED;  // makes the game draw the window again
   SDL_PushEvent(&uncovered);
   Engine::World::Step(1 / 30.0);
   glFinish();
@@ -92,7 +92,7 @@ void StallTurns::Add(const std::function<void(const PlayFrame& frame)>& work) {
   auto& frames = _turns.emplace_back();
   last = Clock::now();
   work([&] { frames.push_back(timed() / usual); });
-  frames.push_back(timed() / usual);  // with what the work did after its last frame
+  frames.push_back(timed() / usual);  // includes what the work did after its last frame
 }
 
 Result StallTurns::Longest() const {

@@ -1,5 +1,5 @@
 #pragma once
-// Measures of hot paths, each beside a reference from the same run.
+// Measures of hot paths, each compared with a reference from the same run.
 #include <cstddef>
 #include <functional>
 #include <string>
@@ -18,26 +18,27 @@ class Row {
   Row(std::string name, std::function<Result()> measure, const char* file = __builtin_FILE());
 };
 
-/// Seconds for one call of each. They take turns, so that a busy machine slows both, and the best turn of each counts.
+/// Returns the seconds for one call of each. They are called in turns, so that other programs slow down both, and the
+/// fastest turn counts.
 Result Compare(const std::function<void()>& ours, const std::function<void()>& reference, int turns = 15);
 
-/// How often the call takes memory from the heap.
+/// Returns the number of heap allocations during the call.
 size_t Allocations(const std::function<void()>& call);
-/// What is taken from the heap now, in bytes. Drivers take from it too.
+/// Returns the bytes that are allocated on the heap, including those of drivers.
 double Memory();
 
-/// Plays a frame and draws it, also if it would look the same. Needs a window, which may be hidden.
+/// Plays a frame and draws it, even if nothing has changed. Needs a window, which may be hidden.
 void DrawFrame();
 
-/// Plays a frame of the work that is measured.
+/// Plays one frame of the measured work.
 using PlayFrame = std::function<void()>;
 
-/// What players feel of a piece of work: its longest frame, and as reference the usual frame, which is the median drawn
-/// frame of the same scene at rest. The work plays its frames with the function that it gets; what it does between two
-/// of them counts with the later one. It is done several times, so it has to leave the scene as it was:
-///   const Bench::Row STALL("bag-stall", [] {
+/// Returns the longest frame during some work, which players notice as a stall. The reference is the median frame of
+/// the same scene at rest. The work must play its frames by calling `frame`; its own time counts for the next frame. It
+/// is repeated, so it has to leave the scene as it was:
+///   const Bench::Row STALL("bag-stall", 1.5, [] {
 ///     Scene scene;
-///     return Bench::Stall([&](auto& frame) {
+///     return Bench::MeasureLongestFrame([&](auto& frame) {
 ///       scene.OpenBag();
 ///       while (!scene.IsBagOpen()) frame();
 ///       scene.CloseBag();
@@ -45,17 +46,17 @@ using PlayFrame = std::function<void()>;
 ///   });
 Result MeasureLongestFrame(const std::function<void(const PlayFrame& frame)>& work, int turns = 15);
 
-/// The same for work that needs another scene each time.
+/// The same as MeasureLongestFrame(), for work that needs a new scene each time.
 ///
-/// What belongs to the work comes again each time, after about as many frames. What the machine does meanwhile doesn't.
-/// So a long frame counts if all turns have one there, give or take three frames, or as many as the turns differ by.
+/// A long frame counts only if all turns have one at about the same time, within three frames or the difference of the
+/// turns' lengths. So delays by other programs are ignored.
 class StallTurns {
  public:
   void Add(const std::function<void(const PlayFrame& frame)>& work);
   Result Longest() const;
 
  private:
-  std::vector<std::vector<double>> _turns;  // all frames, in usual ones
+  std::vector<std::vector<double>> _turns;  // all frames, relative to the usual frame
   std::vector<double> _usual;
 };
 

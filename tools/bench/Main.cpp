@@ -37,7 +37,7 @@ int main(int count, char** names) {
     for (const auto* row : files.begin()->second) Measure(*row);
     return 0;
   }
-  // Each file gets a program of its own, since what one leaves behind would slow the next.
+  // Runs each file's measures in a process of their own, since leftovers of one would slow the next.
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
   int failed = 0;
   for (auto& [file, some] : files) {

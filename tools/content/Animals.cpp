@@ -16,11 +16,11 @@ using namespace Halvo;
 
 namespace {
 
-constexpr double UNIT = 180;                         // of the drawings in one of the rig
-constexpr double FINE = 5 / 3.0, COARSE = 10 / 9.0;  // pixels of a unit
+constexpr double UNIT = 180;                         // units of the drawings per unit of the rig
+constexpr double FINE = 5 / 3.0, COARSE = 10 / 9.0;  // pixels per unit
 constexpr std::string_view CHILD = "_child";
 
-/// As the matrices of a frame follow each other.
+/// Body parts in the order of the matrices in a frame.
 constexpr std::string_view PARTS[]{
     "head",         "body",         "rightEar", "leftEar",       "rightArmUpper", "rightArmLower", "rightHand",
     "leftArmUpper", "leftArmLower", "leftHand", "rightLegUpper", "rightLegLower", "rightFoot",     "leftLegUpper",
@@ -45,7 +45,7 @@ Bytes SheetFile(const std::string& code, const Sheet& sheet) {
   return Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize());
 }
 
-/// The poses of an action. Young ones take smaller steps.
+/// Returns the poses of an action as JSON. Young animals take smaller steps.
 std::string Poses(const Json& tracks, bool isChild) {
   constexpr double SMALLER = 0.6;
   std::string text;
@@ -66,7 +66,7 @@ std::string Poses(const Json& tracks, bool isChild) {
   return text;
 }
 
-/// An action for the joints of one kind.
+/// Returns an action, adapted to the joints of one kind of animal.
 Bytes ActionFile(const std::string& code, const Json& moves, const Json& move, const Sheet& sheet, bool isChild) {
   const auto joint = [&](char side, std::string_view part) -> std::optional<Vec2> {
     const auto found = sheet.Joints.find(part == "shadow" ? "f_shadow" : fmt::format("{}_{}", side, part));
@@ -154,7 +154,7 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
                  {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()});
   }
 
-  // Their names are those of the server's tables.
+  // Names of the animals are taken from the server's tables.
   std::string list;
   const JsonRef known = ReadJson(assets + "/../sandbox/world/people.json");
   for (const Json& animal : (*known)["animals"].List()) {

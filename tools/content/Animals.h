@@ -3,7 +3,7 @@
 
 namespace Content {
 
-/// Makes what the content host serves of farm animals: their sheets, colours and actions, and what they wear.
+/// Makes the files of farm animals for the content host: sheets, colours, actions and clothes.
 void MakeAnimals(const std::string& assets, const std::string& host);
 
 }  // namespace Content

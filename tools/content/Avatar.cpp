@@ -17,26 +17,27 @@ using namespace Halvo;
 
 namespace {
 
-constexpr double UNIT = 180;  // of the drawings in one of the rig
+constexpr double UNIT = 180;  // units of the drawings per unit of the rig
 
-/// How fine the sheets are drawn.
+/// Resolution of the sheets.
 struct Quality {
-  std::string Folder;  // in paths
-  int Scale;           // pixels of a hundredth of the rig's unit
+  std::string Folder;  // prefix in paths
+  int Scale;           // pixels per hundredth of the rig's unit
 };
 const Quality QUALITIES[]{{"", 3}, {"2x/", 2}};
 
-/// What players choose by number. Those without a drawing show the nearest one below.
+/// Parts that players choose by number, with the number of choices. Those without a drawing use that of the next lower
+/// number.
 constexpr std::pair<std::string_view, int> NUMBERED[]{{"f_face", 9},       {"f_nose", 49},     {"f_eyebrow", 47},
                                                       {"f_eye", 96},       {"f_mouth", 56},    {"f_beard", 28},
                                                       {"b_beard", 28},     {"f_option", 10},   {"f_frontHair", 43},
                                                       {"b_frontHair", 43}, {"f_backHair", 56}, {"b_backHair", 56}};
 
-/// Whatever fails to arrive, people have a body and a face: these sheets ship with the client too.
+/// Sheets that also ship with the client, so that avatars have a body and a face even if downloads fail.
 constexpr std::string_view ALWAYS_THERE[]{"f_body",   "f_body_2", "body_back_3", "b_body",
                                           "f_face_0", "b_face_0", "f_eye_37",    "f_mouth_20"};
 
-/// Where the layers of both rigs turn. Those that follow a moving part turn with it.
+/// Returns the joint of a layer in any of the rigs. Layers that follow a moving part share its joint.
 std::optional<Vec2> Joint(std::string_view layer) {
   static const auto joints = [] {
     std::map<std::string, Vec2, std::less<>> joints;
@@ -61,10 +62,10 @@ std::optional<Vec2> Joint(std::string_view layer) {
   return found->second * float(UNIT);
 }
 
-/// A drawing, and where its sheet goes.
+/// A drawing, and the kind of sheet to make from it.
 struct Job {
   std::string Name, Drawing;
-  std::vector<std::string> Codes;  // that show it
+  std::vector<std::string> Codes;  // codes of the items that use the sheet
   enum class Kind { Body, Cloth, Faceparts, Npc, Tool, AlwaysThere } What;
 
   bool Ships() const { return What == Kind::Tool || What == Kind::AlwaysThere; }
@@ -89,7 +90,7 @@ Bytes PartsFile(const std::string& code, const Sheet& sheet) {
   return Finished(builder);
 }
 
-/// Worn eyes and mouths come ready, a picture for each of their looks.
+/// Returns the file of worn eyes or mouths, with a separate picture for each expression.
 Bytes FacepartsFile(const std::string& code, const Sheet& sheet, const Quality& quality) {
   flatbuffers::FlatBufferBuilder builder;
   std::vector<flatbuffers::Offset<FbsData::SpriteFBSData>> parts;
@@ -112,7 +113,7 @@ Bytes FacepartsFile(const std::string& code, const Sheet& sheet, const Quality& 
   return Finished(builder);
 }
 
-/// Where the host has a part of a body.
+/// Returns the path of a body part on the host.
 std::string PlaceOf(const std::string& code, const Quality& quality) {
   const auto number = code.find_last_not_of("0123456789");
   std::string category = code.substr(0, code[number] == '_' ? number : number + 1);
@@ -141,7 +142,7 @@ Products Make(const Job& job, const Quality& quality) {
             FacepartsFile(code, sheet, quality);
         break;
       }
-      case Job::Kind::Tool:  // taken out in the middle of a deed, when there is no time to pack it
+      case Job::Kind::Tool:  // shown during an action, when there is no time for compressing it
         PicturePackage(sheet.Whole(), CompressedPicture::Careful)
             .Write(products["Content/Option/" + folder + "option_" + code + ".picture"]);
         break;
@@ -151,7 +152,7 @@ Products Make(const Job& job, const Quality& quality) {
   return products;
 }
 
-// ---- tools
+// ---- Tools
 
 struct Tool {
   std::string_view Drawing;
@@ -170,7 +171,7 @@ const Tool TOOLS[]{
     {"whip", {"whip"}},
     {"squeeze", {"squeeze"}},
     {"callrare", {"action_fishing_item_callrare"}}};
-/// What is drunk or poured is its own picture, held in one hand.
+/// Potions and similar items are shown by their own picture, in one hand.
 constexpr std::pair<std::string_view, std::string_view> GOODS[]{{"instant_stamina_s", "instant_heal_10"},
                                                                 {"instant_stamina_m", "instant_heal_20"},
                                                                 {"instant_stamina_l", "instant_heal_30"},
@@ -179,7 +180,7 @@ constexpr std::pair<std::string_view, std::string_view> GOODS[]{{"instant_stamin
                                                                 {"instant_abundance", "instant_abundance_10"},
                                                                 {"instant_shizukusan", "instant_shizukusan_1"}};
 
-/// 32 units wide in the hand.
+/// Returns a drawing for the hand, 32 units wide.
 std::string InHand(const std::string& drawing) {
   const size_t start = drawing.find('>', drawing.find("<svg")) + 1;
   const std::string shapes = drawing.substr(start, drawing.rfind("</svg>") - start);
@@ -223,7 +224,7 @@ std::vector<Job> AllJobs(const std::string& assets) {
       const auto numbered = std::ranges::find(NUMBERED, kind, &std::pair<std::string_view, int>::first);
       if (numbered != std::end(NUMBERED)) numbers[kind].insert(std::stoi(name.substr(line + 1)));
       else jobs.push_back({name, drawing, {name}, Job::Kind::Body});
-      // In the coarser folder these three have other names.
+      // The coarse folder has other names for these three.
       constexpr std::pair<std::string_view, std::string_view> COARSE[]{
           {"f_body", "f_body_2"}, {"body_back_3", "b_body"}, {"f_shadow", "f_shadow_2"}};
       for (const auto& [fine, coarse] : COARSE) {
@@ -233,7 +234,7 @@ std::vector<Job> AllJobs(const std::string& assets) {
   }
   for (const auto& [kind, count] : NUMBERED) {
     const std::string stem(kind);
-    // People choose a face by the number of its front; its back may lack a drawing, which is no drawing then.
+    // Faces are chosen by the number of the front drawing. If that of the back is missing, it stays empty.
     const auto& drawn = numbers[kind == "b_beard" ? "f_beard" : stem];
     for (int number = 0; number < count;) {
       const auto next = drawn.upper_bound(number);

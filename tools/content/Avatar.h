@@ -3,10 +3,9 @@
 
 namespace Content {
 
-/// Makes the sheets of which people and what they wear are put together, from the drawings in "world/avatar" of the
-/// assets: those that the content host serves.
+/// Makes the sheets of avatars and their clothes for the content host, from the drawings in "world/avatar".
 void MakeAvatars(const std::string& assets, const std::string& host);
-/// Those that ship with the client: tools, and what a person needs at least.
+/// Makes the sheets that ship with the client: tools, and the minimum for drawing any avatar.
 void MakeShippedAvatars(const std::string& assets, const std::string& client);
 
 }  // namespace Content

@@ -7,7 +7,7 @@ namespace Content {
 
 using Engine::Picture;
 
-/// One bundle on its way. What an asset is besides its file stands in the facts.
+/// A bundle that is being made. `facts` are the asset's further entries in the manifest.
 class BundleFile {
  public:
   void Add(const std::string& name, const std::string& type, const std::string& file, Engine::Bytes bytes,
@@ -19,10 +19,10 @@ class BundleFile {
   Engine::OrderedMap<Engine::Bytes> _files;
 };
 
-/// Where a sprite lies in an atlas: pixels from the lower left, and the size in units that it is shown at.
+/// Returns the description of a sprite: its place in the atlas, in pixels from the lower left, and its size in units.
 Any::Map SpriteFacts(double x, double y, double width, double height, double unitsWide, double unitsHigh, Point pivot);
 
-/// Pictures on one sheet, with a gap between them, and the place of each.
+/// Packs pictures on one sheet with gaps between them. `places` receives the position of each.
 Picture Together(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places);
 
 }  // namespace Content

@@ -1,4 +1,4 @@
-// Pictures that are put together: animals, actions, frames for the screens, news, login bonuses and quests.
+// Composed pictures: animals, actions, skins for the screens, news, login bonuses and quests.
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int SMALL = 96, LARGE = 192;
 
-/// What shows within a part of the plane, as large as it gets in a square.
+/// Returns a square around the visible part of a drawing.
 Cut Close(std::string svg, Point at, double width, double height, int pixels) {
   constexpr double EDGE = 3;
   const Picture whole = std::move(Draw({{svg, at, width, height, 1}}).front());
@@ -38,9 +38,9 @@ void AddSquare(IncrementalBuild& works, const std::string& name, const std::stri
   });
 }
 
-// ---- animals, as they stand
+// ---- Animals in their standing pose
 
-/// The tones of one colour in place of those that are drawn.
+/// Returns the colours to replace in a drawing to get a coat with these tones.
 Colours Coat(const Drawing& drawing, const Any& tones) {
   Colours exchange;
   const std::function<void(const pugi::xml_node&)> read = [&](const pugi::xml_node& node) {
@@ -71,12 +71,12 @@ Cut Standing(const std::string& file, const Any& tones, int pixels) {
   return Close(drawing.Svg(isSeen), drawing.At, drawing.Width, drawing.Height, pixels);
 }
 
-// ---- frames for the screens
+// ---- Skins for the screens
 
-/// A skeleton at rest, from a plane with its root in the middle.
+/// Returns a skeleton in its setup pose as SVG, with the root at the origin.
 std::string AtRest(const std::string& folder, const Any& data) {
   constexpr double UNIT = 100;
-  std::map<std::string, std::string> bones;  // and how they move their drawings
+  std::map<std::string, std::string> bones;  // transforms of the bones, by name
   for (const Any& bone : std::get<Any::List>(data["bones"].Data)) {
     const auto pair = [&](const char* key, double other) {
       const Any* const value = bone.TryGetValue(key);
@@ -125,9 +125,9 @@ void AddFrame(IncrementalBuild& works, const SampleWorld& world, const std::stri
   });
 }
 
-// ---- news
+// ---- News
 
-/// Twice as large as the page of the game that shows it, so that no picture is stretched there.
+/// Returns twice the size of a node in a layout, for pictures that are shown there without scaling.
 Point PageSize(const std::string& layout, const char* node) {
   constexpr double DENSITY = 2;
   pugi::xml_document page;
@@ -139,14 +139,15 @@ Point PageSize(const std::string& layout, const char* node) {
   return {std::round(std::stod(std::string(size[0])) * DENSITY), std::round(std::stod(std::string(size[1])) * DENSITY)};
 }
 
-/// A rounded picture with two soft hills, something that stands there, and words. Without words it keeps to its side of
-/// the nearer hill: other things lie over it, and a button over its lower corner; or, small, below what lies there.
+/// Returns a card with rounded corners: two hills, a drawing, and words. Without words, the drawing avoids the areas
+/// that the game covers with other elements. If `isSmall` is set, it lies below them.
 Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height,
          bool isSmall) {
   const bool isGround = title.empty() && text.empty() && !isSmall, isTall = height * 2 > width;
   const double size = isSmall ? height * 0.2 : std::min(height * (isGround ? 0.4 : 0.9), width * 0.42);
   const double edge = height * (isGround ? 0.04 : 0.12);
-  double middle = height * (isTall && !text.empty() ? 0.44 : 0.52);  // a tall one has a line for its text alone
+  // A tall card has a separate line for the text below.
+  double middle = height * (isTall && !text.empty() ? 0.44 : 0.52);
   if (isGround) middle = height * 0.84 - size / 2;
   if (isSmall) middle = height * 0.87;
   const double room = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
@@ -218,7 +219,7 @@ void AddCards(IncrementalBuild& works, const SampleWorld& world) {
               });
   };
   for (const Any& row : world.Rows("notices", "banners")) {
-    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), {560, 140});  // as high as the picture is
+    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), {560, 140});  // the height at which it is shown
   }
   const Point pickup = PageSize(world.Path("assets/layouts/notice/Pickup.xml"), "pickup");
   for (const Any& row : world.Rows("notices", "pickups")) {
@@ -230,7 +231,7 @@ void AddCards(IncrementalBuild& works, const SampleWorld& world) {
                                                                   {"normal", "thumb-spine_npc_non"},
                                                                   {"special", "material_crystal_star"},
                                                                   {"comeback", "thumb-spine_npc_grandpa"}}) {
-    // All but the first seven days tell tomorrow's gift on a card of their own.
+    // The card "beginner" covers the first seven days. On all others the game shows tomorrow's gift on top.
     card("loginbonus/loginbonus_" + type, Any::Map(), picture, bonus, "notices", type != "beginner");
   }
 

@@ -1,4 +1,4 @@
-// What drawings may not do, and what tables and drawings say differently.
+// Finds errors in drawings, and contradictions between tables and drawings.
 #include <fmt/format.h>
 
 #include <regex>
@@ -42,7 +42,7 @@ void Collect(const pugi::xml_node& node, std::set<std::string>& ids) {
   for (const auto& child : node.children()) Collect(child, ids);
 }
 
-/// Keys that are not among those of the record that was read from it.
+/// Reports all keys in `written` that the record read from it doesn't have.
 void FindUnread(const Json& written, const Json& read, const std::string& place, const auto& say) {
   if (read.IsNull()) return;
   std::vector<std::string_view> known;
@@ -56,7 +56,7 @@ void FindUnread(const Json& written, const Json& read, const std::string& place,
   }
 }
 
-/// Whom films can name: all of the town, in each of their skins, and animals.
+/// Returns the codes that films can name: all characters of the town, with each of their skins, and animals.
 std::set<std::string> People(const SampleWorld& world) {
   std::set<std::string> codes;
   for (const char* const section : {"people", "animals"}) {
@@ -91,7 +91,7 @@ std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<st
         const std::string who = step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin;
         if (!who.empty()) say(place, "person", who, people);
         if (step.Behavior != "event" || step.ActionCode == Halvo::EMPTY_FILM_CALL) continue;
-        say(place, "event", step.ActionCode, Halvo::FILM_CALLS);  // a call by name, which would do nothing
+        say(place, "event", step.ActionCode, Halvo::FILM_CALLS);  // a call of an unknown name would do nothing
       }
     }
   } catch (const JsonError& e) {

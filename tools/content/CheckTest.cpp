@@ -1,4 +1,4 @@
-// What the build says of films.
+// Errors that the build reports in films.
 #include <gmock/gmock.h>
 
 #include "tools/content/SampleWorld.h"

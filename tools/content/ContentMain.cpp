@@ -1,5 +1,5 @@
-// content ROOT host|assets: makes that folder out of the project's drawings and tables: what the content host serves,
-// or what of it ships with the client.
+// content ROOT host|assets: makes all files of the content host, or those of them that ship with the client, from the
+// project's drawings and tables.
 #include <fmt/format.h>
 
 #include <iostream>
@@ -13,7 +13,7 @@
 
 using namespace Content;
 
-// Texts are drawn on several threads, for each of which it keeps something.
+// Fontconfig keeps some memory for each thread that draws text.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig.so\n"; }
 
 int main(int count, char** arguments) try {

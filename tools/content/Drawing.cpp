@@ -12,11 +12,11 @@ namespace Content {
 
 using namespace Engine;
 
-// ---- drawing
+// ---- Rendering
 
 namespace {
 
-/// Where a cut lies on the sheet that is drawn.
+/// Place of a region on the sheet on which all are rendered.
 struct Room {
   int X, Y, Width, Height;
 };
@@ -24,12 +24,12 @@ struct Room {
 }  // namespace
 
 std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
-  constexpr int MAX = 5000;  // pixels of a side, unless one cut needs more
+  constexpr int MAX = 5000;  // pixels of a side, unless a single region needs more
   std::vector<Picture> pictures;
   for (size_t next = 0; next < cuts.size();) {
     std::vector<Room> rooms;
     std::string body;
-    int width = 1, height = 1, x = 0, y = 0;  // where the next one goes: into rows
+    int width = 1, height = 1, x = 0, y = 0;  // position for the next region; they are placed in rows
     for (; next < cuts.size(); ++next) {
       const Cut& cut = cuts[next];
       Room room{x, y, int(std::ceil(cut.Width * cut.Scale - 1e-6)), int(std::ceil(cut.Height * cut.Scale - 1e-6))};
@@ -54,7 +54,7 @@ std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
   return pictures;
 }
 
-// ---- files
+// ---- Files
 
 static std::string Exchanged(std::string text, const Colours& tones) {
   if (tones.empty()) return text;
@@ -112,7 +112,7 @@ std::string Drawing::Dressed(const std::string& body) const {
     });
   };
   std::set<std::string> taken;
-  for (size_t known = ~size_t(0); known != taken.size();) {  // what is needed may need more
+  for (size_t known = ~size_t(0); known != taken.size();) {  // definitions may need further ones
     known = taken.size();
     for (const auto& node : Root().children()) {
       const std::string id = node.attribute("id").value(), kind = node.name();
@@ -144,7 +144,7 @@ Cut Drawing::Fitted(int pixels, double air) const {
   return {Svg(), {At.X - (side - Width) / 2, At.Y - (side - Height) / 2}, side, side, pixels / side};
 }
 
-// ---- pixels
+// ---- Pixels
 
 Picture::Frame Shown(const Picture& picture) {
   int left = picture.Width, right = 0, low = picture.Height, high = 0;

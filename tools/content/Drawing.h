@@ -1,5 +1,5 @@
 #pragma once
-// The drawings of assets/world, taken apart and drawn.
+// Reads and renders the drawings in assets/world.
 #include <map>
 #include <memory>
 #include <pugixml.hpp>
@@ -13,48 +13,49 @@ namespace Content {
 
 using Engine::Picture;
 
-/// A place in a drawing, in its units, downwards.
+/// A position in a drawing, in its units. y points down.
 struct Point {
   double X = 0, Y = 0;
 };
 
-/// A part of the plane of a drawing, and what is drawn there.
+/// A rectangle of a drawing to be rendered.
 struct Cut {
   std::string Svg;
-  Point At;  // its upper left corner
+  Point At;  // upper left corner
   double Width = 0, Height = 0;
-  double Scale = 1;  // pixels a unit
+  double Scale = 1;  // pixels per unit
 };
 
-/// All of them, in one go. Their sizes in pixels are rounded up.
+/// Renders all of them together. Their sizes in pixels are rounded up.
 std::vector<Picture> Draw(const std::vector<Cut>& cuts);
 
-/// Colours to exchange for others: "FFB9AC" for "FFF3B8".
+/// Colours to replace, such as "FFB9AC" by "FFF3B8".
 using Colours = std::map<std::string, std::string>;
 
 class Drawing {
  public:
-  /// Throws if it is none.
+  /// Throws if the file isn't a valid drawing.
   explicit Drawing(const std::string& file, const Colours& exchange = {});
 
-  std::string Name;  // of the file, without its end
+  std::string Name;  // of the file, without its extension
   Point At, Anchor, Back;
   double Width = 0, Height = 0;
-  int I = 1, J = 1;  // the cells that it stands on, down right and down left
+  int I = 1, J = 1;  // size in cells, to the lower right and to the lower left
   std::set<std::string> Flags;
-  std::vector<std::string> Band;  // of a sky: heights in percent, each with its colour
+  std::vector<std::string> Band;  // colours of a sky: heights in percent, each followed by its colour
 
   using Which = std::function<bool(std::string_view id)>;
-  /// What lies at the top and is chosen.
+  /// Returns the top-level elements for which `which` returns true.
   std::string Svg(const Which& which = [](std::string_view) { return true; }) const;
   bool Has(std::string_view id) const;
   pugi::xml_node Root() const { return _document->child("svg"); }
-  /// A piece of it as it is drawn there, with all that it needs.
+  /// Returns SVG elements of this drawing with the styles and definitions that they need.
   std::string Dressed(const std::string& body) const;
 
-  /// All of it.
+  /// the whole drawing
   Cut Whole(double scale) const { return {Svg(), At, Width, Height, scale}; }
-  /// All of it in the middle of a square of so many pixels. The air around it is a part of its own size.
+  /// Returns the whole drawing centred in a square of `pixels`. `air` is the margin, as a fraction of the drawing's
+  /// size.
   Cut Fitted(int pixels, double air = 0) const;
 
   static std::string TextOf(const pugi::xml_node& node);
@@ -64,10 +65,10 @@ class Drawing {
   std::string _style;
 };
 
-/// What shows of a picture, from its lower left corner. Empty if nothing does.
+/// Returns the bounding box of all visible pixels, from the lower left. Empty if there are none.
 Picture::Frame Shown(const Picture& picture);
 Picture Mirrored(const Picture& picture);
-/// Gives transparent pixels near visible ones their colour, so that soft edges have no fringe when they are filtered.
+/// Gives transparent pixels the colour of visible ones nearby, so that filtering leaves no fringe along soft edges.
 void Bleed(Picture& picture);
 
 }  // namespace Content

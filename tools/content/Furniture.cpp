@@ -1,4 +1,4 @@
-// What stands in gardens and places, and what surrounds them.
+// Furniture, and the surroundings of gardens and places.
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
@@ -12,26 +12,26 @@ using namespace Engine;
 
 constexpr int FACINGS = 4;
 constexpr const char* NAMES[FACINGS]{"fl", "fr", "br", "bl"};
-constexpr double HALF = 64, QUARTER = 32;  // of a cell: half as wide, and half as high
+constexpr double HALF = 64, QUARTER = 32;  // half the width and half the height of a cell
 
-/// What is known of a piece before it is drawn.
+/// A piece of furniture before it is drawn.
 struct Piece {
   const Any* Row;
   std::string Code;
-  int Width, Depth, Directions;  // cells at the first facing
+  int Width, Depth, Directions;  // in cells, for the first direction
   std::map<int, SampleWorld::Look> Looks;
 
   int Parts() const { return Width * Depth; }
   int CellsRight(int facing) const { return facing % 2 ? Depth : Width; }
   int CellsLeft(int facing) const { return facing % 2 ? Width : Depth; }
-  /// The part that stands on a cell of the whole, from the back corner, when it has been turned.
+  /// Returns which part stands on a cell if the furniture is turned. Cells count from the back corner.
   int PartAt(int facing, int i, int j) const {
     const int a[]{i, Width - 1 - j, Width - 1 - i, j}, b[]{j, i, Depth - 1 - j, Depth - 1 - i};
     return a[facing] * Depth + b[facing];
   }
 };
 
-/// One side of a piece: what is drawn behind who stands there, and before.
+/// One direction of a piece of furniture. Its layers are drawn behind and in front of avatars.
 struct Side {
   int Facing;
   bool IsMirrored;
@@ -48,7 +48,7 @@ struct Strip {
 SampleWorld::Look LookOfFacing(const SampleWorld& world, const Any& row, int facing) {
   const std::string picture = TextIn(row, "picture"), name = picture.empty() ? TextIn(row, "code") : picture,
                     color = TextIn(row, "color");
-  std::vector<std::string> own;  // ends of the drawings that show just this facing
+  std::vector<std::string> own;  // name suffixes of drawings for just this direction
   if (facing == 3) own.push_back(".f1");
   if (facing > 0) own.push_back(fmt::format(".f{}", facing == 3 ? 2 : facing));
   for (const auto& end : own) {
@@ -61,7 +61,7 @@ bool IsMirrored(const SampleWorld::Look& look, int facing) {
   return facing == 3 || (facing == 1 && look.File.find(".f1.") == look.File.npos);
 }
 
-/// The strips of one layer: one for each cell at its edge, so that people can walk around.
+/// Divides a layer into a strip for each cell at its edge, so that avatars can walk around it.
 void CutStrips(const Piece& piece, const Side& side, size_t shot, bool isBack, std::vector<Strip>& strips) {
   const int right = piece.CellsRight(side.Facing), left = piece.CellsLeft(side.Facing);
   for (int i = 0; i < right; ++i) {
@@ -105,16 +105,16 @@ Any::Map Properties(const Piece& piece) {
   return properties;
 }
 
-// ---- pieces that move
+// ---- Animated furniture
 
 struct Bones {
   Any::List List;
-  std::map<std::string, Point> Rest;  // where they are on the drawing, by name
+  std::map<std::string, Point> Rest;  // positions in the drawing, by name
 };
 
 Bones ReadBones(const Piece& piece, const Any& moves, int facing, Point anchor) {
   const int right = piece.CellsRight(facing), left = piece.CellsLeft(facing);
-  // The root stands in the middle of the cell that the piece counts from; the drawing in the middle of all its cells.
+  // The root is at the centre of the first cell, but the drawing at the centre of all cells.
   const double x = facing == 0 ? HALF / 2 * (right - left) : HALF / 2 * (right + left - 2);
   const double y = facing == 0 ? QUARTER / 2 * (right + left - 2) : QUARTER / 2 * (right - left);
   Bones bones{
@@ -133,17 +133,17 @@ Bones ReadBones(const Piece& piece, const Any& moves, int facing, Point anchor) 
   return bones;
 }
 
-/// What a bone carries, in a slot of its own.
+/// A slot with its bone and picture.
 struct Shape {
   std::string Slot, Bone;
   Point Pivot;
-  size_t Cut;          // strips lie side by side on one, so that no seam is seen between them
-  double Left, Width;  // there
+  size_t Cut;          // index in `Cuts`; strips beside each other share one picture, so that no seams are visible
+  double Left, Width;  // the strip's part of the picture
 };
 
-constexpr double SCALE = 2;  // of what moves: pixels for a unit of the drawing
+constexpr double SCALE = 2;  // pixels per unit of animated drawings
 
-/// The groups of a drawing as shapes. Those named after a bone hang on that, the others stand still.
+/// Divides a drawing into slots. Groups that have the name of a bone are attached to it, all others don't move.
 class Shapes {
  public:
   std::vector<Cut> Cuts;
@@ -164,11 +164,11 @@ class Shapes {
   void AddMoving(const pugi::xml_node& group, Point rest) {
     pugi::xml_document document;
     pugi::xml_node copy = document.append_copy(group);
-    const Point at = copy.remove_attribute("transform") ? Point{0, 0} : rest;  // its bone has it
+    const Point at = copy.remove_attribute("transform") ? Point{0, 0} : rest;  // the bone already has this transform
     const std::string id = group.attribute("id").value();
     const int front = _piece.PartAt(_facing, _piece.CellsRight(_facing) - 1, _piece.CellsLeft(_facing) - 1);
     const std::string slot = fmt::format("p{}_f_{}", front, id);
-    constexpr double REACH = 320;  // turned shapes may reach anywhere around their bone
+    constexpr double REACH = 320;  // rotated shapes may extend in any direction from their bone
     List.push_back({slot, id, at, Cuts.size(), 0, 2 * REACH});
     SlotsOf[id] = {slot};
     Cuts.push_back(
@@ -197,7 +197,7 @@ class Shapes {
   const int _facing;
 };
 
-/// All shapes on one sheet, and how a skeleton wears them.
+/// A sheet with all shapes, and the skeleton's slots and skin that use it.
 struct Dress {
   Picture Sheet;
   Any::Map Sprites, Skin;
@@ -228,7 +228,7 @@ Dress DrawShapes(const Shapes& shapes) {
   return dress;
 }
 
-/// Animations name groups where the skeleton has slots.
+/// Replaces names of groups in animations by those of the skeleton's slots.
 Any::Map NameSlots(const Any& animations, std::map<std::string, std::vector<std::string>> slotsOf) {
   Any::Map all;
   for (const auto& [name, animation] : std::get<Any::Map>(animations.Data)) {
@@ -256,7 +256,7 @@ Any::Map NameSlots(const Any& animations, std::map<std::string, std::vector<std:
   return all;
 }
 
-/// The bones that move it lie beside the drawing.
+/// Adds the skeleton and atlas of one direction. The file beside the drawing defines bones and animations.
 void AddMoves(BundleFile& bundle, const Piece& piece, const Any& moves, int facing) {
   const Drawing drawing = piece.Looks.at(facing).Read();
   Bones bones = ReadBones(piece, moves, facing, drawing.Anchor);
@@ -272,7 +272,7 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const Any& moves, int faci
   bundle.Add(atlas + "_SkeletonData", "skeleton", atlas + ".json", skeleton.ToString());
 }
 
-// ---- documents, pictures and bundles
+// ---- Files of a piece of furniture
 
 Products Make(const Piece& piece, const std::string& moves) {
   std::vector<Side> sides;
@@ -301,7 +301,7 @@ Products Make(const Piece& piece, const std::string& moves) {
     }
   }
 
-  // All on one sheet, twice as fine as a unit of the world, and two that are coarser.
+  // A sheet at 2 pixels per unit, and two with half the resolution of the one before.
   std::vector<Picture::Frame> places;
   Picture sheet = Together(shots, places);
   const std::string name = piece.Code.substr(piece.Code.find('_') + 1);
@@ -339,9 +339,10 @@ Products Make(const Piece& piece, const std::string& moves) {
   return products;
 }
 
-// ---- scenery
+// ---- Scenery
 
-/// Where a picture of the surroundings goes, as the client counts: pixels of half the size, from a height of its own.
+/// Returns the position of a scenery picture as the client expects it: in pixels of half the size, with a vertical
+/// offset.
 Any::Map Place(const Drawing& drawing, double raised) {
   const double x = drawing.Width / 2 - (drawing.Anchor.X - drawing.At.X),
                y = (drawing.Anchor.Y - drawing.At.Y) - drawing.Height / 2;
@@ -400,7 +401,7 @@ void AddFurniture(IncrementalBuild& works, const SampleWorld& world) {
   Any::List moving;
   for (const Any& row : world.Rows("furniture", "furniture")) {
     const std::string code = TextIn(row, "code");
-    if (code == "tf_1") continue;  // a wall that nobody sees
+    if (code == "tf_1") continue;  // an invisible wall
     Piece piece{&row, code, NumberIn(row, "width", 1), NumberIn(row, "depth", 1), NumberIn(row, "directions", 2), {}};
     const std::string picture = TextIn(row, "picture");
     std::vector<std::string> sources{row.ToString()};

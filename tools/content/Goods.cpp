@@ -1,4 +1,4 @@
-// Plants, soils, and small pictures of everything that one can have.
+// Plants, soils, and thumbnails of all items.
 #include <fmt/format.h>
 
 #include "game/avatar/rig/AvatarLayerConfiguration.h"
@@ -8,14 +8,14 @@ namespace Content {
 
 using namespace Engine;
 
-// ---- what grows
+// ---- Plants
 
 static Products MakePlant(const SampleWorld& world, const std::string& code) {
   Any::Map document;
   Products products;
   for (const int level : {3, 4}) {
     const Drawing drawing(world.Drawn("plants", fmt::format("{}-{}", code, level)));
-    // The client puts its middle on the cell, so that the stem has to be there.
+    // The client centres the picture on the cell, so the stem has to be in the middle.
     const double half = std::max(drawing.Anchor.X - drawing.At.X, drawing.At.X + drawing.Width - drawing.Anchor.X);
     const Cut cut{drawing.Svg(), {drawing.Anchor.X - half, drawing.At.Y}, 2 * half, drawing.Height, 1};
     Picture picture = std::move(Draw({cut}).front());
@@ -58,13 +58,14 @@ void AddSprouts(IncrementalBuild& works, const SampleWorld& world) {
   }
 }
 
-// ---- thumbnails
+// ---- Thumbnails
 
 namespace {
 
 constexpr int SMALL = 96, LARGE = 192;
 
-/// Some have no fine one, so that the coarse one is shown as well.
+/// Returns whether there is a fine version. A few items have none, so that the fallback to the coarse one is tested,
+/// too.
 bool HasFineOne(const std::string& code) { return uint32_t(HashForLists(code)) % 7 != 0; }
 
 Products Thumbnails(const std::string& folder, const std::string& code, const std::function<Cut(int pixels)>& cut) {
@@ -77,11 +78,11 @@ Products Thumbnails(const std::string& folder, const std::string& code, const st
   return products;
 }
 
-/// The surroundings are far wider than high: what one sees of them above the garden, as a picture with round corners.
+/// Returns the thumbnail of scenery, which is far wider than high: the part above the garden, with rounded corners.
 Cut Scenery(const Drawing& drawing, int pixels) {
   const bool isSky = !drawing.Band.empty(), isFoundation = drawing.Name.find("_foundation_") != drawing.Name.npos;
   if (isFoundation) return drawing.Fitted(pixels);
-  // The land around is best seen on the left of the lawn.
+  // The background is best shown by its part to the left of the lawn.
   const bool isLand = drawing.Name.find("_background_") != drawing.Name.npos;
   const double side = isLand ? 620 : std::min(drawing.Height, 2200.);
   const double left = drawing.At.X + drawing.Width / 2 - (isLand ? 1110 : side / 2);
@@ -95,13 +96,15 @@ Cut Scenery(const Drawing& drawing, int pixels) {
   return {print, {left, top}, side, side, pixels / side};
 }
 
-/// A worn thing as it is seen on somebody who stands, from the front, or from behind if that shows more.
+/// Returns the thumbnail of clothes as worn by a standing avatar, from the front, or from behind if more can be seen
+/// there.
 Cut Standing(const Drawing& drawing, int pixels) {
-  // The order of the rig, the one farthest back first.
+  // Adds the layers in the order of the rig, back to front.
   const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig, bool isSeen = false) {
     std::string svg;
     for (const auto& node : rig.List()) {
-      if (node.code.starts_with("f_eye_") || node.code.starts_with("f_mouth_")) continue;  // other looks of the face
+      // Other expressions of the face.
+      if (node.code.starts_with("f_eye_") || node.code.starts_with("f_mouth_")) continue;
       for (const auto& group : drawing.Root().children("g")) {
         const std::string_view id = group.attribute("id").value();
         if (isSeen && id == "f_bodyOutBack") continue;  // the body hides it
@@ -148,7 +151,8 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
            {"furniture", "furniture"}, {"plants", "soils"}, {"items", "items"}}) {
     for (const Any& row : world.Rows(table, section)) {
       const std::string code = TextIn(row, "code");
-      const bool isDrawn = !IsSet(row, "hidden") || world.Find(code);  // players buy an entrance that only they see
+      // A hidden entrance has a thumbnail, since it can be bought.
+      const bool isDrawn = !IsSet(row, "hidden") || world.Find(code);
       if (!isDrawn || code == "tf_1" || code.find(':') != code.npos) continue;
       add(folder(CategoryOf(code)), code, world.LookOf(table, row), fitted);
     }
@@ -163,7 +167,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
   }
   for (const Any& row : world.Rows("clothes", "clothes")) {
     const std::string code = TextIn(row, "code");
-    // Effects have no sheet of their own to be seen on.
+    // Effects have no sheet of their own that could be shown.
     const std::string effect =
         "spine_" + code.substr(code.rfind("_avatareffect") == code.npos ? 0 : code.find("avatareffect"));
     if (const auto skeleton = world.Skeletons().find(effect); skeleton != world.Skeletons().end()) {
@@ -177,7 +181,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
   for (const Any& row : world.Rows("shops", "sets"))
     add(folder("itemset"), TextIn(row, "code"), world.LookOf("shops", row), fitted);
 
-  // Money and other things that are counted.
+  // Currencies and other things that are counted.
   for (const auto& [icon, drawing] :
        std::initializer_list<std::pair<std::string, std::string>>{{"icon_niwa", "ui/level"},
                                                                   {"icon_ranking", "icon_ranking"},
@@ -189,7 +193,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
                                                                   {"icon_design", "icon_design"}}) {
     const auto look = world.LookAt("items", drawing);
     works.Add("status " + icon, look.Sources(), [icon = icon, look] {
-      constexpr double AIR = 0.35;  // many of them drop at once, and would hide who earned them
+      constexpr double AIR = 0.35;  // margin: many icons appear at once and would hide the avatar
       const Drawing read = look.Read();
       auto pictures = Draw({read.Fitted(SMALL, AIR), read.Fitted(LARGE, AIR)});
       return Products{{"content/item/status/" + icon + ".png", pictures[0].ToPng()},
@@ -199,7 +203,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
   for (const auto& name : world.Names("crystal_badge_"))
     add("content/item/crystal/img/", name, world.LookAt("items", name), fitted);
 
-  // What people hold up when they use it.
+  // Items that avatars hold up when they use them.
   for (const Any& row : world.Rows("items", "items")) {
     const std::string code = TextIn(row, "code");
     if (!code.starts_with("instant_") || code.find(':') != code.npos) continue;

@@ -41,7 +41,7 @@ void IncrementalBuild::Add(std::string name, std::vector<std::string> sources, s
   _works.push_back({std::move(name), fmt::format("{:x}", std::hash<std::string>()(key)), std::move(make)});
 }
 
-// ---- the list: a line for each thing, and below it one for each of its files
+// ---- The list: a line for each entry, followed by a line for each of its files
 
 void IncrementalBuild::Load() {
   std::ifstream lines(_list);
@@ -80,7 +80,7 @@ bool IncrementalBuild::Stands(const Work& work) const {
   });
 }
 
-// ---- the work itself
+// ---- Building
 
 IncrementalBuild::Made IncrementalBuild::Write(const Work& work) const {
   Made made{work.Key, {}};
@@ -116,7 +116,8 @@ size_t IncrementalBuild::Run() {
   };
   {
     std::vector<std::jthread> threads;
-    const unsigned others = std::max(2u, std::thread::hardware_concurrency()) / 2;  // most of it is done by others
+    // Half of the cores, since other parts of the project are being built at the same time.
+    const unsigned others = std::max(2u, std::thread::hardware_concurrency()) / 2;
     for (unsigned i = 1; i < others && i < todo.size(); ++i) threads.emplace_back(run);
     run();
   }

@@ -1,5 +1,5 @@
 #pragma once
-// What is to be made, and what of that stands already.
+// Makes files only if their sources have changed.
 #include <functional>
 #include <map>
 #include <set>
@@ -12,31 +12,32 @@ namespace Content {
 
 using Engine::Bytes;
 
-/// Files by their paths below the target.
+/// Contents of files, by their paths relative to the target folder.
 using Products = std::map<std::string, Bytes>;
 
-/// Makes files out of others, on all cores. What was made from the same sources is left alone, and what nobody makes
-/// any more is removed.
+/// Makes files from others on several threads. Files whose sources are unchanged are kept, and files that nothing makes
+/// any more are deleted.
 class IncrementalBuild {
  public:
-  /// The folder, and a name for the list that remembers in it what each file was made from.
+  /// `target`: folder for the files; `name`: name of the list in it that stores which sources each file was made from.
   IncrementalBuild(std::string target, std::string name);
 
-  /// For all that is added from now on: the code that makes it counts as a source.
+  /// Sets source files that everything added from now on depends on.
   void MadeBy(std::vector<std::string> code) { _code = std::move(code); }
-  /// The sources are files, or any other texts that tell one product from another.
+  /// `sources` are paths of files, or any other texts on which the result depends.
   void Add(std::string name, std::vector<std::string> sources, std::function<Products()> make);
 
-  /// Throws at the end, and then says all that went wrong. The number of things that had to be made.
+  /// Makes everything that isn't up to date, and returns the number of such entries. Throws at the end if any failed,
+  /// with all errors.
   size_t Run();
 
   struct File {
     int32_t Hash = 0;
     size_t Size = 0;
   };
-  /// Whether something is made of that file.
+  /// Returns whether anything is made from this file.
   bool Uses(const std::string& file) const { return _hashes.contains(file); }
-  /// All files that stand now.
+  /// Returns all files that are up to date.
   std::map<std::string, File> Files() const;
 
  private:
@@ -62,10 +63,10 @@ class IncrementalBuild {
   std::map<std::string, Made> _made;
 };
 
-/// As a source: for what depends on more of the code than a few files.
+/// Used as a source: the running program itself, for results that depend on much of its code.
 constexpr const char* PROGRAM = "/proc/self/exe";
 
-/// What the host's lists say of a file's content.
+/// Returns a file's hash as the host's lists contain it.
 int32_t HashForLists(std::string_view bytes);
 
 }  // namespace Content

@@ -21,7 +21,7 @@ void Add(Bytes& list, uint64_t number, int size) {
   for (int i = 0; i < size; ++i) list += char(number >> 8 * i);
 }
 
-/// Names with their hashes and sizes.
+/// Returns a list of names, hashes and sizes in the host's binary format.
 Bytes ListOf(const std::map<std::string, Entry>& files) {
   Bytes list;
   Add(list, files.size(), 4);

@@ -3,7 +3,8 @@
 
 namespace Content {
 
-/// What the host says about its files, so that clients know which have changed. Comes last.
+/// Writes lists of all files on the content host, with which clients find out what has changed. Call it after all
+/// others.
 void MakeLists(const std::string& host);
 
 }  // namespace Content

@@ -1,4 +1,4 @@
-// Pictures of people, quests, catches and news, names above heads, films, music and prices.
+// Pictures of people, quests, catches and news, name plates, films, music and prices.
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-/// A picture as it is drawn, or fitted into a square.
+/// Adds a picture in its own size, or fitted into a square.
 void AddPicture(IncrementalBuild& works, const SampleWorld& world, const std::string& path, const std::string& drawing,
                 int square = 0, int scale = 2) {
   const auto look = world.LookAt("notices", drawing);
@@ -25,7 +25,7 @@ void AddPicture(IncrementalBuild& works, const SampleWorld& world, const std::st
   });
 }
 
-/// A bundle with one picture in it.
+/// Adds a bundle with a single picture.
 void AddSprite(IncrementalBuild& works, const SampleWorld& world, const std::string& path, const std::string& name,
                const std::string& drawing) {
   const auto look = world.LookAt("notices", drawing);
@@ -38,11 +38,11 @@ void AddSprite(IncrementalBuild& works, const SampleWorld& world, const std::str
   });
 }
 
-/// A name on its plate. The room below it lifts it above hats.
+/// Returns a name plate. `room` is a margin below it, for characters with high hats.
 Cut Label(const Drawing& plate, const std::string& name, int room, int density) {
   constexpr double HEIGHT = 36, SIZE = 18;
-  constexpr double LEAF = 22, END = 18;  // of the plate: so much stays as it is at both ends, and the middle stretches
-  // Whole pixels, so that no seam is seen.
+  constexpr double LEAF = 22, END = 18;  // widths of both ends of the plate, which aren't stretched
+  // Whole pixels, so that no seams are visible.
   const double left = std::round(LEAF * HEIGHT / plate.Height), right = std::round(END * HEIGHT / plate.Height);
   const double text = SIZE * double(Engine::Utf8::Length(name)), width = left + text + 13;
   const auto part = [&](double x, double wide, double from, double size) {
@@ -69,7 +69,7 @@ bool SaysMoreThanTables(const Halvo::ScenarioGambitData& film) {
 }  // namespace
 
 void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
-  // People: portraits and names.
+  // People: portraits and name plates.
   const std::map<std::string, int> rooms{
       {"npc_emily", 52}, {"npc_sitola", 52}, {"npc_mary", 50}, {"npc_nasark", 46}, {"npc_rodera", 32}};
   const auto label = [&](const std::string& code, const std::string& name, int density = 2) {
@@ -88,7 +88,7 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
     for (const Any& skin : skins && !name.empty() ? *skins : Any::List())
       label(code + "_" + skin.As<std::string>(), name);
   }
-  label("furniture_admin_gachastand-_-1908_area", "ガチャの き", 1);  // over furniture a pixel is a unit
+  label("furniture_admin_gachastand-_-1908_area", "ガチャの き", 1);  // above furniture, one pixel is one unit
 
   // Catches, titles and tasks.
   for (const Any& row : world.Rows("fishing", "fish")) {
@@ -96,7 +96,7 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
     AddPicture(works, world, "fishing/fish/" + code, code);
   }
   for (const auto& name : world.Names("fishing_area_")) {
-    const bool isTitle = name.find("title") != name.npos;  // with three units for one of the canvas
+    const bool isTitle = name.find("title") != name.npos;  // titles have three units per canvas unit
     AddPicture(works, world, std::string("fishing/area/") + (isTitle ? "title/" : "thumb/") + name, name, 0,
                isTitle ? 1 : 2);
   }
@@ -111,7 +111,7 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
       AddPicture(works, world, folder + name, name);
   }
 
-  // What comes in bundles: banners and places on the map.
+  // Bundles: banners and places of the map.
   for (const Any& row : world.Rows("shops", "gachas")) {
     const std::string code = TextIn(row, "code");
     AddSprite(works, world, "gacha/" + code, code, code);
@@ -126,7 +126,8 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
   slides.erase("");
   for (const std::string& name : slides) AddSprite(works, world, "faq/" + name, name, name);
 
-  // Films as tables. Those that say more than a table holds are texts alone, and one so that there is one.
+  // Films in binary form. Those that use more than this format supports exist only as text, and so does one other, to
+  // have an example.
   const std::string films = world.Path("sandbox/world/films");
   for (const auto& file : Engine::Files::List(films, "*.json")) {
     const std::string path = films + "/" + file, name = file.substr(0, file.size() - 5);
@@ -157,7 +158,7 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
     });
   }
 
-  // What the phone's shop may charge.
+  // Prices in the phone's shop.
   Any::List prices;
   for (const Any& row : world.Rows("shops", "gemProducts")) prices.push_back(NumberIn(row, "yen"));
   const std::string text = Any(Any::Map{{"apple", std::move(prices)}}).ToString();

@@ -19,14 +19,14 @@ using namespace Halvo;
 
 namespace {
 
-constexpr int ROOM = 600, FEET = 50;  // for the whole figure, which stands in the middle
+constexpr int ROOM = 600, FEET = 50;  // size of the picture, and height of the feet above its lower edge
 
-/// Dresses somebody like the game does, and takes a picture in place of showing it.
+/// Assembles an avatar as the game does, and returns its picture.
 class Photographer : AvatarCreator {
  public:
   explicit Photographer(std::shared_ptr<AvatarData> who) { _data = std::move(who); }
 
-  /// From the front, facing left, like players' phones send it.
+  /// Returns a portrait from the front, facing left, like those that clients upload.
   Task<Cut> Take() {
     const auto& rig = *AvatarFrontLayerConfiguration::Shared();
     AvatarFlag flags;
@@ -39,7 +39,7 @@ class Photographer : AvatarCreator {
   }
 
  private:
-  /// Each layer on its node, the one farthest back first.
+  /// Draws each layer at its node, back to front.
   Picture Assemble(const IAvatarConfiguration& rig, const AvatarComposer::Atlas& atlas) const {
     constexpr std::string_view INSIDE = "_tex";
     std::map<std::string, size_t, std::less<>> shown;
@@ -48,7 +48,7 @@ class Photographer : AvatarCreator {
       if (!layer.IsFrontReverseLayer && !layer.IsRemoveHandsItemsLayer) shown[layer.Code] = i;
     }
     std::map<std::string, Vec2, std::less<>> places;
-    std::map<std::string_view, const AvatarLayerPosition*> nodes;  // that show a layer
+    std::map<std::string_view, const AvatarLayerPosition*> nodes;  // nodes that show a layer
     for (const auto& node : rig.List()) {
       const Vec2 parent = node.path.empty() ? Vec2() : places[node.path];
       places[node.path + node.code + "/"] = parent + node.position.Flat();
@@ -130,7 +130,7 @@ static Products Portraits(const SampleWorld& world, const std::string& host) {
     cuts.push_back(Wait(Photographer(who).Take()));
   };
   for (const Any& row : world.Rows("crowd", "players")) take(TextIn(row, "code"), BodyOf(world, row["look"]));
-  // Players who begin at a later stage have made no picture of themselves.
+  // Portrait for players who skip the first steps, and so have taken none.
   const auto first = std::make_shared<BodyData>();
   ReadJson(*Json::Parse(world.Rows("crowd", "looks").front()["body"].ToString()), *first);
   first->Item = {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711",
@@ -151,7 +151,7 @@ static Products Portraits(const SampleWorld& world, const std::string& host) {
 void MakePortraits(const SampleWorld& world, const std::string& host) {
   IncrementalBuild works(host, "portraits");
   works.MadeBy({PROGRAM});
-  // All at once, when anything has changed of what people may wear.
+  // All portraits are made again when any clothes have changed.
   works.Add("portraits", {world.Path("sandbox/world/crowd.json"), std::filesystem::absolute(host + "/people.made")},
             [&] { return Portraits(world, host); });
   works.Run();

@@ -3,7 +3,8 @@
 
 namespace Content {
 
-/// Pictures of the neighbours, who can't take their own: put together from the sheets that the host has by now.
+/// Makes portraits of the computer players, who can't take photos themselves. Uses the sheets that the host already
+/// has.
 void MakePortraits(const SampleWorld& world, const std::string& host);
 
 }  // namespace Content

@@ -24,7 +24,7 @@ SampleWorld::SampleWorld(std::string root) : _root(std::move(root)) {
     _tables[name.substr(0, name.size() - 5)] = ReadJson(Path("sandbox/world/" + name));
   }
   _tones = ReadJson(Path("assets/world/tones.json"));
-  // Some things are drawn for the client's own screens too.
+  // Some items use drawings of the client's screens.
   for (const char* folder : {"assets/sprites/ui", "assets/sprites/tips", "assets/sprites/start", "assets/world"}) {
     for (const auto& entry : fs::recursive_directory_iterator(Path(folder))) {
       const fs::path path = entry.path();
@@ -79,11 +79,11 @@ SampleWorld::Look SampleWorld::LookAt(const std::string& table, const std::strin
   return look;
 }
 
-// ---- codes
+// ---- Codes
 
 static void EachText(const Any& value, const std::string& path,
                      const std::function<void(const std::string&, const std::string&)>& tell) {
-  // Words of other worlds: names of pictures and moves, and what stands behind other keys.
+  // Keys whose values aren't codes of the tables: names of pictures and actions, and words with a fixed meaning.
   static const std::set<std::string_view> OTHER{"picture",    "id",    "motion", "action",
                                                 "actionCode", "badge", "type",   "label"};
   if (const auto* const map = std::get_if<Any::Map>(&value.Data)) {

@@ -1,5 +1,5 @@
 #pragma once
-// The sample world as its sources have it: tables and drawings.
+// The tables and drawings that the sample world is made from.
 #include "game/foundation/serialization/JsonValue.h"
 #include "tools/content/Drawing.h"
 #include "tools/content/IncrementalBuild.h"
@@ -10,25 +10,25 @@ using Any = TobuKit::Serialization::Json;
 
 class SampleWorld {
  public:
-  /// The folder of the project.
+  /// `root` is the project's folder.
   explicit SampleWorld(std::string root);
 
-  /// The entries of "plants" in plants.json. Empty if it has none of that name.
+  /// Returns the entries of a section, such as "plants" in plants.json. Empty if there is none.
   const Any::List& Rows(const std::string& table, std::string_view section) const;
 
-  /// A drawing by its name, or null.
+  /// Returns the path of a drawing, or null.
   const std::string* Find(const std::string& name) const;
-  /// Throws, and says which table wants it.
+  /// Returns the path of a drawing. If it is missing, throws an error that names the table.
   const std::string& Drawn(const std::string& table, const std::string& name) const;
-  /// All whose names begin like this.
+  /// Returns the names of all drawings that begin with `begin`.
   std::vector<std::string> Names(std::string_view begin) const;
-  /// Folders with a skeleton, by name.
+  /// folders with a skeleton, by name
   const std::map<std::string, std::string>& Skeletons() const { return _skeletons; }
-  /// Colours by their names.
+  /// the content of "tones.json"
   const Any& Tones() const { return _tones; }
   std::string Path(std::string_view file) const { return _root + "/" + std::string(file); }
 
-  /// What a row shows: its drawing, and the colours that are exchanged in it.
+  /// The drawing that belongs to a row, and the colours that are replaced in it.
   struct Look {
     std::string File, Color;
     Colours Exchange;
@@ -38,9 +38,9 @@ class SampleWorld {
   Look LookOf(const std::string& table, const Any& row) const;
   Look LookAt(const std::string& table, const std::string& drawing, const std::string& color = "") const;
 
-  /// Codes that nobody defines, with their files.
+  /// Returns all codes that the tables use but don't define, each with its file.
   std::vector<std::string> UnknownCodes() const;
-  /// Drawings that no table names and nothing uses.
+  /// Returns the drawings that no table names and for which `isUsed` returns false.
   std::vector<std::string> Unused(const std::function<bool(const std::string& file)>& isUsed) const;
 
  private:
@@ -62,27 +62,27 @@ inline bool IsSet(const Any& row, std::string_view key) {
   const Any* const value = row.TryGetValue(key);
   return value && value->As<bool>();
 }
-/// "furniture" of "furniture_goods_lamp".
+/// Returns "furniture" for "furniture_goods_lamp".
 inline std::string CategoryOf(const std::string& code) { return code.substr(0, code.find('_')); }
 
-/// What is wrong with drawings, each with its file.
+/// Returns the errors in drawings, tables and films, each with its file.
 std::vector<std::string> FaultsOf(const SampleWorld& world);
-/// Words of a film that the game doesn't know, each with its place.
+/// Returns the errors in a film, such as unknown words, each with its position.
 std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<std::string>& people);
 
-// ---- what is made of it, each in a file of its own
+// ---- Files for the content host
 
-/// Furniture and the surroundings of gardens.
+/// Makes furniture, and the surroundings of gardens.
 void AddFurniture(IncrementalBuild& works, const SampleWorld& world);
 void AddPlants(IncrementalBuild& works, const SampleWorld& world);
-/// The first two pictures of all plants, which ship with the client.
+/// Makes the first two pictures of all plants, which ship with the client.
 void AddSprouts(IncrementalBuild& works, const SampleWorld& world);
 void AddThumbnails(IncrementalBuild& works, const SampleWorld& world);
-/// Pictures of people, quests, catches and news, names above heads, films, music and prices.
+/// Makes pictures of people, quests, catches and news, name plates, films, music and prices.
 void AddOthers(IncrementalBuild& works, const SampleWorld& world);
-/// Pictures that are put together: animals, frames for the screens, news and quests.
+/// Makes composed pictures: animals, skins for the screens, news and quests.
 void AddCards(IncrementalBuild& works, const SampleWorld& world);
-/// Gardens and places as one sees them.
+/// Makes views of gardens and places.
 void AddViews(IncrementalBuild& works, const SampleWorld& world);
 
 }  // namespace Content

@@ -27,16 +27,16 @@ std::vector<double> Numbers(const char* text) {
   return numbers;
 }
 
-/// What has one colour, or none that anybody chooses.
+/// Shapes with the same skin tag, or without one.
 struct Piece {
-  std::string Tag;     // "x_skin0"
-  std::string Shapes;  // SVG
+  std::string Tag;     // such as "x_skin0"; empty if the colour is fixed
+  std::string Shapes;  // SVG elements
 };
 
-/// A group at the top of a drawing.
+/// A top-level group of a drawing.
 struct Group {
   std::string Name;
-  std::vector<double> Joint;  // in the drawing, if it says so
+  std::vector<double> Joint;  // from "data-pivot"; empty if there is none
   std::vector<Piece> Pieces;
 };
 
@@ -88,7 +88,7 @@ class Drawing {
  private:
   struct Tag {
     std::string Text;
-    size_t From = 0;  // the element that has it
+    size_t From = 0;  // identifies the element that has the tag
   };
 
   static std::string Text(const pugi::xml_attribute& attribute) {
@@ -126,7 +126,7 @@ class Drawing {
     }
     const auto tags = Strings::Split(tag.Text, ' ');
     if (tags.size() < 2) return Add(pieces, around, Shape(node), tag);
-    // The first colours the filling, the other the line.
+    // The first tag colours the fill, the second the outline.
     Add(pieces, around, Shape(node, "stroke"), {std::string(tags[0]), 0});
     Add(pieces, around, Shape(node, "fill"), {std::string(tags[1]), 0});
   }
@@ -153,16 +153,16 @@ class Drawing {
   const SheetOrder& _order;
   pugi::xml_document _document;
   std::map<std::string, pugi::xml_node> _byId;
-  size_t _last = 0;  // which tagged element the last piece is of
+  size_t _last = 0;  // `Tag::From` of the last piece
 };
 
-/// Whole pixels, from the upper left.
+/// Rectangle in whole pixels, from the upper left.
 struct Area {
   int X = 0, Y = 0, Right = 0, Bottom = 0;
   bool Empty() const { return X >= Right; }
 };
 
-/// What is drawn there.
+/// Returns the bounding box of all visible pixels within an area.
 Area Ink(const Picture& picture, Area within) {
   Area ink{within.Right, within.Bottom, 0, 0};
   for (int y = within.Y; y < within.Bottom; ++y) {
@@ -179,7 +179,7 @@ std::string Head(double width, double height, const std::string& style) {
                      width, height, style);
 }
 
-/// Of the layer: no "r", no pose, no frame.
+/// Returns the layer of a group: its name without the prefix "r", pose and frame.
 std::string LayerOf(std::string_view name) {
   if (name.starts_with('r')) name.remove_prefix(1);
   name = name.substr(0, name.find('.'));
@@ -190,21 +190,21 @@ std::string LayerOf(std::string_view name) {
   return std::string(name);
 }
 
-/// A piece on its way onto the sheet. Its joint lies on a whole pixel there: where parts are merged, nothing is
-/// shifted.
+/// A piece and its place on the sheet. Its joint lies on a whole pixel there, so that merged parts fit exactly.
 struct Place {
   const Piece* What;
   const Group* From;
   Vec2 Joint;  // in the drawing
-  Area Box;    // in pixels of the sheet from the joint, downwards
+  Area Box;    // in pixels of the sheet, relative to the joint; y points down
   int X = 0, Y = 0;
 };
 
-/// Where all pieces are, from small pictures of them.
+/// Finds the bounding boxes of all pieces by rendering them at a small size.
 void Measure(const SheetOrder& order, const Drawing& drawing, std::vector<Place>& places) {
-  constexpr double COARSE = 0.25;  // pixels of one unit
+  constexpr double COARSE = 0.25;  // pixels per unit
   constexpr int COLUMNS = 8;
-  const double margin = std::max(drawing.ViewBox[2], drawing.ViewBox[3]) * 1.3;  // parts may reach beyond
+  // Parts may lie outside of the view box.
+  const double margin = std::max(drawing.ViewBox[2], drawing.ViewBox[3]) * 1.3;
   const double left = drawing.ViewBox[0] - margin, top = drawing.ViewBox[1] - margin;
   const int width = int((drawing.ViewBox[2] + 2 * margin) * COARSE),
             height = int((drawing.ViewBox[3] + 2 * margin) * COARSE);
@@ -230,7 +230,7 @@ void Measure(const SheetOrder& order, const Drawing& drawing, std::vector<Place>
   }
 }
 
-/// Puts them into rows and gives the size of all.
+/// Places the pieces on the sheet and returns its size.
 std::pair<int, int> Arrange(std::vector<Place>& places) {
   std::vector<Picture::Frame> frames;
   for (const Place& place : places) {
@@ -262,7 +262,7 @@ Sheet DrawSheet(const SheetOrder& order) {
       if (like == joints.end()) Fail(order.Name, layer + " has no data-pivot");
       joint = like->second;
     }
-    // The first part of a layer has it for all.
+    // All parts of a layer use the joint of the first one.
     joint = joints.try_emplace(layer, joint).first->second;
     sheet.Joints[layer] = {joint.x - float(anchor[0]), float(anchor[1]) - joint.y};
     for (const Piece& piece : group.Pieces) places.push_back({&piece, &group, joint, {}});
@@ -293,7 +293,7 @@ Sheet DrawSheet(const SheetOrder& order) {
     part.Name = name.substr(0, dot);
     if (dot != std::string::npos) {
       part.Label = name.substr(dot + 1);
-      // Only what moves has frames: "smile2" is a face.
+      // Only blinking and talking have numbered frames: "smile2" is an expression of its own.
       const std::string moving = part.Label.substr(0, part.Label.find_last_not_of("0123456789") + 1);
       if (moving.size() < part.Label.size() && (moving == "blink" || moving.ends_with("talk"))) {
         part.FrameNum = std::stoi(part.Label.substr(moving.size()));
@@ -308,7 +308,7 @@ Sheet DrawSheet(const SheetOrder& order) {
   return sheet;
 }
 
-// ---- descriptions in pictures
+// ---- Embedded descriptions
 
 Picture Sheet::Whole() const {
   std::string text = R"({"itemCoords":[)";
@@ -328,7 +328,7 @@ Picture Sheet::Whole() const {
   if (length > 0xFFFF) throw std::runtime_error("a sheet has too many parts to tell");
   text += {char(length >> 8), char(length & 0xFF), 'E', 'M', 'B'};
 
-  // Below what is drawn, in colours that nobody sees.
+  // Additional rows below the drawing, whose pixels contain the text.
   const int rows = int((text.size() + 2) / 3 + size_t(Pixels.Width) - 1) / Pixels.Width;
   Picture picture(Pixels.Width, Pixels.Height + rows);
   picture.Paste(0, rows, Pixels);
@@ -340,7 +340,7 @@ Picture Sheet::Whole() const {
   return picture;
 }
 
-// ---- colours
+// ---- Colours
 
 Tones::Tones(const std::string& file) {
   const auto bytes = Files::Read(file);
@@ -365,7 +365,7 @@ std::string Tones::Change(std::string_view name, std::string drawing, const std:
   }
   const auto shift = _shifts.find(fmt::format("{} {}", name, colour));
   if (shift == _shifts.end()) return drawing;
-  // All that lies in the parts moves, not the parts themselves: their joints stay.
+  // Moves the content of the parts, but not the groups themselves, so that joints stay in place.
   pugi::xml_document document;
   document.load_string(drawing.c_str());
   for (pugi::xml_node part : document.child("svg").children("g")) {

@@ -1,5 +1,5 @@
 #pragma once
-// Drawings whose groups are parts of a person or an animal, as sheets that the game puts them together from.
+// Sprite sheets of people and animals, made from drawings whose groups are body parts. The game assembles them again.
 #include <functional>
 #include <map>
 #include <optional>
@@ -12,44 +12,45 @@
 
 namespace Content {
 
-/// One picture, and where on it each part lies.
+/// A picture, and the position of each part in it.
 struct Sheet {
   Engine::Picture Pixels;
   std::vector<Halvo::TextureCoordinate> Parts;
-  std::vector<std::string> Flags;              // of what is worn: "flg_remove_leg"
-  std::map<std::string, Engine::Vec2> Joints;  // of the layers, in units of the drawing from its anchor, upwards
+  std::vector<std::string> Flags;  // flags of clothes, such as "flg_remove_leg"
+  // Joint of each layer, in units of the drawing, to the right and up from its anchor.
+  std::map<std::string, Engine::Vec2> Joints;
 
-  /// The picture, which carries the description.
+  /// Returns the picture with the description embedded.
   Engine::Picture Whole() const;
-  /// The same as a file.
+  /// Returns the same as a PNG file.
   Engine::Bytes Png() const { return Whole().ToPng(); }
 };
 
 struct SheetOrder {
-  std::string Name;     // for whoever reads what is wrong
-  std::string Drawing;  // SVG
-  double Scale = 1;     // pixels of one unit
-  /// Where the joint of a layer is: from the drawing's anchor, in units to the right and up. For groups that don't say
-  /// it themselves.
+  std::string Name;     // for error messages
+  std::string Drawing;  // SVG text
+  double Scale = 1;     // pixels per unit
+  /// Returns the joint of a layer, in units to the right and up from the drawing's anchor. Used for groups without
+  /// "data-pivot".
   std::function<std::optional<Engine::Vec2>(std::string_view layer)> Joint;
-  bool InOnePiece = false;  // parts keep their colours, whatever they are tagged with
+  bool InOnePiece = false;  // parts keep their colours and aren't divided by their skin tags
 };
 
 /// Throws a runtime_error that names the drawing.
 Sheet DrawSheet(const SheetOrder& order);
 
-/// A drawing in another of the colours of "tones.json": the tones of pink are exchanged.
+/// Draws clothes in the colours of "tones.json", by replacing the tones of pink.
 class Tones {
  public:
   explicit Tones(const std::string& file);
-  /// "pk", "yw"...
+  /// codes such as "pk" and "yw"
   const std::vector<std::string>& Colours() const { return _colours; }
   std::string Change(std::string_view name, std::string drawing, const std::string& colour) const;
 
  private:
   std::vector<std::string> _colours;
   std::map<std::string, std::vector<std::string>> _tones;
-  std::map<std::string, std::pair<double, double>, std::less<>> _shifts;  // by name and colour
+  std::map<std::string, std::pair<double, double>, std::less<>> _shifts;  // offsets of patterns, by name and colour
 };
 
 }  // namespace Content

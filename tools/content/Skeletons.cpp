@@ -9,8 +9,8 @@ namespace Content {
 
 using namespace Engine;
 
-/// Drawings on one sheet, and where each lies there. Around it pixels repeat its edge, and it begins where smaller
-/// copies of the sheet have a pixel of their own, so that filtering finds no neighbour.
+/// Packs drawings on one sheet. The edge of each is repeated around it, and its position is a multiple of 4, so that
+/// filtering and smaller copies of the sheet don't mix neighbours.
 static Picture OnOneSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
   constexpr int EDGE = 4, MAX_SIZE = 4096;
   const auto room = [](int pixels) { return (pixels + 2 * EDGE + 3) / 4 * 4; };
@@ -31,7 +31,7 @@ static Picture OnOneSheet(const std::vector<Picture>& pictures, std::vector<Pict
 }
 
 static Bytes Bundle(const std::string& folder, const std::string& name) {
-  constexpr int DENSITY = 2;  // pixels a unit
+  constexpr int DENSITY = 2;  // pixels per unit
   std::vector<Atlas::Sprite> drawings;
   std::vector<Picture> pictures;
   for (const std::string& file : Files::List(folder, "*.svg")) {
@@ -53,7 +53,7 @@ static Bytes Bundle(const std::string& folder, const std::string& name) {
   return bundle.Pack();
 }
 
-/// Which kind of bundles it is looked for among.
+/// Returns the category of bundles in which the client looks for it.
 static std::string CategoryOf(const std::string& folder, const std::string& name) {
   if (folder == "people") return "npc";
   if (name.starts_with("fishing_")) return "fishing";

@@ -3,8 +3,8 @@
 
 namespace Content {
 
-/// Makes the bundles of people of the town and of what avatars wear around themselves: each folder with a
-/// "skeleton.json" is one, its drawings are the atlas.
+/// Makes the bundles of the town's characters, and of effects around avatars. Each folder with a "skeleton.json"
+/// becomes a bundle, with its drawings as the atlas.
 void MakeSkeletons(const std::string& assets, const std::string& host);
 
 }  // namespace Content

@@ -1,4 +1,4 @@
-// Pictures of gardens and places as one sees them, for garden copies and the map.
+// Views of gardens and places, for the design book and the map.
 #include <fmt/format.h>
 
 #include "tools/content/Bundles.h"
@@ -9,12 +9,12 @@ using namespace Engine;
 
 namespace {
 
-/// A drawing with its anchor at a point of the ground, as an item among others.
+/// Collects drawings on the ground and sorts them from back to front.
 class View {
  public:
   explicit View(const SampleWorld& world) : _world(world) {}
 
-  /// Furniture, where its first cell is.
+  /// Adds furniture. `cell` is its first cell.
   void Put(const Any& row, const std::string& cell, int direction) {
     const auto [x, y, z] = Split(cell);
     std::string name = TextIn(row, "picture");
@@ -42,7 +42,7 @@ class View {
     Add(_world.LookAt("furniture", name, TextIn(row, "color")), at, isMirrored,
         {!isFlat, double(left + right + back + front), double(z)});
   }
-  /// Soils and plants, in the middle of a cell.
+  /// Adds a soil or a plant in the centre of a cell.
   void Put(const std::string& drawing, const std::string& cell, bool isFlat) {
     const auto [x, y, z] = Split(cell);
     Add(_world.LookAt("places", drawing), {64. * (x - y), 32. * (x + y + 1)}, false, {!isFlat, 2. * (x + y), 1});
@@ -84,7 +84,7 @@ const Any::List& ListIn(const Any& row, std::string_view key) {
   return list ? *list : NONE;
 }
 
-/// All of it, with the sky, as the game stacks it.
+/// Returns the whole place as SVG, with the sky, in the game's drawing order.
 std::string Draw(const SampleWorld& world, const Any& place) {
   std::map<std::string, const Any*> furniture;
   for (const Any& row : world.Rows("furniture", "furniture")) furniture[TextIn(row, "code")] = &row;
@@ -133,7 +133,7 @@ std::string Draw(const SampleWorld& world, const Any& place) {
   return svg;
 }
 
-/// All that is drawn there, and how the place is made.
+/// Returns everything that the view of a place depends on: its description and all drawings.
 std::vector<std::string> DrawingsOf(const SampleWorld& world, const Any& place) {
   std::set<std::string> names{"plant_common_level1"};
   for (const char* const kind : {"landsky", "background", "foreground", "foundation"}) {
@@ -157,7 +157,7 @@ std::vector<std::string> DrawingsOf(const SampleWorld& world, const Any& place) 
   return sources;
 }
 
-/// What one has in view around the entry, so many units high.
+/// Returns the area around the entrance.
 Cut Around(const std::string& svg, const Any& place, double width, double height, double pixelsHigh) {
   const Any& entry = place["entry"];
   const double middle = std::max(NumberIn(place, "width", 28), 1) / 4.;
@@ -174,7 +174,8 @@ void AddViews(IncrementalBuild& works, const SampleWorld& world) {
       if (TextIn(garden, "code") != TextIn(design, "garden")) continue;
       const std::string code = TextIn(design, "code");
       works.Add("view " + code, with(garden), [&world, &garden, code] {
-        constexpr double HEIGHT = 800, WIDE = HEIGHT * 314 / 177, SMALL = HEIGHT * 92 / 49;  // as the book's frames
+        // Aspect ratios of the frames in the design book.
+        constexpr double HEIGHT = 800, WIDE = HEIGHT * 314 / 177, SMALL = HEIGHT * 92 / 49;
         const std::string svg = Draw(world, garden);
         const auto pictures = Draw({Around(svg, garden, WIDE, HEIGHT, 531), Around(svg, garden, SMALL, HEIGHT, 147)});
         return Products{{"content/design/thumb/" + code + ".png", pictures[0].ToPng()},
@@ -182,7 +183,7 @@ void AddViews(IncrementalBuild& works, const SampleWorld& world) {
       });
     }
   }
-  // What players stand in front of when they share a picture.
+  // Backgrounds for shared pictures.
   for (const Any& row : world.Rows("notices", "shareBackgrounds")) {
     const std::string code = TextIn(row, "code"), background = TextIn(row, "picture");
     const std::string land = background.substr(background.find("_background_") + 12);

@@ -20,7 +20,7 @@ using namespace Halvo;
 
 namespace {
 
-/// Breaks texts in the ways in which they break in the net, and in some that only a foe would think of.
+/// Damages texts as transmission errors do, and as an attacker might.
 class Breaker {
  public:
   explicit Breaker(uint64_t seed) : _random(seed) {}
@@ -87,7 +87,7 @@ class Breaker {
   std::mt19937_64 _random;
 };
 
-/// Keeps what the server says.
+/// Stores the last frame from the server.
 struct DeafWire final : Sandbox::Connection {
   std::string Last;
   void Send(std::string frame) override { Last = std::move(frame); }
@@ -107,7 +107,7 @@ void Check(bool good, const char* what) {
   if (!good) throw std::runtime_error(what);
 }
 
-/// A server with one player, who is there.
+/// A server with one player, who is logged in.
 class ServerSide {
  public:
   explicit ServerSide(const std::string& folder) : _game(folder) {
@@ -169,7 +169,7 @@ class ServerSide {
   std::vector<std::string> _frames, _answers;
 };
 
-/// A client that always waits for something.
+/// A client that is always waiting for several replies.
 class ClientSide {
  public:
   ClientSide() {
@@ -183,7 +183,7 @@ class ClientSide {
   }
   ~ClientSide() { _client.Host().DestroyNow(); }
 
-  /// As the answer to one of the commands, where the frame still looks like one.
+  /// Receives a frame. If it looks like a reply, gives it the number of one of the pending requests.
   void Hear(std::string frame, size_t command) {
     _client.Initialize();
     const uint32_t numbers[]{

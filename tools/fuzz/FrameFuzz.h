@@ -2,6 +2,6 @@
 #include <cstddef>
 #include <cstdint>
 
-/// Throws so many broken frames at the client and at the server. Both must go on as if nothing had happened: an error
-/// here is an std::runtime_error, or a word of the sanitizers.
+/// Sends `count` damaged frames to the client and to the server. Throws a std::runtime_error if either stops working.
+/// The sanitizers report everything else.
 void FuzzFrames(size_t count, uint64_t seed);

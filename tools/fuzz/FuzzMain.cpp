@@ -4,7 +4,7 @@
 
 #include "tools/fuzz/FrameFuzz.h"
 
-/// fuzz [COUNT [SEED]]: so many broken frames for each side. Build it with -DSANITIZE=ON.
+/// fuzz [COUNT [SEED]]: sends that many damaged frames to client and server. Build it with -DSANITIZE=ON.
 int main(int count, char** words) {
   const size_t frames = count > 1 ? std::strtoull(words[1], nullptr, 10) : 100'000;
   const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;

@@ -1,5 +1,5 @@
 #pragma once
 #include <cstddef>
 
-/// How often this program has taken memory from the heap so far. For tests and measures only.
+/// Returns how many heap allocations this program has made so far. For tests and measures only.
 size_t CountHeapAllocations();

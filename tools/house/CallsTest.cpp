@@ -1,4 +1,5 @@
-// Scenes call each other by name. Here all names that the code calls meet those that the presenters publish.
+// Scenes call each other by name. Checks that a presenter publishes each name that is called, with the same number of
+// arguments.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -8,16 +9,16 @@
 
 namespace {
 
-constexpr size_t ANY = size_t(-1);  // arguments: nobody can tell from here how many
+constexpr size_t ANY = size_t(-1);  // unknown number of arguments
 
 struct Publisher {
-  std::map<std::string, std::set<size_t>> names;  // with how many arguments each form takes
+  std::map<std::string, std::set<size_t>> names;  // possible numbers of arguments, by name
   std::set<std::string> bases;
   std::string folder;
-  bool hasParts = false;  // others in the folder publish for it: topic->Publish(calls)
+  bool hasParts = false;  // other classes in the folder publish for it, as in topic->Publish(calls)
 };
 
-/// Of the whole game: what is called, as scene and name, and what classes publish.
+/// All calls by name in the game, and all names that its classes publish.
 struct Sources {
   struct Call {
     std::string scene, name;
@@ -28,13 +29,13 @@ struct Sources {
   std::set<Call> called;
   std::map<std::string, Publisher> publishers;
 
-  /// Headers first: they say what methods take.
+  /// Headers must be read first, since they declare the methods' parameters.
   void Read(const std::string& file, const std::string& text) {
     ReadCalls(file, text);
     ReadParts(file, text);
     ReadMethods(file, text);
     for (size_t at = 0; (at = text.find("(MethodTable&", at)) != text.npos; ++at) {
-      const std::string function = WordBefore(text, at);  // Publish, or a part of it, such as PublishWindows
+      const std::string function = WordBefore(text, at);  // Publish, or a part of it such as PublishWindows
       if (function.starts_with("Publish")) ReadPublisher(file, text, at - function.size());
     }
   }
@@ -65,7 +66,7 @@ struct Sources {
     return text.substr(start, end - start);
   }
 
-  /// Parts from other folders are fields of the presenter, or its base class.
+  /// Finds the classes that publish for a presenter: fields from other folders, and its base class.
   void ReadParts(const std::string& file, const std::string& text) {
     constexpr std::string_view BASE = " : public ";
     for (size_t at = 0; (at = text.find("Presenter final", at)) != text.npos; ++at) {
@@ -79,7 +80,7 @@ struct Sources {
     }
   }
 
-  /// How many there are between the bracket that opens there and its end, and where that is.
+  /// Counts the arguments between the bracket at `open` and its end, and returns that position, too.
   static std::pair<size_t, size_t> CountArguments(const std::string& text, size_t open, bool isDeclared = false) {
     const std::string_view opens = isDeclared ? "({[<" : "({[", closes = isDeclared ? ")}]>" : ")}]";
     size_t count = 0, end = open + 1;
@@ -96,7 +97,7 @@ struct Sources {
     return {isEmpty ? 0 : count + 1, end};
   }
 
-  /// What methods take, by "Class::Method", as the class declares them.
+  /// Stores the numbers of parameters by "Class::Method".
   void ReadMethods(const std::string& file, const std::string& text) {
     if (!file.ends_with(".h")) return;
     for (size_t at = 0; (at = text.find('(', at)) != text.npos; ++at) {
@@ -107,11 +108,12 @@ struct Sources {
     }
   }
 
-  /// ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". The scene may also have a name in
-  /// that file: `auto& hud = ProjectScene::GlobalUI()`, or a function that gives it.
+  /// Finds calls such as ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". Also those by a
+  /// name that the file gives the scene: `auto& hud = ProjectScene::GlobalUI()`, or a function that returns it.
   void ReadCalls(const std::string& file, std::string text) {
     std::erase_if(text, [](char c) { return std::isspace(c); });
-    std::map<std::string, std::map<size_t, std::string>> scenes;  // by what stands for them, from where on
+    // Scenes by the text that stands for them, from a position in the file on.
+    std::map<std::string, std::map<size_t, std::string>> scenes;
     constexpr std::string_view SCENE = "ProjectScene::", PARSE = "Parse(\"";
     for (size_t at = 0; (at = text.find(SCENE, at)) != text.npos;) {
       const size_t start = at;
@@ -120,7 +122,7 @@ struct Sources {
       if (isParsed) at += PARSE.size();
       const std::string scene = WordAt(text, at),
                         written = text.substr(start, at + scene.size() - start) + (isParsed ? "\")" : "()");
-      if (text.compare(start, written.size(), written) != 0) continue;  // a type
+      if (text.compare(start, written.size(), written) != 0) continue;  // the name of a type
       scenes[written][0] = scene;
       if (text[start - 1] == '=' && text[start - 2] != '=') scenes[WordBefore(text, start - 1)][start] = scene;
       for (const std::string_view function : {"(){return", "()const{return"}) {
@@ -143,19 +145,19 @@ struct Sources {
     }
   }
 
-  /// Behind the scene and the name, where a call of SceneCalls has them.
+  /// Counts the arguments after scene and name, for the functions of SceneCalls.
   static size_t CountGiven(const std::string& text, size_t open, const std::string& by) {
     const size_t count = CountArguments(text, open).first;
     const bool isKnown =
         by == "Pipe" || by == "PipeWakeIfNotRunning" || by == "Reciprocate" || by == "OpenBehindLoading";
     const size_t name = text.find(",\"", open), list = text.find("\",{", open);
-    if (list == text.find('"', name + 2)) return ANY;  // in a list of their own
+    if (list == text.find('"', name + 2)) return ANY;  // the arguments are a list
     return isKnown ? count - 2 : by == "Ask" ? count - 3 : ANY;
   }
 
   void ReadPublisher(const std::string& file, const std::string& text, size_t at) {
     const size_t open = text.find_first_of("{;", at);
-    if (open == text.npos || text[open] == ';') return;  // only declared here
+    if (open == text.npos || text[open] == ';') return;  // a declaration
     const bool outside = text.compare(at - 2, 2, "::") == 0;
     const size_t type = std::max(text.rfind("class ", at) + 1, text.rfind("struct ", at) + 1);
     auto& [names, bases, folder, hasParts] =
@@ -166,14 +168,14 @@ struct Sources {
     const std::string body = text.substr(open, end - open);
     folder = std::filesystem::path(file).parent_path();
     for (const char* part : {"->Publish(", ".Publish("}) hasParts |= body.find(part) != body.npos;
-    for (size_t i = 0; (i = body.find('"', i)) != body.npos;) {  // also those of a list
+    for (size_t i = 0; (i = body.find('"', i)) != body.npos;) {  // includes names in a list
       const std::string name = WordAt(body, ++i);
       names[name].merge(TakenBy(body, i + name.size()));
     }
     for (size_t i = 0; (i = body.find("::Publish(", i)) != body.npos; ++i) bases.insert(WordBefore(body, i));
   }
 
-  /// How many arguments the lambda or the method takes that follows a published name.
+  /// Returns the number of parameters of the lambda or method after a published name.
   std::set<size_t> TakenBy(const std::string& body, size_t at) const {
     const size_t end = body.find_first_of("[;&", at);
     if (end == body.npos || body[end] == ';') return {ANY};

@@ -1,4 +1,4 @@
-// Arrows in the house point down: a file includes only what its folder, or one that this depends on, holds.
+// Conventions of this project that the compiler can't check.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -8,9 +8,9 @@
 
 namespace {
 
-using Folders = std::map<std::string, std::set<std::string>>;  // each with all it may use
+using Folders = std::map<std::string, std::set<std::string>>;  // each folder, with all folders that it may use
 
-/// A line for each folder: its path, then those that it names. Deeper ones stand above.
+/// Reads a line for each folder: its path, then the folders that it names. Those must have been read before.
 Folders ReadFolders(std::istream& lines) {
   Folders folders;
   for (std::string line; std::getline(lines, line);) {
@@ -55,7 +55,7 @@ TEST(House, ArrowsPointDown) {
     if (!std::filesystem::exists(top)) continue;
     for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
       const std::string path = entry.path().string(), end = entry.path().extension().string();
-      const bool crossing = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // may look further
+      const bool crossing = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // these may include more
       if (crossing || (end != ".h" && end != ".cpp") || FolderOf(folders, path).empty()) continue;
       std::ifstream source(path);
       for (auto& wrong : WrongArrows(folders, path, source)) ADD_FAILURE() << wrong;
@@ -63,7 +63,7 @@ TEST(House, ArrowsPointDown) {
   }
 }
 
-/// What a header names of the standard library, and where that stands.
+/// Names of the standard library, and the headers that define them.
 constexpr std::pair<std::string_view, std::string_view> STANDARD[]{{"any", "any"},
                                                                    {"array", "array"},
                                                                    {"atomic", "atomic"},
@@ -87,12 +87,12 @@ constexpr std::pair<std::string_view, std::string_view> STANDARD[]{{"any", "any"
                                                                    {"variant", "variant"},
                                                                    {"vector", "vector"}};
 
-/// Headers by path, with what each includes itself and through others.
+/// Finds the standard headers that each header includes, directly or through others.
 class Headers {
  public:
   const std::set<std::string>& Reach(const std::string& path) {
     const auto [found, isNew] = _reached.try_emplace(path);
-    if (!isNew) return found->second;  // also on the way round a circle
+    if (!isNew) return found->second;  // also ends recursion in a cycle
     std::istringstream text(Text(path));
     std::set<std::string> all;
     for (std::string line; std::getline(text, line);) {
@@ -144,7 +144,7 @@ TEST(House, WhoWaitsOwnsTheLoadingScreen) {
   }
 }
 
-/// What is given to Start in this source though its lambda has gone by the first wait.
+/// Returns the arguments of Start() in a source whose lambda is destroyed before the coroutine continues.
 std::vector<std::string> LostLambdas(const std::string& source) {
   constexpr std::string_view START = "Start(";
   std::vector<std::string> lost;

@@ -1,4 +1,4 @@
-// How single notes sound.
+// The instruments: how single notes are synthesised.
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -15,10 +15,10 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 size_t Count(double seconds) { return size_t(std::max(1.0, seconds * RATE)); }
 
-/// What each sample is multiplied with to fall by 60 dB in this time.
+/// Returns the factor per sample for a decay by 60 dB in this time.
 double Fall(double seconds) { return std::pow(0.001, 1 / (seconds * RATE)); }
 
-/// Lets one band of a sound through.
+/// Band-pass filter.
 class Band {
  public:
   explicit Band(double width) : _width(width) {}
@@ -38,18 +38,18 @@ class Band {
   double _one = 0, _two = 0, _pitch = 0, _step = 0, _width;
 };
 
-// ---- what is struck: a bar, tine or skin rings in a few modes, each with its own way to fade
+// ---- Struck: bars, tines and skins, which vibrate in a few modes with a decay of their own
 
 struct Mode {
-  double Ratio, Level, Seconds;  // how long it rings at middle C
+  double Ratio, Level, Seconds;  // duration of the sound at middle C
 };
 
 struct Struck {
   std::vector<Mode> Modes;
-  double Knock = 0, KnockPitch = 1000;  // the mallet or nail itself
-  double Longer = 0.6;                  // how much longer low notes ring
-  double Damped = 0;                    // seconds in which it falls silent after the note's end; 0: rings on
-  double Drop = 0;                      // how much higher it begins, as skins do
+  double Knock = 0, KnockPitch = 1000;  // noise of the mallet
+  double Longer = 0.6;                  // how much longer low notes sound
+  double Damped = 0;                    // seconds of the decay after the note's end; 0: the note sounds on
+  double Drop = 0;                      // how much higher the pitch begins, as on drums
 };
 
 const std::map<std::string, Struck, std::less<>> STRUCK{
@@ -58,7 +58,7 @@ const std::map<std::string, Struck, std::less<>> STRUCK{
     {"musicbox", {{{1, 1, 3}, {2.003, 0.16, 1.8}, {3.01, 0.1, 1.1}, {5.9, 0.1, 0.4}, {9.1, 0.03, 0.15}}, 0.2, 3500}},
     {"celesta", {{{1, 1, 2.2}, {2.001, 0.1, 1.2}, {4.03, 0.2, 0.6}, {8.1, 0.03, 0.2}}, 0.12, 1500}},
     {"glocken", {{{1, 1, 2.8}, {2.76, 0.22, 1.1}, {5.4, 0.12, 0.45}, {8.9, 0.04, 0.2}}, 0.1, 3000}},
-    // Its overtones are all that the loudspeaker of a phone has of it.
+    // Strong overtones, since the loudspeakers of phones play hardly anything else of a bass.
     {"bass", {{{1, 1, 0.8}, {2, 0.6, 0.6}, {3, 0.4, 0.5}, {4, 0.3, 0.4}, {5, 0.25, 0.35}}, 0.3, 300, 0.5, 0.09}},
     {"wood", {{{1, 1, 0.11}, {2.57, 0.45, 0.07}, {4.2, 0.2, 0.04}}, 0.5, 1200, 0.3}},
     {"cup", {{{1, 1, 0.5}, {1.51, 0.4, 0.35}, {2.7, 0.35, 0.25}, {4.4, 0.15, 0.12}}, 0.2, 2500, 0.3}},
@@ -85,7 +85,7 @@ Samples Strike(const Struck& what, const Note& note, Dice& dice) {
       drop *= 0.9985;
     }
   }
-  // The knock: a breath of noise, at most 30 ms.
+  // The mallet: noise of at most 30 ms.
   Band band(0.9);
   double level = what.Knock;
   for (size_t i = 0; i < std::min(sound.size(), Count(0.03)); ++i, level *= 0.993) {
@@ -99,11 +99,11 @@ Samples Strike(const Struck& what, const Note& note, Dice& dice) {
   return sound;
 }
 
-// ---- what is plucked: a travelling wave that loses its edges
+// ---- Plucked: a wave travels along the string and loses its high frequencies
 
 struct Plucked {
-  double Seconds, Soft;  // how long it rings at middle C; 0 to 1: flesh instead of nail
-  double Place;          // where along the string
+  double Seconds, Soft;  // duration at middle C; softness from 0 (plucked with a nail) to 1 (with a fingertip)
+  double Place;          // position along the string
 };
 
 const std::map<std::string, Plucked, std::less<>> PLUCKED{{"harp", {2.6, 0.62, 0.42}},
@@ -112,13 +112,13 @@ const std::map<std::string, Plucked, std::less<>> PLUCKED{{"harp", {2.6, 0.62, 0
                                                           {"koto", {1.8, 0.25, 0.12}}};
 
 Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
-  const double round = RATE / note.Pitch - 0.5;  // the averaging below takes half a sample
+  const double round = RATE / note.Pitch - 0.5;  // the averaging below delays by half a sample
   const size_t length = size_t(round);
   const double rest = round - double(length), bend = (1 - rest) / (1 + rest);
   const double seconds = what.Seconds * std::pow(262 / note.Pitch, 0.5);
   const double keep = std::pow(0.001, 1 / (note.Pitch * seconds));
 
-  // Pulled aside at one place and let go: the same overtones each time, or a tune would jump between octaves.
+  // The string starts with fixed overtones. With random ones, melodies would seem to jump between octaves.
   std::vector<double> string(length);
   for (size_t i = 1; i <= 30 && i * 3 < length; ++i) {
     const double level = std::sin(std::numbers::pi * double(i) * what.Place) / double(i) *
@@ -135,7 +135,7 @@ Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
     const double wave = string[at];
     const double soft = keep * 0.5 * (wave + before);
     before = wave;
-    out = bend * (soft - out) + in;  // the part of a sample that is missing in its length
+    out = bend * (soft - out) + in;  // all-pass filter for the fraction of a sample in the string's length
     in = soft;
     string[at] = out;
     if (i > Count(note.Length)) damping *= 0.99985;
@@ -144,12 +144,12 @@ Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
   return sound;
 }
 
-// ---- what is blown or bowed: a steady tone with breath and a living pitch
+// ---- Blown and bowed: a steady tone with breath noise and vibrato
 
 struct Blown {
   std::vector<double> Harmonics;
   double Attack, Release, Breath, Vibrato;
-  double Chorus = 0;  // three players, this much apart
+  double Chorus = 0;  // detuning of three players; 0: a single player
 };
 
 const std::map<std::string, Blown, std::less<>> BLOWN{
@@ -172,7 +172,7 @@ Samples Blow(const Blown& what, const Note& note, Dice& dice) {
     const double tuning = 1 + what.Chorus * (player - (players - 1) / 2.0);
     for (size_t i = 0; i < sound.size(); ++i) {
       const double t = double(i) / RATE;
-      const double swell = std::clamp((t - 0.25) / 0.4, 0.0, 1.0);  // vibrato comes after a while
+      const double swell = std::clamp((t - 0.25) / 0.4, 0.0, 1.0);  // the vibrato starts with a delay
       const double scoop = what.Chorus > 0 ? 0 : 0.012 * std::exp(-t * 45);
       const double slide = std::pow(note.PitchEnd / note.Pitch, std::min(1.0, double(i) * width * 1.05));
       const double pitch = note.Pitch * slide * tuning *
@@ -181,7 +181,7 @@ Samples Blow(const Blown& what, const Note& note, Dice& dice) {
       const double rise = std::min(1.0, t / attack), fall = std::clamp((note.Length - t) / what.Release + 1, 0.0, 1.0);
       const double breath = 0.8 + 0.2 * std::sin(TURN / 2 * std::min(1.0, t / note.Length));  // long notes swell
       const double force = std::sin(rise * TURN / 4) * fall * fall * breath;
-      // sin(nx) from sin((n-1)x) and sin((n-2)x); overtones grow with the force
+      // sin(nx) from sin((n-1)x) and sin((n-2)x). Overtones rise with the volume.
       const double twice = 2 * std::cos(phase);
       double one = 0, two = std::sin(phase), tone = 0, bright = 1;
       for (double harmonic : what.Harmonics) {
@@ -203,13 +203,13 @@ Samples Blow(const Blown& what, const Note& note, Dice& dice) {
   return sound;
 }
 
-// ---- air, leaves, sand: noise in a band that may slide
+// ---- Air, leaves and sand: band-filtered noise whose pitch may slide
 
 struct Airy {
-  double Peak;         // when it is loudest, as a part of its length
-  double Width;        // of the band
-  double Grain = 0;    // 0 to 1: torn into crumbs
-  double Longest = 9;  // seconds
+  double Peak;         // time of the maximum volume, as a fraction of the length
+  double Width;        // width of the band
+  double Grain = 0;    // 0: continuous to 1: broken up into grains
+  double Longest = 9;  // maximum length in seconds
 };
 
 const std::map<std::string, Airy, std::less<>> AIRY{{"swish", {0.45, 0.7}},          {"puff", {0.02, 0.9}},
@@ -235,7 +235,7 @@ Samples Breathe(const Airy& what, const Note& note, Dice& dice) {
   return sound;
 }
 
-// ---- a bubble: a round tone that slides and is gone
+// ---- Bubble: a soft, short tone that slides
 
 Samples Bubble(const Note& note) {
   Samples sound(Count(note.Length * 1.6));

@@ -1,4 +1,4 @@
-// Reads what is written in assets/sounds.
+// Reads the scores and effects in assets/sounds.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -23,7 +23,7 @@ double Number(std::string_view word) {
   return number;
 }
 
-/// Hands on each line in words, without comments and empty ones, and names it if something is wrong with it.
+/// Calls `read` with the words of each line. Skips comments and empty lines, and adds the line's number to errors.
 template <class F> void EachLine(std::string_view text, F read) {
   std::istringstream lines{std::string(text)};
   std::string line;
@@ -47,7 +47,7 @@ const std::string& At(const Words& words, size_t i) {
 
 constexpr double Hertz(int key) { return 440 * std::exp2((key - 69) / 12.0); }
 
-/// Half tones above c: of "c", "f#", "bb". Takes them off the word.
+/// Reads a tone such as "c", "f#" or "bb" from the start of `word` and removes it there. Returns the semitones above c.
 std::optional<int> Tone(std::string_view& word, char first) {
   constexpr int STEPS[]{9, 11, 0, 2, 4, 5, 7};
   if (word.empty() || word[0] < first || word[0] > first + 6) return std::nullopt;
@@ -68,11 +68,11 @@ int Key(std::string_view word) {
   return *tone + (rest[0] - '0' + 1) * 12;
 }
 
-// ---- music
+// ---- Music
 
 struct Chord {
   int Root = 0, Bass = 0;
-  std::vector<int> Tones;  // half tones above the root
+  std::vector<int> Tones;  // semitones above the root
 };
 
 Chord ReadChord(std::string_view word) {
@@ -97,7 +97,7 @@ Chord ReadChord(std::string_view word) {
   return chord;
 }
 
-/// The lowest key of this name that is not below another.
+/// Returns the lowest key for this tone that isn't below `from`.
 int Above(int from, int tone) { return from + ((tone - from) % 12 + 12) % 12; }
 
 struct Slot {
@@ -122,10 +122,10 @@ struct Section {
 struct Voice {
   std::string Instrument;
   double Volume, Pan;
-  int From;  // chord tones are counted up from here
+  int From;  // lowest key for the tones of chords
 };
 
-/// Shares a span of time among its words. Brackets share one place among several.
+/// Divides a span of time equally among words. A bracket counts as one word and divides its part again.
 void Share(const Words& words, size_t begin, size_t end, double start, double length, std::vector<Slot>& slots) {
   std::vector<std::pair<size_t, size_t>> places;
   for (size_t i = begin; i < end; ++i) {
@@ -194,7 +194,8 @@ class Score {
     return it->second;
   }
 
-  /// A voice may go on in a second line. Its first one takes the place of what another section had there.
+  /// Adds a line to the current section. The first line of a voice replaces what was copied from another section,
+  /// further ones continue it.
   void AddLine(const std::string& name, const Words& words) {
     Line& line = _section->Lines[name];
     if (std::find(_new.begin(), _new.end(), name) == _new.end()) {
@@ -213,7 +214,7 @@ class Score {
 
   void PlayLine(const Section& section, const Voice& voice, const Line& line, int bars, double start) {
     int octave = 5;
-    for (int round = 0; round < bars; round += line.Bars) {  // a short line is played again
+    for (int round = 0; round < bars; round += line.Bars) {  // short lines are repeated
       for (auto& slot : line.Slots) {
         if (round + slot.Start >= bars || slot.Word == "." || slot.Word == "-") continue;
         PlaySlot(section, voice, slot, round + slot.Start, start, octave);
@@ -238,7 +239,7 @@ class Score {
       const std::string_view tone = word.substr(0, word.find('+'));
       word.remove_prefix(std::min(word.size(), tone.size() + 1));
       const double pitch = Hertz(ToneKey(section, voice, tone, at, octave));
-      // Hands are never quite together, nor quite alike.
+      // Small random deviations in time and volume, as with human players.
       const double late = _dice(0, 0.012) + 0.014 * tones++;
       _piece.Notes.push_back(
           {voice.Instrument, begin + late, length, pitch, pitch, voice.Volume * force * _dice(0.9, 1.06), voice.Pan});
@@ -279,7 +280,7 @@ class Score {
     return ReadChord(now->Word);
   }
 
-  /// When a place, counted in bars, is reached. Swing holds back the second half of each beat.
+  /// Returns the time of a position in bars. Swing delays the second half of each beat.
   double Seconds(double bars) const {
     const double beats = bars * _beats, whole = std::floor(beats + 1e-9), part = std::max(0.0, beats - whole);
     const double middle = 0.5 + _swing / 2;
@@ -296,9 +297,10 @@ class Score {
   Dice _dice{1};
 };
 
-// ---- effects
+// ---- Effects
 
-/// "200", "200~900" (any between) and "200>400" (slides), also together: each then slides as far as the first.
+/// Reads "200", "200~900" (random between both) or "200>400" (slides). In "200~900>400", the slide keeps the ratio of
+/// 200 to 400.
 std::pair<double, double> Slide(std::string_view word, Dice& dice) {
   const size_t end = word.find('>');
   const std::string_view from = word.substr(0, end);

@@ -9,7 +9,7 @@
 namespace Sound {
 namespace {
 
-/// A small wooden room: eight ways between its walls, of which every one feeds all others.
+/// Reverb of a small wooden room: eight delay lines, each of which feeds all others.
 class Room {
  public:
   std::pair<float, float> operator()(float left, float right) {
@@ -17,7 +17,7 @@ class Room {
     for (size_t i = 0; i < WAYS; ++i) sum += ends[i] = _ways[i][_at[i]];
     for (size_t i = 0; i < WAYS; ++i) {
       const float back = (ends[i] - sum * (2.0f / WAYS)) * _keep[i] + (i % 2 ? left : right);
-      _soft[i] += (back - _soft[i]) * 0.55f;  // wood swallows the edges
+      _soft[i] += (back - _soft[i]) * 0.55f;  // wooden walls absorb high frequencies
       _ways[i][_at[i]] = _soft[i];
       _at[i] = (_at[i] + 1) % _ways[i].size();
     }
@@ -26,7 +26,8 @@ class Room {
 
  private:
   static constexpr size_t WAYS = 8;
-  static constexpr size_t LENGTHS[WAYS]{887, 1013, 1151, 1283, 1447, 1621, 1823, 2039};  // samples, no common factor
+  // In samples, without common factors.
+  static constexpr size_t LENGTHS[WAYS]{887, 1013, 1151, 1283, 1447, 1621, 1823, 2039};
   static constexpr float SECONDS = 0.85f;
 
   std::vector<float> _ways[WAYS];
@@ -46,7 +47,7 @@ void AddRoom(Track& track, double amount, bool loop) {
   Room room;
   const std::vector<float> left = track.Left, right = track.Right;
   const float wet = float(amount) * 0.35f;
-  // Music that begins again has been in the room before.
+  // Looped music starts with the reverb of its end.
   for (size_t i = loop ? left.size() - std::min<size_t>(left.size(), RATE * 3) : left.size(); i < left.size(); ++i) {
     room(left[i], right[i]);
   }
@@ -57,14 +58,14 @@ void AddRoom(Track& track, double amount, bool loop) {
   }
 }
 
-/// Presses the tip of a hard stroke together, as skin and wood do.
+/// Compresses loud samples softly, so that they don't clip.
 float Round(float sample) {
   constexpr float FREE = 0.55f, REST = 0.25f;
   const float over = std::abs(sample) - FREE;
   return over <= 0 ? sample : std::copysign(FREE + REST * std::tanh(over / REST), sample);
 }
 
-/// Brings it to the loudness of its kind: the loudest 50 ms of an effect, the mean of a piece of music.
+/// Adjusts the volume: for effects by their loudest 50 ms, for music by its average.
 void Balance(Track& track, double level, bool music) {
   const size_t window = music ? track.Left.size() : std::min<size_t>(track.Left.size(), RATE / 20);
   double peak = 1e-9, power = 0, loudest = 1e-12;
@@ -102,12 +103,12 @@ Track Play(const Piece& piece) {
     for (float sample : sounds[n]) {
       track.Left[at] += sample * left;
       track.Right[at] += sample * right;
-      if (++at == length) at = 0;  // what still rings at the end sounds into the next beginning
+      if (++at == length) at = 0;  // the end of looped music sounds on at its beginning
     }
   }
   if (piece.Room > 0) AddRoom(track, piece.Room, loop);
   Balance(track, piece.Level, loop);
-  if (!loop) {  // ends where nothing is heard any more
+  if (!loop) {  // removes silence at the end
     const auto heard = [&](size_t i) { return std::max(std::abs(track.Left[i]), std::abs(track.Right[i])) > 0.0006f; };
     while (length > 1 && !heard(length - 1)) --length;
     track.Left.resize(length);

@@ -1,5 +1,5 @@
 #pragma once
-// Plays written notes on small wooden instruments. What can be written is told in assets/README.md.
+// Synthesises music and sound effects from text files, whose format assets/README.md describes.
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -11,36 +11,37 @@ constexpr int RATE = 44100;
 
 struct Note {
   std::string Instrument;
-  double Start = 0, Length = 0;        // seconds
-  double Pitch = 440, PitchEnd = 440;  // hertz; some instruments slide
-  double Volume = 1, Pan = 0;          // -1 left to 1 right
+  double Start = 0, Length = 0;        // in seconds
+  double Pitch = 440, PitchEnd = 440;  // in hertz; some instruments slide from one to the other
+  double Volume = 1, Pan = 0;          // pan: -1 left to 1 right
 };
 
 struct Piece {
   std::vector<Note> Notes;
-  double Length = 0;   // seconds from one start to the next; 0: once, until the last note has died away
-  double Room = 0.15;  // how much of it comes back from the walls
-  double Level = 0;    // decibels louder than others of its kind
+  double Length = 0;   // in seconds until it repeats; 0: plays once, until the last note has faded out
+  double Room = 0.15;  // amount of reverb
+  double Level = 0;    // additional volume in decibels, compared with other pieces of its kind
 };
 
 struct Track {
   std::vector<float> Left, Right;
 };
 
-/// Music: voices that play sections over chords. Throws a runtime_error that names the line, as ReadEffect does.
+/// Reads music: voices that play sections over chords. Throws a runtime_error that names the line, as ReadEffect()
+/// does.
 Piece ReadScore(std::string_view text);
-/// A list of single sounds.
+/// Reads a sound effect: a list of single notes.
 Piece ReadEffect(std::string_view text);
 
-/// One note, dry. Throws a runtime_error if nobody can play it.
+/// Returns the samples of a note, without reverb. Throws a runtime_error if there is no such instrument.
 std::vector<float> Play(const Note& note);
 Track Play(const Piece& piece);
 std::string ToOgg(const Track& track);
 
-/// "a4", "c#5" or hertz.
+/// Returns a frequency for "a4", "c#5" or a number in hertz.
 double Pitch(std::string_view word);
 
-/// Always the same numbers from the same seed, everywhere.
+/// Random numbers that are the same on every machine for the same seed.
 class Dice {
  public:
   explicit Dice(uint32_t seed) : _state(seed * 2654435761u + 12345u) {}

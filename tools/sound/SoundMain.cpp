@@ -1,4 +1,4 @@
-// sound FILE OGG: plays a .score or an .effect and writes it down.
+// sound FILE OGG: synthesises a .score or an .effect file.
 #include <filesystem>
 #include <fstream>
 #include <iostream>

@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-/// How strong a pitch is in a sound.
+/// Returns the strength of a frequency in a sound.
 double Strength(const std::vector<float>& sound, double pitch) {
   double real = 0, imaginary = 0;
   for (size_t i = 0; i < sound.size(); ++i) {
@@ -36,12 +36,13 @@ std::vector<Heard> Notes(const std::string& score) {
 
 TEST(Score, SharesBarsAndFollowsChords) {
   const std::string head = "tempo 60\nvoice v flute 1 0 c4\nsection A\n";
-  // A bracket takes one place, a line holds the note before it, a digit counts the chord's tones up from c4.
+  // A bracket fills one position, "-" prolongs the previous note, and a digit selects a tone of the chord, counted from
+  // c4.
   EXPECT_THAT(Notes(head + "v a4 - [ . b ] . | c5\nplay A"),
               ElementsAre(Heard{0, 1.9, 440}, Heard{2.5, 0.5, 494}, Heard{4, 3.8, 523}));
   EXPECT_THAT(Notes(head + "chords Am/E Dm\nv 1 4 R V\nplay A"),
               ElementsAre(Heard{0, 1, 262}, Heard{1, 1, 523}, Heard{2, 1, 294}, Heard{3, 1, 440}));
-  // A short line is played again, a section may take another's lines, and the length is that of all sections.
+  // A short line is repeated, a section may copy lines of another one, and the piece is as long as all its sections.
   const auto piece = Sound::ReadScore(head + "v a4 | b4 | c5\nsection B like A\nv c4\nv c4\nplay A B");
   EXPECT_EQ(piece.Notes.size(), 5u);
   EXPECT_EQ(piece.Length, 20);

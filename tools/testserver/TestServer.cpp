@@ -115,7 +115,7 @@ std::string TestRequest::Header(std::string_view name) const {
   return {};
 }
 
-/// A thread accepts, and each connection has one of its own.
+/// One thread accepts connections, and each connection has a thread of its own.
 class TestServer::Core {
  public:
   Core(Answer answer, MessageHandler hear, const std::string& host, int begin)
@@ -165,7 +165,7 @@ class TestServer::Core {
       guest.thread = std::thread([this, &guest] {
         try {
           Serve(guest.socket);
-        } catch (const std::exception&) {  // the client has left, or was cut off
+        } catch (const std::exception&) {  // the client has closed the connection, or a test has dropped it
         }
         std::lock_guard hold(_lock);
         guest.socket.close();
@@ -184,7 +184,8 @@ class TestServer::Core {
       if (websocket::is_upgrade(request)) return Wire(stream).Run(request, _hear);
       const TestReply reply = _answer(Read(request));
       char none;
-      if (reply.Silent) return void(stream.read_some(asio::buffer(&none, 1)));  // until the client leaves
+      // Waits until the client closes the connection.
+      if (reply.Silent) return void(stream.read_some(asio::buffer(&none, 1)));
       asio::write(stream, asio::buffer(Write(reply, request.method() == http::verb::head)));
       if (reply.ContentLength || !reply.Raw.empty() || !request.keep_alive()) return;
     }

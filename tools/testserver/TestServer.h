@@ -1,5 +1,5 @@
 #pragma once
-// A small web server inside the test, with TLS, WebSockets and all the faults that real ones have.
+// A small web server for tests, with TLS, WebSockets and many kinds of errors.
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -12,19 +12,20 @@
 struct TestRequest {
   std::string Method, Path, Body;
   std::vector<std::pair<std::string, std::string>> Headers;
-  std::string Header(std::string_view name) const;  // in any case; empty if there is none
+  std::string Header(std::string_view name) const;  // ignores upper and lower case; empty if there is no such header
 };
 
 struct TestReply {
   int Status = 200;
   std::string Body = {};
   std::vector<std::pair<std::string, std::string>> Headers = {};
-  std::optional<uint64_t> ContentLength = {};  // a Content-Length that lies; the connection is cut after the body
-  bool Silent = false;                         // never answers
-  std::string Raw = {};                        // sent in place of a reply; then the connection is cut
+  // Content-Length to send instead of the true one; closes the connection after the body.
+  std::optional<uint64_t> ContentLength = {};
+  bool Silent = false;   // never replies
+  std::string Raw = {};  // sent instead of a reply; then the connection is closed
 };
 
-/// The server's end of one WebSocket.
+/// The server's end of a WebSocket connection.
 class TestSocket {
  public:
   virtual ~TestSocket() = default;
@@ -33,14 +34,14 @@ class TestSocket {
   virtual void Disconnect() = 0;
 };
 
-/// Listens on 127.0.0.1 at a port that the system picks, until it dies. Each connection has a
-/// thread of its own, and there the functions given here are called.
+/// Listens on 127.0.0.1, at a port that the system chooses, until it is destroyed. Calls the given functions on a
+/// thread for each connection.
 class TestServer {
  public:
   using Answer = std::function<TestReply(const TestRequest&)>;
   using MessageHandler = std::function<void(TestSocket&, const std::string& text)>;
 
-  /// The certificate is made for that host and is its own authority. It is valid for a day, from then on.
+  /// Creates a self-signed certificate for `host`. It is valid for a day, starting `secondsFromNow`.
   explicit TestServer(Answer answer, MessageHandler hear = {}, std::string host = "localhost",
                       int secondsFromNow = -3600);
   ~TestServer();
@@ -49,8 +50,8 @@ class TestServer {
   std::string SocketAddress() const;                       // wss://localhost:port/
   int Port() const;
   const std::string& Certificate() const;  // as PEM
-  int Connections() const;                 // how many were ever accepted
-  void DisconnectAll();                    // the connections of the moment
+  int Connections() const;                 // number of all connections so far
+  void DisconnectAll();                    // drops all open connections
 
  private:
   class Core;

@@ -1,5 +1,5 @@
-// Runs in the processes of the browser, and gives each request the headers that are meant for its host.
-// WebPage writes them into a file in memory: for each one its origin, name and value, a line each.
+// Extension that runs in the browser's processes and adds headers to requests, depending on their host. WebPage writes
+// the headers to a file in memory: origin, name and value, each on a line of its own.
 #include <wpe/webkit-web-extension.h>
 
 #include <fstream>
@@ -17,7 +17,8 @@ static gboolean Send(WebKitWebPage*, WebKitURIRequest* request, WebKitURIRespons
   while (headers && std::getline(lines, origin) && std::getline(lines, name) && std::getline(lines, value)) {
     const char* present = soup_message_headers_get_one(headers, name.c_str());
     if (origin == target) soup_message_headers_replace(headers, name.c_str(), value.c_str());
-    else if (present && present == value) soup_message_headers_remove(headers, name.c_str());  // after a redirect
+    // Left over from a redirect.
+    else if (present && present == value) soup_message_headers_remove(headers, name.c_str());
   }
   return false;
 }

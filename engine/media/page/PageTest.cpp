@@ -1,4 +1,4 @@
-// A real page from a server of the test, seen and touched as the game does it.
+// Pages from a test server in a real browser, with touches and keys as in the game.
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -24,7 +24,7 @@ using namespace Engine;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-/// Mesa's software driver keeps a texture now and then.
+/// Mesa's software driver sometimes leaks a texture.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 
 namespace {
@@ -109,7 +109,7 @@ TEST(Page, LivesAndDies) {
   page->Load(server.Address("/"));
   EXPECT_EQ(next(), "200 " + server.Address("/"));
   EXPECT_TRUE(StepUntil([&] { return !page->Frame().Empty() && page->Frame().At(150, 10) == RED; }));
-  EXPECT_EQ(page->Frame().At(50, 120), BLUE);  // it is above
+  EXPECT_EQ(page->Frame().At(50, 120), BLUE);  // y counts from the bottom
   EXPECT_EQ(last(), "/ secret Phone");
 
   tap({50, 70});
@@ -123,7 +123,7 @@ TEST(Page, LivesAndDies) {
   EXPECT_EQ(next(), "404 " + server.Address("/typed?a%C3%A4"));
 
   page->SetHeader("X-Target", other.Address("/data"));
-  page->Load(server.Address("/away"));  // the header stays behind
+  page->Load(server.Address("/away"));  // the header isn't sent to the other host
   EXPECT_EQ(next(), "200 " + other.Address("/data"));
   EXPECT_EQ(last(), "/data  Phone");
   page->SetHeader("X-Target", "file:///etc/passwd");
@@ -138,16 +138,16 @@ TEST(Page, LivesAndDies) {
   EXPECT_NE(next(), "");
   page->Load("file:///etc/passwd");
   EXPECT_EQ(next(), "refused file:///etc/passwd");
-  page->Load("https://127.0.0.2:" + std::to_string(server.Port()));  // where nobody listens
+  page->Load("https://127.0.0.2:" + std::to_string(server.Port()));  // a port without a server
   EXPECT_THAT(next(), HasSubstr("onnect"));
   Trust::SetExtraCertificates(server.Certificate());
   const TestServer stranger(answer);
   page->Load(stranger.Address("/"));
-  // The browser breaks the connection off, and sometimes hears of that before it can say why.
+  // The browser closes the connection, and may report that before the reason.
   EXPECT_THAT(next(), testing::AnyOf(HasSubstr("certificate"), HasSubstr("cancelled")));
 
   EXPECT_GT(ChildProcesses(), 0);
-  page->Drawn.Subscribe(owner, [&] { page.reset(); });  // it may be closed by its own news
+  page->Drawn.Subscribe(owner, [&] { page.reset(); });  // a listener may destroy the page
   page->SetSize(100, 100);
   EXPECT_TRUE(StepUntil([&] { return !page; }));
   EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
@@ -160,7 +160,7 @@ TEST(Page, IsScrolledAndWrittenIn) {
   bool writing = false;
   page.Refused.Subscribe(owner, [&](const std::string& address) { said = address; });
   page.TextFieldFocused.Subscribe(owner, [&](bool now) { writing = now; });
-  EXPECT_EQ(ChildProcesses(), 0);  // until there is something to show
+  EXPECT_EQ(ChildProcesses(), 0);  // the browser starts with the first content
   page.SetSize(200, 100, 2);
   page.LoadText(
       "<!doctype html><meta charset=utf-8><style>*{margin:0;border:0;padding:0;outline:0}</style>"
@@ -172,14 +172,14 @@ TEST(Page, IsScrolledAndWrittenIn) {
         [&] { return page.Frame().Width == 400 && page.Frame().At(int(at.x * 2), int(at.y * 2)) == colour; });
   };
   ASSERT_TRUE(shows({150, 90}, RED));
-  EXPECT_EQ(page.Frame().At(199, 100), BLUE);  // half a unit from its corner
+  EXPECT_EQ(page.Frame().At(199, 100), BLUE);  // half a unit from the blue field's corner
   EXPECT_EQ(page.Frame().At(200, 100), RED);
   EXPECT_EQ(page.Frame().At(199, 99), RED);
 
   page.Press(0, {150, 10});
   for (float y = 20; y <= 90; y += 10) {
     page.Move(0, {150, y});
-    for (int i = 0; i < 10; ++i) Step();  // a finger takes its time
+    for (int i = 0; i < 10; ++i) Step();  // moves like a finger, not at once
   }
   page.Release(0, {150, 90});
   EXPECT_TRUE(shows({150, 40}, GREEN));
@@ -246,11 +246,11 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
   const auto allEnd = [] { return StepUntil([] { return ChildProcesses() == 0; }); };
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
-  EXPECT_EQ(sent(), "name=value");  // from the folder
+  EXPECT_EQ(sent(), "name=value");  // stored in the folder
   WebPage::ClearCookies();
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
-  WebPage::ClearCookies();  // with no page open
+  WebPage::ClearCookies();  // while no page is open
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
   WebPage::SetStorageFolder("");
@@ -258,7 +258,7 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
 }
 
 struct Viewing : testing::Test {
-  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  // Never closed: once a driver is unloaded, its unfreed memory counts as a leak.
   static void SetUpTestSuite() { Window::Open({.Width = 568, .Height = 320, .Hidden = true}); }
 
   Viewing() {
@@ -285,7 +285,7 @@ struct Viewing : testing::Test {
 };
 
 TEST_F(Viewing, IsAsSharpAsTheScreen) {
-  // Lines of one pixel at every density, which any filtering would blur.
+  // Lines of one pixel at any density: filtering would blur them.
   view.Page.LoadText(
       "<!doctype html><style>body{margin:0;height:100vh;background:repeating-linear-gradient("
       "45deg,#000 0 1px,#fff 1px 2px)}</style>");
@@ -296,7 +296,7 @@ TEST_F(Viewing, IsAsSharpAsTheScreen) {
     const auto matches = [&] {
       const Picture& frame = view.Page.Frame();
       if (frame.Width < width || frame.Width > width + 2) return false;
-      const Vec2 corner = Ui::ToScreen(node, {0, 0});  // its upper left
+      const Vec2 corner = Ui::ToScreen(node, {0, 0});  // upper left corner of the view
       const int x = int(std::lround(corner.x)), y = int(std::lround(corner.y)) - height;
       return Window::Screenshot().Crop(x, y, width, height).Pixels ==
              frame.Crop(0, frame.Height - height, width, height).Pixels;
@@ -325,7 +325,7 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   EXPECT_TRUE(StepUntil([&] { return said == "say:a0"; }));
   Input::QueueEvent({.Action = InputEvent::Wheel, .Position = place, .Notches = -2});
   const auto scrolled = [&] {
-    if (!said.empty() && said != "say:a106") {  // not yet: ask again
+    if (!said.empty() && said != "say:a106") {  // not scrolled yet: asks again
       said.clear();
       Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Enter});
     }
@@ -386,7 +386,7 @@ TEST_F(Viewing, LetsThePageAsk) {
   EXPECT_TRUE(StepUntil([&] { return said == "say:falsetrue"; })) << said;
 }
 
-/// Nobody answers at its port, and nobody else can take it.
+/// A port that is reserved, but refuses connections.
 class ClosedPort {
  public:
   ClosedPort() {

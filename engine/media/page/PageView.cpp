@@ -17,13 +17,13 @@ void PageView::OnWake() {
     if (Page.HasContent() && _notice) _notice->Destroy();
   };
   Page.Drawn.Subscribe(*this, [this, show] {
-    if (Page.HasContent()) _frame->Set(Page.Frame());  // the blank one before may be black
+    if (Page.HasContent()) _frame->Set(Page.Frame());  // earlier frames are blank and may be black
     show();
   });
   Page.Finished.Subscribe(*this, show);
   Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
   Page.DialogOpened.Subscribe(*this, [this, show](const std::string& text, bool mayRefuse) {
-    show();  // it may ask before there is a frame of it
+    show();  // it may ask before its first frame
     Ask(text, mayRefuse);
   });
   Page.TextFieldFocused.Subscribe(*this, [this](bool on) {
@@ -39,7 +39,8 @@ void PageView::OnEnable() {
 }
 
 void PageView::OnDisable() {
-  constexpr double PATIENCE = 10;  // seconds: it may only be covered for a moment
+  // Seconds until the browser is closed, since the page may only be covered for a moment.
+  constexpr double PATIENCE = 10;
   if (Input::Focus() == this) Input::SetFocus(nullptr);
   if (!Page.IsOpen()) return;
   const auto end = [this] {
@@ -53,7 +54,7 @@ void PageView::OnDisable() {
 
 void PageView::OnFailed(const std::string& why) {
   Log::Warning("a page can't be shown: " + why, DebugName());
-  if (Page.HasContent()) return;  // there is still something to see
+  if (Page.HasContent()) return;  // the previous content stays visible
   Notify(WebPage::UnavailableReason().empty()
              ? "ページを ひらけませんでした。"
              : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
@@ -65,7 +66,7 @@ static Text& AddText(Node& node, Colour tint) {
   Text& text = node.Add<Text>();
   text.Align = TextAnchor::Middle;
   text.FontSize = 12;
-  text.BestFit = true;  // a page may say much
+  text.BestFit = true;  // alerts may be long
   text.Tint = tint;
   return text;
 }
@@ -81,7 +82,7 @@ void PageView::Notify(std::string text) {
   _notice->Get<Text>()->Set(std::move(text));
 }
 
-/// A sheet over the page with what it says, and the answers below.
+/// Shows a window over the page with the text and one or two buttons.
 void PageView::Ask(const std::string& text, bool mayRefuse) {
   constexpr float WIDTH = 260, HEIGHT = 120, MARGIN = 12, LINE = 28;
   const auto add = [](Node& parent, Vec2 anchor, Vec2 from, Vec2 to, Colour tint) -> Node& {
@@ -98,7 +99,7 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
   }
   Node& shade = add(Host(), {}, {}, {}, Colour(0, 0, 0, 0.4f));
   shade.Rectangle().SetAnchors({0, 0}, {1, 1});
-  shade.Add<Button>();  // keeps touches from the page
+  shade.Add<Button>();  // keeps touches away from the page
   _question = shade;
   Node& sheet = add(shade, {0.5f, 0.5f}, {-WIDTH / 2, -HEIGHT / 2}, {WIDTH / 2, HEIGHT / 2}, Colour::Rgb(0xFFFDF6));
   Node& words = Node::Create("words", &sheet);
@@ -118,7 +119,7 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
   offer(mayRefuse ? "はい" : "OK", mayRefuse ? 0.73f : 0.5f, true, Colour::Rgb(0x559884));
 }
 
-// ---- what is seen
+// ---- Drawing
 
 bool PageView::Format::Near(const Format& other) const {
   const float difference = std::abs(density - other.density) * float(std::max(width, height));
@@ -131,7 +132,7 @@ void PageView::OnLateUpdate(float) {
   if (!Page.HasContent() && !_notice) Notify("よみこみちゅう…");
 }
 
-/// Follows the rectangle and the screen, but not each step of a motion.
+/// Adapts the page to the rectangle and the screen, once their size has stopped changing.
 void PageView::Fit() {
   const Vec2 size = Host().Rectangle().Size();
   const float density = (Ui::ToScreen(Host(), {1, 0}) - Ui::ToScreen(Host(), {})).Length();
@@ -143,7 +144,8 @@ void PageView::Fit() {
   Page.SetSize(now.width, now.height, now.density);
 }
 
-/// Pixel by pixel from the upper left, so that texts stay sharp. While the size changes, the old frame is stretched.
+/// Draws the frame pixel by pixel from the upper left, so that text stays sharp. While the size changes, the old frame
+/// is stretched.
 void PageView::Paint(Painter& painter, const Brush& brush) {
   const Box area = Host().Rectangle().Area();
   if (!painter.IsVisible(brush.World, area)) return;
@@ -166,7 +168,7 @@ void PageView::Paint(Painter& painter, const Brush& brush) {
   painter.Image(_seen, brush.World, {min.x, min.y, max.x - min.x, max.y - min.y}, {}, shade);
 }
 
-// ---- fingers and keys
+// ---- Touches and keys
 
 Vec2 PageView::ToPage(const Pointer& pointer) const {
   const Box area = Host().Rectangle().Area();
@@ -186,10 +188,10 @@ void PageView::OnDrag(const Pointer& pointer) {
 }
 void PageView::OnWheel(const Pointer& pointer, float notches) { Page.Wheel(ToPage(pointer), notches); }
 
-/// The keyboard shows only while there is something to write in, and the input method's words where that was touched.
+/// Shows the keyboard while a text field has the focus. The text being composed appears where the field was touched.
 void PageView::ShowWriting() {
   if (Input::Focus() != this) return;
-  constexpr float LINE = 12;  // units
+  constexpr float LINE = 12;  // height of a line of text, in units
   const float line = LINE * _format.density;
   Input::ShowKeyboard(_writing);
   if (_writing) Input::SetTextInputArea({_touched.x, _touched.y - line, 1, line * 2});
@@ -202,7 +204,7 @@ void PageView::OnKey(const InputEvent& key) {
       {Key::Tab, Tab},     {Key::Left, Left},           {Key::Right, Right},
       {Key::Up, Up},       {Key::Down, Down},           {Key::Home, Home},
       {Key::End, End},     {Key::PageUp, PageUp},       {Key::PageDown, PageDown}};
-  if (!_composing.empty()) return;  // they are the input method's
+  if (!_composing.empty()) return;  // the input method handles these keys
   if (key.Command && key.Code == Key('v')) return Page.Type(Input::ClipboardText());
   const auto known = std::ranges::find(KEYS, key.Code, [](auto& pair) { return pair.first; });
   if (known != std::end(KEYS)) Page.Type(known->second);
@@ -222,7 +224,7 @@ void PageView::OnFocusLost(bool cancelled) {
   const std::string composed = _composing;
   cancelled || composed.empty() ? OnCompose({}) : OnText(composed);
   if (cancelled && !_writing)
-    Input::QueueEvent({.Action = InputEvent::Back});  // there was no keyboard that it puts away
+    Input::QueueEvent({.Action = InputEvent::Back});  // there was no keyboard that "back" could hide
 }
 
 }  // namespace Engine

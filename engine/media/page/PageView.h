@@ -8,15 +8,15 @@ namespace Engine {
 
 class ComponentRegistry;
 
-/// Shows a web page in its rectangle, where a unit of the canvas is one of the page. Fingers and the wheel go to the
-/// page, and after a touch also what is typed.
+/// Shows a web page in its rectangle, at one page unit per canvas unit. Touches and the mouse wheel go to the page, and
+/// after a touch the keyboard does, too.
 ///
-/// Once it has been hidden for a while its browser ends. Shown again, it loads the page anew.
+/// If it is hidden for some time, its browser is closed. When it is shown again, the page is loaded anew.
 class PageView final : public Graphic, public PointerListener, public TextInputListener {
  public:
   WebPage Page;
-  /// Makes the window for what the page says, or asks if it may be refused. It answers the page and goes. Without this
-  /// there is a plain sheet.
+  /// Creates a window for an alert or a question of the page. The window has to call Page.AnswerDialog() and then
+  /// destroy itself. If this isn't set, a plain window is used.
   std::function<Node&(const std::string& text, bool mayRefuse)> MakeDialog;
 
   void Describe(auto& field) { Graphic::Describe(field); }
@@ -56,7 +56,7 @@ class PageView final : public Graphic, public PointerListener, public TextInputL
   bool _writing = false;
   std::string _composing;
   Vec2 _touched;
-  WeakRef<Node> _notice;  // in place of a page that isn't there
+  WeakRef<Node> _notice;  // shown while there is no page to see
   WeakRef<Node> _question;
   ScopedSubscription _end;
 };

@@ -35,14 +35,14 @@ struct Unref {
 };
 template <class T> using Object = std::unique_ptr<T, Unref>;
 
-/// Lets the browser's side of this process work for a moment, without waiting for anything.
+/// Runs GLib's event loop for a moment, without waiting. The browser's interface depends on it.
 void TurnGlib() {
   constexpr std::chrono::milliseconds MOMENT(4);
   const auto end = std::chrono::steady_clock::now() + MOMENT;
   while (g_main_context_iteration(nullptr, false) && std::chrono::steady_clock::now() < end) {}
 }
 
-// ---- cookies
+// ---- Cookies
 
 std::string storeFolder;
 
@@ -66,12 +66,12 @@ Store OpenStore(bool make = true) {
   return store;
 }
 
-/// Somebody must take note when the processes of a closed page end, however long that takes.
+/// Runs GLib's event loop until the processes of all closed pages have ended, so that they don't remain as zombies.
 void TurnGlibUntilTheyEnd() {
   static Owner owner;
   owner.CancelOwned();
   const auto turn = [] {
-    if (OpenStore(false)) return owner.CancelOwned();  // a page that is open does it
+    if (OpenStore(false)) return owner.CancelOwned();  // an open page runs the loop itself
     TurnGlib();
     siginfo_t child;
     const bool isAlone = waitid(P_ALL, 0, &child, WEXITED | WNOHANG | WNOWAIT) != 0 && errno == ECHILD;
@@ -82,7 +82,7 @@ void TurnGlibUntilTheyEnd() {
 
 std::string Text(const char* text) { return text ? text : ""; }
 
-/// For those who have no window for it.
+/// Selects the next option, if no list can be shown.
 void ChooseNext(WebKitOptionMenu* menu) {
   const guint count = webkit_option_menu_get_n_items(menu);
   const auto item = [&](guint i) { return webkit_option_menu_get_item(menu, i % count); };
@@ -120,17 +120,17 @@ class WebPage::Browser {
     webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), _page._agent.c_str());
   }
 
-  /// Listeners hear it in the next frame, when nothing of GLib is on the stack. They may destroy the page.
+  /// Calls `news` with the page in the next frame, outside of GLib's callbacks. There, listeners may destroy the page.
   template <class News> void Tell(News news) {
     Loop::Post({_life, [this, news] { news(_page); }});
   }
 
  private:
-  /// Where the browser puts its frames. It goes when GLib is done with the view, which may be later than the page.
+  /// Receives the browser's frames. GLib destroys it together with the view, possibly later than the page.
   struct Screen {
     wpe_view_backend_exportable_fdo* exporter;
     Browser* browser;
-    bool waits = false;  // for us to want the next frame
+    bool waits = false;  // the browser waits until we request the next frame
 
     wpe_view_backend* Backend() const { return wpe_view_backend_exportable_fdo_get_view_backend(exporter); }
     static void Take(void* self, wpe_fdo_shm_exported_buffer* buffer);
@@ -139,10 +139,10 @@ class WebPage::Browser {
     }
   };
 
-  /// What stands between the page's fields and the system's input method.
+  /// Type of the input method context that connects text fields with the system's input method.
   static GType WriterType();
 
-  /// From the upper left.
+  /// Converts to pixels from the upper left.
   std::pair<int, int> ToPixel(Vec2 at) const {
     return {int(at.x * _page._density), int((float(_page._height) - at.y) * _page._density)};
   }
@@ -172,7 +172,7 @@ class WebPage::Browser {
   Object<WebKitOptionMenu> _menu;
   int _headerFile;
   bool _failed = false;
-  int _loads = 0;  // begun so far
+  int _loads = 0;  // number of loads started so far
   std::vector<wpe_input_touch_event_raw> _touches;
   Owner _life;
 };
@@ -194,7 +194,7 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
 
   _context.reset(
       WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", _store.get(), nullptr)));
-  webkit_web_context_set_cache_model(_context.get(), WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);  // keeps no old processes
+  webkit_web_context_set_cache_model(_context.get(), WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);  // keeps no unused processes
   _headerFile = memfd_create("headers", MFD_CLOEXEC);
   const std::string path = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(_headerFile);
   webkit_web_context_set_web_extensions_directory(_context.get(), HEADERS_FOLDER);
@@ -219,7 +219,8 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
       });
   Connect(
       "authenticate", +[](WebKitWebView*, WebKitAuthenticationRequest* request, Browser*) -> gboolean {
-        webkit_authentication_request_authenticate(request, nullptr);  // there is nobody to ask, so the answer is shown
+        // Shows the server's reply, since there is no login dialog.
+        webkit_authentication_request_authenticate(request, nullptr);
         return true;
       });
   Connect(
@@ -246,7 +247,7 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
   Every(
       _life, 0,
       [this] {
-        _screen->Next();  // so there is one frame of the page in one of ours at most
+        _screen->Next();  // so the page draws at most once per frame of the game
         TurnGlib();
       },
       Clock::Real);
@@ -263,11 +264,11 @@ WebPage::Browser::~Browser() {
   TurnGlibUntilTheyEnd();
 }
 
-// ---- loading
+// ---- Loading
 
 void WebPage::Browser::Load(const std::string& address) {
   const Object<WebKitURIRequest> request(webkit_uri_request_new(address.c_str()));
-  TellHeaders(Text(webkit_uri_request_get_uri(request.get())));  // as the browser writes it
+  TellHeaders(Text(webkit_uri_request_get_uri(request.get())));  // the address as the browser normalises it
   webkit_web_view_load_request(_view.get(), request.get());
 }
 
@@ -276,7 +277,7 @@ void WebPage::Browser::LoadText(const std::string& html, const std::string& addr
   webkit_web_view_load_html(_view.get(), html.c_str(), address.c_str());
 }
 
-/// Headers that have no host yet belong to the one of this address.
+/// Assigns headers without a host to the host of this address.
 void WebPage::Browser::TellHeaders(const std::string& address) {
   for (Header& header : _page._headers) {
     if (header.origin.empty()) header.origin = Origin(address);
@@ -284,7 +285,7 @@ void WebPage::Browser::TellHeaders(const std::string& address) {
   WriteHeaders();
 }
 
-/// See HeadersMain.cpp. The file is replaced as a whole, since the browser may be reading.
+/// Writes the headers for HeadersMain.cpp. Replaces the file as a whole, since the browser may be reading it.
 void WebPage::Browser::WriteHeaders() {
   std::string text;
   for (const Header& header : _page._headers) {
@@ -302,7 +303,7 @@ void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
   if (event == WEBKIT_LOAD_STARTED) _failed = false, ++_loads;
   if (_failed || event < WEBKIT_LOAD_COMMITTED) return;
   const std::string address = Text(webkit_web_view_get_uri(_view.get()));
-  if (_page._html.empty() && !IsWeb(address)) {  // how a port ends that no page may come from
+  if (_page._html.empty() && !IsWeb(address)) {  // the browser blocks this port and reports only an empty page
     _failed = true;
     return Tell([](WebPage& page) {
       page.Lose();
@@ -323,7 +324,7 @@ void WebPage::Browser::OnLoadFailed(const GError* error) {
     Tell([code, why](WebPage& page) { page.Failed(code, why); });
   };
   if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) return tell();
-  // Mostly since another page comes. If none does, the server has sent us to a place that is not on the web.
+  // Usually because another page is loading. If not, the server has redirected to an address that isn't on the web.
   constexpr double SOON = 0.5;
   const auto isLast = [this, load = _loads, tell] {
     if (load == _loads && !webkit_web_view_is_loading(_view.get())) tell();
@@ -331,7 +332,7 @@ void WebPage::Browser::OnLoadFailed(const GError* error) {
   After(_life, SOON, isLast, Clock::Real);
 }
 
-/// The browser knows the system's certificates, but not those that are trusted besides.
+/// Makes the browser accept the extra certificates for this host. It knows only the system's.
 void WebPage::Browser::TrustServersOf(const std::string& address) {
   const std::unique_ptr<GUri, decltype(&g_uri_unref)> uri(g_uri_parse(address.c_str(), G_URI_FLAGS_NONE, nullptr),
                                                           g_uri_unref);
@@ -345,9 +346,9 @@ void WebPage::Browser::TrustServersOf(const std::string& address) {
 
 bool WebPage::Browser::OnDialog(WebKitScriptDialog* dialog) {
   const auto type = webkit_script_dialog_get_dialog_type(dialog);
-  if (type == WEBKIT_SCRIPT_DIALOG_PROMPT) return false;  // there is no answer
+  if (type == WEBKIT_SCRIPT_DIALOG_PROMPT) return false;  // prompts for text aren't supported
   if (type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {
-    webkit_script_dialog_confirm_set_confirmed(dialog, true);  // else nothing would lead away from the page
+    webkit_script_dialog_confirm_set_confirmed(dialog, true);  // otherwise the player couldn't leave the page
     return true;
   }
   _question.reset(webkit_script_dialog_ref(dialog));
@@ -393,7 +394,7 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
   if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) {
     auto* const reply = WEBKIT_RESPONSE_POLICY_DECISION(decision);
     if (webkit_response_policy_decision_is_mime_type_supported(reply)) return false;
-    webkit_policy_decision_ignore(decision);  // else it would become a file in the player's folder
+    webkit_policy_decision_ignore(decision);  // otherwise the browser would download it as a file
     Tell([](WebPage& page) { page.Failed(0, "this is nothing that a page can show"); });
     return true;
   }
@@ -404,7 +405,7 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
   if (IsWeb(address)) TrustServersOf(address);
   if (inside && type == WEBKIT_POLICY_DECISION_TYPE_NAVIGATION_ACTION) return false;
   webkit_policy_decision_ignore(decision);
-  if (inside) webkit_web_view_load_uri(_view.get(), address.c_str());  // there are no other windows
+  if (inside) webkit_web_view_load_uri(_view.get(), address.c_str());  // links to new windows open in this one
   else {
     Tell([address](WebPage& page) {
       page.Refused(address);
@@ -414,7 +415,7 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
   return true;
 }
 
-// ---- drawing
+// ---- Drawing
 
 void WebPage::Browser::Screen::Take(void* data, wpe_fdo_shm_exported_buffer* buffer) {
   auto* self = static_cast<Screen*>(data);
@@ -438,7 +439,7 @@ void WebPage::Browser::Draw(wl_shm_buffer* buffer) {
   Tell([](WebPage& page) { page.Drawn(); });
 }
 
-// ---- input
+// ---- Input
 
 void WebPage::Browser::Resize() {
   wpe_view_backend_dispatch_set_device_scale_factor(_screen->Backend(), _page._density);
@@ -456,7 +457,7 @@ void WebPage::Browser::Touch(wpe_input_touch_event_type type, int finger, Vec2 a
 }
 
 void WebPage::Browser::Wheel(Vec2 at, float notches) {
-  constexpr float NOTCH = 53;  // units, as browsers mostly have it
+  constexpr float NOTCH = 53;  // units per notch, as in most browsers
   wpe_input_axis_2d_event event{};
   event.base.type =
       wpe_input_axis_event_type(wpe_input_axis_event_type_mask_2d | wpe_input_axis_event_type_motion_smooth);
@@ -514,7 +515,7 @@ GType WebPage::Browser::WriterType() {
       }
       if (caret) *caret = guint(g_utf8_strlen(composing.c_str(), -1));
     };
-    // Where the caret is, the browser tells too, but not how far the page is scrolled.
+    // The browser also reports the caret's position, but without the scroll offset.
     writer.notify_focus_in = [](WebKitInputMethodContext* self) {
       if (of(self)) of(self)->Tell([](WebPage& page) { page.TextFieldFocused(true); });
     };
@@ -528,7 +529,7 @@ GType WebPage::Browser::WriterType() {
   return type;
 }
 
-// ---- cookies
+// ---- Cookies
 
 void WebPage::SetStorageFolder(const std::string& folder) { storeFolder = folder; }
 void WebPage::ClearCookies() {
@@ -539,11 +540,11 @@ void WebPage::ClearCookies() {
   }
 }
 
-#else  // without a browser
+#else  // a build without a browser
 
 namespace Engine {
 
-/// Never made, since nothing can be loaded.
+/// Never created, since Open() fails.
 class WebPage::Browser {
  public:
   explicit Browser(WebPage&) {}
@@ -569,15 +570,15 @@ void WebPage::ClearCookies() {}
 
 #endif
 
-// ---- the page
+// ---- The page
 
 WebPage::WebPage(int width, int height) : _width(width), _height(height) {}
 WebPage::~WebPage() = default;
 
-/// The browser, or null if there is none, which whoever loads something hears.
+/// Returns the browser, or null if there is none, in which case `Failed` is raised.
 WebPage::Browser* WebPage::Open() {
   if (_browser) {
-    _browser->Answer(false);  // what is open now goes
+    _browser->Answer(false);  // closes open dialogs and lists
     _browser->Choose(-1);
     return _browser.get();
   }
@@ -593,7 +594,7 @@ void WebPage::Close() {
   Lose();
 }
 
-/// Nothing is left to see.
+/// Forgets the page's picture.
 void WebPage::Lose() {
   _frame = {};
   _begun = false;

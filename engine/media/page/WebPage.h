@@ -1,5 +1,5 @@
 #pragma once
-// Web pages inside the game, drawn off screen.
+// Web pages within the game, drawn off screen.
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-/// One page. A browser stands behind it from the first Load on; its processes end with the page, or when it is closed.
-/// It may be destroyed by its own listeners. Places are units of the page, from its lower left corner.
+/// A web page. Its browser processes start with the first Load(), and end when the page is closed or destroyed. Its own
+/// listeners may destroy it. Positions are in units of the page, from its lower left corner.
 class WebPage {
  public:
   enum class Key { Enter, Backspace, Delete, Tab, Escape, Left, Right, Up, Down, Home, End, PageUp, PageDown };
@@ -19,45 +19,46 @@ class WebPage {
   explicit WebPage(int width = 568, int height = 320);
   ~WebPage();
 
-  /// What keeps pages from being shown here. Empty: nothing. Else all loading fails.
+  /// Returns why web pages can't be shown on this system, in which case all loading fails. Empty if they can.
   static std::string UnavailableReason();
 
-  /// Only addresses that begin with http: or https: are opened. Others, also those of links, are Refused.
+  /// Opens an http or https address. For all others, including those of links, `Refused` is raised instead.
   void Load(const std::string& address);
-  /// HTML that the program brings itself, as if it came from that address.
+  /// Shows `html` as if it came from `address`.
   void LoadText(const std::string& html, const std::string& address = "about:blank");
-  /// What was loaded last, if anything was.
+  /// Loads the last page again, if there was one.
   void Reload();
   void Close();
   bool IsOpen() const { return _browser != nullptr; }
 
-  /// Goes with all requests to the host that is loaded next, and to no other. Replaces the one of the same name.
-  /// Throws std::invalid_argument if it can't be sent.
+  /// Adds a header to all requests to the host that is loaded next, but to no other host. Replaces a header of the same
+  /// name. Throws std::invalid_argument if the header isn't valid.
   void SetHeader(const std::string& name, const std::string& value);
   void RemoveHeader(const std::string& name);
   void SetUserAgent(const std::string& name);
 
-  /// The frame has so many pixels for each unit.
+  /// `density`: pixels of the frame per unit.
   void SetSize(int width, int height, float density = 1);
   void Press(int finger, Vec2 at);
   void Move(int finger, Vec2 at);
   void Release(int finger, Vec2 at);
-  void Wheel(Vec2 at, float notches);  // away from the player
+  void Wheel(Vec2 at, float notches);  // positive: away from the player
   void Type(const std::string& text);
   void Type(Key key);
-  /// What an input method has not decided on yet. Typing replaces it.
+  /// Shows text that an input method is still composing. Type() replaces it.
   void Compose(const std::string& text);
 
-  /// The newest one. Empty until there is one.
+  /// Returns the latest picture of the page, or an empty one.
   const Picture& Frame() const { return _frame; }
   Event<> Drawn;
-  /// Whether it shows something of what was loaded. Before that it is blank.
+  /// Returns whether any part of the page can be seen. Before that its frames are blank.
   bool HasContent() const { return _begun; }
 
-  Event<int, std::string> Finished;  // status, address
-  Event<int, std::string> Failed;    // code, reason
+  Event<int, std::string> Finished;  // HTTP status, address
+  Event<int, std::string> Failed;    // error code, reason
   Event<std::string> Refused;        // address
-  /// What it says, and whether "no" is an answer too. It stands still until somebody gives one.
+  /// Raised with the text of an alert or a question; true if the player may refuse. The page waits until AnswerDialog()
+  /// is called.
   Event<std::string, bool> DialogOpened;
   void AnswerDialog(bool yes);
   struct Choice {
@@ -65,21 +66,21 @@ class WebPage {
     int Place;
     bool Chosen;
   };
-  /// Shows what a list on the page offers. Without this each touch goes on to the next one.
+  /// Called to show the options of a drop-down list. If it isn't set, each touch selects the next option.
   std::function<void(const std::vector<Choice>&)> ShowChoices;
-  /// Ends the offer. Below 0 the list stays as it was.
+  /// Selects an option and closes the list. A negative index leaves the selection unchanged.
   void Choose(int place);
-  Event<bool> TextFieldFocused;  // whether there is a field now that takes what is typed
+  Event<bool> TextFieldFocused;  // whether a text field has the focus now
 
-  /// Where cookies and what else pages store are kept. Else they last as long as a page is open.
+  /// Sets the folder for cookies and other data of pages. Without it, they last only while a page is open.
   static void SetStorageFolder(const std::string& folder);
-  /// Those of all pages.
+  /// Deletes the cookies of all pages.
   static void ClearCookies();
 
  private:
   class Browser;
   struct Header {
-    std::string name, value, origin;  // the origin is empty until something is loaded
+    std::string name, value, origin;  // `origin` is empty until something is loaded
   };
   Browser* Open();
   void Lose();

@@ -15,28 +15,28 @@ namespace Engine {
 namespace {
 
 constexpr int VOICES = 48;
-constexpr int BUFFER = 512;  // samples, 12 ms from a touch to its sound
+constexpr int BUFFER = 512;  // samples: a delay of 12 ms between a touch and its sound
 
 std::mutex opening;
-std::atomic<bool> open = false;  // once all is ready: loaders open it on their threads
+std::atomic<bool> open = false;  // set once everything is ready; loading threads may open the device
 
-/// A channel of the mixer. Nothing begins, ends or changes its volume at once, as that would be heard as a click.
+/// A channel of the mixer. Its volume always changes gradually, since sudden changes would be heard as a click.
 struct Channel {
   enum { Free, Plays, Pauses, Ends } State = Free;
   std::shared_ptr<Mix_Chunk> Samples;
-  std::unique_ptr<Stream> Source;  // makes them, if they are packed
+  std::unique_ptr<Stream> Source;  // generates the samples of a packed chunk
   float Volume = 0;
   std::atomic<float> Wanted = 0;
   std::atomic<bool> Silent = true;
-  float Now = 0;  // the mixer's thread changes it
+  float Now = 0;  // current volume, used only by the mixer's thread
 
   void Aim() { Wanted = State == Plays ? Volume : 0; }
 };
-auto& channels = *new std::array<Channel, VOICES>;  // the mixer may outlive all others
+auto& channels = *new std::array<Channel, VOICES>;  // never destroyed: the mixer may outlive static objects
 
 Channel* Used(int number) { return open && number != AudioDevice::NONE ? &channels[size_t(number)] : nullptr; }
 
-/// On the mixer's thread.
+/// Changes the volume gradually. Called on the mixer's thread.
 void Smooth(int number, void* stream, int size, void*) {
   constexpr float STEP = 1 / (0.003f * AudioDevice::RATE);  // full volume within 3 ms
   Channel& channel = channels[size_t(number)];
@@ -50,7 +50,7 @@ void Smooth(int number, void* stream, int size, void*) {
   channel.Silent = channel.Now == 0;
 }
 
-/// What the mixer believes to play while a stream makes the samples.
+/// Chunk that the mixer plays while a stream generates the real samples.
 Mix_Chunk& Silence() {
   static std::array<uint8_t, 1 << 15> samples{};
   static Mix_Chunk silence{0, samples.data(), uint32_t(samples.size()), MIX_MAX_VOLUME};
@@ -59,7 +59,7 @@ Mix_Chunk& Silence() {
 
 void SayNothing(const char*, int, const char*, int, const char*, ...) {}
 
-/// Else the system's library tells each of its attempts to find a device. We say the result.
+/// Stops ALSA from printing each failed attempt to open a device. The result is logged below.
 void HushAlsa() {
   const auto set = reinterpret_cast<int (*)(decltype(&SayNothing))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
   if (set) set(SayNothing);
@@ -71,7 +71,7 @@ bool AudioDevice::Open() {
   const std::lock_guard lock(opening);
   if (open) return true;
   HushAlsa();
-  constexpr int NO_CHANGES = 0;  // a device that wants other samples gets them converted
+  constexpr int NO_CHANGES = 0;  // if the device needs another format, SDL converts the samples
   const auto start = [] { return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0; };
   bool good = start();
   if (!good) {

@@ -7,28 +7,28 @@
 
 namespace Engine {
 
-/// Sound that is made while it plays, on the mixer's thread.
+/// Sound that is generated while it plays. Called on the mixer's thread.
 class Stream {
  public:
   virtual ~Stream() = default;
-  /// Both sides in turn. After its end it is silent.
+  /// Writes samples for left and right in turn, and silence after the end.
   virtual void Fill(std::span<int16_t> samples) = 0;
 };
 
-/// Stands for samples that would fill the memory.
+/// Chunk without samples, for long music: they are unpacked while it plays.
 struct PackedChunk : Mix_Chunk {
-  static constexpr int SIGN = 2;  // in `allocated`, which is at most 1 else
+  static constexpr int SIGN = 2;  // value of `allocated` that marks these chunks; SDL_mixer uses 0 and 1
   double Seconds = 0;
   std::function<std::unique_ptr<Stream>(bool loop)> Begin;
 };
 
-/// The audio device. Where there is none, nobody hears anything, and all else is the same.
+/// The audio output. If there is no device, sounds play silently and everything else works the same.
 class AudioDevice {
  public:
   static constexpr int RATE = 44100, CHANNELS = 2;
-  static constexpr int NONE = -1;  // more sounds at once than anybody could tell apart; the others don't mind it
+  static constexpr int NONE = -1;  // returned if too many sounds play at once; all functions ignore it
 
-  /// At first use, from any thread. False if not even silence can be played.
+  /// Opens the device when first called. Returns false if not even a silent one is available. Thread-safe.
   static bool Open();
   static void Close();
 
@@ -36,7 +36,7 @@ class AudioDevice {
   static void Stop(int channel);
   static void Pause(int channel, bool paused);
   static void SetVolume(int channel, float volume);
-  /// Once a frame: gives back the channels that have become silent.
+  /// Called in each frame: frees the channels that have become silent.
   static void Settle();
 };
 

@@ -11,15 +11,15 @@ namespace Engine {
 namespace {
 
 constexpr double BYTES_A_SECOND = AudioDevice::RATE * AudioDevice::CHANNELS * 2;
-constexpr double MAX_SECONDS = 600;  // what a small file can blow up to must not fill the memory
-constexpr double MUSIC = 10;         // seconds, from which on a sound is played from its file
+constexpr double MAX_SECONDS = 600;  // limits the memory that a small but highly compressed file can take
+constexpr double MUSIC = 10;         // seconds; longer clips are unpacked while they play
 
-/// The library keeps a little for each thread and forgets those that it has not started itself.
+/// Frees SDL's thread-local data, which SDL does only for threads that it has created.
 struct ThreadsEnd {
   ~ThreadsEnd() { SDL_TLSCleanup(); }
 };
 
-/// Takes samples of any kind and gives them as the speaker plays them.
+/// Converts samples of any format to that of the audio device.
 class Converter {
  public:
   using Read = float (*)(const char* sample);
@@ -32,7 +32,7 @@ class Converter {
     _step = possible ? double(rate) / AudioDevice::RATE : 0;
   }
 
-  /// False if that is too much or impossible.
+  /// Returns false if the format isn't supported or the sound is too long.
   bool Add(std::string_view samples) {
     if (_step == 0) return false;
     const size_t frame = _bytes * _channels, count = samples.size() / frame;
@@ -41,7 +41,7 @@ class Converter {
     return true;
   }
 
-  /// Gives what was held back for the curves.
+  /// Adds the last samples, which the interpolation has held back.
   void End() {
     const Frame last = _near[2];
     for (int i = 0; i < 2 && _count > 0; ++i) Take(last);
@@ -55,18 +55,18 @@ class Converter {
     if (!samples) return nullptr;
     std::memcpy(samples, Played.data(), size);
     Mix_Chunk* const chunk = Mix_QuickLoad_RAW(samples, uint32_t(size));
-    if (!chunk) {  // the speaker has been closed meanwhile
+    if (!chunk) {  // the device was closed meanwhile
       SDL_free(samples);
       return nullptr;
     }
-    chunk->allocated = true;  // the samples go with it
+    chunk->allocated = true;  // the chunk owns the samples
     return {chunk, Mix_FreeChunk};
   }
 
  private:
   using Frame = std::array<float, AudioDevice::CHANNELS>;
 
-  /// All sides that are on the left, and all on the right. One side alone is heard on both.
+  /// Mixes all channels to left and right. A single one is used for both.
   void Take(const char* from) {
     Frame sum{};
     std::array<int, 2> parts{};
@@ -78,7 +78,7 @@ class Converter {
     Take({sum[0] / float(parts[0]), sum[1] / float(parts[1])});
   }
 
-  /// A curve through four neighbours gives what lies between the middle two.
+  /// Resamples by cubic interpolation between the middle two of four neighbours.
   void Take(const Frame& next) {
     if (_count == 0) _near.fill(next);
     std::shift_left(_near.begin(), _near.end(), 1);
@@ -96,7 +96,7 @@ class Converter {
 
   Read _read;
   size_t _bytes, _channels;
-  double _step, _at = 0;  // between the middle two of those near
+  double _step, _at = 0;  // `_at`: position between the middle two frames of `_near`
   size_t _count = 0;
   std::array<Frame, 4> _near{};
 };
@@ -109,7 +109,7 @@ template <class T> float Sample(const char* from) {
   else return std::isfinite(value) ? value : 0;
 }
 
-/// Plain samples of 8, 16 or 32 bits.
+/// Supports samples of 8, 16 or 32 bits.
 std::shared_ptr<Mix_Chunk> FromWav(std::string_view file) {
   const auto number = [](std::string_view from, size_t at, size_t bytes) {
     uint32_t value = 0;
@@ -139,7 +139,7 @@ std::shared_ptr<Mix_Chunk> FromWav(std::string_view file) {
   return converter.Add(samples) ? converter.Finish() : nullptr;
 }
 
-/// An OGG file that is unpacked piece by piece.
+/// An OGG file that is unpacked step by step.
 class Ogg {
  public:
   explicit Ogg(std::string_view file) : _rest{file, 0} {
@@ -169,13 +169,13 @@ class Ogg {
   Ogg(const Ogg&) = delete;
 
   bool Good() const { return _good; }
-  /// In seconds, as the file says.
+  /// Returns the length in seconds that the file claims.
   double Length() { return ov_time_total(&_file, -1); }
   Converter Start() const { return {Sample<int16_t>, 2, uint32_t(_channels), uint32_t(_rate)}; }
   bool Rewind() { return ov_pcm_seek(&_file, 0) == 0; }
 
   enum Outcome { More, End, Damaged };
-  /// The library must not be asked again once it has failed.
+  /// Must not be called again after it has returned Damaged.
   Outcome Read(Converter& to) {
     char part[4096];
     const long size = ov_read(&_file, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, &_song);
@@ -204,7 +204,7 @@ std::shared_ptr<Mix_Chunk> Unpack(Ogg& ogg) {
   }
 }
 
-/// Plays from the packed file: a minute of samples would take 10 MB.
+/// Unpacks music while it plays: a minute of samples would take 10 MB.
 class Music final : public Stream {
  public:
   Music(std::shared_ptr<const Bytes> file, bool loop)
@@ -223,7 +223,7 @@ class Music final : public Stream {
   }
 
  private:
-  /// False after the end.
+  /// Unpacks the next samples. Returns false after the end.
   bool Unpack() {
     _at = 0;
     _converter.Played.clear();
@@ -246,7 +246,7 @@ class Music final : public Stream {
   const std::shared_ptr<const Bytes> _file;
   Ogg _ogg;
   Converter _converter;
-  size_t _at = 0;  // of what is unpacked
+  size_t _at = 0;  // number of samples in `Played` that were used
   const bool _loop;
   bool _ended, _isEmpty = true;
 };

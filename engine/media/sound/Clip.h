@@ -8,18 +8,18 @@ struct Mix_Chunk;
 
 namespace Engine {
 
-/// A sound, from OGG or WAV. As a resource it arrives loaded.
+/// A sound in OGG or WAV format. Clips from Resources are already loaded.
 class Clip {
  public:
   const std::string Name;
 
   Clip(std::string name, Bytes file) : Name(std::move(name)), _file(std::move(file)) {}
-  /// Unpacks it, on any thread. False if the file is damaged or lasts longer than ten minutes.
+  /// Unpacks the sound. Returns false if the file is damaged or longer than ten minutes. May be called on any thread.
   bool Load();
   bool Loaded() const { return _samples != nullptr; }
-  /// Gives most of its memory back. Who plays it meanwhile plays on.
+  /// Frees most of its memory. Sources that are playing it continue.
   void Unload() { _samples = nullptr; }
-  /// In seconds; 0 while it is not loaded.
+  /// Returns the length in seconds, or 0 if the clip isn't loaded.
   double Length() const;
 
  private:

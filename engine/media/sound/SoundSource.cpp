@@ -22,10 +22,10 @@ class Voice final : public Cancellable {
   void Pause(bool paused) {
     if (paused == _paused) return;
     _paused = paused;
-    _end += paused ? -World::Now() : World::Now();  // meanwhile: what is left
+    _end += paused ? -World::Now() : World::Now();  // while paused, `_end` is the remaining time
     AudioDevice::Pause(_channel, paused);
   }
-  /// While nobody is there.
+  /// Silences the sound while the game is hidden. A paused one stays paused.
   void Hush(bool hushed) const {
     if (!_paused) AudioDevice::Pause(_channel, hushed);
   }
@@ -43,7 +43,7 @@ class Voice final : public Cancellable {
 
 namespace {
 
-/// Sounds come by the hundred when much happens. Their memory is kept for the next ones.
+/// Allocator that reuses memory, since hundreds of sounds may start within a short time.
 template <class T> struct KeptMemory {
   using value_type = T;
   KeptMemory() = default;
@@ -76,7 +76,7 @@ void SoundSource::SetClip(ClipRef clip) {
 
 std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, bool loop) {
   if (!clip || IsDestroyed()) return nullptr;
-  if (AppHidden::Any() && !loop) return nullptr;  // it would be over before anybody heard it
+  if (AppHidden::Any() && !loop) return nullptr;  // it would end before the game is visible again
   if (!clip->Load()) {
     Log::WriteThrottled(LogLevel::Error, "cannot play " + clip->Name, DebugName());
     return nullptr;

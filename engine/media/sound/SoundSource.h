@@ -6,25 +6,25 @@ namespace Engine {
 
 class ComponentRegistry;
 
-/// One play of a clip. It lasts as long on the game's clock whether anybody hears it or not.
+/// A clip that is playing. It takes the same time of the game's clock whether it can be heard or not.
 class Voice;
 
-/// Plays one clip, and any number of short ones over it.
+/// Plays one clip, and any number of short ones at the same time.
 class SoundSource : public Component {
  public:
-  float Volume = 1;   // heard at once, also while it plays
-  bool Loop = false;  // counts from the next start
+  float Volume = 1;   // changes take effect while it plays
+  bool Loop = false;  // used by the next Play()
 
-  /// Another clip stops the source.
+  /// Sets the clip. If it differs from the current one, stops playing.
   void SetClip(ClipRef clip);
   const ClipRef& Clip() const { return _clip; }
-  /// From the beginning, or on from where it was paused.
+  /// Starts the clip, or continues it after Pause().
   void Play();
   void Pause();
-  /// Also cuts the clips that play once.
+  /// Stops all sounds, including those of PlayOnce().
   void Stop();
   bool Playing() const;
-  /// Over all others. Its own volume is multiplied with that of the source.
+  /// Plays a clip once, in addition to all others. `volume` is multiplied with the source's `Volume`.
   void PlayOnce(ClipRef clip, float volume = 1);
 
   void OnPause(bool paused) override;
@@ -39,10 +39,10 @@ class SoundSource : public Component {
 
   ClipRef _clip;
   std::shared_ptr<Voice> _main;
-  std::vector<std::shared_ptr<Voice>> _voices;  // that one too
+  std::vector<std::shared_ptr<Voice>> _voices;  // including `_main`
 };
 
-/// Lets layouts name sound sources, and resources be clips.
+/// Registers sound sources for layouts, and clips as a kind of asset.
 void RegisterSoundTypes(ComponentRegistry& kinds);
 
 }  // namespace Engine

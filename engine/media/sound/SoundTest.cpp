@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-/// A tone as a WAV file: 44100 samples a second, one side. Or no tone but a constant, that shows each sudden change.
+/// Returns a mono WAV file: a square wave, or a constant value, with which any sudden change of volume can be measured.
 Bytes Wav(double seconds, uint32_t claimed = 0, bool tone = true, uint32_t rate = 44100) {
   const auto number = [](uint32_t value, int bytes) { return Bytes(reinterpret_cast<char*>(&value), size_t(bytes)); };
   Bytes samples;
@@ -52,7 +52,7 @@ TEST_F(SoundTest, PlaysAsLongAsItsClipOnTheGamesClock) {
   _source.Pause();
   Play(3);
   EXPECT_FALSE(_source.Playing());
-  _source.Play();  // goes on, with 0.1 s left
+  _source.Play();  // continues with 0.1 s left
   EXPECT_TRUE(_source.Playing());
   Play(0.15);
   EXPECT_FALSE(_source.Playing());
@@ -71,7 +71,7 @@ TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
   _source.SetClip(_short);
   _source.Play();
   _source.PlayOnce(_second, 0.5f);
-  _source.Play();  // begins anew and leaves the other alone
+  _source.Play();  // restarts its own clip; the other one plays on
   Play(0.5);
   EXPECT_TRUE(_source.Playing());
   _source.Stop();
@@ -150,7 +150,7 @@ TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
   _source.PlayOnce(nullptr);
   EXPECT_FALSE(_source.Playing());
   EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
-  Clip boaster("boaster", Wav(0.1, 4000000000u));  // claims hours
+  Clip boaster("boaster", Wav(0.1, 4000000000u));  // its header claims hours
   EXPECT_TRUE(!boaster.Load() || boaster.Length() < 1);
   for (size_t place = 0; place < 44; ++place) {
     for (const char wrong : {'\0', '\xFF'}) {

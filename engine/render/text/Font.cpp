@@ -39,7 +39,7 @@ std::shared_ptr<FontFace> LoadFace(std::string_view file) {
   return Resources::Get<FontFace>("fonts/" + std::string(file));
 }
 
-/// The entry of a font in the list of names.
+/// Reads the entry of a font in "texts/fonts".
 Font Read(std::string_view name, const Json& entry) {
   Font font{.Name = std::string(name)};
   for (auto& file : entry["faces"].List()) {
@@ -60,7 +60,8 @@ Font Read(std::string_view name, const Json& entry) {
   return font;
 }
 
-/// Whether a face has no rule that counts in lines from left to right, as Japanese ones of one width.
+/// Returns whether a face has no rules that change or move glyphs in horizontal text. Most Japanese fonts of a single
+/// width have none.
 bool IsSteady(hb_face_t* face) {
   const auto has = [&](const char* table) {
     hb_blob_t* const content = hb_face_reference_table(face, hb_tag_from_string(table, 4));
@@ -70,7 +71,7 @@ bool IsSteady(hb_face_t* face) {
   };
   if (has("kern") || has("kerx") || has("morx")) return false;
 
-  // The other features are for upright lines, or somebody has to ask for them.
+  // Features that are on by default. All others are for vertical text or have to be enabled.
   std::vector<hb_tag_t> usual;
   for (const char* feature : {"abvm", "blwm", "calt", "ccmp", "clig", "curs", "dist", "frac", "kern", "liga", "locl",
                               "ltra", "ltrm", "mark", "mkmk", "rand", "rclt", "rlig", "rvrn"}) {
@@ -86,13 +87,14 @@ bool IsSteady(hb_face_t* face) {
   return steady;
 }
 
-/// Whether a character stands for itself in every font: no accent, joiner or variant of what is beside it.
+/// Returns whether a character's glyph is independent of its neighbours in every font: it is no accent, joiner or
+/// variation selector.
 bool StandsAlone(char32_t c) {
   hb_unicode_funcs_t* const facts = hb_unicode_funcs_get_default();
   const hb_script_t script = hb_unicode_script(facts, c);
   const hb_script_t plain[]{HB_SCRIPT_COMMON, HB_SCRIPT_LATIN, HB_SCRIPT_HIRAGANA, HB_SCRIPT_KATAKANA, HB_SCRIPT_HAN};
   if (std::ranges::find(plain, script) == std::end(plain)) return false;
-  if (c == 0xFF9E || c == 0xFF9F) return false;  // the narrow voice marks belong to their kana
+  if (c == 0xFF9E || c == 0xFF9F) return false;  // half-width voicing marks combine with the kana before them
   switch (hb_unicode_general_category(facts, c)) {
     case HB_UNICODE_GENERAL_CATEGORY_CONTROL:
     case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
@@ -161,7 +163,8 @@ const FontFace::Letters& FontFace::MakeLetters(size_t page) const {
 }
 
 const Font& Font::Named(std::string_view name) {
-  static auto* const fonts = new std::map<std::string, Font, std::less<>>;  // texts may outlive everything else
+  // Never destroyed: texts may outlive static objects.
+  static auto* const fonts = new std::map<std::string, Font, std::less<>>;
   if (const auto found = fonts->find(name); found != fonts->end()) return found->second;
 
   const auto names = Resources::Get<std::string>("texts/fonts");

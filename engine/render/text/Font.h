@@ -12,26 +12,26 @@ struct hb_font_t;
 
 namespace Engine {
 
-/// A font file that is open. Its measures are parts of the font size.
+/// An open font file. All lengths are fractions of the font size.
 class FontFace {
  public:
   FT_Face Outlines = nullptr;
   hb_font_t* Shapes = nullptr;
-  float Unit = 0;                                 // the one in which the shapes count
-  float Ascent = 0, Descent = 0, LineHeight = 0;  // above and below the base of a line, and from line to line
+  float Unit = 0;                                 // converts HarfBuzz's units to fractions of the font size
+  float Ascent = 0, Descent = 0, LineHeight = 0;  // above and below the baseline, and from line to line
 
-  /// Null if the file is damaged.
+  /// Returns null if the file is damaged.
   static std::shared_ptr<FontFace> From(Bytes file);
   FontFace() = default;
   FontFace(const FontFace&) = delete;
   ~FontFace();
 
-  /// The glyph of a character, or 0.
+  /// Returns the character's glyph index, or 0.
   unsigned Find(char32_t character) const;
 
-  /// A character with a glyph that no neighbour changes or moves, as nearly all that players read.
+  /// Glyph that doesn't depend on the characters beside it. That holds for nearly all text in this game.
   struct Letter {
-    unsigned Index = 0;  // 0: it has to be shaped
+    unsigned Index = 0;  // 0: the character has to be shaped together with its neighbours
     float Advance = 0;
   };
   const Letter& FindLetter(char32_t character) const;
@@ -42,20 +42,20 @@ class FontFace {
   const Letters& MakeLetters(size_t page) const;
 
   Bytes _file;
-  bool _steady = false;  // nothing in the file changes or moves glyphs while a line is set from left to right
-  mutable std::array<std::unique_ptr<Letters>, 0x10000 / PAGE> _letters;  // as they are asked for
+  bool _steady = false;  // no rule of the font changes or moves glyphs in horizontal text
+  mutable std::array<std::unique_ptr<Letters>, 0x10000 / PAGE> _letters;  // filled when first needed
 };
 
-/// What texts ask for by name: font files and how they are used. The names stand in the resource "texts/fonts".
+/// A font by name: its files and how they are used. The resource "texts/fonts" defines the names.
 struct Font {
   std::string Name;
-  std::vector<std::shared_ptr<const FontFace>> Faces;  // the first one that has a character shows it
-  std::vector<std::pair<char32_t, char32_t>> Signs;    // characters that stand for others
-  bool Strong = false;                                 // all of it is as bold as <b>
-  bool Effects = false;  // its material may give it an outline, a shadow and another weight
-  float Ascent = 0.88f, Descent = 0.12f, LineHeight = 1.2f;  // as in a face
+  std::vector<std::shared_ptr<const FontFace>> Faces;  // a character is shown by the first face that has it
+  std::vector<std::pair<char32_t, char32_t>> Signs;    // characters that are replaced by others
+  bool Strong = false;                                 // all text is as bold as with <b>
+  bool Effects = false;                                // whether materials can add an outline, a shadow and weight
+  float Ascent = 0.88f, Descent = 0.12f, LineHeight = 1.2f;  // as in FontFace
 
-  /// Never fails: what there is not is replaced by the house font. Fonts stay for the rest of the run.
+  /// Returns the font of this name, or the default font if it can't be loaded. Fonts are never unloaded.
   static const Font& Named(std::string_view name);
 };
 

@@ -14,10 +14,10 @@ namespace {
 constexpr int BANDS = GlyphAtlas::PAGE / GlyphAtlas::BAND;
 static_assert(BANDS * GlyphAtlas::MAX_PAGES == 64);
 
-/// How many cells stand over each other in a band. There are few kinds, so that bands get full.
+/// Possible numbers of rows in a band. There are few, so that bands get full.
 constexpr int ROWS[]{16, 12, 10, 8, 6, 5, 4, 3, 2, 1};
 
-/// A page of which only the alpha is kept, here and on the card.
+/// Page that stores only the alpha of white pixels, in memory and on the GPU.
 class WhitePage final : public TextureSource {
  public:
   explicit WhitePage(size_t layer) : _spot{Gpu::WHITE, int(layer), 0, 0, {}, Vec2{1, 1} / float(PAGE)} {}
@@ -34,7 +34,7 @@ class WhitePage final : public TextureSource {
 
   const Texture::GpuRegion& EnsureUploaded(float) override {
     static constexpr Texture::GpuRegion NOWHERE;
-    static unsigned made = 0;  // for this card
+    static unsigned made = 0;  // context that the shared array was made for
     if (!Gpu::Ready()) return NOWHERE;
     if (std::exchange(made, Gpu::ContextId()) != Gpu::ContextId()) {
       Gpu::MakeShared(Gpu::WHITE, PAGE, GlyphAtlas::MAX_PAGES, Gpu::Format::White);
@@ -54,16 +54,17 @@ class WhitePage final : public TextureSource {
  private:
   static constexpr int PAGE = GlyphAtlas::PAGE;
   const Texture::GpuRegion _spot;
-  // Comes zeroed from the system, a little with each glyph. To fill it at once would take longer than a frame.
+  // The system provides zeroed memory bit by bit, with each new glyph. Filling all of it at once would take longer than
+  // a frame.
   const std::unique_ptr<uint8_t[], void (*)(void*)> _cover{static_cast<uint8_t*>(std::calloc(PAGE, PAGE)), std::free};
-  int _from = 0, _to = 0;  // rows that are not on the card yet
-  unsigned _card = 0;      // its age
+  int _from = 0, _to = 0;  // rows that have to be uploaded
+  unsigned _card = 0;      // context of the last upload
 };
 
 }  // namespace
 
 GlyphAtlas& GlyphAtlas::Shared() {
-  static GlyphAtlas& atlas = *new GlyphAtlas;  // texts may outlive everything else
+  static GlyphAtlas& atlas = *new GlyphAtlas;  // never destroyed: texts may outlive static objects
   [[maybe_unused]] static const bool joined = [] {
     World::AddFrameFunction(Stage::Layout, [] { Shared().NextFrame(); });
     return true;
@@ -101,7 +102,7 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   }
   const auto empty = std::ranges::find(_bands, 0, &Band::Rows);
   if (empty != _bands.end()) return &*empty;
-  constexpr unsigned LONG = 600;  // frames
+  constexpr unsigned LONG = 600;  // frames; a band that was unused for longer is emptied before another page is added
   const auto last = std::ranges::min_element(_bands, {}, &Band::Used);
   if (_pages.size() < MAX_PAGES && (last == _bands.end() || _frame - last->Used < LONG)) {
     _pages.push_back(std::make_shared<Texture>(PAGE, PAGE, std::make_unique<WhitePage>(_pages.size())));

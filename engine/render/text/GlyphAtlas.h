@@ -8,47 +8,48 @@
 
 namespace Engine {
 
-/// A glyph as it is drawn: at its exact size in pixels.
+/// What makes a rasterised glyph differ from others.
 struct GlyphKey {
   const FontFace* Face = nullptr;
   unsigned Index = 0;
   uint16_t Size = 0;      // in 64ths of a pixel
-  uint16_t Dilation = 0;  // how far its outline is moved out, in 64ths of a pixel
-  uint8_t Phase = 0;      // how far it stands right of a whole pixel, in quarters
+  uint16_t Dilation = 0;  // how far the outline is moved outwards, in 64ths of a pixel
+  uint8_t Phase = 0;      // horizontal offset from a whole pixel, in quarters
   bool Slanted = false;
   bool operator==(const GlyphKey&) const = default;
 };
 
-/// Where its picture lies, and how it stands to its place on the base of the line.
+/// Where a rasterised glyph lies in the atlas, and its offset from the pen position on the baseline.
 struct GlyphPicture {
-  uint16_t X = 0, Y = 0, Width = 0, Height = 0;  // in its page; 0 wide if nothing is to be seen
+  uint16_t X = 0, Y = 0, Width = 0, Height = 0;  // on its page; Width is 0 for blank glyphs
   int16_t Left = 0, Bottom = 0;
   uint8_t Page = 0, Band = 0;
 };
 
-/// Pictures of glyphs on a few pages, which all texts share. White, so that any colour can be multiplied in.
+/// Pages of rasterised glyphs that all texts share. Glyphs are white, so that they can be drawn in any colour.
 ///
-/// Pages consist of bands, and a band holds glyphs of about one size. When all are full, another page is added, up to a
-/// limit, or the band that was not used for the longest time is emptied. What was drawn in this frame stays.
+/// Pages consist of bands, each for glyphs of similar size. If all bands are full, a page is added, or the least
+/// recently used band is emptied. Glyphs that were drawn in the current frame are never evicted.
 class GlyphAtlas {
  public:
   static constexpr int PAGE = 1024, BAND = 256, MAX_PAGES = 16;
   /// One bit for each band.
   using Bands = uint64_t;
 
-  /// The one that all texts use.
+  /// Returns the atlas that all texts use.
   static GlyphAtlas& Shared();
 
-  /// Null if there is no room in this frame.
+  /// Returns the glyph, after rasterising it if necessary. Returns null if there is no space in this frame.
   const GlyphPicture* Find(const GlyphKey& key);
-  /// Keeps them for this frame.
+  /// Keeps these bands from being emptied in this frame.
   void Use(Bands bands);
   void NextFrame() { ++_frame, _drawn = 0; }
-  /// More glyphs would hold up this frame. Texts that have them in another size show those until the next one.
+  /// Returns whether rasterising more glyphs would delay this frame. Texts that already have their glyphs in a similar
+  /// size draw those until the next frame.
   bool HasDrawnEnough() const;
-  /// Another number after glyphs have gone.
+  /// Returns a number that rises whenever glyphs are evicted.
   unsigned Generation() const { return _age; }
-  /// Whether these have kept all their glyphs since then.
+  /// Returns whether no glyph was evicted from these bands since Generation() returned `age`.
   bool IsUnchangedSince(Bands bands, unsigned age) const;
 
   Texture& Page(int page) const { return *_pages[size_t(page)]; }
@@ -56,10 +57,10 @@ class GlyphAtlas {
 
  private:
   struct Band {
-    int Rows = 0;  // of cells; 0: empty
+    int Rows = 0;  // number of rows of glyphs; 0: the band is empty
     int Filled = 0;
-    unsigned Used = 0;   // the frame
-    unsigned Since = 0;  // the age at which it was emptied
+    unsigned Used = 0;   // number of the last frame that used it
+    unsigned Since = 0;  // Generation() when it was last emptied
   };
   struct Hash {
     size_t operator()(const GlyphKey& key) const;
@@ -70,7 +71,7 @@ class GlyphAtlas {
   std::vector<Band> _bands;
   std::vector<TextureRef> _pages;
   unsigned _frame = 1, _age = 0;
-  int _drawn = 0;  // in this frame; an outline counts as several letters, as long as it takes
+  int _drawn = 0;  // glyphs rasterised in this frame; one with an outline counts as four, since it takes as long
 };
 
 }  // namespace Engine

@@ -26,14 +26,14 @@ FT_Stroker Stroker(FT_Library library, int radius) {
   return stroker;
 }
 
-/// Adds what an outline covers to what is there.
+/// Adds the pixels that an outline covers.
 void Fill(FT_Library library, FT_Outline& outline, GlyphBitmap& ink) {
   static std::vector<uint8_t> cover;
   cover.assign(ink.Cover.size(), 0);
   FT_Bitmap bitmap{};
   bitmap.width = unsigned(ink.Width);
   bitmap.rows = unsigned(ink.Height);
-  bitmap.pitch = -ink.Width;  // the bottom row first
+  bitmap.pitch = -ink.Width;  // the bottom row comes first
   bitmap.buffer = cover.data();
   bitmap.num_grays = 256;
   bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;

@@ -3,14 +3,14 @@
 
 namespace Engine {
 
-/// The ink of one glyph: how much of each pixel it covers, the bottom row first. An empty pixel runs around it, so that
-/// it has soft edges wherever it is drawn.
+/// A rasterised glyph: the coverage of each pixel, bottom row first. Its outermost pixels are empty, so that it has
+/// soft edges when it is scaled.
 struct GlyphBitmap {
   int Left = 0, Bottom = 0, Width = 0, Height = 0;
   std::vector<uint8_t> Cover;
 };
 
-/// Draws it, at most so many pixels wide and high. Empty for spaces and for glyphs that are damaged.
+/// Rasterises a glyph, at most `limit` pixels wide and high. Returns an empty bitmap for spaces and damaged glyphs.
 GlyphBitmap DrawGlyph(const GlyphKey& key, int limit);
 
 }  // namespace Engine

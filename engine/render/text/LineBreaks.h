@@ -2,7 +2,8 @@
 
 namespace Engine {
 
-/// Spaces stay at the end of a line and do not count there.
+/// Returns whether this is a space at which lines may break. At the end of a line it doesn't count for the line's
+/// width.
 bool IsSpace(char32_t character);
 
 }  // namespace Engine

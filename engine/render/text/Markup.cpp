@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t DEEPEST = 32;
 constexpr float MAX_SIZE = 500;
-constexpr char32_t JOINER = 0x2060;  // has no shape; behind a '<' it makes that one harmless
+constexpr char32_t JOINER = 0x2060;  // invisible; after a '<' it prevents a tag
 
 struct Tag {
   enum Kind { Tint, Size, Strong, Slanted } What;
@@ -57,7 +57,7 @@ class Reader {
     result.Runs.assign(1, {0, 0});
   }
 
-  /// Whether it is a tag that counts here.
+  /// Applies a tag. Returns false if it isn't valid here.
   bool Take(std::string_view tag) {
     if (tag == "br") return _result.Characters += U'\n', true;
     if (const auto closing = ReadClosing(tag)) {
@@ -94,7 +94,7 @@ class Reader {
   std::vector<Tag> _open;
 };
 
-/// What stands for a control character; 0 for those that are left away.
+/// Returns the character to show for a control character, or 0 for none.
 char32_t Printable(char32_t c) {
   if (c == '\t') return ' ';
   if (c == '\n' || c == '\v' || c == '\f' || c == 0x85 || c == 0x2028 || c == 0x2029) return '\n';

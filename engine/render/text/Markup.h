@@ -7,31 +7,31 @@
 
 namespace Engine {
 
-/// What markup asks for.
+/// Style that markup has set.
 struct TextStyle {
-  float Size = 0;  // 0: the text's own
+  float Size = 0;  // 0: that of the text
   bool Strong = false, Slanted = false;
-  bool Tinted = false;  // else the text's own colour
+  bool Tinted = false;  // false: the colour of the text
   Colour Tint;
   bool operator==(const TextStyle&) const = default;
 };
 
-/// A text as it is read: characters without tags, and what they look like.
+/// A text without its tags, and the styles that they have set.
 struct StyledText {
   struct Run {
     size_t Start;
     unsigned Style;
   };
-  std::u32string Characters;      // line ends are '\n', other control characters are left away
-  std::vector<TextStyle> Styles;  // the first one is the text's own
-  std::vector<Run> Runs;          // where another style begins; the first at 0
+  std::u32string Characters;      // lines end with '\n'; there are no other control characters
+  std::vector<TextStyle> Styles;  // the first one is the default
+  std::vector<Run> Runs;          // where the style changes; the first one starts at 0
 };
 
-/// Understands <color=#RRGGBB>, <color=#RRGGBBAA>, <size=n>, <b>, <i>, their ends and <br>. All else stays as written.
-/// An open tag goes on to the end.
+/// Reads <color=#RRGGBB>, <color=#RRGGBBAA>, <size=n>, <b>, <i>, their end tags and <br>. Everything else stays as
+/// text. A tag without an end tag applies to the rest of the text.
 void ReadMarkup(std::string_view text, bool tags, StyledText& result);
 
-/// The text so that it is shown as it stands, whatever tags it holds. For what players typed.
+/// Returns the text so that its tags are shown instead of applied. For what players have typed.
 std::string EscapeMarkup(std::string_view text);
 
 }  // namespace Engine

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-constexpr float REACH = 7.5f;  // what a width of 1 means. The usual outline of 0.2 is 1.5 units wide at all font sizes
+constexpr float REACH = 7.5f;  // length for a value of 1. The usual outline of 0.2 is 1.5 units wide at all font sizes
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// A text that can be painted: what the texts of canvases and those of the world have in common.
+/// A text with font and layout that can be drawn, on a canvas or in the world.
 class PaintedText {
  public:
   void Set(std::string text);
@@ -18,17 +18,17 @@ class PaintedText {
     field("font", _font);
     field("markup", _markup);
   }
-  /// Up to date at once.
+  /// Returns the layout of the current text.
   const TextLayout& Layout() const;
 
   struct PaintStyle {
-    const ResolvedMaterial& Look;  // outline, shadow and weight, for fonts that take them
-    Affine World;                  // where it is painted this time
-    const Shading& Letters;        // but for those that markup gives a colour
-    bool Plain = false;            // all in one colour, as the shadow of a text
-    float Unit = 1;                // what widths and distances of the look count in
+    const ResolvedMaterial& Look;  // outline, shadow and weight; only fonts with `Effects` use them
+    Affine World;                  // from the plane of the text to the world
+    const Shading& Letters;        // colours of all letters that have none from markup
+    bool Plain = false;            // draws everything in the colours of `Letters`, as for the shadow of a text
+    float Unit = 1;                // factor for the lengths in `Look`
   };
-  /// In an area of the plane of its node. Where the node itself stands decides how the letters lie on the pixels.
+  /// Draws the text in `area`. `node` is the transform by which the letters are aligned with the pixels.
   void Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const PaintStyle& ink);
 
  private:
@@ -36,7 +36,7 @@ class PaintedText {
   bool _markup = true;
   mutable bool _laidOut = false;
   mutable TextLayout _layout;
-  mutable unsigned _age = 0;  // of the layout
+  mutable unsigned _age = 0;  // number of layouts made so far
   TextQuads _quads;
 };
 

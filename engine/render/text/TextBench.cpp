@@ -7,7 +7,7 @@ using namespace Engine;
 
 namespace {
 
-/// A thousand different texts, set and measured, beside what the shaping library needs for the same ones.
+/// Layout of a thousand different texts, compared with shaping them in HarfBuzz.
 const Bench::Row TEXT_SET("text-set", [] {
   const Font& font = Font::Named("house");
   std::vector<std::string> texts;

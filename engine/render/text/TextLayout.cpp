@@ -8,13 +8,13 @@
 namespace Engine {
 namespace {
 
-constexpr float SLACK = 0.01f;  // so that a text fits the width that it has asked for
-constexpr float SMALLEST = 6;   // how far a text shrinks to fit
+constexpr float SLACK = 0.01f;  // tolerance, so that a text fits the width that it has asked for
+constexpr float SMALLEST = 6;   // minimum font size of a text that shrinks to fit
 
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
-  static StyledText styled;  // keeps its memory
+  static StyledText styled;  // static, to reuse its memory
   ReadMarkup(text, markup, styled);
   for (auto& [from, to] : font.Signs) std::ranges::replace(styled.Characters, from, to);
   _font = &font;
@@ -29,7 +29,7 @@ void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   _glyphs.clear();
   if (Shape(styled, 0, styled.Characters.size(), 0)) return;
 
-  // The first face lacks something: each stretch gets the face that has its characters.
+  // The first face lacks some characters. Each part of the text gets the first face that has its characters.
   _glyphs.clear();
   const auto faceOf = [&](char32_t c) {
     const auto has = [&](auto& face) { return c == '\n' || face->Find(c) != 0; };
@@ -104,7 +104,7 @@ TextLayout::Line TextLayout::Measure(const TextFormat& format, size_t first, siz
     spacing = format.CharacterSpacing / 100 * size;
     if (!IsSpace(glyph.Character)) line.Width = end - spacing;
   }
-  if (first == last) {  // as high as the line end, or what stands before it
+  if (first == last) {  // an empty line is as high as its line end, or as what precedes it
     line.Largest = _glyphs.empty() ? format.FontSize : SizeOf(_glyphs[std::min(first, _glyphs.size() - 1)], format);
   }
   return line;
@@ -114,7 +114,7 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
   _lines.clear();
   const bool wrap = format.Wrap && width > 0;
   bool whole = true;
-  size_t first = 0;  // of the line
+  size_t first = 0;  // first glyph of the current line
   float end = 0;
   const auto close = [&](size_t last, size_t next) {
     _lines.push_back(Measure(format, first, last));
@@ -143,26 +143,26 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
   return whole;
 }
 
-/// The last glyph up to this one with which a line may begin; the first one if there is none.
+/// Returns the last glyph up to `glyph` with which a line may begin, or `first` if there is none.
 size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
   if (_starts.empty()) {
     std::u32string text(_glyphs.back().CharacterIndex + 1,
-                        U'\u0301');  // what has no glyph of its own belongs to what has one
+                        U'\u0301');  // characters without a glyph of their own count as accents
     for (auto& one : _glyphs) {
-      // A wide space parts lines as others do: not from a bracket before it.
+      // An ideographic space allows a line break as other spaces do: not after an opening bracket.
       if (one.Character) text[one.CharacterIndex] = one.Character == 0x3000 ? U' ' : one.Character;
     }
     _starts = Unicode::LineStarts(text);
   }
   while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].CharacterIndex])) --glyph;
-  // Words that spaces part stay whole, also Japanese ones, if the line loses no more than a third by it.
+  // Prefers a break after a space, in Japanese text too, unless the line loses more than a third by it.
   for (size_t start = glyph; start > first && start - first > (glyph - first) * 2 / 3; --start) {
     if (IsSpace(_glyphs[start - 1].Character) && _starts[_glyphs[start].CharacterIndex]) return start;
   }
   return glyph;
 }
 
-/// Of the lines that it was broken into.
+/// Returns the size of the current lines.
 Vec2 TextLayout::Size(const TextFormat& format) const {
   Vec2 size{0, _font->Ascent * _lines.front().Largest + _font->Descent * _lines.back().Largest};
   for (auto& line : _lines) {
@@ -197,7 +197,7 @@ void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
     return whole && needed.x <= size.x + SLACK && needed.y <= size.y + SLACK;
   };
   if (fits(format.FontSize)) return;
-  float tallest = format.FontSize;  // markup may ask for any size
+  float tallest = format.FontSize;  // markup may ask for a larger size
   for (auto& style : _styles) tallest = std::max(tallest, style.Size);
   int small = int(std::min(SMALLEST, format.FontSize) * format.FontSize / tallest * 2),
       large = int(format.FontSize * 2);  // in half units
@@ -207,7 +207,7 @@ void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
   }
   if (fits(std::max(float(small) / 2, 1.f))) return;
   if (size.x > 0 && size.y > 0) Cut(format, size);
-  else _lines = {Measure(format, 0, 0)};  // no room for anything
+  else _lines = {Measure(format, 0, 0)};  // there is no space at all
 }
 
 void TextLayout::Cut(const TextFormat& format, Vec2 size) const {
@@ -232,7 +232,7 @@ void TextLayout::CutLine(Line& line, const TextFormat& format, float width) cons
   Glyph dots{.Character = DOTS, .Index = (*face)->Find(DOTS), .Face = uint16_t(face - _font->Faces.begin())};
   dots.Advance = float(hb_font_get_glyph_h_advance((*face)->Shapes, dots.Index)) * (*face)->Unit;
 
-  // They stand where the first character is that they leave no room for.
+  // The ellipsis replaces the first character that wouldn't fit together with it.
   size_t end = line.First;
   for (float x = 0; end + 1 < line.Last; ++end) {
     x += Step(_glyphs[end], format);
@@ -309,7 +309,7 @@ size_t TextLayout::CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) 
     x += step;
   }
   if (line.First == line.Last) return StartOf(line);
-  // Behind the last one, unless that is where the next line begins.
+  // After the last character, unless the next line begins there.
   const bool wrapped = line.Last < _glyphs.size() && _glyphs[line.Last].Character != '\n';
   return _glyphs[line.Last - 1].CharacterIndex + (wrapped ? 0 : 1);
 }

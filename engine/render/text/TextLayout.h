@@ -6,60 +6,62 @@
 
 namespace Engine {
 
-/// Where a text stands in its rectangle.
+/// Alignment of a text in its rectangle.
 enum class TextAnchor { UpperLeft, Upper, UpperRight, Left, Middle, Right, LowerLeft, Lower, LowerRight };
 constexpr auto EnumNames(TextAnchor) {
   return std::to_array<std::string_view>(
       {"upperLeft", "upper", "upperRight", "left", "middle", "right", "lowerLeft", "lower", "lowerRight"});
 }
 
-/// How a text is set.
+/// Size, spacing and alignment of a text.
 struct TextFormat {
   float FontSize = 14;
   TextAnchor Align = TextAnchor::UpperLeft;
-  float LineSpacing = 1;       // times the distance that the font wants
-  float CharacterSpacing = 0;  // between characters, in hundredths of the font size
-  bool Wrap = true;            // at the width of its rectangle
-  bool BestFit = false;        // takes a smaller size if it does not fit otherwise; what then is too much ends in dots
+  float LineSpacing = 1;       // factor for the line height of the font
+  float CharacterSpacing = 0;  // additional space between characters, in hundredths of the font size
+  bool Wrap = true;            // breaks lines at the width of the rectangle
+  // Shrinks the text if it doesn't fit; if it then still doesn't, cuts it and ends with an ellipsis.
+  bool BestFit = false;
   bool operator==(const TextFormat&) const = default;
 };
 
-/// The glyphs of a text and their lines. Characters become glyphs once for each text; size, width and place only move
-/// them. What was worked out is kept until something else is asked for.
+/// Glyphs and lines of a text. Characters are turned into glyphs only once; another size or width only moves these.
+/// Results are kept until others are asked for.
 class TextLayout {
  public:
   struct Glyph {
-    char32_t Character;       // 0: belongs to the one before it
-    unsigned CharacterIndex;  // of that character in the text as it is read
-    unsigned Index;           // in its face
+    char32_t Character;       // 0: the glyph belongs to the same character as the one before it
+    unsigned CharacterIndex;  // index of the character in the text without tags
+    unsigned Index;           // index of the glyph in its face
     unsigned short Face, Style;
-    float Advance, X, Y;  // in parts of its size
+    float Advance, X, Y;  // in fractions of the glyph's size
   };
   struct Line {
-    size_t First, Last;  // glyphs, the last one not included
-    float Width;         // without spaces at its end
-    float Largest;       // size in it
-    Vec2 Start;          // on its base, from the upper left corner of the rectangle
+    size_t First, Last;  // range of glyphs, without `Last`
+    float Width;         // without spaces at the end
+    float Largest;       // largest font size in the line
+    Vec2 Start;          // start of the baseline, from the upper left corner of the rectangle
   };
 
   void Set(std::string_view text, const Font& font, bool markup);
 
-  /// As wide as it is without wrapping, as high as it is when wrapped to this width.
+  /// Returns the width without line breaks, and the height with line breaks at `width`.
   Vec2 PreferredSize(const TextFormat& format, float width) const;
-  /// Places the lines in a rectangle.
+  /// Returns the lines, placed in a rectangle of this size.
   const std::vector<Line>& Arrange(const TextFormat& format, Vec2 size) const;
-  /// What the text's sizes are multiplied with since it was last arranged. Below 1 where it would not fit.
+  /// Returns the factor by which the text was shrunk to fit when it was last arranged.
   float Shrunk() const { return _shrunk; }
 
-  /// For those who write: where a caret stands before a character, on the base of its line.
+  /// Where the caret of an input field stands: its foot on the baseline, and the font size there.
   struct Caret {
     Vec2 Base;
     float Size;
   };
   Caret CaretAt(const TextFormat& format, Vec2 size, size_t character) const;
-  /// What these characters cover, line by line, from the upper left corner of the rectangle.
+  /// Returns the rectangles behind the characters from `first` to `last`, one for each line, relative to the upper left
+  /// corner of the text's rectangle.
   std::vector<Box> SelectionBoxes(const TextFormat& format, Vec2 size, size_t first, size_t last) const;
-  /// The character that a caret at this point stands before.
+  /// Returns the index of the character in front of which a caret at this point stands.
   size_t CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) const;
 
   const Font& GetFont() const { return *_font; }
@@ -70,25 +72,25 @@ class TextLayout {
     const float own = StyleOf(glyph).Size;
     return (own > 0 ? own : format.FontSize) * _shrunk;
   }
-  /// From a glyph to the next one.
+  /// Returns the distance from this glyph to the next one.
   float Step(const Glyph& glyph, const TextFormat& format) const {
     const float spacing = glyph.Character ? format.CharacterSpacing / 100 : 0;
     return (glyph.Advance + spacing) * SizeOf(glyph, format);
   }
 
  private:
-  /// The quick way, for texts of letters that no neighbour changes. False if it holds others.
+  /// Sets the glyphs without shaping, which is faster. Returns false if a character's glyph depends on its neighbours.
   bool SetLetters(const StyledText& text);
-  /// Adds the glyphs of these characters. False if the face lacks some.
+  /// Adds the glyphs of these characters. Returns false if the face lacks any of them.
   bool Shape(const StyledText& text, size_t first, size_t last, size_t face);
-  /// Breaks it into lines; the width counts only if they are wrapped. Gives whether all words stayed whole.
+  /// Breaks the text into lines, at `width` if the format says so. Returns whether all words are whole.
   bool Break(const TextFormat& format, float width) const;
   size_t LineStartBefore(size_t first, size_t glyph) const;
   Line Measure(const TextFormat& format, size_t first, size_t last) const;
   Vec2 Size(const TextFormat& format) const;
   size_t StartOf(const Line& line) const;
   void Fit(const TextFormat& format, Vec2 size) const;
-  /// Takes away what does not fit.
+  /// Removes what doesn't fit.
   void Cut(const TextFormat& format, Vec2 size) const;
   void CutLine(Line& line, const TextFormat& format, float width) const;
   void Mend() const;
@@ -96,10 +98,10 @@ class TextLayout {
   const Font* _font = nullptr;
   mutable std::vector<Glyph> _glyphs;
   std::vector<TextStyle> _styles;
-  mutable std::vector<bool> _starts;                       // of lines, by character; empty until somebody asks
-  mutable std::vector<std::pair<size_t, Glyph>> _covered;  // by dots, while the text is cut
+  mutable std::vector<bool> _starts;  // for each character, whether a line may start with it; empty until first needed
+  mutable std::vector<std::pair<size_t, Glyph>> _covered;  // glyphs that an ellipsis replaces, with their indices
 
-  // Answers, and what they were given for.
+  // Kept results, and the arguments that they belong to.
   struct Question {
     TextFormat Format;
     Vec2 Size;

@@ -3,11 +3,12 @@
 namespace Engine {
 namespace {
 
-constexpr float MAX_SIZE = 180;     // pixels; larger letters are stretched
-constexpr float STRONG = 1.f / 52;  // the line around strong letters, on each side, in parts of the font size
-constexpr float PHASED = 40;        // pixels; from here on a quarter of one makes no difference
-constexpr float MAX_GROWN = 36;     // pixels
-constexpr float AHEAD = 1.4f;       // what grows is drawn larger than it is, to last for some frames
+constexpr float MAX_SIZE = 180;  // pixels; larger letters are scaled up
+// Width of the outline that makes letters bold, on each side, as a fraction of the font size.
+constexpr float STRONG = 1.f / 52;
+constexpr float PHASED = 40;     // pixels; for larger letters a quarter of a pixel makes no difference
+constexpr float MAX_GROWN = 36;  // pixels
+constexpr float AHEAD = 1.4f;    // letters of a growing text are rasterised larger, so that they last for some frames
 
 float Fraction(float value) { return value - std::floor(value); }
 
@@ -25,19 +26,20 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
     cause.Scale = good ? _cause.Scale : cause.Scale * AHEAD;
     cause.Shift = good ? _cause.Shift : Vec2();
   }
-  const auto serve = [&] {  // they show the same, but were made for another size or place on the screen
+  // Returns whether the current quads show the same text, made for another size or position on the screen.
+  const auto serve = [&] {
     const float grown = _cause.Scale > 0 ? cause.Scale / _cause.Scale : 0;
     Cause mine = _cause;
     mine.Scale = cause.Scale;
     mine.Shift = cause.Shift;
     return mine == cause && grown > 0.5f && grown < 2;
   };
-  // Most texts keep their glyphs when the atlas makes room. If all were made anew then, that frame would take long.
+  // Most texts keep their glyphs when the atlas evicts some. Making the quads of all texts again would take long.
   const bool isWhole = atlas.IsUnchangedSince(_bands, _age);
   if (!isWhole || (cause != _cause && !(atlas.HasDrawnEnough() && serve()))) {
     _cause = cause;
     Build(atlas, text);
-    _age = atlas.Generation();  // it may have made room for this text
+    _age = atlas.Generation();  // taken afterwards: Build() may have evicted glyphs
   }
   atlas.Use(_bands);
 }
@@ -59,7 +61,7 @@ void TextQuads::Build(GlyphAtlas& atlas, const TextLayout& text) {
                     .Dilation = uint16_t(std::lround(std::clamp(grown / stretch, 0.f, MAX_GROWN) * 64)),
                     .Phase = uint8_t(quarters & 3),
                     .Slanted = text.StyleOf(glyph).Slanted});
-    if (!picture) _cause = {};  // try again in the next frame
+    if (!picture) _cause = {};  // tries again in the next frame
     if (!picture || !picture->Width) return;
     _bands |= GlyphAtlas::Bands(1) << picture->Band;
     const Vec2 pixel{float(quarters >> 2), std::round(at.y)};
@@ -71,7 +73,7 @@ void TextQuads::Build(GlyphAtlas& atlas, const TextLayout& text) {
   };
 
   const auto& lines = text.Arrange(cause.Format, cause.Size);
-  const float unit = cause.Scale * text.Shrunk();  // of the font size, in pixels
+  const float unit = cause.Scale * text.Shrunk();  // pixels per unit of the font size
   for (auto& line : lines) {
     Vec2 pen = line.Start * cause.Scale + cause.Shift;
     pen = {std::round(pen.x), std::round(pen.y)};

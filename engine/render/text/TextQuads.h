@@ -4,25 +4,25 @@
 
 namespace Engine {
 
-/// How far ink goes beyond the shape of the letters, in the unit of the font size.
+/// How far letters are drawn beyond their outline, in the unit of the font size.
 struct TextWeight {
-  float Face = 0;     // of the letters themselves
-  float Outline = 0;  // of what lies under them; 0: nothing does
+  float Face = 0;     // for the letters themselves
+  float Outline = 0;  // for the outline behind them; 0: there is none
   bool operator==(const TextWeight&) const = default;
 };
 
-/// The pictures that show a text, each at its place. Made anew only when the text, its size on the screen or its place
-/// between the pixels has changed.
+/// Quads that show the glyphs of a text. They are made again only when the text, its size on the screen or its offset
+/// from whole pixels changes.
 class TextQuads {
  public:
   struct Quad {
-    Box Place;  // from the upper left corner of the text's rectangle, in its units
+    Box Place;  // relative to the upper left corner of the text's rectangle, in the unit of the font size
     GlyphPicture Glyph;
     uint16_t Style;
   };
 
-  /// Where the text is on the screen decides how its glyphs are drawn: at rest each lies exactly on the pixels. While
-  /// it moves or grows it keeps its pictures, so that it moves smoothly and costs nothing.
+  /// `toPixels` is the transform from the text to the screen. At rest, each glyph is aligned with the pixels. A text
+  /// that moves or grows keeps its glyphs, so that it moves smoothly.
   void Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, const TextFormat& format, Vec2 size,
               TextWeight weight, const Affine& toPixels);
 
@@ -30,14 +30,14 @@ class TextQuads {
   const std::vector<Quad>& Outlines() const { return _outlines; }
 
  private:
-  /// What the quads were made for.
+  /// The arguments that the quads were made for.
   struct Cause {
     unsigned Text = 0;
     TextFormat Format;
     Vec2 Size;
     TextWeight Weight;
     float Scale = 0;
-    Vec2 Shift;  // of the corner from a whole pixel
+    Vec2 Shift;  // offset of the corner from a whole pixel
     bool operator==(const Cause&) const = default;
   };
   void Build(GlyphAtlas& atlas, const TextLayout& text);
@@ -46,7 +46,7 @@ class TextQuads {
   Cause _cause;
   Affine _seen;
   GlyphAtlas::Bands _bands = 0;
-  unsigned _age = 0;  // of the atlas when they were made
+  unsigned _age = 0;  // GlyphAtlas::Generation() when the quads were made
 };
 
 }  // namespace Engine

@@ -64,22 +64,22 @@ TEST(Markup, SwitchesStylesAndLeavesTheRestAsWritten) {
 TEST_F(TextTest, BreaksLinesAsReadersExpect) {
   struct Case {
     const char *text, *lines;
-    float width;  // in characters of full width
+    float width;  // in full-width characters
   };
   const Case cases[] = {
       {"あいうえおかき", "あいう|えおか|き", 3},
-      {"あいう。えお", "あい|う。え|お", 3},             // no full stop begins a line
-      {"あいちょっと", "あい|ちょっ|と", 3},             // nor does a small kana
-      {"あい「うえ」お", "あい|「う|え」お", 3},         // brackets stay with what they hold
-      {"あい hello world", "あい |hello |world", 3.5f},  // words stay whole, spaces stay at the end
-      {"hello", "hel|lo", 1.5f},                         // unless there is no other way
+      {"あいう。えお", "あい|う。え|お", 3},             // no line begins with a full stop
+      {"あいちょっと", "あい|ちょっ|と", 3},             // nor with a small kana
+      {"あい「うえ」お", "あい|「う|え」お", 3},         // brackets stay with their content
+      {"あい hello world", "あい |hello |world", 3.5f},  // words stay whole, spaces stay at the end of the line
+      {"hello", "hel|lo", 1.5f},                         // a word longer than the line is divided
       {"あい\u3000うえ", "あい\u3000|うえ", 2},
       {"あいう(\u3000えお)", "あいう|(\u3000えお)", 5},
-      {"かぶが いま ころがった", "かぶが いま |ころがった", 8},  // words that are parted stay whole too
-      {"あ いうえおかき", "あ いうえ|おかき", 4.5f},             // but not if half of the line would be empty
+      {"かぶが いま ころがった", "かぶが いま |ころがった", 8},  // Japanese words between spaces stay whole, too
+      {"あ いうえおかき", "あ いうえ|おかき", 4.5f},             // unless half of the line would be empty
       {"12,480コイン", "12,480コ|イン", 4},
       {"あ\n\nい", "あ||い", 9},
-      {"あい", "あい", 0},  // nobody knows the width yet
+      {"あい", "あい", 0},  // the width isn't known yet
   };
   for (auto& [text, expected, width] : cases) {
     const TextLayout layout = Layout(text);
@@ -126,7 +126,8 @@ TEST_F(TextTest, LettersThatNeedNoShapingLookAsIfShaped) {
     if (c != '<' && faces[0]->FindLetter(c).Index) Utf8::Add(letters, c), ++count;
   }
   EXPECT_GT(count, 6000u) << "nearly all that players read";
-  const TextLayout quick = Layout(letters), shaped = Layout(letters + "か\u3099");  // the mark has to be shaped
+  // The combining mark has to be shaped.
+  const TextLayout quick = Layout(letters), shaped = Layout(letters + "か\u3099");
   ASSERT_EQ(quick.Glyphs().size(), count);
   for (size_t i = 0; i < count; ++i) {
     const auto &a = quick.Glyphs()[i], &b = shaped.Glyphs()[i];
@@ -229,7 +230,7 @@ TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
   EXPECT_EQ(steady.Letters().front().Glyph.Band, place.Band);
 
   GlyphAtlas idle;
-  for (int minute = 0; minute < 20; ++minute) {  // something else is read each time
+  for (int minute = 0; minute < 20; ++minute) {  // another text each minute
     std::string text;
     for (char32_t i = 0; i < 20; ++i) Utf8::Add(text, char32_t(0x4E00 + minute * 20) + i);
     TextQuads().Update(idle, Layout(text), 1, format, {}, {}, {});
@@ -251,14 +252,14 @@ TEST_F(TextTest, WaitsForItsTurnAlsoWhileTheAtlasMakesRoom) {
   for (char32_t c = U'あ'; c < U'あ' + 50; ++c) Utf8::Add(kana, c);
   const TextLayout others = Layout(kana);
   float size = 180;
-  const auto drawOthers = [&] {  // more than one frame should
+  const auto drawOthers = [&] {  // rasterises more glyphs than one frame should
     atlas.NextFrame();
     TextQuads().Update(atlas, others, 1, {.FontSize = --size}, {}, {}, {});
     return atlas.Generation();
   };
   const int large = show(1);
   while (drawOthers() == 0) show(1);
-  show(0.8f);  // it moves, and now rests
+  show(0.8f);  // the text moves, and is at rest in the next frame
   const unsigned before = atlas.Generation();
   EXPECT_GT(drawOthers(), before) << "room is made";
   EXPECT_EQ(show(0.8f), large);

@@ -16,7 +16,7 @@ void WorldText::Paint(Painter& painter) {
   const Box area = Area();
   const Affine& world = Host().GetWorldTransform().World;
   if (Tint.a <= 0 || !painter.IsVisible(world, area)) return;
-  constexpr float USUAL = 13;  // font size on a canvas: outlines look as they do there
+  constexpr float USUAL = 13;  // font size for which outlines are as wide as on a canvas
   const TextFormat format = Format();
   const Engine::ResolvedMaterial look = Appearance();
   _text.Paint(painter, format, area, world,

@@ -4,12 +4,12 @@
 
 namespace Engine {
 
-/// A text that stands in the world, at its node: with its middle, an edge or a corner, as the anchor says.
+/// A text in the world. `Align` says which of its corners or edges is at the node, or its centre.
 class WorldText final : public Renderer {
  public:
-  float FontSize = 14, CharacterSize = 10;  // a letter's square measures FontSize * CharacterSize / 10 units
+  float FontSize = 14, CharacterSize = 10;  // the font size in units is FontSize * CharacterSize / 10
   TextAnchor Align = TextAnchor::UpperLeft;
-  float LineSpacing = 1;  // times the distance that the font wants
+  float LineSpacing = 1;  // factor for the line height of the font
   Colour Tint;
 
   void Set(std::string text) { _text.Set(std::move(text)); }
@@ -17,7 +17,7 @@ class WorldText final : public Renderer {
   void SetFont(std::string_view name) { _text.SetFont(name); }
   void SetMarkup(bool on) { _text.SetMarkup(on); }
 
-  /// What it covers in the node's plane. Up to date at once, also while it is hidden.
+  /// Returns the covered area in the node's plane, also while the text is hidden.
   Box Area() const;
   Bounds WorldBounds() const override { return BoundsOf(Area()); }
   void Paint(Painter& painter) override;
