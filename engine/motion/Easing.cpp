@@ -16,14 +16,14 @@ template <> float Power<1>(float p) { return p; }
 float Sine(float p) { return 1 - std::cos(p * PI / 2); }
 float Expo(float p) { return p == 0 ? 0 : std::exp2(10 * (p - 1)); }
 float Circ(float p) { return 1 - std::sqrt(1 - p * p); }
-template <int PERIOD> float Swing(float p) {  // period in hundredths
+template <int PERIOD> float ElasticSwing(float p) {  // period in hundredths
   constexpr float LENGTH = PERIOD / 100.f;
   return p == 0 || p == 1 ? p : -std::exp2(10 * (p - 1)) * std::sin((p - 1 - LENGTH / 4) * 2 * PI / LENGTH);
 }
 constexpr float BACK = 1.70158f;
-float Elastic(float p) { return Swing<30>(p); }
+float Elastic(float p) { return ElasticSwing<30>(p); }
 float Back(float p) { return p * p * ((BACK + 1) * p - BACK); }
-float Wide(float p) { return p * p * ((BACK * 1.525f + 1) * p - BACK * 1.525f); }
+float WideBack(float p) { return p * p * ((BACK * 1.525f + 1) * p - BACK * 1.525f); }
 float Bounce(float p) {
   const float q = (1 - p) * 2.75f;  // reversed in time it is a fall with three bounces
   const auto arc = [q](float middle, float top) { return top - (q - middle) * (q - middle); };
@@ -37,8 +37,8 @@ constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Powe
 float Shape(float (*family)(float), int way, float p) {
   if (way == 0) return family(p);
   if (way == 1) return 1 - family(1 - p);
-  if (family == Elastic) family = Swing<45>;  // in and out needs a larger swing to be noticed
-  if (family == Back) family = Wide;
+  if (family == Elastic) family = ElasticSwing<45>;  // in and out needs a larger swing to be noticed
+  if (family == Back) family = WideBack;
   return p < 0.5f ? family(2 * p) / 2 : 1 - family(2 - 2 * p) / 2;
 }
 

@@ -37,9 +37,9 @@ class Crowd {
 };
 
 /// Reference: the same number of virtual calls and float operations, and nothing else.
-class Bare {
+class Reference {
  public:
-  Bare() {
+  Reference() {
     for (int i = 0; i < NODES; ++i) _updated.push_back(std::make_unique<Leaf>());
     for (int i = 0; i < TWEENS; ++i) _moved.push_back(std::make_unique<Move>());
   }
@@ -82,8 +82,8 @@ const Bench::Row ALLOCATIONS("idle-allocations", [] {
 
 const Bench::Row IDLE("idle-frame", [] {
   const Crowd crowd;
-  Bare bare;
-  return Bench::Compare([] { World::Step(FRAME); }, [&] { bare.Step(FRAME); });
+  Reference reference;
+  return Bench::Compare([] { World::Step(FRAME); }, [&] { reference.Step(FRAME); });
 });
 
 /// Creates ten times as many nodes as the reference does.

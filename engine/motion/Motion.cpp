@@ -18,7 +18,7 @@ Colour Mix(const Colour& from, const Colour& to, float p) {
 
 /// Tweens a property from its value at the start. `Value` reads and writes it.
 template <class Value, class Target, class T> Tween Run(Target& target, unsigned channels, T to, float s) {
-  return StartMovement(target, channels, s, [&target, to] {
+  return StartTween(target, channels, s, [&target, to] {
     return [&target, to, from = Value::Get(target)](float p) { Value::Set(target, Mix(from, to, p)); };
   });
 }
@@ -26,7 +26,7 @@ template <class Value, class Target, class T> Tween Run(Target& target, unsigned
 /// Tweens a vector along some axes, and leaves changes along the others alone.
 template <class Value> Tween RunAxes(Node& node, unsigned channels, unsigned axes, Vec2 to, float s) {
   if ((axes & Channel::XY) == Channel::XY) return Run<Value>(node, channels, to, s);
-  return StartMovement(node, channels, s, [&node, to, alongX = bool(axes & Channel::X)] {
+  return StartTween(node, channels, s, [&node, to, alongX = bool(axes & Channel::X)] {
     return [&node, to, alongX, from = Value::Get(node)](float p) {
       Vec2 now = Value::Get(node);
       (alongX ? now.x : now.y) = alongX ? Mix(from.x, to.x, p) : Mix(from.y, to.y, p);
@@ -35,17 +35,19 @@ template <class Value> Tween RunAxes(Node& node, unsigned channels, unsigned axe
   });
 }
 
-struct LocalPlace {
+struct LocalPosition {
   static Vec2 Get(Node& node) { return node.Position().Flat(); }
   static void Set(Node& node, Vec2 value) { node.SetPosition({value, node.Position().z}); }
 };
-struct AnchoredPlace {
-  static Vec2 Get(Node& node) { return node.RectangleOrNull() ? node.Rectangle().Position() : LocalPlace::Get(node); }
+struct AnchoredPosition {
+  static Vec2 Get(Node& node) {
+    return node.RectangleOrNull() ? node.Rectangle().Position() : LocalPosition::Get(node);
+  }
   static void Set(Node& node, Vec2 value) {
-    node.RectangleOrNull() ? node.Rectangle().SetPosition(value) : LocalPlace::Set(node, value);
+    node.RectangleOrNull() ? node.Rectangle().SetPosition(value) : LocalPosition::Set(node, value);
   }
 };
-struct WorldPlace {
+struct FlatWorldPosition {
   static Vec2 Get(Node& node) { return node.WorldPosition().Flat(); }
   static void Set(Node& node, Vec2 value) { node.SetWorldPosition({value, node.WorldPosition().z}); }
 };
@@ -69,15 +71,15 @@ struct GroupAlpha {
   static float Get(GraphicGroup& group) { return group.Alpha; }
   static void Set(GraphicGroup& group, float value) { group.Alpha = value; }
 };
-struct ScrollPlace {
+struct ScrollPosition {
   static Vec2 Get(ScrollView& view) { return view.Position(); }
   static void Set(ScrollView& view, Vec2 value) { view.SetPosition(value); }
 };
 
 /// A smooth curve through points, approximated by short straight segments.
-class Trail {
+class SmoothPath {
  public:
-  explicit Trail(const std::vector<Vec3>& points) : _places{points.front()} {
+  explicit SmoothPath(const std::vector<Vec3>& points) : _positions{points.front()} {
     constexpr int PIECES = 10;
     const auto at = [&](int i) {  // continues straight beyond both ends
       const int last = int(points.size()) - 1;
@@ -94,46 +96,53 @@ class Trail {
   }
 
   Vec3 At(float part) const {
-    const float way = part * _ways.back();
-    const size_t next = std::clamp<size_t>(std::ranges::upper_bound(_ways, way) - _ways.begin(), 1, _ways.size() - 1);
-    const float length = _ways[next] - _ways[next - 1];
-    return Mix(_places[next - 1], _places[next], length > 0 ? (way - _ways[next - 1]) / length : 1);
+    const float distance = part * _distances.back();
+    const size_t next = std::clamp<size_t>(std::ranges::upper_bound(_distances, distance) - _distances.begin(), 1,
+                                           _distances.size() - 1);
+    const float length = _distances[next] - _distances[next - 1];
+    return Mix(_positions[next - 1], _positions[next], length > 0 ? (distance - _distances[next - 1]) / length : 1);
   }
 
  private:
   void Add(Vec3 place) {
-    const Vec3 step = place - _places.back();
-    _ways.push_back(_ways.back() + std::sqrt(step.x * step.x + step.y * step.y + step.z * step.z));
-    _places.push_back(place);
+    const Vec3 step = place - _positions.back();
+    _distances.push_back(_distances.back() + std::sqrt(step.x * step.x + step.y * step.y + step.z * step.z));
+    _positions.push_back(place);
   }
 
-  std::vector<Vec3> _places;
-  std::vector<float> _ways{0};  // length of the curve up to each position
+  std::vector<Vec3> _positions;
+  std::vector<float> _distances{0};  // length of the curve up to each position
 };
 
 }  // namespace
 
 namespace Motion {
 
-Tween Move(Node& node, Vec2 to, float s) { return Run<AnchoredPlace>(node, Channel::XY, to, s); }
-Tween MoveX(Node& node, float to, float s) { return RunAxes<AnchoredPlace>(node, Channel::X, Channel::X, {to, 0}, s); }
-Tween MoveY(Node& node, float to, float s) { return RunAxes<AnchoredPlace>(node, Channel::Y, Channel::Y, {0, to}, s); }
-Tween MoveLocal(Node& node, Vec2 to, float s, unsigned axes) { return RunAxes<LocalPlace>(node, axes, axes, to, s); }
-Tween MoveWorld(Node& node, Vec2 to, float s, unsigned axes) { return RunAxes<WorldPlace>(node, axes, axes, to, s); }
+Tween Move(Node& node, Vec2 to, float s) { return Run<AnchoredPosition>(node, Channel::XY, to, s); }
+Tween MoveX(Node& node, float to, float s) {
+  return RunAxes<AnchoredPosition>(node, Channel::X, Channel::X, {to, 0}, s);
+}
+Tween MoveY(Node& node, float to, float s) {
+  return RunAxes<AnchoredPosition>(node, Channel::Y, Channel::Y, {0, to}, s);
+}
+Tween MoveLocal(Node& node, Vec2 to, float s, unsigned axes) { return RunAxes<LocalPosition>(node, axes, axes, to, s); }
+Tween MoveWorld(Node& node, Vec2 to, float s, unsigned axes) {
+  return RunAxes<FlatWorldPosition>(node, axes, axes, to, s);
+}
 Tween Scale(Node& node, Vec2 to, float s, unsigned axes) {
   return RunAxes<NodeScale>(node, Channel::Scale, axes, to, s);
 }
 Tween Resize(Node& node, Vec2 to, float s) { return Run<RectSize>(node, Channel::Size, to, s); }
 
 Tween Turn(Node& node, float to, float s) {
-  return StartMovement(node, Channel::Turn, s, [&node, to] {
-    const float way = to - node.Rotation(), whole = 360 * std::ceil((way - 180) / 360);
+  return StartTween(node, Channel::Turn, s, [&node, to] {
+    const float distance = to - node.Rotation(), whole = 360 * std::ceil((distance - 180) / 360);
     return [&node, to, from = node.Rotation() + whole](float p) { node.SetRotation(Mix(from, to, p)); };
   });
 }
 
 Tween Spin(Node& node, float by, float s) {
-  return StartMovement(node, Channel::Turn, s, [&node, by] {
+  return StartTween(node, Channel::Turn, s, [&node, by] {
     return [&node, by, from = node.Rotation()](float p) { node.SetRotation(from + by * p); };
   });
 }
@@ -143,7 +152,7 @@ Tween Tint(SpriteRenderer& sprite, Colour to, float s) { return Run<TintOf>(spri
 Tween Fade(Graphic& graphic, float alpha, float s) { return Run<AlphaOfTint>(graphic, Channel::Alpha, alpha, s); }
 Tween Fade(SpriteRenderer& sprite, float alpha, float s) { return Run<AlphaOfTint>(sprite, Channel::Alpha, alpha, s); }
 Tween Fade(GraphicGroup& group, float alpha, float s) { return Run<GroupAlpha>(group, Channel::Alpha, alpha, s); }
-Tween Scroll(ScrollView& view, Vec2 to, float s) { return Run<ScrollPlace>(view, Channel::Scroll, to, s); }
+Tween Scroll(ScrollView& view, Vec2 to, float s) { return Run<ScrollPosition>(view, Channel::Scroll, to, s); }
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set) {
   const auto given = [from] { return from; };
@@ -151,31 +160,31 @@ Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> 
 }
 
 Tween Number(Owner& owner, Callback<float()> from, float to, float s, Callback<void(float)> set) {
-  return StartMovement(owner, 0, s, [from = std::move(from), to, set = std::move(set)] {
+  return StartTween(owner, 0, s, [from = std::move(from), to, set = std::move(set)] {
     return [from = from(), to, set](float p) { set(Mix(from, to, p)); };
   });
 }
 
 Tween Path(Node& node, std::vector<Vec3> points, float s) {
-  return StartMovement(node, Channel::XY, s, [&node, points = std::move(points)]() mutable {
+  return StartTween(node, Channel::XY, s, [&node, points = std::move(points)]() mutable {
     points.insert(points.begin(), node.Position());
     if (points.size() == 1) points.push_back(points.front());
-    return [&node, trail = Trail(points)](float p) { node.SetPosition(trail.At(p)); };
+    return [&node, path = SmoothPath(points)](float p) { node.SetPosition(path.At(p)); };
   });
 }
 
 Tween Jump(Node& node, Vec2 to, float power, int jumps, float s) {
-  return StartMovement(node, Channel::XY, s, [&node, to, power, jumps] {
-    return [&node, to, power, jumps, from = LocalPlace::Get(node)](float p) {
+  return StartTween(node, Channel::XY, s, [&node, to, power, jumps] {
+    return [&node, to, power, jumps, from = LocalPosition::Get(node)](float p) {
       const float q = p * float(jumps) - std::floor(p * float(jumps));
-      LocalPlace::Set(node, Mix(from, to, p) + Vec2{0, power * 4 * q * (1 - q)});
+      LocalPosition::Set(node, Mix(from, to, p) + Vec2{0, power * 4 * q * (1 - q)});
     };
   });
 }
 
 Tween Punch(Node& node, Vec2 scale, float s, int vibrato, float elasticity) {
   const float swings = std::max(2.f, float(vibrato) * s);
-  return StartMovement(node, Channel::Scale, s, [&node, scale, swings, elasticity] {
+  return StartTween(node, Channel::Scale, s, [&node, scale, swings, elasticity] {
     return [&node, scale, swings, elasticity, from = node.Scale()](float p) {
       const float swing = std::sin(std::numbers::pi_v<float> * swings * p) * (1 - p);
       node.SetScale(from + scale * (swing < 0 ? swing * elasticity : swing));
@@ -188,10 +197,10 @@ Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps) {
 }
 
 Tween Pause(float s) {
-  return StartMovement(World::GlobalOwner(), 0, s, [] { return [](float) {}; });
+  return StartTween(World::GlobalOwner(), 0, s, [] { return [](float) {}; });
 }
 
-void Cancel(Owner& target, unsigned channels) { TweenImpl::ForEach(target, channels, &TweenImpl::Kill); }
+void Cancel(Owner& target, unsigned channels) { TweenImpl::ForEach(target, channels, &TweenImpl::Cancel); }
 void Complete(Owner& target, unsigned channels) { TweenImpl::ForEach(target, channels, &TweenImpl::Complete); }
 
 }  // namespace Motion

@@ -22,12 +22,12 @@ class SpriteRenderer;
 class Tween {
  public:
   Tween() = default;
-  explicit Tween(std::shared_ptr<TweenImpl> course) : _course(std::move(course)) {}
+  explicit Tween(std::shared_ptr<TweenImpl> impl) : _impl(std::move(impl)) {}
 
   Tween& Delay(float seconds);
   Tween& With(Easing easing);
   /// Plays the motion `loops` times, or for ever if that is 0. If `back` is set, every second time is in reverse.
-  Tween& Loops(int legs, bool back = true);
+  Tween& Loops(int loops, bool back = true);
   Tween& OnStart(Callback<void()> call);  // after the delay
   Tween& OnStep(Callback<void()> call);   // after each change of the value
   Tween& OnEnd(Callback<void()> call);
@@ -43,10 +43,10 @@ class Tween {
 
   class Wait;
   Wait operator co_await() const;
-  const std::shared_ptr<TweenImpl>& GetImpl() const { return _course; }
+  const std::shared_ptr<TweenImpl>& GetImpl() const { return _impl; }
 
  private:
-  std::shared_ptr<TweenImpl> _course;
+  std::shared_ptr<TweenImpl> _impl;
 };
 
 /// Properties of a target that tweens change, as a bit mask.
@@ -107,13 +107,13 @@ void RegisterMotionTypes(ComponentRegistry& kinds);
 
 class Tween::Wait final : public Detail::SuspendedWaiter {
  public:
-  explicit Wait(std::shared_ptr<TweenImpl> course) : _course(std::move(course)) {}
+  explicit Wait(std::shared_ptr<TweenImpl> impl) : _impl(std::move(impl)) {}
   bool await_ready();
   void await_resume();
 
  private:
   void Suspend() override;
-  std::shared_ptr<TweenImpl> _course;
+  std::shared_ptr<TweenImpl> _impl;
 };
 
 }  // namespace Engine

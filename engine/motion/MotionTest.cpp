@@ -51,7 +51,7 @@ TEST(EasingTest, RunsFromStartToEnd) {
   EXPECT_EQ(Easing(99).At(0.5f), 0.75f);
 }
 
-TEST_F(MotionTest, StartsAfterItsDelayFromWhereTheTargetIsThen) {
+TEST_F(MotionTest, StartsAfterItsDelayFromTheCurrentValue) {
   Motion::MoveX(node, 20, 0.2f)
       .Delay(0.1f)
       .With(Ease::Linear)
@@ -73,7 +73,7 @@ TEST_F(MotionTest, StartsAfterItsDelayFromWhereTheTargetIsThen) {
   EXPECT_EQ(node.Position(), Vec3(20, 4));  // y is left unchanged
 }
 
-TEST_F(MotionTest, LengthZeroDoesAllInTheNextTweens) {
+TEST_F(MotionTest, LengthZeroEndsInTheNextUpdate) {
   const Tween tween = Motion::Move(node, {5, 5}, 0).OnStart(Note("s")).OnStep(Note(".")).OnEnd(Note("e"));
   EXPECT_EQ(trace, "");
   EXPECT_TRUE(tween.Playing());
@@ -83,7 +83,7 @@ TEST_F(MotionTest, LengthZeroDoesAllInTheNextTweens) {
   EXPECT_FALSE(tween.Playing());
 }
 
-TEST_F(MotionTest, KillTakesChannelsAndLeavesValues) {
+TEST_F(MotionTest, CancelSelectsChannelsAndKeepsValues) {
   Motion::Move(node, {10, 10}, 1).OnEnd(Note("xy"));
   Motion::MoveX(node, 10, 1).Delay(0.5f).OnEnd(Note("x"));
   Motion::Scale(node, {2, 2}, 0.1f).OnEnd(Note("scale"));
@@ -127,10 +127,10 @@ TEST_F(MotionTest, CompletesInsideTheCall) {
   EXPECT_EQ(X(), 20);
 }
 
-TEST_F(MotionTest, LoopsGoBackOrBeginAgain) {
-  const auto places = [this](int legs, bool back) {
+TEST_F(MotionTest, LoopsAlternateOrRestart) {
+  const auto places = [this](int loops, bool back) {
     node.SetPosition({});
-    Motion::MoveX(node, 4, 0.2f).With(Ease::Linear).Loops(legs, back);
+    Motion::MoveX(node, 4, 0.2f).With(Ease::Linear).Loops(loops, back);
     std::vector<float> found;
     for (int i = 0; i < 12; ++i) {
       Frames(1);
@@ -142,7 +142,7 @@ TEST_F(MotionTest, LoopsGoBackOrBeginAgain) {
   EXPECT_THAT(places(2, false), ElementsAre(1, 2, 3, 4, 1, 2, 3, 4, 4, 4, 4, 4));
 }
 
-TEST_F(MotionTest, ACurveMayEndWhereItBegan) {
+TEST_F(MotionTest, ACurveMayEndAtItsStart) {
   Motion::MoveX(node, 10, 0.2f).With(*Curve::Parse("0,0 0.5,1 1,0"));
   Frames(2);
   EXPECT_FLOAT_EQ(X(), 10);
@@ -183,7 +183,7 @@ TEST_F(MotionTest, CanBeAwaited) {
 }
 
 /// Each tween starts when the previous one was due, not in the frame after that.
-TEST_F(MotionTest, ChainsKeepTheirRhythm) {
+TEST_F(MotionTest, ChainedTweensDoNotDrift) {
   int ended = 0;
   const std::function<void()> next = [&] { Motion::MoveX(node, 1, 1 / 24.f).OnEnd([&] { ++ended, next(); }); };
   const auto flow = [&]() -> Task<> {

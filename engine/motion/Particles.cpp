@@ -22,7 +22,7 @@ Particles::Particles() {
 Particles::~Particles() { std::erase(all, this); }
 
 void Particles::OnWake() {
-  if (_plays) Play();
+  if (_autoPlay) Play();
 }
 
 void Particles::Play() {
@@ -53,16 +53,16 @@ void Particles::Advance(float dt) {
   std::erase_if(Live, [](const Particle& particle) { return particle.Age >= particle.Life; });
   if (_state != Playing) return;
 
-  const double lasts = std::max(double(EmissionTime), 0.01);
+  const double duration = std::max(double(EmissionTime), 0.01);
   double from = _time, to = _time + dt;
-  for (; Loops && to >= lasts; from = 0, to -= lasts) SendOut(from, lasts, to - lasts);
-  SendOut(from, std::min(to, lasts), std::max(to - lasts, 0.0));
+  for (; Loops && to >= duration; from = 0, to -= duration) Emit(from, duration, to - duration);
+  Emit(from, std::min(to, duration), std::max(to - duration, 0.0));
   _time = to;
-  if (to >= lasts) _state = Stopped;
+  if (to >= duration) _state = Stopped;
 }
 
 /// Emits the particles of a time span that ended `after` seconds ago.
-void Particles::SendOut(double from, double to, double after) {
+void Particles::Emit(double from, double to, double after) {
   if (to <= 0) return;
   from = std::max(from, 0.0);
   for (const Vec2 burst : Bursts) {
@@ -123,7 +123,7 @@ Bounds Particles::WorldBounds() const {
     least = {std::min(least.x, one.Position.x), std::min(least.y, one.Position.y)};
     most = {std::max(most.x, one.Position.x), std::max(most.y, one.Position.y)};
   }
-  const Vec2 edge = Image ? Image->Size() * (Size.Most() / 2) : Vec2();
+  const Vec2 edge = Image ? Image->Size() * (Size.Max() / 2) : Vec2();
   least -= edge, most += edge;
   return BoundsOf({least.x, least.y, most.x - least.x, most.y - least.y});
 }

@@ -14,7 +14,7 @@ class Particles final : public Renderer {
     Range(float value = 0) : From(value), To(value) {}
     Range(float from, float to) : From(from), To(to) {}
     float Random() const;
-    float Most() const { return std::max(From, To); }
+    float Max() const { return std::max(From, To); }
   };
   struct Particle {
     Vec2 Position, Speed;
@@ -54,8 +54,8 @@ class Particles final : public Renderer {
   bool Alive() const;
 
   float Duration() const { return EmissionTime; }
-  float LongestDelay() const { return Delay.Most(); }
-  float LongestLife() const { return Life.Most(); }
+  float LongestDelay() const { return Delay.Max(); }
+  float LongestLife() const { return Life.Max(); }
 
   Bounds WorldBounds() const override;
   void Paint(Painter& painter) override;
@@ -81,7 +81,7 @@ class Particles final : public Renderer {
     field("gravity", Gravity);
     field("grows", SizeOverLife);
     field("fades", ColoursOverLife);
-    field("plays", _plays);
+    field("plays", _autoPlay);
   }
 
  private:
@@ -89,12 +89,12 @@ class Particles final : public Renderer {
 
   static void PlayAll();
   void Advance(float dt);
-  void SendOut(double from, double to, double after);
+  void Emit(double from, double to, double after);
   void Add(float age);
 
   State _state = Stopped;
-  bool _plays = false;  // whether it plays from the start on
-  double _time = 0;     // since the start of the current loop; negative during the delay
+  bool _autoPlay = false;  // whether it plays from the start on
+  double _time = 0;        // since the start of the current loop; negative during the delay
 };
 
 void ReadField(const FieldValue& from, Particles::Range& to);  // reads one number, or two as "from,to"

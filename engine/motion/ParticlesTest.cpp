@@ -21,7 +21,7 @@ struct ParticlesTest : testing::Test {
   }
 };
 
-TEST_F(ParticlesTest, SendsOutAtItsRateAndInBursts) {
+TEST_F(ParticlesTest, EmitsAtItsRateAndInBursts) {
   dust.Rate = 20;
   dust.Bursts = {{0, 5}, {0.5f, 3}};
   dust.Delay = 0.12f;
@@ -38,7 +38,7 @@ TEST_F(ParticlesTest, SendsOutAtItsRateAndInBursts) {
   EXPECT_EQ(After(20), 30);
 }
 
-TEST_F(ParticlesTest, StopsPausesAndLivesOn) {
+TEST_F(ParticlesTest, StopsAndPauses) {
   auto& below = Node::Create("child", &node).Add<Particles>();
   below.Life = 0.2f;
   dust.Rate = 20;

@@ -23,7 +23,7 @@ class Track {
   friend class Playback;
   struct Progress {
     bool done = false, over = false;  // `over`: it has played once or never will
-    bool told = false;                // `Ended` was raised
+    bool isEndReported = false;       // `Ended` was raised
     Queue waiting;
     void End(bool played);
   };
@@ -54,7 +54,7 @@ class Playback {
   void Apply(Pose& pose) const;
   const Pose& Rest() const { return _rest; }
   /// Reports all events since the last call.
-  void DispatchEvents(const Listener& hear);
+  void DispatchEvents(const Listener& listener);
 
  private:
   using Animation = SkeletonData::Animation;
@@ -62,29 +62,29 @@ class Playback {
     Track track;
     const Animation* animation;  // null: fades the previous animation out
     bool loop;
-    float wanted;  // crossfade as given to Play(); negative: the time set for the pair
+    float requestedMix;  // crossfade as given to Play(); negative: the time set for the pair
     double mix = 0, time = 0;
-    double pass = 0, told = 0;    // start of the current repetition, and time up to which signals were reported
-    double after = 0;             // starts when the previous entry has played this long
-    std::unique_ptr<Entry> from;  // previous entry, until the crossfade has ended
+    double pass = 0, reported = 0;  // start of the current repetition, and time up to which signals were reported
+    double after = 0;               // starts when the previous entry has played this long
+    std::unique_ptr<Entry> from;    // previous entry, until the crossfade has ended
     double Length() const { return animation ? animation->Length : mix; }
   };
-  struct Lane {
+  struct TrackQueue {
     int number;
     std::unique_ptr<Entry> now;
     std::vector<std::unique_ptr<Entry>> next;
   };
-  struct Item {
+  struct PendingEvent {
     EventType what;
     Track track;
     std::string signal;
   };
 
-  Lane& Get(int number);
+  TrackQueue& Get(int number);
   std::unique_ptr<Entry> Make(int track, std::string_view name, bool loop, float mix);
-  void Begin(Lane& lane, std::unique_ptr<Entry> entry);
+  void Begin(TrackQueue& queue, std::unique_ptr<Entry> entry);
   void Drop(Entry& entry);
-  void Drop(Lane& lane);
+  void Drop(TrackQueue& queue);
   float MixTime(const Entry& from, const Entry& to) const;
   void Advance(Entry& entry, double dt);
   void Signal(Entry& entry, double until);
@@ -92,9 +92,9 @@ class Playback {
 
   const SkeletonData* _data = nullptr;
   Pose _rest;
-  std::vector<Lane> _lanes;  // sorted by number
+  std::vector<TrackQueue> _queues;  // sorted by number
   std::vector<SkeletonData::MixTime> _mixes;
-  std::vector<Item> _news;
+  std::vector<PendingEvent> _events;
 };
 
 class Track::Wait final : public Detail::SuspendedWaiter {

@@ -5,12 +5,12 @@ namespace Engine {
 using Timeline = SkeletonData::Timeline;
 
 /// Value of a timeline at some time, interpolated between two keys.
-class Moment {
+class TimelineValue {
  public:
-  Moment(const Timeline& line, float time) : _from(line.Keys.data()) {
-    const auto* const end = _from + line.Keys.size();
+  TimelineValue(const Timeline& timeline, float time) : _from(timeline.Keys.data()) {
+    const auto* const end = _from + timeline.Keys.size();
     for (_to = _from; _to != end && _to->Time <= time; ++_to) _from = _to;  // a linear search, since there are few keys
-    if (_to == end || _to == _from || line.What == Timeline::Image) return;
+    if (_to == end || _to == _from || timeline.What == Timeline::Image) return;
     _part = (time - _from->Time) / (_to->Time - _from->Time);
     if (_from->ToNext != Ease::Linear) _part = At(_from->ToNext, _part);
   }
@@ -31,14 +31,14 @@ Pose::Pose(const SkeletonData& data) {
 
 void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animation, float time, float weight,
                  const SkeletonData::Animation* next, float rest) {
-  for (const Timeline& line : animation.Timelines) {
+  for (const Timeline& timeline : animation.Timelines) {
     const bool fades =
-        rest < 1 && !(next && std::ranges::any_of(next->Timelines, [&](auto& one) { return one.Same(line); }));
+        rest < 1 && !(next && std::ranges::any_of(next->Timelines, [&](auto& one) { return one.Same(timeline); }));
     const float part = fades ? weight * rest : weight;
-    const Moment values(line, time);
+    const TimelineValue values(timeline, time);
     const auto blend = [part](float& now, float to) { now = part == 1 ? to : now + (to - now) * part; };
-    const auto target = size_t(line.Target);
-    switch (line.What) {
+    const auto target = size_t(timeline.Target);
+    switch (timeline.What) {
       case Timeline::Turn: {
         float& turn = Bones[target].Turn;
         const float to = data.Bones[target].Turn + values[0];
@@ -60,7 +60,7 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
       }
       case Timeline::Image:
         // Pictures aren't blended. That of the setup pose stays until the first key.
-        if (part >= 0.5f && time >= line.Keys.front().Time) Slots[target].Image = int(values[0]);
+        if (part >= 0.5f && time >= timeline.Keys.front().Time) Slots[target].Image = int(values[0]);
         break;
     }
   }

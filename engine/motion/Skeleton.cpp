@@ -33,7 +33,7 @@ void Skeleton::PlayAll() {
 
 void Skeleton::OnWake() {
   Show(_data);
-  if (!_plays.empty()) Play(0, _plays, true);
+  if (!_autoPlay.empty()) Play(0, _autoPlay, true);
 }
 
 // ---- Data and animations
@@ -79,7 +79,7 @@ void Skeleton::Advance(float dt) {
 
 // ---- Drawing
 
-void Skeleton::PoseNow() const {
+void Skeleton::UpdatePose() const {
   if (_images != _data->Images) {
     _images = _data->Images;
     _parts.clear();
@@ -97,15 +97,15 @@ void Skeleton::PoseNow() const {
       const bool another = fresh || part.slot.Image != slot->Image;
       part.slot = *slot;
       part.shade = slot->Tint;
-      if (another) Hang(part, int(slot - _pose.Slots.data()));
+      if (another) FindSprite(part, int(slot - _pose.Slots.data()));
     }
     ++slot;
-    part.place = bones[part.bone].World * part.hangs;
+    part.toSkeleton = bones[part.bone].World * part.toBone;
   }
 }
 
 /// Finds the slot's sprite in the current skin, or else in the default skin.
-void Skeleton::Hang(Part& part, int slot) const {
+void Skeleton::FindSprite(Part& part, int slot) const {
   part.bone = _data->Slots[size_t(slot)].Bone;
   part.sprite = nullptr;
   for (const std::string_view name : {std::string_view(_skin), std::string_view("default")}) {
@@ -118,7 +118,7 @@ void Skeleton::Hang(Part& part, int slot) const {
       const Vec2 size = attachment.Size == Vec2{} ? part.sprite->Size() / 100 : attachment.Size;
       const Vec2 corner = size * -part.sprite->Pivot;
       part.area = {corner.x, corner.y, size.x, size.y};
-      part.hangs = attachment.Place;
+      part.toBone = attachment.Place;
       return;
     }
   }
@@ -126,28 +126,28 @@ void Skeleton::Hang(Part& part, int slot) const {
 
 /// Draws a slot with the transform and material of `by`: the skeleton itself, or a piece.
 void Skeleton::Paint(Painter& painter, size_t slot, const Renderer& by) const {
-  const auto& parts = Posed();
+  const auto& parts = GetParts();
   if (slot >= parts.size() || !parts[slot].sprite || parts[slot].slot.Tint.a <= 0) return;
   const Part& part = parts[slot];
   const bool plain = !by.Material && by.Overrides.Empty();
   const Engine::ResolvedMaterial look(by.Material.get(), by.Overrides);
   const ColourTransform shade = plain ? part.shade : look.GetColourTransform(part.slot.Tint, World::Now());
-  painter.DrawSprite(*part.sprite, by.Host().GetWorldTransform().World * part.place, part.area, shade);
+  painter.DrawSprite(*part.sprite, by.Host().GetWorldTransform().World * part.toSkeleton, part.area, shade);
 }
 
 void Skeleton::Paint(Painter& painter) {
   if (!_pieces.empty()) return;
   painter.SetClip(Mask::ClipRegionFor(Host()));
-  const size_t count = Posed().size();
+  const size_t count = GetParts().size();
   for (size_t i = 0; i < count; ++i) Paint(painter, _pose.Order ? size_t((*_pose.Order)[i]) : i, *this);
 }
 
 namespace {
 
 /// Bounding box of areas in several planes.
-class Hull {
+class BoundingBox {
  public:
-  explicit Hull(const Node& node)
+  explicit BoundingBox(const Node& node)
       : _depth(node.GetWorldTransform().Depth), _start(node.GetWorldTransform().World.Origin) {}
   void Add(const Affine& world, Box area) {
     for (const Vec2 corner : {area.Min(), area.Max(), Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}}) {
@@ -170,11 +170,11 @@ class Hull {
 }  // namespace
 
 Bounds Skeleton::WorldBounds() const {
-  Hull hull(Host());
-  for (const Part& part : Posed()) {
-    if (part.sprite) hull.Add(Host().GetWorldTransform().World * part.place, part.area);
+  BoundingBox box(Host());
+  for (const Part& part : GetParts()) {
+    if (part.sprite) box.Add(Host().GetWorldTransform().World * part.toSkeleton, part.area);
   }
-  return hull;
+  return box;
 }
 
 // ---- Pieces
@@ -183,7 +183,7 @@ std::vector<WeakRef<SkeletonPiece>> Skeleton::SplitIntoPieces() {
   for (auto& old : std::exchange(_pieces, {})) {
     if (old) old->Host().Destroy();
   }
-  _arranged = nullptr;
+  _pieceOrder = nullptr;
   if (!_data) return {};
   for (size_t i = 0; i < _data->Slots.size(); ++i) {
     const auto& slot = _data->Slots[i];
@@ -197,7 +197,7 @@ std::vector<WeakRef<SkeletonPiece>> Skeleton::SplitIntoPieces() {
     piece.Material = Material;
     piece.Overrides = Overrides;
     piece._skeleton = *this;
-    piece._place = i;
+    piece._slot = i;
     _pieces.push_back(piece);
   }
   return _pieces;
@@ -206,30 +206,30 @@ std::vector<WeakRef<SkeletonPiece>> Skeleton::SplitIntoPieces() {
 /// Reorders the nodes of the pieces: if sorting orders are equal, later nodes are drawn in front.
 void Skeleton::ArrangePieces() {
   if (!_data || _pieces.size() != _data->Slots.size()) return;
-  Posed();
-  if (std::exchange(_arranged, _pose.Order) == _pose.Order) return;
+  GetParts();
+  if (std::exchange(_pieceOrder, _pose.Order) == _pose.Order) return;
   for (size_t i = 0; i < _pieces.size(); ++i) {
-    const auto& piece = _pieces[_arranged ? size_t((*_arranged)[i]) : i];
+    const auto& piece = _pieces[_pieceOrder ? size_t((*_pieceOrder)[i]) : i];
     if (piece) piece->Host().ToFront();
   }
 }
 
 Bounds SkeletonPiece::WorldBounds() const {
-  Hull hull(Host());
+  BoundingBox box(Host());
   if (const Skeleton* const skeleton = _skeleton.Get()) {
-    const auto& parts = skeleton->Posed();
-    if (_place < parts.size() && parts[_place].sprite) {
-      hull.Add(Host().GetWorldTransform().World * parts[_place].place, parts[_place].area);
+    const auto& parts = skeleton->GetParts();
+    if (_slot < parts.size() && parts[_slot].sprite) {
+      box.Add(Host().GetWorldTransform().World * parts[_slot].toSkeleton, parts[_slot].area);
     }
   }
-  return hull;
+  return box;
 }
 
 void SkeletonPiece::Paint(Painter& painter) {
   const Skeleton* const skeleton = _skeleton.Get();
   if (!skeleton) return;
   painter.SetClip(Mask::ClipRegionFor(Host()));
-  skeleton->Paint(painter, _place, *this);
+  skeleton->Paint(painter, _slot, *this);
 }
 
 }  // namespace Engine

@@ -57,7 +57,7 @@ class Skeleton final : public Renderer {
     field("flipX", FlipX);
     field("flipY", FlipY);
     field("speed", Speed);
-    field("plays", _plays);
+    field("plays", _autoPlay);
     field("pieces", _pieces, Optional);
   }
 
@@ -69,27 +69,27 @@ class Skeleton final : public Renderer {
     ColourTransform shade;  // computed from the slot's tint alone
     SpriteRef sprite;       // null if there is nothing to draw
     int bone;
-    Affine hangs;  // to the plane of its bone
-    Affine place;  // to the plane of the skeleton
-    Box area;      // in its own plane
+    Affine toBone;      // to the plane of its bone
+    Affine toSkeleton;  // to the plane of the skeleton
+    Box area;           // in its own plane
   };
 
   static void PlayAll();
-  const std::vector<Part>& Posed() const {
-    if (_data && (_stale || _images != _data->Images || _flipped != std::pair(FlipX, FlipY))) PoseNow();
+  const std::vector<Part>& GetParts() const {
+    if (_data && (_stale || _images != _data->Images || _flipped != std::pair(FlipX, FlipY))) UpdatePose();
     return _parts;
   }
-  void PoseNow() const;
-  void Hang(Part& part, int slot) const;
+  void UpdatePose() const;
+  void FindSprite(Part& part, int slot) const;
   void Paint(Painter& painter, size_t slot, const Renderer& by) const;
   void ArrangePieces();
 
   SkeletonRef _data;
   std::string _skin = "default";
-  std::string _plays;  // animation that is repeated from the start on, set by layouts
+  std::string _autoPlay;  // animation that is repeated from the start on, set by layouts
   Playback _playback;
   std::vector<WeakRef<SkeletonPiece>> _pieces;
-  const std::vector<int>* _arranged = nullptr;  // order of slots that the pieces' nodes have; null: that of the data
+  const std::vector<int>* _pieceOrder = nullptr;  // order of slots that the pieces' nodes have; null: that of the data
 
   // Computed when first needed.
   mutable bool _stale = true;
@@ -112,13 +112,13 @@ class SkeletonPiece final : public Renderer {
     field("slot", Slot);
     field("restImage", RestImage);
     field("skeleton", _skeleton, Optional);
-    field("place", _place);
+    field("place", _slot);
   }
 
  private:
   friend class Skeleton;
   WeakRef<Skeleton> _skeleton;
-  size_t _place = 0;
+  size_t _slot = 0;
 };
 
 }  // namespace Engine

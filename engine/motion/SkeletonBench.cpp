@@ -13,7 +13,7 @@ constexpr float FRAME = 1 / 30.f;
 
 /// A chain of bones with a picture each. It sways, blinks and talks on separate tracks, like the characters of the
 /// town.
-std::shared_ptr<SkeletonData> Worm() {
+std::shared_ptr<SkeletonData> MakeChain() {
   auto data = std::make_shared<SkeletonData>();
   data->Images = std::make_shared<Atlas>();
   const auto texture = Texture::From(Picture(16, 16, {255, 255, 255, 255}));
@@ -46,9 +46,9 @@ std::shared_ptr<SkeletonData> Worm() {
 
 /// Reference: computes the same quads with matrices only, and writes them into existing buffers. For each slot it
 /// multiplies the transforms of bone, attachment, node and camera.
-class Bare {
+class Reference {
  public:
-  Bare() {
+  Reference() {
     for (Piece& piece : _pieces) piece = {0, Affine::From({0.05f, 0}, {1, 1}, 5), {{100, 0}, {0, 100}, {5, 5}}};
   }
   void Step(float dt) {
@@ -87,7 +87,7 @@ const Bench::Row SKELETON("skeletons", [] {
   auto& camera = Node::Create("camera", &all).Add<Camera>();
   constexpr int LAYER = 20;  // hides everything else
   camera.Mask = 1u << LAYER;
-  const auto data = Worm();
+  const auto data = MakeChain();
   std::vector<Skeleton*> skeletons;
   for (int i = 0; i < SKELETONS; ++i) {
     Node& node = Node::Create("worm", &all);
@@ -102,13 +102,13 @@ const Bench::Row SKELETON("skeletons", [] {
     skeletons.push_back(&skeleton);
   }
   Painter painter;
-  Bare bare;
+  Reference reference;
   const auto ours = [&] {
     for (Skeleton* skeleton : skeletons) skeleton->Advance(FRAME);
     painter.Clear();
     DrawList::Paint(camera, nullptr, {1136, 640}, painter);
   };
-  const auto result = Bench::Compare(ours, [&] { bare.Step(FRAME); });
+  const auto result = Bench::Compare(ours, [&] { reference.Step(FRAME); });
   if (painter.Vertices().size() != SKELETONS * SLOTS * 4) throw std::runtime_error("some were not drawn");
   all.Destroy();
   World::Step(FRAME);

@@ -59,7 +59,7 @@ struct SkeletonTest : testing::Test {
   }
 };
 
-TEST_F(SkeletonTest, PlaysQueuesAndTells) {
+TEST_F(SkeletonTest, PlaysQueuesAndRaisesEvents) {
   fish.Play(0, "swim", false);
   const Track turn = fish.Queue(0, "turn", true, 0);
   Frames(10);
@@ -87,7 +87,7 @@ TEST_F(SkeletonTest, PlaysQueuesAndTells) {
 }
 
 /// Repetitions that end exactly with a frame, or a rounding error later.
-TEST_F(SkeletonTest, TellsEachPassOnce) {
+TEST_F(SkeletonTest, ReportsEachRepetitionOnce) {
   fish.Play(0, "swim", true);
   for (int i = 0; i < 8; ++i) fish.Advance(0.25f);
   Frames(1);
@@ -100,7 +100,7 @@ TEST_F(SkeletonTest, TellsEachPassOnce) {
   EXPECT_TRUE(turn.Done());
 }
 
-TEST_F(SkeletonTest, NobodyWaitsForEver) {
+TEST_F(SkeletonTest, AwaitingAlwaysEnds) {
   const auto flow = [&]() -> Task<> {
     const Track missing = fish.Play(0, "nothing", true), replaced = fish.Play(0, "swim", true);
     co_await missing;
@@ -121,7 +121,7 @@ TEST_F(SkeletonTest, NobodyWaitsForEver) {
   EXPECT_EQ(trace, "*nothing -nothing +swim start missing replaced -swim +turn -turn +turn *turn -turn played");
 }
 
-TEST_F(SkeletonTest, MixesAndLaysTracksOverEachOther) {
+TEST_F(SkeletonTest, MixesAnimationsAndTracks) {
   EXPECT_NEAR(Tail(), 10, 0.1);
   fish.Play(0, "swim", true);
   fish.Advance(0.25f);
@@ -180,7 +180,7 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
   EXPECT_GT(pieces[1]->Host().TreeIndex(), pieces[0]->Host().TreeIndex());
 }
 
-TEST(SkeletonDataTest, BrokenFilesSayWhere) {
+TEST(SkeletonDataTest, ErrorsNameTheirPlace) {
   struct {
     const char *text, *fault;
   } const cases[]{
@@ -213,7 +213,7 @@ TEST(SkeletonDataTest, BrokenFilesSayWhere) {
                JsonError);
 }
 
-TEST(SkeletonDataTest, ShippedOnesFindAllTheirPictures) {
+TEST(SkeletonDataTest, ShippedSkeletonsHaveAllPictures) {
   const char* const assets = std::getenv("TOBUVESK_ASSETS");
   if (!assets) GTEST_SKIP() << "there are no built assets";
   Resources::SetRoot(assets);

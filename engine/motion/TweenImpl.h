@@ -10,23 +10,23 @@ class TweenImpl : public Cancellable {
   TweenImpl(unsigned channels, double seconds);
 
   /// Starts a tween. It is first updated in the next frame, or later in this one if tweens are still to come.
-  static Tween Begin(Owner& target, std::shared_ptr<TweenImpl> course);
+  static Tween Begin(Owner& target, std::shared_ptr<TweenImpl> impl);
   static void ForEach(const Owner& target, unsigned channels, void (TweenImpl::*call)());
 
   // For a tween in a sequence, these apply to the whole sequence.
-  void Kill() { Outermost().End(); }
+  void Cancel() { Outermost().End(); }
   void Complete() { Outermost().Forward(FOR_EVER); }
 
  protected:
   static constexpr double FOR_EVER = std::numeric_limits<double>::infinity();
 
-  virtual void Start() {}                       // reads the start value
-  virtual void Show(int leg, double time) = 0;  // sets the value for a time within a loop
-  virtual void Forget() {}                      // releases all captured objects, some time after the end
+  virtual void Start() {}                          // reads the start value
+  virtual void Update(int loop, double time) = 0;  // sets the value for a time within a loop
+  virtual void ReleaseCaptures() {}                // releases all captured objects, some time after the end
   void OnEnd() override;
 
-  float Part(double time) const { return _easing.At(_seconds > 0 ? float(time / _seconds) : 1); }
-  double Legs() const { return _legs ? _legs * _seconds : FOR_EVER; }
+  float EasedProgress(double time) const { return _easing.At(_seconds > 0 ? float(time / _seconds) : 1); }
+  double TotalTime() const { return _loops ? _loops * _seconds : FOR_EVER; }
 
   // Times count from the tween's start, or from the start of its step in a sequence.
   void Forward(double time);
@@ -34,18 +34,18 @@ class TweenImpl : public Cancellable {
 
   double _seconds;  // duration of one loop
   double _delay = 0;
-  int _legs = 1;
+  int _loops = 1;
   bool _back = false;
 
  private:
   friend class Sequence;
   friend class Tween;
-  class Tie;
+  class OwnerLink;
   static void PlayAll();
-  static void Sweep();
-  bool ShowAt(double time);
+  static void RemoveEnded();
+  bool UpdateAt(double time);
   void Finish(double overdue);
-  bool Past() const;
+  bool HasEnded() const;
   template <class F> void Try(F&& call);
   TweenImpl& Outermost();
 
@@ -55,8 +55,8 @@ class TweenImpl : public Cancellable {
   Easing _easing;
   TweenImpl* _sequence = nullptr;
   Callback<void()> _onStart, _onStep, _onEnd;
-  std::vector<std::shared_ptr<Tie>> _ties;
-  Queue _joining;
+  std::vector<std::shared_ptr<OwnerLink>> _ownerLinks;
+  Queue _waiting;
 };
 
 /// Plays steps one after another. All tweens of a step play at the same time.
@@ -65,41 +65,41 @@ class Sequence final : public TweenImpl {
   explicit Sequence(const std::vector<std::vector<Tween>>& steps);
 
  private:
-  void Show(int leg, double time) override;
+  void Update(int loop, double time) override;
   void OnEnd() override;
   void Run(double time);
 
   struct Part {
-    std::shared_ptr<TweenImpl> course;
+    std::shared_ptr<TweenImpl> impl;
     double begin;
   };
   std::vector<Part> _parts;
-  int _leg = 0;
+  int _loop = 0;
   double _time = 0;
 };
 
 /// A tween made of functions: `begin` reads the start value and returns a function that sets the value. That function
 /// gets 0 at the start and 1 at the end, and the eased progress in between.
-template <class F> class Movement final : public TweenImpl {
+template <class F> class FunctionTween final : public TweenImpl {
  public:
-  Movement(unsigned channels, double seconds, F begin) : TweenImpl(channels, seconds), _begin(std::move(begin)) {}
+  FunctionTween(unsigned channels, double seconds, F begin) : TweenImpl(channels, seconds), _begin(std::move(begin)) {}
 
  private:
-  void Start() override { _show.emplace((*_begin)()); }
-  void Show(int, double time) override {
-    if (_show) (*_show)(Part(time));
+  void Start() override { _update.emplace((*_begin)()); }
+  void Update(int, double time) override {
+    if (_update) (*_update)(EasedProgress(time));
   }
-  void Forget() override {
+  void ReleaseCaptures() override {
     _begin.reset();
-    _show.reset();
+    _update.reset();
   }
 
   std::optional<F> _begin;
-  std::optional<std::invoke_result_t<F&>> _show;
+  std::optional<std::invoke_result_t<F&>> _update;
 };
 
-template <class F> Tween StartMovement(Owner& target, unsigned channels, double seconds, F begin) {
-  return TweenImpl::Begin(target, std::make_shared<Movement<F>>(channels, seconds, std::move(begin)));
+template <class F> Tween StartTween(Owner& target, unsigned channels, double seconds, F begin) {
+  return TweenImpl::Begin(target, std::make_shared<FunctionTween<F>>(channels, seconds, std::move(begin)));
 }
 
 }  // namespace Engine

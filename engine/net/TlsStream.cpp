@@ -57,7 +57,7 @@ struct TlsStream::Core {
   std::optional<FrameHeads> frames;
 };
 
-TlsStream::TlsStream(tcp::socket wire, asio::ssl::context& tls) : _core(new Core{{std::move(wire), tls}, {}}) {}
+TlsStream::TlsStream(tcp::socket socket, asio::ssl::context& tls) : _core(new Core{{std::move(socket), tls}, {}}) {}
 TlsStream::~TlsStream() = default;
 
 tcp::socket& TlsStream::TcpSocket() { return _core->stream.next_layer(); }

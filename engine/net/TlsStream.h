@@ -23,7 +23,7 @@ class TlsStream {
   using Error = boost::system::error_code;
   enum class Side { Client, Server };
 
-  TlsStream(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls);
+  TlsStream(boost::asio::ip::tcp::socket socket, boost::asio::ssl::context& tls);
   ~TlsStream();
   boost::asio::ip::tcp::socket& TcpSocket();
   ssl_st* Tls();

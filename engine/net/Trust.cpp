@@ -30,7 +30,7 @@ Store Build() {
 
 struct Known {
   Store store = Build();
-  std::vector<Owned<X509>> further = {};
+  std::vector<Owned<X509>> extra = {};
 };
 
 std::mutex lock;
@@ -40,7 +40,7 @@ Known& Common() {
 }
 
 /// Returns whether a server may use this certificate for this host.
-bool Fits(X509* certificate, X509_STORE* store, const std::string& host) {
+bool IsValidFor(X509* certificate, X509_STORE* store, const std::string& host) {
   const Owned<X509_STORE_CTX> check(X509_STORE_CTX_new());
   if (!X509_STORE_CTX_init(check.get(), store, certificate, nullptr)) return false;
   X509_STORE_CTX_set_purpose(check.get(), X509_PURPOSE_SSL_SERVER);
@@ -57,10 +57,10 @@ void SetExtraCertificates(const std::string& pem) {
   Known known;
   while (Owned<X509> one{PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr)}) {
     X509_STORE_add_cert(known.store.get(), one.get());
-    known.further.push_back(std::move(one));
+    known.extra.push_back(std::move(one));
   }
   ERR_clear_error();  // reading beyond the last certificate is reported as an error
-  if (known.further.empty()) throw std::invalid_argument("there is no certificate in this text");
+  if (known.extra.empty()) throw std::invalid_argument("there is no certificate in this text");
   std::lock_guard hold(lock);
   Common() = std::move(known);
 }
@@ -71,17 +71,17 @@ void ApplyTo(ssl_ctx_st* context) {
 }
 
 std::vector<std::string> ExtraCertificatesFor(const std::string& host) {
-  std::vector<std::string> fitting;
+  std::vector<std::string> valid;
   std::lock_guard hold(lock);
-  for (auto& certificate : Common().further) {
-    if (!Fits(certificate.get(), Common().store.get(), host)) continue;
+  for (auto& certificate : Common().extra) {
+    if (!IsValidFor(certificate.get(), Common().store.get(), host)) continue;
     const Owned<BIO> text(BIO_new(BIO_s_mem()));
     PEM_write_bio_X509(text.get(), certificate.get());
     char* data = nullptr;
     const long size = BIO_get_mem_data(text.get(), &data);
-    fitting.emplace_back(data, size_t(size));
+    valid.emplace_back(data, size_t(size));
   }
-  return fitting;
+  return valid;
 }
 
 }  // namespace Engine::Trust

@@ -83,8 +83,8 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
  private:
   bool Follow(const char* target);
   void Fail(std::string why);
-  size_t HearHeader(std::string_view line);
-  size_t HearBody(std::string_view data);
+  size_t ReceiveHeader(std::string_view line);
+  size_t ReceiveBody(std::string_view data);
   bool OpenFile();
   bool CantWrite(int error);
   void KeepFile();
@@ -94,15 +94,15 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   CURL* _easy = nullptr;
   char _error[CURL_ERROR_SIZE];
   int _redirects = 0;
-  bool _whole = false;  // all headers have arrived
-  std::string _part;    // path of the temporary file for the body
+  bool _hasAllHeaders = false;  // all headers have arrived
+  std::string _partPath;        // path of the temporary file for the body
   FILE* _stream = nullptr;
 };
 
 void WebRequest::Transfer::Prepare(CURL* easy) {
   _easy = easy;
   _reply = {};
-  _whole = false;
+  _hasAllHeaders = false;
   _error[0] = 0;
   curl_slist* lines = nullptr;
   const auto add = [&](const std::string& line) { lines = curl_slist_append(lines, line.c_str()); };
@@ -129,8 +129,8 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes per second
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENT_SECONDS);
   curl_easy_setopt(
-      easy, CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t wire, curlsocktype) {
-        SetSocketOptions(wire);
+      easy, CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) {
+        SetSocketOptions(socket);
         return CURL_SOCKOPT_OK;
       });
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
@@ -150,19 +150,19 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
   curl_easy_setopt(
       easy, CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
-        return self->HearHeader({data, size});
+        return self->ReceiveHeader({data, size});
       });
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
   curl_easy_setopt(
       easy, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
-        return self->HearBody({data, size});
+        return self->ReceiveBody({data, size});
       });
 }
 
-size_t WebRequest::Transfer::HearHeader(std::string_view line) {
+size_t WebRequest::Transfer::ReceiveHeader(std::string_view line) {
   const size_t all = line.size();
   if (line.starts_with("HTTP/")) _reply.Headers.clear();  // starts again after an interim response
-  _whole = line == "\r\n" || line == "\n";
+  _hasAllHeaders = line == "\r\n" || line == "\n";
   while (!line.empty() && isspace(uint8_t(line.back()))) line.remove_suffix(1);
   const size_t colon = line.find(':');
   if (colon == line.npos) return all;
@@ -172,7 +172,7 @@ size_t WebRequest::Transfer::HearHeader(std::string_view line) {
   return all;
 }
 
-size_t WebRequest::Transfer::HearBody(std::string_view data) {
+size_t WebRequest::Transfer::ReceiveBody(std::string_view data) {
   if (!_reply.Status) {
     long status = 0;
     curl_off_t size = 0;
@@ -208,12 +208,12 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
     curl_easy_getinfo(_easy, CURLINFO_SSL_VERIFYRESULT, &fault);
     _reply.HasCertificateDateError = fault == X509_V_ERR_CERT_NOT_YET_VALID || fault == X509_V_ERR_CERT_HAS_EXPIRED;
     Fail(std::move(_reply.Error));
-  } else if (!_whole) {
-    Fail("the reply ends before its contents");
+  } else if (!_hasAllHeaders) {
+    Fail("the reply ends within its headers");
   } else if (target && status != 304) {
     return !Follow(target);
   } else if (status == 301 || status == 302 || status == 303 || status == 307 || status == 308) {
-    Fail("redirected to nowhere");
+    Fail("redirected without an address");
   } else if (status >= 400) {
     _reply.Error = fmt::format("the server answered {}", status);
   } else if (!file.empty() && status / 100 == 2) {
@@ -227,7 +227,7 @@ bool WebRequest::Transfer::Follow(const char* target) {
   std::string next = target;
   if (++_redirects > MAX_REDIRECTS) return Fail("redirected too often"), false;
   if (url.starts_with("https:") && !next.starts_with("https:")) {
-    return Fail("redirected to a place without encryption"), false;
+    return Fail("redirected to an address without encryption"), false;
   }
   if (!Same(Origin(url), Origin(next))) {
     std::erase_if(headers, [](auto& header) { return IsSecret(header.first); });
@@ -256,8 +256,8 @@ bool WebRequest::Transfer::OpenFile() {
   if (!_stream && !folder.empty()) std::filesystem::create_directories(folder, error);
   if (error) return CantWrite(error.value());
   for (int i = 0; !_stream; ++i) {
-    _part = fmt::format("{}.{}.part~", file, i);  // listings of the folder ignore this ending
-    _stream = fopen(_part.c_str(), "abe");
+    _partPath = fmt::format("{}.{}.part~", file, i);  // listings of the folder ignore this ending
+    _stream = fopen(_partPath.c_str(), "abe");
     const bool taken = _stream && flock(fileno(_stream), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
     if (taken) fclose(std::exchange(_stream, nullptr));
     else if (!_stream || ftruncate(fileno(_stream), 0) != 0) return CantWrite(errno);
@@ -273,14 +273,14 @@ bool WebRequest::Transfer::CantWrite(int error) {
 
 void WebRequest::Transfer::KeepFile() {
   if (!OpenFile()) return Fail(std::move(_reply.Error));  // an empty body hasn't opened it
-  const bool written = fclose(std::exchange(_stream, nullptr)) == 0 && rename(_part.c_str(), file.c_str()) == 0;
+  const bool written = fclose(std::exchange(_stream, nullptr)) == 0 && rename(_partPath.c_str(), file.c_str()) == 0;
   if (!written) return CantWrite(errno), Fail(std::move(_reply.Error));
-  _part.clear();
+  _partPath.clear();
 }
 
 void WebRequest::Transfer::DropFile() {
   if (_stream) fclose(std::exchange(_stream, nullptr));
-  if (!_part.empty()) remove(std::exchange(_part, {}).c_str());
+  if (!_partPath.empty()) remove(std::exchange(_partPath, {}).c_str());
 }
 
 /// The thread that runs all transfers.
@@ -295,11 +295,11 @@ class WebWorker {
   }
 
   /// Starts a transfer, or ends it if it was aborted.
-  void Give(Transfer transfer) {
+  void Submit(Transfer transfer) {
     if (_stopping) return;
     {
       std::lock_guard hold(_lock);
-      _given.push_back(std::move(transfer));
+      _submitted.push_back(std::move(transfer));
     }
     curl_multi_wakeup(_multi);
   }
@@ -321,12 +321,12 @@ class WebWorker {
   void Run() {
     constexpr int MAX_SLEEP_LENGTH = 60'000;  // milliseconds; new requests wake it earlier
     while (!_stopping) {
-      std::vector<Transfer> given;
+      std::vector<Transfer> submitted;
       {
         std::lock_guard hold(_lock);
-        given.swap(_given);
+        submitted.swap(_submitted);
       }
-      for (auto& transfer : given) Take(std::move(transfer));
+      for (auto& transfer : submitted) Take(std::move(transfer));
       int active, left;
       bool ended = false;
       curl_multi_perform(_multi, &active);
@@ -370,7 +370,7 @@ class WebWorker {
   CURLM* _multi;
   std::unordered_map<CURL*, Transfer> _running;
   std::mutex _lock;
-  std::vector<Transfer> _given;
+  std::vector<Transfer> _submitted;
   std::atomic<bool> _stopping = false;
   std::thread _thread;
 };
@@ -380,7 +380,7 @@ class WebWorker {
 void WebRequest::Transfer::Abort() {
   if (!sent || load.Ready() || aborted.exchange(true)) return;
   Loop::Post([load = load] { load.TryFail(std::make_exception_ptr(CancelledError())); });
-  WebWorker::Get().Give(shared_from_this());
+  WebWorker::Get().Submit(shared_from_this());
 }
 
 WebRequest::WebRequest(std::string method, std::string url) {
@@ -413,7 +413,7 @@ void WebRequest::Limit(size_t bytes) { Unsent().limit = bytes; }
 
 AsyncResult<WebReply> WebRequest::Send() {
   Unsent().sent = true;
-  WebWorker::Get().Give(_transfer->shared_from_this());
+  WebWorker::Get().Submit(_transfer->shared_from_this());
   return _transfer->load;
 }
 

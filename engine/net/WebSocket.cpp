@@ -4,8 +4,8 @@ namespace Engine {
 
 namespace websocket = boost::beast::websocket;
 
-WebSocket::WebSocket(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls, size_t longest)
-    : _core(std::make_unique<Core>(std::move(wire), tls, longest)) {
+WebSocket::WebSocket(boost::asio::ip::tcp::socket socket, boost::asio::ssl::context& tls, size_t maxSize)
+    : _core(std::make_unique<Core>(std::move(socket), tls, maxSize)) {
   _core->stream.read_message_max(0);
   _core->stream.write_buffer_bytes(64 << 10);
   _core->stream.auto_fragment(false);
@@ -17,8 +17,8 @@ TlsStream& WebSocket::Tls() { return _core->stream.next_layer(); }
 void WebSocket::Read(Next next) {
   constexpr size_t MAX_PIECE_SIZE = 64 << 10;
   auto add = [this, next = std::move(next)](Error error, size_t) mutable {
-    auto& [stream, longest, piece, text] = *_core;
-    text.append(static_cast<const char*>(piece.cdata().data()), std::min(piece.size(), longest - text.size()));
+    auto& [stream, maxSize, piece, text] = *_core;
+    text.append(static_cast<const char*>(piece.cdata().data()), std::min(piece.size(), maxSize - text.size()));
     piece.clear();
     error || stream.is_message_done() ? next(error) : Read(std::move(next));
   };

@@ -19,8 +19,8 @@ class WebSocket {
   using Next = std::function<void(Error)>;
   using Request = boost::beast::http::request<boost::beast::http::string_body>;
 
-  /// Longer messages are cut after `longest` bytes.
-  WebSocket(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls, size_t longest);
+  /// Longer messages are cut after `maxSize` bytes.
+  WebSocket(boost::asio::ip::tcp::socket socket, boost::asio::ssl::context& tls, size_t maxSize);
   ~WebSocket();
   /// Returns the TLS connection below. Its handshake must have succeeded before Open() or Accept().
   TlsStream& Tls();

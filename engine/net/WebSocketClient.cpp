@@ -25,19 +25,19 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr size_t MAX_MESSAGE_SIZE = 16 << 20;
-constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3);
+constexpr std::chrono::seconds CONNECT_TIMEOUT(30), CLOSE_TIMEOUT(3);
 
 /// The thread that runs all connections.
-class Wires {
+class IoThread {
  public:
   static asio::io_context& Io() {
-    static Wires wires;
-    return wires._io;
+    static IoThread thread;
+    return thread._io;
   }
 
  private:
-  Wires() : _thread([this] { Run(); }) {}
-  ~Wires() {
+  IoThread() : _thread([this] { Run(); }) {}
+  ~IoThread() {
     _io.stop();
     _thread.join();
   }
@@ -46,10 +46,10 @@ class Wires {
   /// takes longer.
   void Run() {
     using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::microseconds AWAKE(50);
+    constexpr std::chrono::microseconds POLL_TIME(50);
     while (!_io.stopped()) {
       _io.run_one();
-      for (auto last = Clock::now(); Clock::now() - last < AWAKE;) {
+      for (auto last = Clock::now(); Clock::now() - last < POLL_TIME;) {
         if (_io.poll()) last = Clock::now();
       }
     }
@@ -94,7 +94,7 @@ struct Address {
 
 /// Target of a connection's events. `socket` becomes null when the client is destroyed or connects again. Used only on
 /// the main thread.
-struct WebSocketClient::Ears {
+struct WebSocketClient::Receiver {
   WebSocketClient* socket;
 };
 
@@ -102,23 +102,23 @@ struct WebSocketClient::Ears {
 class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
   static constexpr int ABNORMAL = 1006, TLS_FAILURE = 1015, NO_CODE = 1005;
 
-  tcp::socket& Wire() { return _socket.Tls().TcpSocket(); }
+  tcp::socket& TcpSocket() { return _socket.Tls().TcpSocket(); }
 
   /// Callback that continues with the next step, or ends the connection after an error.
-  struct Then {
+  struct NextStep {
     std::shared_ptr<Connection> self;
     void (Connection::*next)();
 
     void operator()(error_code error) const {
       if (self->_over) return;
-      error ? self->Break(error) : (*self.*next)();
+      error ? self->HandleError(error) : (*self.*next)();
     }
   };
-  Then Next(void (Connection::*step)()) { return {shared_from_this(), step}; }
+  NextStep Next(void (Connection::*step)()) { return {shared_from_this(), step}; }
 
  public:
-  Connection(std::shared_ptr<Ears> ears, const std::string& url, std::string origin)
-      : _ears(std::move(ears)), _address(url), _origin(std::move(origin)) {
+  Connection(std::shared_ptr<Receiver> receiver, const std::string& url, std::string origin)
+      : _receiver(std::move(receiver)), _address(url), _origin(std::move(origin)) {
     SSL* const tls = _socket.Tls().Tls();
     SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
     SSL_set_hostflags(tls, X509_CHECK_FLAG_NO_PARTIAL_WILDCARDS);  // the same rule as for web requests
@@ -127,16 +127,16 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
   }
 
   /// Runs a step on the thread of the connections.
-  template <class Step> static void Do(const std::shared_ptr<Connection>& connection, Step step) {
-    asio::post(Wires::Io(), [connection, step = std::move(step)]() mutable { step(*connection); });
+  template <class Step> static void Post(const std::shared_ptr<Connection>& connection, Step step) {
+    asio::post(IoThread::Io(), [connection, step = std::move(step)]() mutable { step(*connection); });
   }
 
   void Connect() {
-    if (_address.host.empty()) return End("this is no address of a socket", ABNORMAL);
-    GiveUpAfter(TO_CONNECT);
+    if (_address.host.empty()) return End("this is no address for a WebSocket", ABNORMAL);
+    SetTimeout(CONNECT_TIMEOUT);
     const auto next = [self = shared_from_this()](error_code error, tcp::resolver::results_type places) {
       self->_places = std::move(places);
-      const Then go = self->Next(&Connection::OnResolved);
+      const NextStep go = self->Next(&Connection::OnResolved);
       go(error);
     };
     _resolver.async_resolve(_address.host, _address.port, next);
@@ -152,17 +152,17 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     if (_over || _closing) return;
     _closing = true;
     if (!_open) return End("", ABNORMAL);
-    GiveUpAfter(TO_CONNECT);
+    SetTimeout(CONNECT_TIMEOUT);
     if (_texts.empty()) Write();
   }
 
  private:
   void OnResolved() {
-    asio::async_connect(Wire(), _places,
+    asio::async_connect(TcpSocket(), _places,
                         [go = Next(&Connection::OnConnected)](error_code error, const tcp::endpoint&) { go(error); });
   }
   void OnConnected() {
-    SetSocketOptions(Wire().native_handle());  // Beast's own timeout would cost two system calls per message
+    SetSocketOptions(TcpSocket().native_handle());  // Beast's own timeout would cost two system calls per message
     _securing = true;
     _socket.Tls().Handshake(TlsStream::Side::Client, Next(&Connection::OnSecured));
   }
@@ -173,21 +173,21 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
   }
   void OnOpen() {
     _open = true;
-    _patience.cancel();
-    Tell([](WebSocketClient& socket) { socket.Opened(); });
+    _timeout.cancel();
+    Notify([](WebSocketClient& socket) { socket.Opened(); });
     if (!_texts.empty()) Write();
     Read();
   }
 
   void Read() { _socket.Read(Next(&Connection::OnRead)); }
   void OnRead() {
-    Tell([text = _socket.TakeMessage()](WebSocketClient& socket) { socket.Received(text); });
+    Notify([text = _socket.TakeMessage()](WebSocketClient& socket) { socket.Received(text); });
     Read();
   }
 
   void Write() {
     if (!_texts.empty()) return _socket.Write(_texts.front(), Next(&Connection::OnWritten));
-    GiveUpAfter(TO_CLOSE);
+    SetTimeout(CLOSE_TIMEOUT);
     _socket.Close(Next(&Connection::OnClosed));
   }
   void OnWritten() {
@@ -201,7 +201,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     End(reason, code ? code : NO_CODE);
   }
 
-  void Break(error_code error) {
+  void HandleError(error_code error) {
     if (error == websocket::error::closed) return OnClosed();
     int code = _securing ? TLS_FAILURE : ABNORMAL;
     if (error == websocket::condition::protocol_violation) code = websocket::close_code::protocol_error;
@@ -211,36 +211,36 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
   /// Ends the connection. That is no failure if either side has closed it.
   void End(std::string why, int code) {
     _over = true;
-    Tell([why = std::move(why), code, closed = _closing](WebSocketClient& socket) {
+    Notify([why = std::move(why), code, closed = _closing](WebSocketClient& socket) {
       closed ? socket.Closed(code, why) : socket.Failed(why, code);
     });
     error_code ignored;
-    _patience.cancel();
+    _timeout.cancel();
     _resolver.cancel();
-    Wire().close(ignored);
+    TcpSocket().close(ignored);
   }
 
-  void GiveUpAfter(std::chrono::seconds time) {
-    _patience.expires_after(time);
-    _patience.async_wait([self = shared_from_this()](error_code error) {
+  void SetTimeout(std::chrono::seconds time) {
+    _timeout.expires_after(time);
+    _timeout.async_wait([self = shared_from_this()](error_code error) {
       if (!error && !self->_over) self->End("the server does not answer", ABNORMAL);
     });
   }
 
-  template <class News> void Tell(News news) {
-    Loop::Post([ears = _ears, news = std::move(news)] {
-      if (ears->socket) news(*ears->socket);
+  template <class News> void Notify(News news) {
+    Loop::Post([receiver = _receiver, news = std::move(news)] {
+      if (receiver->socket) news(*receiver->socket);
     });
   }
 
-  const std::shared_ptr<Ears> _ears;
+  const std::shared_ptr<Receiver> _receiver;
   const Address _address;
   const std::string _origin;
   asio::ssl::context _tls = MakeTls();
-  WebSocket _socket{tcp::socket(Wires::Io()), _tls, MAX_MESSAGE_SIZE};
-  tcp::resolver _resolver{Wires::Io()};
+  WebSocket _socket{tcp::socket(IoThread::Io()), _tls, MAX_MESSAGE_SIZE};
+  tcp::resolver _resolver{IoThread::Io()};
   tcp::resolver::results_type _places;
-  asio::steady_timer _patience{Wires::Io()};
+  asio::steady_timer _timeout{IoThread::Io()};
   std::deque<std::string> _texts;  // the first one is being sent
   bool _securing = false, _open = false, _closing = false, _over = false;
 };
@@ -248,28 +248,28 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
 WebSocketClient::WebSocketClient() = default;
 WebSocketClient::~WebSocketClient() {
   if (!_connection) return;
-  _ears->socket = nullptr;
+  _receiver->socket = nullptr;
   Close();
 }
 
 void WebSocketClient::Connect(const std::string& url, const std::string& origin) {
   if (_connection) {
-    _ears->socket = nullptr;
+    _receiver->socket = nullptr;
     Close();
   }
-  _ears = std::make_shared<Ears>(this);
-  _connection = std::make_shared<Connection>(_ears, url, origin);
-  Connection::Do(_connection, [](Connection& connection) { connection.Connect(); });
+  _receiver = std::make_shared<Receiver>(this);
+  _connection = std::make_shared<Connection>(_receiver, url, origin);
+  Connection::Post(_connection, [](Connection& connection) { connection.Connect(); });
 }
 
 void WebSocketClient::Send(std::string text) {
   if (!_connection) return;
-  Connection::Do(_connection,
-                 [text = std::move(text)](Connection& connection) mutable { connection.Send(std::move(text)); });
+  Connection::Post(_connection,
+                   [text = std::move(text)](Connection& connection) mutable { connection.Send(std::move(text)); });
 }
 
 void WebSocketClient::Close() {
-  if (_connection) Connection::Do(_connection, [](Connection& connection) { connection.Close(); });
+  if (_connection) Connection::Post(_connection, [](Connection& connection) { connection.Close(); });
 }
 
 }  // namespace Engine

@@ -34,9 +34,9 @@ class WebSocketClient {
   Event<int, std::string> Closed;  // close code, reason
 
  private:
-  struct Ears;
+  struct Receiver;
   class Connection;
-  std::shared_ptr<Ears> _ears;
+  std::shared_ptr<Receiver> _receiver;
   std::shared_ptr<Connection> _connection;
 };
 

@@ -9,11 +9,11 @@
 namespace Engine {
 
 struct WebSocket::Core {
-  Core(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls, size_t most)
-      : stream(std::move(wire), tls), longest(most) {}
+  Core(boost::asio::ip::tcp::socket socket, boost::asio::ssl::context& tls, size_t maximum)
+      : stream(std::move(socket), tls), maxSize(maximum) {}
 
   boost::beast::websocket::stream<TlsStream, false> stream;
-  const size_t longest;
+  const size_t maxSize;
   boost::beast::flat_buffer piece;
   std::string text;
 };

@@ -102,8 +102,8 @@ TEST_F(WebTest, SendsWhatItIsGiven) {
   EXPECT_THROW(WebRequest("GET /", ""), std::invalid_argument);
 }
 
-TEST_F(WebTest, EveryFaultIsOneClearError) {
-  const TestServer stranger(Answer, {}, "other.example");
+TEST_F(WebTest, EveryFailureHasAnError) {
+  const TestServer untrusted(Answer, {}, "other.example");
   const std::string file = "file://" + fs::absolute("LICENSE").string();
   struct Case {
     std::string address;
@@ -117,10 +117,10 @@ TEST_F(WebTest, EveryFaultIsOneClearError) {
            {server.Address("/page"), 502, false, "answered 502"},
            {server.Address("/loop"), 302, true, "too often"},
            {server.Address("/down"), 302, true, "without encryption"},
-           {server.Address("/nowhere"), 302, true, "nowhere"},
+           {server.Address("/nowhere"), 302, true, "without an address"},
            {server.Address("/torn"), 200, true, ""},
            {server.Address("/large"), 200, true, "larger than 1000 bytes"},
-           {stranger.Address("/echo"), 0, true, "certificate"},
+           {untrusted.Address("/echo"), 0, true, "certificate"},
            {"https://localhost:1/", 0, true, "connect"},
            {"https://no such host/", 0, true, ""},
            {file, 0, true, ""},
@@ -143,12 +143,12 @@ TEST_F(WebTest, EveryFaultIsOneClearError) {
     EXPECT_TRUE(!fs::exists(folder / "a") || fs::is_empty(folder / "a")) << address;
   }
 
-  Trust::SetExtraCertificates(stranger.Certificate());  // trusted, but issued for another host
-  EXPECT_THAT(Get(stranger.Address("/echo")).Error, HasSubstr("localhost"));
+  Trust::SetExtraCertificates(untrusted.Certificate());  // trusted, but issued for another host
+  EXPECT_THAT(Get(untrusted.Address("/echo")).Error, HasSubstr("localhost"));
   EXPECT_THROW(Trust::SetExtraCertificates("nonsense"), std::invalid_argument);
 }
 
-TEST_F(WebTest, ARedirectKeepsSecrets) {
+TEST_F(WebTest, RedirectsDropSecrets) {
   const TestServer other(Answer);
   Trust::SetExtraCertificates(server.Certificate() + other.Certificate());
   WebRequest request("PUT", server.Address("/away"));
@@ -169,7 +169,7 @@ TEST_F(WebTest, ARedirectKeepsSecrets) {
   EXPECT_EQ(Wait(form).Body, "GET||Accept:*/*|Authorization:Basic x");
 }
 
-TEST_F(WebTest, AFileAppearsWhole) {
+TEST_F(WebTest, FilesAppearOnlyWhenComplete) {
   const std::string address = server.Address("/large");
   WebRequest large("GET", address), again("GET", address), empty("GET", server.Address("/empty"));
   fs::create_directories(folder / "a/b");
@@ -193,7 +193,7 @@ TEST_F(WebTest, AFileAppearsWhole) {
   EXPECT_EQ(std::distance(fs::directory_iterator(folder / "a/b"), {}), 1);
 }
 
-TEST_F(WebTest, AWrongClockIsToldFromABadLine) {
+TEST_F(WebTest, DetectsInvalidCertificateDates) {
   for (const int begin : {3600, -3600, -48 * 3600}) {
     const TestServer other(Answer, {}, "localhost", begin);
     Trust::SetExtraCertificates(other.Certificate());
@@ -216,7 +216,7 @@ TEST_F(WebTest, ManyRequestsToOneHostAllEnd) {
   EXPECT_LE(server.Connections(), 15);
 }
 
-TEST_F(WebTest, ADroppedRequestIsAborted) {
+TEST_F(WebTest, DestroyedRequestsAreAborted) {
   Owner owner;
   std::optional<WebRequest> request(std::in_place, "GET", server.Address("/silent"));
   auto copy = request;

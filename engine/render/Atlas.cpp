@@ -19,11 +19,11 @@ struct CoarseAtlas {
   std::string Path;
   float View;
 };
-std::vector<CoarseAtlas> coarse;
+std::vector<CoarseAtlas> coarseAtlases;
 
-std::atomic<bool> isSpare = false;
+std::atomic<bool> isLowMemory = false;
 
-bool IsCoarse(float view) { return !isSpare && view > 0 && Screen::Size().y / view > 1.05f; }
+bool IsCoarse(float view) { return !isLowMemory && view > 0 && Screen::Size().y / view > 1.05f; }
 
 }  // namespace
 
@@ -92,7 +92,7 @@ struct AtlasList {
   }
 
   /// Uploads all pictures soon. Only for bundles, which are mostly shown at once; many other sprites never are.
-  static void Hurry(const Atlas& atlas) {
+  static void QueueUploads(const Atlas& atlas) {
     for (auto& sprite : atlas._sprites) static_cast<CompressedTextureSource&>(*sprite->Source->Source()).QueueUpload();
   }
 
@@ -106,7 +106,7 @@ struct AtlasList {
       const PicturePackageRef own = Late ? nullptr : pictures.Own[number++];
       const Box box = own && !sheet ? Box{0, 0, float(own->Width), float(own->Height)} : entry.Place;
       if (!(box.w > 0 && box.h > 0 && entry.Size.x > 0 && entry.Size.y > 0 && (own || Late))) {
-        Log::Warning("the sprite " + key + " of the atlas " + atlas->Name + " has no good place");
+        Log::Warning("the sprite " + key + " of the atlas " + atlas->Name + " has an invalid area");
         continue;
       }
       TextureRef texture = sheet;
@@ -125,11 +125,11 @@ struct AtlasList {
                                           entry.Repeat,
                                           key}));
     }
-    if (Late) AskLater(atlas);
+    if (Late) RequestWhenDrawn(atlas);
     return atlas;
   }
 
-  static void AskLater(const std::shared_ptr<Atlas>& atlas) {
+  static void RequestWhenDrawn(const std::shared_ptr<Atlas>& atlas) {
     const auto asked = std::make_shared<bool>(false);
     const auto ask = [atlas = std::weak_ptr(atlas), asked] {
       const auto self = atlas.lock();
@@ -182,16 +182,16 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   return
       [list = std::move(list), bundled, refines, pictures = std::move(pictures), path = std::move(raw.Name)]() mutable {
         auto atlas = list.Make(path.substr(path.rfind('/') + 1), pictures);
-        if (refines) coarse.push_back({atlas, std::move(path), list.View});
-        if (bundled) AtlasList::Hurry(*atlas);
+        if (refines) coarseAtlases.push_back({atlas, std::move(path), list.View});
+        if (bundled) AtlasList::QueueUploads(*atlas);
         return atlas;
       };
 }
 
-void Atlas::SetLowMemory(bool on) { isSpare = on; }
+void Atlas::SetLowMemory(bool on) { isLowMemory = on; }
 
 void Atlas::Refine() {
-  std::erase_if(coarse, [](auto& one) {
+  std::erase_if(coarseAtlases, [](auto& one) {
     if (one.Which.expired()) return true;
     if (!IsCoarse(one.View)) return false;
     const auto load = [path = one.Path] { return Load({path, Resources::Read(path + ".json").value_or(""), nullptr}); };

@@ -25,8 +25,8 @@ Painter::View Camera::GetView(Vec2 size) const {
 }
 
 Vec3 Camera::ToWorld(Vec3 screen) const {
-  const ViewTransform way = GetView(Screen::Size()).ToPixels;
-  return {way.Inverse(screen.Flat()), Host().GetWorldTransform().Depth + screen.z};
+  const ViewTransform transform = GetView(Screen::Size()).ToPixels;
+  return {transform.Inverse(screen.Flat()), Host().GetWorldTransform().Depth + screen.z};
 }
 
 Vec3 Camera::ToScreen(Vec3 world) const {

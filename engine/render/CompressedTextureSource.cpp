@@ -16,9 +16,9 @@ constexpr Spot NOWHERE;
 
 /// Number of pixels that may still be uploaded in this frame. Compressed blocks need no unpacking, so there may be more
 /// of them.
-int64_t quick = 0;
-void SetUploadLimit() { quick = Gpu::TakesBlocks() ? 1 << 23 : 1 << 18; }
-bool isSharp = false;  // set by FullQualityScope
+int64_t uploadBudget = 0;
+void SetUploadLimit() { uploadBudget = Gpu::TakesBlocks() ? 1 << 23 : 1 << 18; }
+bool isFullQuality = false;  // set by FullQualityScope
 
 /// Memory for the pixels of an upload, reused by the next one.
 template <class T> std::vector<T>& Buffer(size_t size) {
@@ -33,99 +33,100 @@ template <class T> std::vector<T>& Buffer(size_t size) {
 struct CompressedTextureSource::Sheet {
   const CompressedPicture& blocks;
   const size_t count;  // number of copies that may be drawn
-  std::array<DynamicAtlas::Entry, 4> guests{};
+  std::array<DynamicAtlas::Entry, 4> entries{};
   size_t wanted = 0;
-  bool waits = false;            // `wanted` is in the queue for uploads
+  bool isQueued = false;         // `wanted` is in the queue for uploads
   std::vector<Colour32> pixels;  // those of the first copy, if they were unpacked in advance
 
-  Sheet(const CompressedPicture& blocks, size_t most)
-      : blocks(blocks), count(std::min(most, blocks.MipLevels().size())) {}
+  Sheet(const CompressedPicture& blocks, size_t maxCopies)
+      : blocks(blocks), count(std::min(maxCopies, blocks.MipLevels().size())) {}
   ~Sheet() {
-    if (waits) std::erase(Waiting(), this);
+    if (isQueued) std::erase(Queue(), this);
   }
 
-  static std::vector<Sheet*>& Waiting() {
-    static auto& waiting = *new std::vector<Sheet*>;  // never destroyed: textures may outlive static objects
-    return waiting;
+  static std::vector<Sheet*>& Queue() {
+    static auto& queue = *new std::vector<Sheet*>;  // never destroyed: textures may outlive static objects
+    return queue;
   }
-  void Want(size_t copy) {
+  void Request(size_t copy) {
     if (count == 0) return;
     wanted = copy;
-    if (!std::exchange(waits, true)) Waiting().push_back(this);
+    if (!std::exchange(isQueued, true)) Queue().push_back(this);
   }
 
-  bool IsThere(size_t copy) const {
-    return guests[copy].Spot.Array && guests[copy].Rows == blocks.MipLevels()[copy].Rows;
+  bool IsUploaded(size_t copy) const {
+    return entries[copy].Spot.Array && entries[copy].Rows == blocks.MipLevels()[copy].Rows;
   }
 
   const Spot& Show(size_t copy) {
-    DynamicAtlas::MarkUsed(guests[copy]);
-    return guests[copy].Spot;
+    DynamicAtlas::MarkUsed(entries[copy]);
+    return entries[copy].Spot;
   }
 
   /// Returns how many pixels of a copy aren't uploaded yet.
-  int64_t Missing(size_t copy) const {
+  int64_t PixelsLeft(size_t copy) const {
     const auto& blocks = this->blocks.MipLevels()[copy];
-    const int there = guests[copy].Spot.Array ? guests[copy].Rows : 0;
+    const int there = entries[copy].Spot.Array ? entries[copy].Rows : 0;
     return int64_t(blocks.Rows - there) * blocks.Columns * CompressedPicture::BLOCK * CompressedPicture::BLOCK;
   }
 
   /// Returns this copy, or a smaller one to show for some frames if uploading this one would delay the frame.
-  size_t FindQuick(size_t copy) const {
+  size_t FindAffordable(size_t copy) const {
     constexpr size_t COARSER = 2;
     constexpr int64_t SMALL = 1 << 15;
     const size_t last = std::min(copy + COARSER, count - 1);
-    while (!isSharp && copy < last && !IsThere(copy) && Missing(copy) > std::max(quick, SMALL)) ++copy;
+    while (!isFullQuality && copy < last && !IsUploaded(copy) && PixelsLeft(copy) > std::max(uploadBudget, SMALL))
+      ++copy;
     return copy;
   }
 
   const Spot& Find(size_t copy) {
-    if (IsThere(copy)) return Show(copy);
+    if (IsUploaded(copy)) return Show(copy);
     for (size_t finer = copy; finer-- > 0;) {  // a larger copy is shown until there is time
-      if (!IsThere(finer)) continue;
-      Want(copy);
+      if (!IsUploaded(finer)) continue;
+      Request(copy);
       return Show(finer);
     }
-    const size_t soon = FindQuick(copy);
-    if (soon != copy) Want(copy);
-    for (copy = soon; copy < count; ++copy) {  // if there is no space, a smaller copy is shown
-      if (IsThere(copy)) return Show(copy);
-      quick -= Missing(copy);
-      if (Bring(copy, INT_MAX)) return Show(copy);
+    const size_t affordable = FindAffordable(copy);
+    if (affordable != copy) Request(copy);
+    for (copy = affordable; copy < count; ++copy) {  // if there is no space, a smaller copy is shown
+      if (IsUploaded(copy)) return Show(copy);
+      uploadBudget -= PixelsLeft(copy);
+      if (Upload(copy, INT_MAX)) return Show(copy);
     }
-    Log::WriteThrottled(LogLevel::Warning, "more pictures are seen at once than there is room for");
+    Log::WriteThrottled(LogLevel::Warning, "too many pictures are visible at once for the texture memory");
     return NOWHERE;
   }
 
   /// Uploads up to `rows` more rows of blocks. Returns false if there is no space.
-  bool Bring(size_t number, int rows) {
+  bool Upload(size_t number, int rows) {
     // Unpacks in small steps: allocating memory for everything may take longer than the unpacking.
     constexpr int BLOCK = CompressedPicture::BLOCK, AT_ONCE = 2048;  // maximum number of blocks in a step
     const auto& copy = blocks.MipLevels()[number];
-    DynamicAtlas::Entry& guest = guests[number];
-    Spot& spot = guest.Spot;
-    const bool isSettled =
-        spot.Array || DynamicAtlas::Allocate(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
-    if (!isSettled) return false;
-    const int to = guest.Rows + std::min(copy.Rows - guest.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
+    DynamicAtlas::Entry& entry = entries[number];
+    Spot& spot = entry.Spot;
+    const bool hasPlace =
+        spot.Array || DynamicAtlas::Allocate(entry, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
+    if (!hasPlace) return false;
+    const int to = entry.Rows + std::min(copy.Rows - entry.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
     const auto write = [&](auto& buffer, int until) {
-      blocks.Unpack(copy, guest.Rows, until, buffer.data());
-      Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + guest.Rows * BLOCK, copy.Columns * BLOCK,
-                 (until - guest.Rows) * BLOCK, buffer.data());
+      blocks.Unpack(copy, entry.Rows, until, buffer.data());
+      Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + entry.Rows * BLOCK, copy.Columns * BLOCK,
+                 (until - entry.Rows) * BLOCK, buffer.data());
     };
     if (number == 0 && !pixels.empty()) {
-      const int columns = copy.Columns * BLOCK, row = guest.Rows * BLOCK;
+      const int columns = copy.Columns * BLOCK, row = entry.Rows * BLOCK;
       Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + row, columns, to * BLOCK - row,
                  &pixels[size_t(row * columns)]);
-      guest.Rows = to;
+      entry.Rows = to;
       if (to == copy.Rows) pixels = {};
     }
-    while (guest.Rows < to) {
-      const int until = std::min(to, guest.Rows + step);
-      const size_t count = size_t(until - guest.Rows) * size_t(copy.Columns);
+    while (entry.Rows < to) {
+      const int until = std::min(to, entry.Rows + step);
+      const size_t count = size_t(until - entry.Rows) * size_t(copy.Columns);
       if (Gpu::TakesBlocks()) write(Buffer<uint8_t>(count * CompressedPicture::BYTES), until);
       else write(Buffer<Colour32>(count * BLOCK * BLOCK), until);
-      guest.Rows = until;
+      entry.Rows = until;
     }
     return true;
   }
@@ -137,18 +138,18 @@ TextureRef CompressedTextureSource::Make(PicturePackageRef package) {
 }
 
 CompressedTextureSource::CompressedTextureSource(PicturePackageRef package) : _package(std::move(package)) {
-  const size_t most = _package->Pieces.empty() ? SIZE_MAX : Mosaic::COPIES + 1;
-  for (const auto& sheet : _package->Sheets) _sheets.push_back(std::make_unique<Sheet>(*sheet, most));
+  const size_t maxCopies = _package->Pieces.empty() ? SIZE_MAX : Mosaic::COPIES + 1;
+  for (const auto& sheet : _package->Sheets) _sheets.push_back(std::make_unique<Sheet>(*sheet, maxCopies));
 }
 
 CompressedTextureSource::~CompressedTextureSource() = default;
 
-const Spot& CompressedTextureSource::EnsureUploaded(size_t number, float crowd) {
+const Spot& CompressedTextureSource::EnsureUploaded(size_t number, float minification) {
   if (!Gpu::Ready() || _sheets.empty() || _sheets[number]->count == 0) return NOWHERE;
   DynamicAtlas::Check();
   Sheet& sheet = *_sheets[number];
   size_t copy = 0;
-  for (; crowd >= Texture::MAX_MINIFICATION && copy + 1 < sheet.count; crowd /= 4) ++copy;
+  for (; minification >= Texture::MAX_MINIFICATION && copy + 1 < sheet.count; minification /= 4) ++copy;
   return sheet.Find(copy);
 }
 
@@ -174,9 +175,9 @@ bool CompressedTextureSource::IsOpaque() {
   return *_isOpaque;
 }
 
-CompressedTextureSource::FullQualityScope::FullQualityScope() { isSharp = true; }
-CompressedTextureSource::FullQualityScope::~FullQualityScope() { isSharp = false; }
-bool CompressedTextureSource::FullQualityScope::IsWanted() { return isSharp; }
+CompressedTextureSource::FullQualityScope::FullQualityScope() { isFullQuality = true; }
+CompressedTextureSource::FullQualityScope::~FullQualityScope() { isFullQuality = false; }
+bool CompressedTextureSource::FullQualityScope::IsWanted() { return isFullQuality; }
 
 CompressedTextureSource::Unpacked CompressedTextureSource::Unpack(const PicturePackage& package) {
   constexpr int64_t LARGE = 1 << 19;  // pixels; larger pictures are unpacked step by step
@@ -195,12 +196,13 @@ CompressedTextureSource::Unpacked CompressedTextureSource::Unpack(const PictureP
 void CompressedTextureSource::QueueUpload(Unpacked pixels) {
   for (size_t i = 0; i < _sheets.size(); ++i) {
     if (i < pixels.size()) _sheets[i]->pixels = std::move(pixels[i]);
-    _sheets[i]->Want(0);
+    _sheets[i]->Request(0);
   }
 }
 
 bool CompressedTextureSource::IsUploading() const {
-  return Gpu::Ready() && std::ranges::any_of(_sheets, [](auto& sheet) { return sheet->waits && sheet->wanted == 0; });
+  return Gpu::Ready() &&
+         std::ranges::any_of(_sheets, [](auto& sheet) { return sheet->isQueued && sheet->wanted == 0; });
 }
 
 void CompressedTextureSource::UploadSome(double seconds) {
@@ -211,34 +213,34 @@ void CompressedTextureSource::UploadSome(double seconds) {
   SetUploadLimit();
   DynamicAtlas::NextFrame();
   DynamicAtlas::Check();
-  auto& waiting = Sheet::Waiting();
+  auto& queue = Sheet::Queue();
   size_t done = 0;
-  while (done < waiting.size()) {
-    Sheet& sheet = *waiting[done];
+  while (done < queue.size()) {
+    Sheet& sheet = *queue[done];
     const int row =
         sheet.blocks.MipLevels()[sheet.wanted].Columns * CompressedPicture::BLOCK * CompressedPicture::BLOCK;
-    const int64_t missing = sheet.Missing(sheet.wanted);
-    const bool goes = !sheet.IsThere(sheet.wanted) && sheet.Bring(sheet.wanted, PIXELS / row + 1);
-    if (goes) quick -= missing - sheet.Missing(sheet.wanted);
-    if (!goes || sheet.IsThere(sheet.wanted)) {
-      sheet.waits = false;
+    const int64_t missing = sheet.PixelsLeft(sheet.wanted);
+    const bool isStarted = !sheet.IsUploaded(sheet.wanted) && sheet.Upload(sheet.wanted, PIXELS / row + 1);
+    if (isStarted) uploadBudget -= missing - sheet.PixelsLeft(sheet.wanted);
+    if (!isStarted || sheet.IsUploaded(sheet.wanted)) {
+      sheet.isQueued = false;
       ++done;
     }
-    if (goes && Time::now() >= end) break;
+    if (isStarted && Time::now() >= end) break;
   }
-  waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
+  queue.erase(queue.begin(), queue.begin() + std::ptrdiff_t(done));
 }
 
 TextureMask::TextureMask(const Texture& texture) {
-  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Source());
-  const bool isWhole = still && still->Package().Pieces.empty() && !still->Package().Sheets.empty();
-  if (isWhole) _mask = &still->Package().Sheets.front()->Mask();
-  else _own = AlphaMask(still ? still->Read() : texture.Pixels());
+  const auto* const compressed = dynamic_cast<const CompressedTextureSource*>(texture.Source());
+  const bool isWhole = compressed && compressed->Package().Pieces.empty() && !compressed->Package().Sheets.empty();
+  if (isWhole) _mask = &compressed->Package().Sheets.front()->Mask();
+  else _own = AlphaMask(compressed ? compressed->Read() : texture.Pixels());
 }
 
 std::optional<std::string> TextOf(const Texture& texture) {
-  const auto* const still = dynamic_cast<const CompressedTextureSource*>(texture.Source());
-  return still ? still->Package().Text : Pixels::EmbeddedText(texture.Pixels());
+  const auto* const compressed = dynamic_cast<const CompressedTextureSource*>(texture.Source());
+  return compressed ? compressed->Package().Text : Pixels::EmbeddedText(texture.Pixels());
 }
 
 }  // namespace Engine

@@ -6,7 +6,7 @@ namespace Engine {
 namespace {
 
 /// Returns an integer that sorts like the number.
-uint32_t Rising(float number) {
+uint32_t SortableBits(float number) {
   const uint32_t bits = std::bit_cast<uint32_t>(number + 0.f);
   return bits >> 31 ? ~bits : bits | 1u << 31;
 }
@@ -20,7 +20,7 @@ struct Item {
   Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group = 0)
       : first(uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
               uint64_t(std::clamp(order.Order, -32768, 32767) + 32768)),
-        second(uint64_t(~Rising(order.Depth)) << 32 | number),
+        second(uint64_t(~SortableBits(order.Depth)) << 32 | number),
         visual(visual),
         group(group) {}
   bool operator<(const Item& other) const { return first != other.first ? first < other.first : second < other.second; }
@@ -31,32 +31,32 @@ auto& visuals = *new std::vector<Visual*>;
 auto& groups = *new std::vector<SortingGroup*>;
 
 std::vector<Item> items;
-std::vector<uint32_t> starts;   // index of the first item of each group
-std::vector<uint32_t> groupOf;  // innermost group of each node, by the node's number
-std::vector<size_t> places;
-std::vector<SortingGroup*> open;  // active groups, outer ones first
+std::vector<uint32_t> groupStarts;  // index of the first item of each group
+std::vector<uint32_t> groupOf;      // innermost group of each node, by the node's number
+std::vector<size_t> indices;
+std::vector<SortingGroup*> activeGroups;  // active groups, outer ones first
 
 /// Finds the group that each node belongs to. Groups are numbered from 1; 0 is the whole list.
-void OpenGroups() {
-  open.clear();
+void FindGroups() {
+  activeGroups.clear();
   for (SortingGroup* group : groups) {
-    if (group->Active()) open.push_back(group);
+    if (group->Active()) activeGroups.push_back(group);
   }
-  if (open.empty()) return;
-  std::ranges::sort(open, {}, [](SortingGroup* group) { return group->Host().TreeIndex(); });
+  if (activeGroups.empty()) return;
+  std::ranges::sort(activeGroups, {}, [](SortingGroup* group) { return group->Host().TreeIndex(); });
   unsigned last = 0;
-  for (SortingGroup* group : open) last = std::max(last, group->Host().LastTreeIndex());
+  for (SortingGroup* group : activeGroups) last = std::max(last, group->Host().LastTreeIndex());
   groupOf.assign(last + 1, 0);
-  for (size_t i = 0; i < open.size(); ++i) {
-    const Node& node = open[i]->Host();
+  for (size_t i = 0; i < activeGroups.size(); ++i) {
+    const Node& node = activeGroups[i]->Host();
     std::fill(groupOf.begin() + node.TreeIndex(), groupOf.begin() + node.LastTreeIndex() + 1, uint32_t(i + 1));
   }
 }
 
-uint32_t GroupOf(unsigned number) { return number < groupOf.size() && !open.empty() ? groupOf[number] : 0; }
+uint32_t GroupOf(unsigned number) { return number < groupOf.size() && !activeGroups.empty() ? groupOf[number] : 0; }
 
 void PaintGroup(uint32_t group, Painter& painter) {
-  for (size_t i = starts[group]; i < items.size() && items[i].first >> 32 == group; ++i) {
+  for (size_t i = groupStarts[group]; i < items.size() && items[i].first >> 32 == group; ++i) {
     Visual* const visual = items[i].visual;
     if (!visual) {
       PaintGroup(items[i].group, painter);
@@ -70,25 +70,25 @@ void PaintGroup(uint32_t group, Painter& painter) {
 }  // namespace
 
 void DrawList::Add(Visual& visual) {
-  visual._place = visuals.size();
+  visual._index = visuals.size();
   visuals.push_back(&visual);
 }
 
 void DrawList::Remove(Visual& visual) {
-  visuals[visual._place] = visuals.back();
-  visuals[visual._place]->_place = visual._place;
+  visuals[visual._index] = visuals.back();
+  visuals[visual._index]->_index = visual._index;
   visuals.pop_back();
 }
 
 /// Brings the visuals into the drawing order, so that the next frame's items are nearly sorted from the start.
 void DrawList::KeepOrder() {
-  places.clear();
-  for (const Item& item : items) places.push_back(item.visual->_place);
-  std::ranges::sort(places);
-  auto place = places.begin();
+  indices.clear();
+  for (const Item& item : items) indices.push_back(item.visual->_index);
+  std::ranges::sort(indices);
+  auto index = indices.begin();
   for (const Item& item : items) {
-    item.visual->_place = *place;
-    visuals[*place++] = item.visual;
+    item.visual->_index = *index;
+    visuals[*index++] = item.visual;
   }
 }
 
@@ -99,7 +99,7 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   Painter::View view = camera.GetView(size);
   view.Only = only;
   painter.Begin(view);
-  OpenGroups();
+  FindGroups();
   items.clear();
   const float middle = camera.Host().GetWorldTransform().Depth, near = middle + camera.Near, far = middle + camera.Far;
   const unsigned mask = camera.Mask;
@@ -119,15 +119,16 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
     std::ranges::sort(items, std::less());
     KeepOrder();
   }
-  for (size_t i = 0; i < open.size(); ++i) {
-    const Node& node = open[i]->Host();
-    const DrawOrder order{0, open[i]->SortingLayer.Index(), open[i]->Order, node.GetWorldTransform().Depth};
+  for (size_t i = 0; i < activeGroups.size(); ++i) {
+    const Node& node = activeGroups[i]->Host();
+    const DrawOrder order{0, activeGroups[i]->SortingLayer.Index(), activeGroups[i]->Order,
+                          node.GetWorldTransform().Depth};
     const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->TreeIndex()) : 0;
     const Item item(order, node.TreeIndex(), outer, nullptr, uint32_t(i + 1));
     items.insert(std::ranges::lower_bound(items, item, std::less()), item);
   }
-  starts.assign(open.size() + 1, uint32_t(items.size()));
-  for (size_t i = items.size(); i-- > 0;) starts[items[i].first >> 32] = uint32_t(i);
+  groupStarts.assign(activeGroups.size() + 1, uint32_t(items.size()));
+  for (size_t i = items.size(); i-- > 0;) groupStarts[items[i].first >> 32] = uint32_t(i);
   PaintGroup(0, painter);
 }
 

@@ -13,71 +13,73 @@ constexpr int TEXTURE_PAGE =
 // know ETC2: our edges would have 32 dB instead of 45, and uploads would take four times as long, since pictures had to
 // be compressed again.
 constexpr int MAX_TEXTURE_PAGES = 16, PAGES_OF_PIXELS = 6;
-constexpr unsigned RECENT = 30;    // frames; entries that were drawn later aren't evicted
-constexpr unsigned PATIENCE = 10;  // frames until an allocation of a size that has failed is tried again
+constexpr unsigned RECENT = 30;        // frames; entries that were drawn later aren't evicted
+constexpr unsigned RETRY_FRAMES = 10;  // frames until an allocation of a size that has failed is tried again
 
 struct Page {
   ShelfAllocator shelves;
-  std::vector<DynamicAtlas::Entry*> guests;
-  unsigned tidied = 0;  // number of the frame in which it was last compacted
+  std::vector<DynamicAtlas::Entry*> entries;
+  unsigned compacted = 0;  // number of the frame in which it was last compacted
 };
 struct TexturePages {
-  unsigned card = 0;
+  unsigned context = 0;
   int size = 0;
   std::vector<Page> all;
-  unsigned refused = 0;  // number of the frame in which an allocation last failed
-  int64_t refusedArea = INT64_MAX;
+  unsigned failedFrame = 0;  // number of the frame in which an allocation last failed
+  int64_t failedArea = INT64_MAX;
 };
 TexturePages& texturePages = *new TexturePages;  // never destroyed: textures may outlive static objects
 
-bool Settle(DynamicAtlas::Entry& guest, size_t number, bool any) {
+bool Place(DynamicAtlas::Entry& entry, size_t number, bool any) {
   Page& page = texturePages.all[number];
-  const auto place = page.shelves.Take(guest.Width, guest.Height, any);
+  const auto place = page.shelves.Take(entry.Width, entry.Height, any);
   if (!place) return false;
   constexpr int EDGE = CompressedPicture::EDGE;
-  const Vec2 corner{float(place->x + EDGE), float(place->y + EDGE)}, unit{guest.Unit, guest.Unit};
-  guest.Spot = {
+  const Vec2 corner{float(place->x + EDGE), float(place->y + EDGE)}, unit{entry.Unit, entry.Unit};
+  entry.Spot = {
       Gpu::STILL, int(number), place->x, place->y, corner / float(texturePages.size), unit / float(texturePages.size)};
-  guest.Rows = 0;
-  page.guests.push_back(&guest);
+  entry.Rows = 0;
+  page.entries.push_back(&entry);
   return true;
 }
 
-int64_t AreaOf(const DynamicAtlas::Entry& guest) { return int64_t(guest.Width) * guest.Height; }
+int64_t AreaOf(const DynamicAtlas::Entry& entry) { return int64_t(entry.Width) * entry.Height; }
 
 }  // namespace
 
 /// Compacts the page with the most unused space: fills it anew with the entries that are visible now, the highest
 /// first, since rows of equal height waste the least space.
-void DynamicAtlas::Tidy() {
-  constexpr unsigned LONG = 600;  // frames between two compactions of a page, since all its entries are uploaded again
-  constexpr double LOOSE = 0.7;   // pages that are fuller than this aren't compacted
-  const auto isSeen = [](const Entry* guest) { return frame - guest->Seen <= 2; };
-  Page* loosest = nullptr;
-  auto least = int64_t(LOOSE * texturePages.size * texturePages.size);
+void DynamicAtlas::Compact() {
+  constexpr unsigned INTERVAL =
+      600;  // frames between two compactions of a page, since all its entries are uploaded again
+  constexpr double MAX_USED = 0.7;  // pages that are fuller than this aren't compacted
+  const auto isSeen = [](const Entry* entry) { return frame - entry->Seen <= 2; };
+  Page* emptiest = nullptr;
+  auto least = int64_t(MAX_USED * texturePages.size * texturePages.size);
   for (Page& page : texturePages.all) {
     int64_t sum = 0;
-    for (const Entry* guest : page.guests) sum += isSeen(guest) ? AreaOf(*guest) : 0;
-    if (sum >= least || (page.tidied && frame - page.tidied < LONG)) continue;
+    for (const Entry* entry : page.entries) sum += isSeen(entry) ? AreaOf(*entry) : 0;
+    if (sum >= least || (page.compacted && frame - page.compacted < INTERVAL)) continue;
     least = sum;
-    loosest = &page;
+    emptiest = &page;
   }
-  if (!loosest) return;
-  std::vector<Entry*> guests = std::exchange(loosest->guests, {});
-  *loosest = {ShelfAllocator(texturePages.size), {}, frame};
-  for (Entry* const guest : guests) guest->Spot = {};
-  std::erase_if(guests, [&](const Entry* guest) { return !isSeen(guest); });
-  std::ranges::sort(guests, std::greater(), &Entry::Height);
-  for (Entry* const guest : guests) Settle(*guest, size_t(loosest - texturePages.all.data()), true);
-  texturePages.refusedArea = INT64_MAX;
+  if (!emptiest) return;
+  std::vector<Entry*> entries = std::exchange(emptiest->entries, {});
+  *emptiest = {ShelfAllocator(texturePages.size), {}, frame};
+  for (Entry* const entry : entries) entry->Spot = {};
+  std::erase_if(entries, [&](const Entry* entry) { return !isSeen(entry); });
+  std::ranges::sort(entries, std::greater(), &Entry::Height);
+  for (Entry* const entry : entries) Place(*entry, size_t(emptiest - texturePages.all.data()), true);
+  texturePages.failedArea = INT64_MAX;
 }
 
 void DynamicAtlas::Check() {
-  if (texturePages.card == Gpu::ContextId() || !Gpu::Ready()) return;
+  if (texturePages.context == Gpu::ContextId() || !Gpu::Ready()) return;
   for (Page& page : texturePages.all) {
-    for (Entry* const guest : page.guests) guest->Spot = {};
+    for (Entry* const entry : page.entries) entry->Spot = {};
   }
-  texturePages = {.card = Gpu::ContextId(), .size = std::min(TEXTURE_PAGE, Gpu::LargestTexture() / 8 * 8), .all = {}};
+  texturePages = {
+      .context = Gpu::ContextId(), .size = std::min(TEXTURE_PAGE, Gpu::LargestTexture() / 8 * 8), .all = {}};
   const int count = Gpu::TakesBlocks() ? MAX_TEXTURE_PAGES : PAGES_OF_PIXELS;
   texturePages.all.resize(size_t(count), {ShelfAllocator(texturePages.size), {}, 0});
   Gpu::MakeShared(Gpu::STILL, texturePages.size, count, Gpu::TakesBlocks() ? Gpu::Format::Blocks : Gpu::Format::Pixels);
@@ -85,53 +87,53 @@ void DynamicAtlas::Check() {
 
 void DynamicAtlas::NextFrame() {
   ++frame;
-  if (texturePages.card == Gpu::ContextId() && texturePages.refusedArea != INT64_MAX) Tidy();
+  if (texturePages.context == Gpu::ContextId() && texturePages.failedArea != INT64_MAX) Compact();
 }
 
-bool DynamicAtlas::Allocate(Entry& guest, int width, int height, float unit) {
+bool DynamicAtlas::Allocate(Entry& entry, int width, int height, float unit) {
   const int64_t area = int64_t(width) * height;
   if (std::max(width, height) > texturePages.size) return false;
-  if (area >= texturePages.refusedArea && frame - texturePages.refused < PATIENCE) return false;
-  guest.Width = width;
-  guest.Height = height;
-  guest.Unit = unit;
-  guest.Seen = frame;
+  if (area >= texturePages.failedArea && frame - texturePages.failedFrame < RETRY_FRAMES) return false;
+  entry.Width = width;
+  entry.Height = height;
+  entry.Unit = unit;
+  entry.Seen = frame;
   for (const bool any : {false, true}) {
     for (size_t i = 0; i < texturePages.all.size(); ++i) {
-      if (Settle(guest, i, any)) return true;
+      if (Place(entry, i, any)) return true;
     }
   }
 
   // Tries the pages first where most can be evicted.
-  const auto mayLeave = [](const Entry* one) { return frame - one->Seen > RECENT; };
-  std::vector<std::pair<int64_t, size_t>> chances;
+  const auto isEvictable = [](const Entry* one) { return frame - one->Seen > RECENT; };
+  std::vector<std::pair<int64_t, size_t>> candidates;
   for (size_t i = 0; i < texturePages.all.size(); ++i) {
     int64_t sum = 0;
-    for (const Entry* one : texturePages.all[i].guests) sum += mayLeave(one) ? AreaOf(*one) : 0;
-    if (sum > 0) chances.emplace_back(-sum, i);
+    for (const Entry* one : texturePages.all[i].entries) sum += isEvictable(one) ? AreaOf(*one) : 0;
+    if (sum > 0) candidates.emplace_back(-sum, i);
   }
-  std::ranges::sort(chances);
-  for (const auto& [sum, number] : chances) {
-    std::vector<Entry*> leaving = texturePages.all[number].guests;
-    std::erase_if(leaving, [&](const Entry* one) { return !mayLeave(one); });
-    std::ranges::sort(leaving, {}, &Entry::Seen);
-    for (Entry* const one : leaving) {
+  std::ranges::sort(candidates);
+  for (const auto& [sum, number] : candidates) {
+    std::vector<Entry*> evictable = texturePages.all[number].entries;
+    std::erase_if(evictable, [&](const Entry* one) { return !isEvictable(one); });
+    std::ranges::sort(evictable, {}, &Entry::Seen);
+    for (Entry* const one : evictable) {
       Free(*one);
-      if (Settle(guest, number, true)) return true;
+      if (Place(entry, number, true)) return true;
     }
   }
-  texturePages.refused = frame;
-  texturePages.refusedArea = area;
+  texturePages.failedFrame = frame;
+  texturePages.failedArea = area;
   return false;
 }
 
-void DynamicAtlas::Free(Entry& guest) {
-  const Texture::GpuRegion spot = std::exchange(guest.Spot, {});
+void DynamicAtlas::Free(Entry& entry) {
+  const Texture::GpuRegion spot = std::exchange(entry.Spot, {});
   if (!spot.Array) return;
   Page& page = texturePages.all[size_t(spot.Layer)];
-  std::erase(page.guests, &guest);
-  page.shelves.Give({spot.X, spot.Y}, guest.Width);
-  texturePages.refusedArea = INT64_MAX;
+  std::erase(page.entries, &entry);
+  page.shelves.Give({spot.X, spot.Y}, entry.Width);
+  texturePages.failedArea = INT64_MAX;
 }
 
 }  // namespace Engine

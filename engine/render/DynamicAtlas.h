@@ -26,7 +26,7 @@ class DynamicAtlas {
   static void Check();
 
  private:
-  static void Tidy();
+  static void Compact();
   static inline unsigned frame = 1;
 };
 

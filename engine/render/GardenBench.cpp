@@ -158,9 +158,9 @@ const Bench::Row STILL("still-frame", [] {
 });
 
 /// Draws the same quads with SDL's own renderer.
-class Simple {
+class SdlProgram {
  public:
-  explicit Simple(const Garden& garden) : _runs(Runs(garden.Quads())) {
+  explicit SdlProgram(const Garden& garden) : _runs(Runs(garden.Quads())) {
     std::map<int, Picture> pages;  // read while our own context is current
     for (auto& run : _runs) {
       if (!pages.contains(run.page)) pages[run.page] = garden.Page(run.page);
@@ -188,7 +188,7 @@ class Simple {
       SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     }
   }
-  ~Simple() {
+  ~SdlProgram() {
     SDL_DestroyRenderer(_renderer);
     SDL_DestroyWindow(_window);
   }
@@ -219,7 +219,7 @@ const Bench::Row SDL("garden-sdl", [] {
   const SDL_GLContext context = SDL_GL_GetCurrentContext();
   Bench::Result result;
   {
-    Simple simple(garden);
+    SdlProgram simple(garden);
     result = Bench::Compare(
         [&] {
           SDL_GL_MakeCurrent(window, context);

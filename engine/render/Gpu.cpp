@@ -82,12 +82,11 @@ void main() {
 struct Array {
   GLuint name = 0;
   int width = 0, height = 0, layers = 0;
-  Gpu::Style style;
-  Gpu::Format form = Gpu::Format::Pixels;
+  Gpu::Format format = Gpu::Format::Pixels;
 
   size_t Bytes() const {
     const size_t pixels = size_t(width) * size_t(height) * size_t(layers);
-    return form == Gpu::Format::Pixels ? pixels * 4 : pixels;
+    return format == Gpu::Format::Pixels ? pixels * 4 : pixels;
   }
 };
 
@@ -104,21 +103,21 @@ struct Surface {
 };
 
 struct State {
-  bool isProcessor = false, takesBlocks = false;
+  bool isSoftware = false, takesBlocks = false;
   std::array<Program, 16> programs;  // indexed by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
-  int largest = 0, maskSize = 0, maskRows = 0;
+  int maxTextureSize = 0, maskSize = 0, maskRows = 0;
   size_t prepared = 0;  // number of programs that PreparePictures() is done with
   Surface surface;
   std::vector<Array> arrays = std::vector<Array>(Gpu::WHITE + 1);  // the first one stands for "no array"
 };
 enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4, ARRAYS = 8 };
 
-State* card = nullptr;  // null while there is no OpenGL context; some textures are destroyed after that
-unsigned age = 0;
-int calls = 0;
+State* state = nullptr;  // null while there is no OpenGL context; some textures are destroyed after that
+unsigned contextId = 0;
+int drawCalls = 0;
 uint64_t changes = 0;
-int made = 0;
+int arraysCreated = 0;
 std::atomic<bool> needsPixels = false;
 
 GLuint Compile(GLenum kind, const std::string& options, const char* text) {
@@ -145,7 +144,7 @@ Program Link(int needs) {
   if (!good) {
     char text[1000] = "";
     glGetProgramInfoLog(program.name, sizeof text, nullptr, text);
-    throw std::runtime_error(std::string("the graphics card refuses a shader: ") + text);
+    throw std::runtime_error(std::string("the graphics driver rejects a shader: ") + text);
   }
   glUseProgram(program.name);
   glUniform1i(glGetUniformLocation(program.name, "pictures"), 0);
@@ -159,12 +158,12 @@ Program Link(int needs) {
 }
 
 /// Format in GPU memory, and format of the uploaded data.
-struct Kind {
-  GLenum kept, sent;
+struct GlFormat {
+  GLenum internal, external;
 };
-Kind KindOf(Gpu::Format form) {
+GlFormat GlFormatOf(Gpu::Format format) {
   constexpr GLenum ASTC_4X4 = 0x93B0;
-  switch (form) {
+  switch (format) {
     case Gpu::Format::Blocks: return {ASTC_4X4, ASTC_4X4};
     case Gpu::Format::White: return {GL_R8, GL_RED};
     case Gpu::Format::Pixels: break;
@@ -174,20 +173,16 @@ Kind KindOf(Gpu::Format form) {
 
 void Allocate(Array& array) {
   ++changes;
-  ++made;
+  ++arraysCreated;
   glActiveTexture(GL_TEXTURE0);
   glGenTextures(1, &array.name);
   glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
-  int levels = 1;
-  for (int size = std::max(array.width, array.height); array.style.Mips && size > 1; size /= 2) ++levels;
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, KindOf(array.form).kept, array.width, array.height, array.layers);
-  const GLint filter = array.style.Points ? GL_NEAREST : GL_LINEAR;
-  const GLint wrap = array.style.Repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, filter);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, array.style.Mips ? GL_LINEAR_MIPMAP_LINEAR : filter);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, wrap);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, wrap);
-  if (array.form != Gpu::Format::White) return;
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GlFormatOf(array.format).internal, array.width, array.height, array.layers);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  if (array.format != Gpu::Format::White) return;
   for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
     glTexParameteri(GL_TEXTURE_2D_ARRAY, channel, GL_RED);
   }
@@ -231,13 +226,13 @@ template <class T> void Fill(GLenum kind, std::span<const T> data) {
 }
 
 void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& masks) {
-  glBindVertexArray(card->layout);
-  glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
+  glBindVertexArray(state->layout);
+  glBindBuffer(GL_ARRAY_BUFFER, state->vertices);
   Fill<Painter::Vertex>(GL_ARRAY_BUFFER, stream.Vertices);
   Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, stream.Indices);
   for (const unsigned shared : {Gpu::CHANGING, Gpu::WHITE}) {
     glActiveTexture(GL_TEXTURE0 + shared);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[shared].name);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, state->arrays[shared].name);
   }
   glActiveTexture(GL_TEXTURE0);
   for (size_t i = 0; i < stream.Batches.size(); ++i) {
@@ -247,7 +242,7 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
     const unsigned array = isMixed ? Gpu::STILL : batch.texture;
     const int needs = (batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0) | (batch.mask >= 0 ? MASKED : 0) |
                       (isMixed ? ARRAYS : 0);
-    const Program& program = card->programs[size_t(needs)];
+    const Program& program = state->programs[size_t(needs)];
     glUseProgram(program.name);
     if (batch.layer >= 0) glUniform1f(program.layer, float(batch.layer));
     else glUniform1f(program.first, isMixed ? 0 : float(Gpu::Page(array, 0)));
@@ -255,16 +250,16 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
       const Painter::Mask& mask = masks[size_t(batch.mask)];
       glUniform2i(program.shift, mask.shiftX, mask.shiftY);
     }
-    glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[array].name);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, state->arrays[array].name);
     glDrawElements(GL_TRIANGLES, GLsizei(end - batch.first), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.first) * sizeof(uint32_t)));
-    ++calls;
+    ++drawCalls;
   }
 }
 
 /// Draws the mask texture. Must be called before the target of the frame is bound.
 void DrawMasks(const Painter& painter) {
-  calls = 0;
+  drawCalls = 0;
   if (painter.Masks().empty()) return;
   const int size = painter.MaskSize();
   float top = -1;
@@ -275,7 +270,7 @@ void DrawMasks(const Painter& painter) {
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, 0);  // must not be bound while it is drawn to
   const Target target;
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, card->masks, 0);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state->masks, 0);
   glViewport(0, 0, size, size);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -283,7 +278,7 @@ void DrawMasks(const Painter& painter) {
   Submit(painter.MaskOutput(), painter.Masks());
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, card->masks);
+  glBindTexture(GL_TEXTURE_2D, state->masks);
 }
 
 void DrawAll(const Painter& painter, int width, int height, Colour background) {
@@ -296,29 +291,29 @@ void DrawAll(const Painter& painter, int width, int height, Colour background) {
 }  // namespace
 
 void Gpu::Start(bool blocks) {
-  card = new State;
-  ++age;
-  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &card->largest);
+  state = new State;
+  ++contextId;
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &state->maxTextureSize);
   const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  for (const char* one : {"llvmpipe", "softpipe", "SwiftShader"}) card->isProcessor |= name.find(one) != name.npos;
+  for (const char* one : {"llvmpipe", "softpipe", "SwiftShader"}) state->isSoftware |= name.find(one) != name.npos;
   int extensions = 0;
   glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
   for (int i = 0; i < extensions; ++i) {
     const auto* const extension = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)));
     // Software renderers would unpack the blocks and keep both.
-    card->takesBlocks |=
-        (blocks || !card->isProcessor) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
+    state->takesBlocks |=
+        (blocks || !state->isSoftware) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
   }
-  needsPixels = !card->takesBlocks;
-  for (int needs = 0; needs < int(card->programs.size()); ++needs) {
-    if (needs & LAYERS || !(needs & ARRAYS)) card->programs[size_t(needs)] = Link(needs);
+  needsPixels = !state->takesBlocks;
+  for (int needs = 0; needs < int(state->programs.size()); ++needs) {
+    if (needs & LAYERS || !(needs & ARRAYS)) state->programs[size_t(needs)] = Link(needs);
   }
-  glGenVertexArrays(1, &card->layout);
-  glBindVertexArray(card->layout);
-  glGenBuffers(1, &card->vertices);
-  glGenBuffers(1, &card->indices);
-  glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, card->indices);
+  glGenVertexArrays(1, &state->layout);
+  glBindVertexArray(state->layout);
+  glGenBuffers(1, &state->vertices);
+  glGenBuffers(1, &state->indices);
+  glBindBuffer(GL_ARRAY_BUFFER, state->vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, state->indices);
   using V = Painter::Vertex;
   const auto attribute = [](GLuint number, GLenum type, bool fraction, size_t offset) {
     glEnableVertexAttribArray(number);
@@ -333,90 +328,89 @@ void Gpu::Start(bool blocks) {
 
 void Gpu::Stop() {
   needsPixels = false;
-  delete std::exchange(card, nullptr);
+  delete std::exchange(state, nullptr);
 }
 
-bool Gpu::Ready() { return card != nullptr; }
+bool Gpu::Ready() { return state != nullptr; }
 
-unsigned Gpu::ContextId() { return age; }
+unsigned Gpu::ContextId() { return contextId; }
 
 uint64_t Gpu::Changes() { return changes; }
 
-int Gpu::LargestTexture() { return card->largest; }
+int Gpu::LargestTexture() { return state->maxTextureSize; }
 
 size_t Gpu::Bytes() {
-  const Size& drawn = card->surface.size;
-  size_t pixels = size_t(card->maskSize) * size_t(card->maskRows), bytes = 0;
-  if (card->surface.target) pixels += size_t(drawn.width) * size_t(drawn.height);
-  for (const Array& array : card->arrays) bytes += array.Bytes();
+  const Size& drawn = state->surface.size;
+  size_t pixels = size_t(state->maskSize) * size_t(state->maskRows), bytes = 0;
+  if (state->surface.target) pixels += size_t(drawn.width) * size_t(drawn.height);
+  for (const Array& array : state->arrays) bytes += array.Bytes();
   return bytes + pixels * 4;
 }
 
 void Gpu::MakeMasks(int size, int rows) {
-  if (card->maskSize >= size && card->maskRows >= rows) return;
-  if (rows > card->maskRows) card->maskRows = std::min(size, std::max(rows, 2 * card->maskRows));
-  card->maskSize = std::max(size, card->maskSize);
+  if (state->maskSize >= size && state->maskRows >= rows) return;
+  if (rows > state->maskRows) state->maskRows = std::min(size, std::max(rows, 2 * state->maskRows));
+  state->maskSize = std::max(size, state->maskSize);
   glActiveTexture(GL_TEXTURE1);
-  glDeleteTextures(1, &card->masks);
-  glGenTextures(1, &card->masks);
-  glBindTexture(GL_TEXTURE_2D, card->masks);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, card->maskSize, card->maskRows);
+  glDeleteTextures(1, &state->masks);
+  glGenTextures(1, &state->masks);
+  glBindTexture(GL_TEXTURE_2D, state->masks);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, state->maskSize, state->maskRows);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
-int Gpu::DrawCalls() { return calls; }
+int Gpu::DrawCalls() { return drawCalls; }
 
-unsigned Gpu::MakeArray(int width, int height, Style style) {
-  auto& arrays = card->arrays;
+unsigned Gpu::MakeArray(int width, int height) {
+  auto& arrays = state->arrays;
   const auto place = std::find_if(arrays.begin() + WHITE + 1, arrays.end(), [](auto& array) { return !array.name; });
   Array& array = place == arrays.end() ? arrays.emplace_back() : *place;
-  array = {0, width, height, 1, style};
+  array = {0, width, height, 1};
   Allocate(array);
   return unsigned(&array - arrays.data());
 }
 
-void Gpu::MakeShared(Shared which, int size, int layers, Format form) {
-  Array& array = card->arrays[which];
-  array = {0, size, size, layers, {}, form};
+void Gpu::MakeShared(Shared which, int size, int layers, Format format) {
+  Array& array = state->arrays[which];
+  array = {0, size, size, layers, format};
   Allocate(array);
 }
 
-int Gpu::ArraysCreated() { return made; }
+int Gpu::ArraysCreated() { return arraysCreated; }
 
-bool Gpu::TakesBlocks() { return card->takesBlocks; }
+bool Gpu::TakesBlocks() { return state->takesBlocks; }
 
 bool Gpu::NeedsPixels() { return needsPixels; }
 
-Gpu::Size Gpu::SizeOf(unsigned array) { return {card->arrays[array].width, card->arrays[array].height}; }
+Gpu::Size Gpu::SizeOf(unsigned array) { return {state->arrays[array].width, state->arrays[array].height}; }
 
 void Gpu::FreeArray(unsigned number) {
-  glDeleteTextures(1, &card->arrays[number].name);
-  card->arrays[number] = {};
+  glDeleteTextures(1, &state->arrays[number].name);
+  state->arrays[number] = {};
 }
 
 void Gpu::Write(unsigned number, int layer, int x, int y, int width, int height, const void* data) {
   ++changes;
-  const Array& array = card->arrays[number];
-  const GLenum sent = KindOf(array.form).sent;
+  const Array& array = state->arrays[number];
+  const GLenum external = GlFormatOf(array.format).external;
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
-  if (array.form == Format::Blocks) {
-    glCompressedTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, sent, width * height, data);
+  if (array.format == Format::Blocks) {
+    glCompressedTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, external, width * height, data);
   } else {
-    glPixelStorei(GL_UNPACK_ALIGNMENT, array.form == Format::White ? 1 : 4);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, sent, GL_UNSIGNED_BYTE, data);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, array.format == Format::White ? 1 : 4);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, external, GL_UNSIGNED_BYTE, data);
   }
-  if (array.style.Mips) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
 Picture Gpu::Read(unsigned number, int layer, int x, int y, int width, int height) {
-  const Array& array = card->arrays[number];
-  if (array.form == Format::Blocks) return {};
+  const Array& array = state->arrays[number];
+  if (array.format == Format::Blocks) return {};
   const Target target;
   glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array.name, 0, layer);
   Picture picture = ReadPixels(x, y, width, height);
-  if (array.form == Format::White) {
+  if (array.format == Format::White) {
     for (Colour32& pixel : picture.Pixels) pixel = {255, 255, 255, pixel.r};
   }
   Pixels::UnpremultiplyAlpha(picture);
@@ -425,7 +419,7 @@ Picture Gpu::Read(unsigned number, int layer, int x, int y, int width, int heigh
 
 void Gpu::Draw(const Painter& painter, Size size, Size window, Colour background) {
   DrawMasks(painter);
-  Surface& surface = card->surface;
+  Surface& surface = state->surface;
   if (surface.size != size || (size == window) != !surface.target) {
     if (surface.target) glDeleteFramebuffers(1, &surface.target);
     if (surface.pixels) glDeleteRenderbuffers(1, &surface.pixels);
@@ -445,8 +439,8 @@ void Gpu::Draw(const Painter& painter, Size size, Size window, Colour background
 }
 
 void Gpu::FillWindow(Box place, Size window, Colour rest) {
-  constexpr int THIN = 12;
-  const auto& [size, target, pixels] = card->surface;
+  constexpr int MAX_THIN_BAR = 12;
+  const auto& [size, target, pixels] = state->surface;
   if (!target) return;
   glClearColor(rest.r, rest.g, rest.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -456,7 +450,7 @@ void Gpu::FillWindow(Box place, Size window, Colour rest) {
   const auto copy = [](int x, int y, int endX, int endY, int toX, int toY, int toEndX, int toEndY) {
     glBlitFramebuffer(x, y, endX, endY, toX, toY, toEndX, toEndY, GL_COLOR_BUFFER_BIT, GL_LINEAR);
   };
-  if (std::max(left, low) <= THIN) {
+  if (std::max(left, low) <= MAX_THIN_BAR) {
     copy(0, 0, 1, height, 0, low, left, high);
     copy(width - 1, 0, width, height, right, low, window.width, high);
     copy(0, 0, width, 1, left, 0, right, low);
@@ -467,7 +461,7 @@ void Gpu::FillWindow(Box place, Size window, Colour rest) {
 }
 
 Picture Gpu::ReadScreen() {
-  const auto& [size, target, pixels] = card->surface;
+  const auto& [size, target, pixels] = state->surface;
   glBindFramebuffer(GL_FRAMEBUFFER, target);
   Picture picture = ReadPixels(0, 0, size.width, size.height);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -479,10 +473,10 @@ Picture Gpu::ReadScreen() {
 void Gpu::PreparePictures() {
   constexpr int SIZE = 3;  // no power of two, for which drivers use simpler programs
   const auto isLinked = [](const Program& program) { return program.name != 0; };
-  const auto next = std::find_if(card->programs.begin() + ptrdiff_t(card->prepared), card->programs.end(), isLinked);
-  card->prepared = size_t(next - card->programs.begin());
-  if (next == card->programs.end()) return;
-  const int needs = int(card->prepared++);
+  const auto next = std::find_if(state->programs.begin() + ptrdiff_t(state->prepared), state->programs.end(), isLinked);
+  state->prepared = size_t(next - state->programs.begin());
+  if (next == state->programs.end()) return;
+  const int needs = int(state->prepared++);
   Painter::Stream nothing;
   nothing.Vertices.Add(1)[0] = {};
   std::fill_n(nothing.Indices.Add(3), 3, 0);

@@ -31,11 +31,8 @@ class Gpu {
   static bool TakesBlocks();
   /// Returns whether there is a GPU that needs unpacked pixels instead of compressed blocks. Thread-safe.
   static bool NeedsPixels();
-  struct Style {
-    bool Points = false, Repeats = false, Mips = false;
-  };
   /// Creates an array with one layer of unpacked pixels.
-  static unsigned MakeArray(int width, int height, Style style);
+  static unsigned MakeArray(int width, int height);
   static void FreeArray(unsigned array);
 
   /// Arrays of square pages that many textures share: compressed pictures, textures that change, and glyphs. Batches
@@ -48,7 +45,7 @@ class Gpu {
   static constexpr int Page(unsigned array, int layer) {
     return array <= WHITE ? (int(array) - 1) * MAX_LAYERS + layer : layer;
   }
-  static void MakeShared(Shared which, int size, int layers, Format form);
+  static void MakeShared(Shared which, int size, int layers, Format format);
 
   /// Returns how many arrays were created so far. Creating one may delay a frame.
   static int ArraysCreated();

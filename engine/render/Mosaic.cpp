@@ -113,7 +113,7 @@ class Tiles {
 
 }  // namespace
 
-std::optional<Mosaic> Mosaic::Of(const Picture& picture) {
+Mosaic Mosaic::Of(const Picture& picture) {
   Mosaic mosaic{picture.Width, picture.Height, {}, {}};
   Tiles tiles(picture);
   std::vector<uint8_t> alike(size_t(picture.Width));

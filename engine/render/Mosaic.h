@@ -17,7 +17,7 @@ struct Mosaic {
   // Number of smaller copies that can be made of the sheet, each half the size of the one before.
   static constexpr int COPIES = 2;
 
-  static std::optional<Mosaic> Of(const Picture& picture);
+  static Mosaic Of(const Picture& picture);
 };
 
 }  // namespace Engine

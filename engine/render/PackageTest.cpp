@@ -37,7 +37,7 @@ int Difference(Picture a, Picture b) {
   return int(sum * 25 / int64_t(a.Pixels.size()));
 }
 
-TEST(Packages, LookLikeThePictureAndTakeFarLess) {
+TEST(Packages, LookLikeThePictureAndTakeLessSpace) {
   const Picture picture = Drawing(601, 403);
   Bytes file = "before";
   PicturePackage(picture).Write(file);
@@ -71,10 +71,10 @@ TEST(Packages, KeepPlainColoursAndTexts) {
   EXPECT_EQ(package.Sheets.at(0)->Decompress().At(5, 5), (Colour32{12, 200, 7, 255}));
 }
 
-TEST(Packages, ThatLieOrAreCutAreRefused) {
+TEST(Packages, DamagedFilesAreRefused) {
   Picture large = Drawing(2060, 5);
   large.Paste(30, 0, Picture(700, 5));
-  std::mt19937 dice(1);
+  std::mt19937 random(1);
   for (const Picture& picture : {Drawing(130, 90), large}) {
     Bytes file;
     PicturePackage(picture).Write(file);
@@ -84,7 +84,7 @@ TEST(Packages, ThatLieOrAreCutAreRefused) {
     }
     for (int i = 0; i < 1000; ++i) {  // whatever is still accepted can be unpacked
       Bytes changed = file;
-      changed[dice() % (i % 2 ? 200 : file.size())] = char(dice());
+      changed[random() % (i % 2 ? 200 : file.size())] = char(random());
       std::string_view rest = changed;
       if (const auto package = PicturePackage::Read(rest)) CompressedTextureSource(package).Read();
     }

@@ -113,34 +113,34 @@ bool Painter::SameAs(const Painter& other) const {
 }
 
 void Painter::ClipTo(const ClipRegion* clip) {
-  _least = {-1, -1};
-  _most = {1, 1};
-  _sides.clear();
+  _clipMin = {-1, -1};
+  _clipMax = {1, 1};
+  _halfPlanes.clear();
   _clipped = clip != nullptr;
   _mask = -1;
   const ClipRegion* shaped = nullptr;  // innermost region with shapes
   for (const ClipRegion* one = clip; one; one = one->Outer) {
-    CutAlong(*one);
+    IntersectClip(*one);
     if (!shaped && !one->Shapes.empty()) shaped = one;
   }
   if (shaped) _mask = MaskOf(*shaped);
 }
 
-void Painter::CutAlong(const ClipRegion& clip) {
-  const Affine way = _toTarget * clip.World;
-  const Vec2 one = way(clip.Area.Min()), other = way(clip.Area.Max());
-  if ((way.X.y == 0 && way.Y.x == 0) || (way.X.x == 0 && way.Y.y == 0)) {
-    _least = {std::max(_least.x, std::min(one.x, other.x)), std::max(_least.y, std::min(one.y, other.y))};
-    _most = {std::min(_most.x, std::max(one.x, other.x)), std::min(_most.y, std::max(one.y, other.y))};
+void Painter::IntersectClip(const ClipRegion& clip) {
+  const Affine transform = _toTarget * clip.World;
+  const Vec2 one = transform(clip.Area.Min()), other = transform(clip.Area.Max());
+  if ((transform.X.y == 0 && transform.Y.x == 0) || (transform.X.x == 0 && transform.Y.y == 0)) {
+    _clipMin = {std::max(_clipMin.x, std::min(one.x, other.x)), std::max(_clipMin.y, std::min(one.y, other.y))};
+    _clipMax = {std::min(_clipMax.x, std::max(one.x, other.x)), std::min(_clipMax.y, std::max(one.y, other.y))};
     return;
   }
   // For a rotated rectangle: half-planes along both axes, through opposite corners.
-  for (const Vec2 axis : {way.X, way.Y}) {
+  for (const Vec2 axis : {transform.X, transform.Y}) {
     Vec2 aside{-axis.y, axis.x};
     const auto along = [&](Vec2 p) { return p.x * aside.x + p.y * aside.y; };
     if (along(one) > along(other)) aside = -aside;
-    _sides.push_back({aside, along(other)});
-    _sides.push_back({-aside, -along(one)});
+    _halfPlanes.push_back({aside, along(other)});
+    _halfPlanes.push_back({-aside, -along(one)});
   }
 }
 
@@ -150,7 +150,7 @@ int Painter::MaskOf(const ClipRegion& clip) {
   if (known != _masks.end()) return int(known - _masks.begin());
 
   const auto pixel = [&](Vec2 place) { return (place + Vec2{1, 1}) / 2 * _view.Size; };
-  const Vec2 least = pixel(_least), most = pixel(_most);
+  const Vec2 least = pixel(_clipMin), most = pixel(_clipMax);
   const int x = int(std::floor(least.x)), y = int(std::floor(least.y));
   const int width = int(std::ceil(most.x)) - x, height = int(std::ceil(most.y)) - y;
   if (width <= 0 || height <= 0) return -1;
@@ -164,15 +164,15 @@ int Painter::MaskOf(const ClipRegion& clip) {
   _maskRow = std::max(_maskRow, height);
 
   // The shapes are drawn like all sprites, but into the mask texture.
-  const auto target = std::tuple(_toTarget, _least, _most, _clipped, _pixels);
-  std::vector<Side> sides;
-  sides.swap(_sides);
+  const auto target = std::tuple(_toTarget, _clipMin, _clipMax, _clipped, _pixels);
+  std::vector<HalfPlane> halfPlanes;
+  halfPlanes.swap(_halfPlanes);
   const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / float(_maskSize), 2.f / float(_maskSize)};
   _stream = &_streams[1];
   _pixels = float(_maskSize) * float(_maskSize) / 4;
   _toTarget = ViewTransform{unit, shift * unit - Vec2{1, 1}} * _view.ToPixels;
-  _least = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
-  _most = _least + Vec2{float(width), float(height)} * unit;
+  _clipMin = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
+  _clipMax = _clipMin + Vec2{float(width), float(height)} * unit;
   _clipped = true;
   const auto channel = [](unsigned channels) {
     const auto byte = [&](unsigned bit) { return uint8_t(channels & bit ? 255 : 0); };
@@ -192,17 +192,17 @@ int Painter::MaskOf(const ClipRegion& clip) {
   const Vec2 size = Vec2{float(width), float(height)} / _view.ToPixels.Scale;
   Quad({}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));  // fills the channels of unused levels
   _stream = &_streams[0];
-  std::tie(_toTarget, _least, _most, _clipped, _pixels) = target;
-  _sides.swap(sides);
+  std::tie(_toTarget, _clipMin, _clipMax, _clipped, _pixels) = target;
+  _halfPlanes.swap(halfPlanes);
   _masks.push_back(mask);
   return int(_masks.size()) - 1;
 }
 
 /// Clips a convex polygon in place. Returns its new number of corners.
-int Painter::Cut(Vertex* corners, int count) const {
+int Painter::ClipPolygon(Vertex* corners, int count) const {
   Vertex rest[MAX_CORNERS];
-  const auto cut = [&](Side side) {
-    const auto beyond = [&](const Vertex& v) { return v.x * side.way.x + v.y * side.way.y - side.limit; };
+  const auto cut = [&](HalfPlane side) {
+    const auto beyond = [&](const Vertex& v) { return v.x * side.normal.x + v.y * side.normal.y - side.limit; };
     int kept = 0;
     for (int i = 0; i < count && kept + 2 <= MAX_CORNERS; ++i) {
       const Vertex &here = corners[i], &next = corners[(i + 1) % count];
@@ -213,23 +213,25 @@ int Painter::Cut(Vertex* corners, int count) const {
     std::copy_n(rest, kept, corners);
     count = kept;
   };
-  for (const Side side : {Side{{-1, 0}, -_least.x}, {{1, 0}, _most.x}, {{0, -1}, -_least.y}, {{0, 1}, _most.y}})
+  for (const HalfPlane side :
+       {HalfPlane{{-1, 0}, -_clipMin.x}, {{1, 0}, _clipMax.x}, {{0, -1}, -_clipMin.y}, {{0, 1}, _clipMax.y}})
     cut(side);
-  for (const Side side : _sides) cut(side);
+  for (const HalfPlane side : _halfPlanes) cut(side);
   return count;
 }
 
-bool Painter::MeetsClip(const Frame& frame) const {
+bool Painter::MeetsClip(const TargetArea& frame) const {
   const Vec2 least = frame.Middle() - frame.Reach(), most = frame.Middle() + frame.Reach();
-  return most.x > _least.x && most.y > _least.y && least.x < _most.x && least.y < _most.y;
+  return most.x > _clipMin.x && most.y > _clipMin.y && least.x < _clipMax.x && least.y < _clipMax.y;
 }
 
-bool Painter::LiesInClip(const Frame& frame) const {
+bool Painter::LiesInClip(const TargetArea& frame) const {
   const Vec2 least = frame.Middle() - frame.Reach(), most = frame.Middle() + frame.Reach();
-  return _sides.empty() && least.x >= _least.x && least.y >= _least.y && most.x <= _most.x && most.y <= _most.y;
+  return _halfPlanes.empty() && least.x >= _clipMin.x && least.y >= _clipMin.y && most.x <= _clipMax.x &&
+         most.y <= _clipMax.y;
 }
 
-bool Painter::HidesAll(const Frame& frame, const Box& area, const Shading& shading) const {
+bool Painter::HidesAll(const TargetArea& frame, const Box& area, const Shading& shading) const {
   const Vec2 middle = frame.Middle(), reach = frame.Reach(), least = area.Min(), most = area.Max();
   const bool fills = !_clipped && frame.across.y == 0 && frame.up.x == 0 && std::abs(middle.x) + 1 <= reach.x + 1e-4f &&
                      std::abs(middle.y) + 1 <= reach.y + 1e-4f;
@@ -240,16 +242,16 @@ bool Painter::HidesAll(const Frame& frame, const Box& area, const Shading& shadi
 bool Painter::IsVisible(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
 
 /// Continues the last batch, or starts a new one if that has another texture, layer or mask.
-inline void Painter::Join(const Texture::GpuRegion& spot, bool covers) {
+inline void Painter::ContinueBatch(const Texture::GpuRegion& spot, bool covers) {
   const auto& batches = _stream->Batches;
   if (!batches.empty()) {
     const Batch& last = batches.back();
     if (last.texture == spot.Array && last.layer == spot.Layer && last.mask == _mask && last.covers == covers) return;
   }
-  Divide(spot, covers);
+  BeginBatch(spot, covers);
 }
 
-void Painter::Divide(const Texture::GpuRegion& spot, bool covers) {
+void Painter::BeginBatch(const Texture::GpuRegion& spot, bool covers) {
   _stream->Batches.push_back({spot.Array, _mask, spot.Layer, covers, uint32_t(_stream->Indices.Size())});
 }
 
@@ -262,16 +264,17 @@ void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int cou
       least = {std::min(least.x, corners[i].x), std::min(least.y, corners[i].y)};
       most = {std::max(most.x, corners[i].x), std::max(most.y, corners[i].y)};
     }
-    if (most.x <= _least.x || most.y <= _least.y || least.x >= _most.x || least.y >= _most.y) return;
-    if (!_sides.empty() || least.x < _least.x || least.y < _least.y || most.x > _most.x || most.y > _most.y) {
+    if (most.x <= _clipMin.x || most.y <= _clipMin.y || least.x >= _clipMax.x || least.y >= _clipMax.y) return;
+    if (!_halfPlanes.empty() || least.x < _clipMin.x || least.y < _clipMin.y || most.x > _clipMax.x ||
+        most.y > _clipMax.y) {
       std::copy_n(corners, count, left);
       corners = left;
-      count = Cut(left, count);
+      count = ClipPolygon(left, count);
       if (count < 3) return;
     }
   }
   const bool covers = std::any_of(corners, corners + count, [&](auto& corner) { return corner.plus != PageOf(spot); });
-  Join(spot, covers);
+  ContinueBatch(spot, covers);
   const auto first = uint32_t(_stream->Vertices.Size());
   std::copy_n(corners, count, _stream->Vertices.Add(size_t(count)));
   uint32_t* index = _stream->Indices.Add(size_t(count - 2) * 3);
@@ -282,9 +285,9 @@ void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int cou
 
 /// Adds a rectangle that isn't clipped, with `pixels` of a texture. Nearly everything is drawn by this function, so it
 /// is optimised.
-[[gnu::always_inline]] inline void Painter::Write(const Texture::GpuRegion& spot, const Frame& frame, const Box& pixels,
-                                                  ColourTransform shade) {
-  Join(spot, shade.Plus);
+[[gnu::always_inline]] inline void Painter::AddUnclipped(const Texture::GpuRegion& spot, const TargetArea& frame,
+                                                         const Box& pixels, ColourTransform shade) {
+  ContinueBatch(spot, shade.Plus);
   const auto first = uint32_t(_stream->Vertices.Size());
   uint32_t* const index = _stream->Indices.Add(6);
   index[0] = index[3] = first;
@@ -312,16 +315,16 @@ void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int cou
 }
 
 /// Adds a rectangle, clipped if necessary, with a colour for each corner.
-void Painter::Rectangle(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
-                        const Shading& shading) {
-  if (shading.IsUniform() && ShowsAll(frame)) return Write(spot, frame, pixels, shading.At({}));
+void Painter::AddRectangle(const Texture::GpuRegion& spot, const TargetArea& frame, const Box& area, const Box& pixels,
+                           const Shading& shading) {
+  if (shading.IsUniform() && ShowsAll(frame)) return AddUnclipped(spot, frame, pixels, shading.At({}));
   constexpr Vec2 CORNERS[]{{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-  Shape(spot, frame, area, pixels, CORNERS, shading);
+  AddPolygon(spot, frame, area, pixels, CORNERS, shading);
 }
 
 /// Adds a convex polygon whose corners are given in fractions of the area.
-void Painter::Shape(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
-                    std::span<const Vec2> around, const Shading& shading) {
+void Painter::AddPolygon(const Texture::GpuRegion& spot, const TargetArea& frame, const Box& area, const Box& pixels,
+                         std::span<const Vec2> around, const Shading& shading) {
   Vertex corners[SpriteHull::MAX_CORNERS];
   for (size_t i = 0; i < around.size(); ++i) {
     const Vec2 at = frame.start + frame.across * around[i].x + frame.up * around[i].y;
@@ -334,10 +337,10 @@ void Painter::Shape(const Texture::GpuRegion& spot, const Frame& frame, const Bo
 
 void Painter::DrawQuad(Texture& texture, const Affine& world, const Box& area, const Box& part,
                        const Shading& shading) {
-  const Frame frame(_toTarget * world, area);
+  const TargetArea frame(_toTarget * world, area);
   if (!Shows(frame)) return;
   const Texture::GpuRegion& spot = texture.EnsureUploaded();
-  if (spot.Array) Rectangle(spot, frame, area, part, shading);
+  if (spot.Array) AddRectangle(spot, frame, area, part, shading);
 }
 
 void Painter::Quad(const Affine& world, const Box& area, const Shading& shading) {
@@ -353,7 +356,7 @@ struct Piece {
 };
 
 /// Divides a length into a whole number of equal pieces, or into pieces of `length` and a shorter last one.
-template <class F> void Lay(float from, float to, float length, Vec2 picture, bool whole, F piece) {
+template <class F> void Tile(float from, float to, float length, Vec2 picture, bool whole, F piece) {
   if (to <= from || length <= 0) return;
   const float count = std::min((to - from) / length, float(MAX_TILES));
   const int pieces = whole ? std::max(1, int(std::lround(count))) : int(std::ceil(count - 1e-4f));
@@ -375,7 +378,7 @@ std::array<Piece, 3> Slice(float from, float length, float before, float after, 
 
 /// Calls `give` for each piece of a sliced, tiled or filled sprite, with its place in the area and in the picture's
 /// pixels.
-template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F give) {
+template <class F> void ForEachPiece(const Sprite& sprite, Box area, const Fill& fill, F give) {
   const Box& pixels = sprite.Pixels;
   const auto draw = [&](const Piece& x, const Piece& y) {
     give(Box{x.from, y.from, x.to - x.from, y.to - y.from},
@@ -394,8 +397,8 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
   }
   if (fill.Mode == Fill::Tiled) {
     const Vec2 size = sprite.Size(), across{pixels.x, pixels.x + pixels.w}, up{pixels.y, pixels.y + pixels.h};
-    Lay(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
-      Lay(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
+    Tile(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
+      Tile(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
     });
     return;
   }
@@ -424,13 +427,13 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
           draw(x, y);
           continue;
         }
-        Lay(y.from, y.to, height, {y.pictureFrom, y.pictureTo}, true, [&](const Piece& up) {
-          Lay(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& across) { draw(across, up); });
+        Tile(y.from, y.to, height, {y.pictureFrom, y.pictureTo}, true, [&](const Piece& up) {
+          Tile(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& across) { draw(across, up); });
         });
       } else if (column == 1) {
-        Lay(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& piece) { draw(piece, y); });
+        Tile(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& piece) { draw(piece, y); });
       } else {
-        Lay(y.from, y.to, height, {y.pictureFrom, y.pictureTo}, true, [&](const Piece& piece) { draw(x, piece); });
+        Tile(y.from, y.to, height, {y.pictureFrom, y.pictureTo}, true, [&](const Piece& piece) { draw(x, piece); });
       }
     }
   }
@@ -447,22 +450,23 @@ const Texture::GpuRegion& Painter::Find(const Sprite& sprite, const Affine& worl
 }
 
 /// Draws a large picture piece by piece.
-void Painter::Pieces(CompressedTextureSource& still, const Affine& world, const Box& area, ColourTransform shade) {
-  const Affine way = _toTarget * world;
-  const Frame whole(way, area);
+void Painter::DrawPieces(CompressedTextureSource& texture, const Affine& world, const Box& area,
+                         ColourTransform shade) {
+  const Affine transform = _toTarget * world;
+  const TargetArea whole(transform, area);
   if (!Shows(whole)) return;
-  const PicturePackage& package = still.Package();
+  const PicturePackage& package = texture.Package();
   const Vec2 pixels{float(package.Width), float(package.Height)}, unit = area.Size() / pixels;
-  const float crowd = pixels.x * pixels.y / (whole.Size() * _pixels);
+  const float minification = pixels.x * pixels.y / (whole.Size() * _pixels);
   const Texture::GpuRegion* spot = nullptr;
   int last = -1;
   for (auto& [place, source, sheet] : package.Pieces) {
     const Vec2 from = area.Min() + place.Min() * unit, size = place.Size() * unit;
     const Box part{from.x, from.y, size.x, size.y};
-    const Frame frame(way, part);
+    const TargetArea frame(transform, part);
     if (!Shows(frame)) continue;
-    if (std::exchange(last, sheet) != sheet) spot = &still.EnsureUploaded(size_t(sheet), crowd);
-    if (spot->Array) Rectangle(*spot, frame, part, source, shade);
+    if (std::exchange(last, sheet) != sheet) spot = &texture.EnsureUploaded(size_t(sheet), minification);
+    if (spot->Array) AddRectangle(*spot, frame, part, source, shade);
   }
 }
 
@@ -471,48 +475,50 @@ void Painter::DrawSprite(const Sprite& sprite, const Affine& world, const Box& a
   if (sprite.Source->Width() > CompressedPicture::MAX_SIZE || sprite.Source->Height() > CompressedPicture::MAX_SIZE) {
     TextureSource* const content = sprite.Source->Source();
     if (content && sprite.Pixels.Size() == sprite.Source->Size()) {
-      return Pieces(static_cast<CompressedTextureSource&>(*content), world, area, shade);
+      return DrawPieces(static_cast<CompressedTextureSource&>(*content), world, area, shade);
     }
   }
   const SpriteHull& hull = sprite.Hull.Of(sprite);
   const Box part = hull.In(area);
-  const Frame frame(_toTarget * world, part);
+  const TargetArea frame(_toTarget * world, part);
   if (!Shows(frame)) return;
   const float pixels = frame.Size() * _pixels, own = hull.Pixels().w * hull.Pixels().h;
   const Texture::GpuRegion& spot = sprite.Source->EnsureUploaded(own / pixels);
   if (!spot.Array) return;
   if (HidesAll(frame, part, shade) && IsOpaque(*sprite.Source)) Clear();
-  if (hull.Spares(pixels)) {
-    Shape(spot, frame, part, hull.Pixels(), hull.Corners(), shade);
+  if (hull.SavesPixels(pixels)) {
+    AddPolygon(spot, frame, part, hull.Pixels(), hull.Corners(), shade);
   } else if (ShowsAll(frame)) {
-    Write(spot, frame, hull.Pixels(), shade);
+    AddUnclipped(spot, frame, hull.Pixels(), shade);
   } else {
-    Rectangle(spot, frame, part, hull.Pixels(), shade);
+    AddRectangle(spot, frame, part, hull.Pixels(), shade);
   }
 }
 
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill,
                     const Shading& shading) {
   if (fill.Mode == Fill::Simple && shading.IsUniform()) return DrawSprite(sprite, world, area, shading.At({}));
-  const Affine way = _toTarget * world;
-  if (!Shows({way, area})) return;
+  const Affine transform = _toTarget * world;
+  if (!Shows({transform, area})) return;
   const Texture::GpuRegion& spot = Find(sprite, world, area);
   if (!spot.Array) return;
-  if (fill.Mode != Fill::Filled && HidesAll({way, area}, area, shading) && IsOpaque(*sprite.Source)) Clear();
-  const auto draw = [&](const Box& piece, const Box& pixels) { Rectangle(spot, {way, piece}, piece, pixels, shading); };
+  if (fill.Mode != Fill::Filled && HidesAll({transform, area}, area, shading) && IsOpaque(*sprite.Source)) Clear();
+  const auto draw = [&](const Box& piece, const Box& pixels) {
+    AddRectangle(spot, {transform, piece}, piece, pixels, shading);
+  };
   if (fill.Mode == Fill::Simple) draw(area, sprite.Pixels);
-  else Lay(sprite, area, fill, draw);
+  else ForEachPiece(sprite, area, fill, draw);
 }
 
 void Painter::DrawTriangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
                             std::span<const int> triangles) {
   const Texture::GpuRegion& spot = (texture ? *texture : White()).EnsureUploaded();
   if (!spot.Array) return;
-  const Affine way = _toTarget * world;
+  const Affine transform = _toTarget * world;
   const Vec2 scale = texture ? texture->Size() * spot.TexelSize : Vec2();
   const Vec2 start = texture ? spot.Origin : spot.Origin + spot.TexelSize * 2;
   const auto vertex = [&](const Corner& corner) {
-    const Vec2 place = way(corner.Position), picture = start + corner.TexCoord * scale;
+    const Vec2 place = transform(corner.Position), picture = start + corner.TexCoord * scale;
     return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, corner.Shading.Plus | PageOf(spot)};
   };
   if (_clipped) {
@@ -523,7 +529,7 @@ void Painter::DrawTriangles(Texture* texture, const Affine& world, std::span<con
     }
     return;
   }
-  Join(spot, std::ranges::any_of(corners, [](const Corner& corner) { return corner.Shading.Plus != 0; }));
+  ContinueBatch(spot, std::ranges::any_of(corners, [](const Corner& corner) { return corner.Shading.Plus != 0; }));
   const auto first = uint32_t(_stream->Vertices.Size());
   std::ranges::transform(corners, _stream->Vertices.Add(corners.size()), vertex);
   const auto number = [&](int corner) { return first + uint32_t(corner); };

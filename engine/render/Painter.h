@@ -158,14 +158,15 @@ class Painter {
 
  private:
   /// All points whose product with `normal` is at most `limit`.
-  struct Side {
-    Vec2 way;
+  struct HalfPlane {
+    Vec2 normal;
     float limit;
   };
   /// An area on the target, as a parallelogram.
-  struct Frame {
+  struct TargetArea {
     Vec2 start, across, up;
-    Frame(const Affine& way, const Box& area) : start(way(area.Min())), across(way.X * area.w), up(way.Y * area.h) {}
+    TargetArea(const Affine& transform, const Box& area)
+        : start(transform(area.Min())), across(transform.X * area.w), up(transform.Y * area.h) {}
     float Size() const { return std::abs(across.x * up.y - across.y * up.x); }
     // Centre of its bounding box, and half the box's size.
     Vec2 Middle() const { return start + (across + up) * 0.5f; }
@@ -176,34 +177,34 @@ class Painter {
     }
   };
   /// Returns whether any part of it can be seen.
-  bool Shows(const Frame& frame) const { return frame.MeetsTarget() && (!_clipped || MeetsClip(frame)); }
+  bool Shows(const TargetArea& frame) const { return frame.MeetsTarget() && (!_clipped || MeetsClip(frame)); }
   /// Returns whether nothing of it is clipped.
-  bool ShowsAll(const Frame& frame) const { return !_clipped || LiesInClip(frame); }
+  bool ShowsAll(const TargetArea& frame) const { return !_clipped || LiesInClip(frame); }
   /// Returns whether an opaque picture in this area would hide all that was drawn before, which is then dropped.
-  bool HidesAll(const Frame& frame, const Box& area, const Shading& shading) const;
-  bool MeetsClip(const Frame& frame) const;
-  bool LiesInClip(const Frame& frame) const;
+  bool HidesAll(const TargetArea& frame, const Box& area, const Shading& shading) const;
+  bool MeetsClip(const TargetArea& frame) const;
+  bool LiesInClip(const TargetArea& frame) const;
   const Texture::GpuRegion& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
-  void Pieces(CompressedTextureSource& still, const Affine& world, const Box& area, ColourTransform shade);
-  void Write(const Texture::GpuRegion& spot, const Frame& frame, const Box& pixels, ColourTransform shade);
-  void Rectangle(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
-                 const Shading& shading);
-  void Shape(const Texture::GpuRegion& spot, const Frame& frame, const Box& area, const Box& pixels,
-             std::span<const Vec2> around, const Shading& shading);
+  void DrawPieces(CompressedTextureSource& texture, const Affine& world, const Box& area, ColourTransform shade);
+  void AddUnclipped(const Texture::GpuRegion& spot, const TargetArea& frame, const Box& pixels, ColourTransform shade);
+  void AddRectangle(const Texture::GpuRegion& spot, const TargetArea& frame, const Box& area, const Box& pixels,
+                    const Shading& shading);
+  void AddPolygon(const Texture::GpuRegion& spot, const TargetArea& frame, const Box& area, const Box& pixels,
+                  std::span<const Vec2> around, const Shading& shading);
   void Add(const Texture::GpuRegion& spot, const Vertex* corners, int count);
-  void Join(const Texture::GpuRegion& spot, bool covers);
-  void Divide(const Texture::GpuRegion& spot, bool covers);
-  int Cut(Vertex* corners, int count) const;
+  void ContinueBatch(const Texture::GpuRegion& spot, bool covers);
+  void BeginBatch(const Texture::GpuRegion& spot, bool covers);
+  int ClipPolygon(Vertex* corners, int count) const;
   void ClipTo(const ClipRegion* clip);
-  void CutAlong(const ClipRegion& clip);
+  void IntersectClip(const ClipRegion& clip);
   int MaskOf(const ClipRegion& clip);
 
   View _view;
   ViewTransform _toTarget;  // from the world to the target, where both axes run from -1 to 1
   float _pixels = 0;        // number of pixels in an area of 1 on the target
   // What is visible of new content: a box on the target, further limited by half-planes and a mask.
-  Vec2 _least{-1, -1}, _most{1, 1};
-  std::vector<Side> _sides;
+  Vec2 _clipMin{-1, -1}, _clipMax{1, 1};
+  std::vector<HalfPlane> _halfPlanes;
   bool _clipped = false;
   int _mask = -1;
 

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view SIGN = "picture1";
+constexpr std::string_view MAGIC = "picture1";
 
 /// Start of each package. Pieces, text and sheets follow.
 struct Head {
@@ -52,20 +52,20 @@ PicturePackage::PicturePackage(const Picture& picture, Effort effort)
     Sheets.push_back(std::make_shared<const CompressedPicture>(picture, effort));
     return;
   }
-  const auto mosaic = Mosaic::Of(picture);
-  for (auto [place, source] : mosaic->Pieces) {
+  const Mosaic mosaic = Mosaic::Of(picture);
+  for (auto [place, source] : mosaic.Pieces) {
     const int sheet = int(source.y) / PART;
     source.y -= float(sheet * PART);
     Pieces.push_back({place, source, sheet});
   }
-  for (int y = 0; y < mosaic->Sheet.Height; y += PART) {
-    const Picture part = mosaic->Sheet.Crop(0, y, mosaic->Sheet.Width, PART);
+  for (int y = 0; y < mosaic.Sheet.Height; y += PART) {
+    const Picture part = mosaic.Sheet.Crop(0, y, mosaic.Sheet.Width, PART);
     Sheets.push_back(std::make_shared<const CompressedPicture>(part, effort));
   }
 }
 
 void PicturePackage::Write(Bytes& to) const {
-  to += SIGN;
+  to += MAGIC;
   Put(Head{Width, Height, uint32_t(Pieces.size()), uint32_t(Sheets.size()), uint32_t(Text ? Text->size() : 0),
            uint32_t(Text.has_value())},
       to);
@@ -80,7 +80,7 @@ void PicturePackage::Write(Bytes& to) const {
 }
 
 PicturePackageRef PicturePackage::From(std::string_view file) {
-  if (file.starts_with(SIGN)) return Read(file);
+  if (file.starts_with(MAGIC)) return Read(file);
   const auto picture = Picture::FromPng(file);
   return picture ? std::make_shared<const PicturePackage>(*picture) : nullptr;
 }
@@ -88,8 +88,8 @@ PicturePackageRef PicturePackage::From(std::string_view file) {
 PicturePackageRef PicturePackage::Read(std::string_view& file) {
   Head head;
   std::string_view rest = file;
-  if (!rest.starts_with(SIGN)) return nullptr;
-  rest.remove_prefix(SIGN.size());
+  if (!rest.starts_with(MAGIC)) return nullptr;
+  rest.remove_prefix(MAGIC.size());
   if (!Take(rest, head) || std::min(head.width, head.height) < 0 ||
       std::max(head.width, head.height) > Picture::MAX_SIZE ||
       uint64_t(head.width) * uint64_t(head.height) > Picture::MAX_PIXELS ||

@@ -64,7 +64,7 @@ class Visual : public Component {
 
  private:
   friend class DrawList;
-  size_t _place;  // index among all visuals
+  size_t _index;  // index among all visuals
 };
 
 /// Draws something in the world, at its node.

@@ -14,20 +14,20 @@ constexpr int PAGE = 1024, PAGES = 3;
 constexpr int EDGE = 1;  // pixels around a texture that repeat its border, for smooth filtering
 
 struct Pages {
-  unsigned card = 0;
+  unsigned context = 0;
   std::vector<ShelfAllocator> all;
 };
 Pages& pages = *new Pages;  // never destroyed: textures may outlive static objects
 
-Texture::GpuRegion FindRoom(int width, int height) {
-  if (pages.card != Gpu::ContextId()) {
+Texture::GpuRegion Allocate(int width, int height) {
+  if (pages.context != Gpu::ContextId()) {
     pages = {Gpu::ContextId(), std::vector<ShelfAllocator>(PAGES, ShelfAllocator(PAGE))};
     Gpu::MakeShared(Gpu::CHANGING, PAGE, PAGES, Gpu::Format::Pixels);
   }
   for (const bool any : {false, true}) {
     for (size_t layer = 0; layer < pages.all.size(); ++layer) {
-      const auto room = pages.all[layer].Take(width + 2 * EDGE, height + 2 * EDGE, any);
-      if (room) return {Gpu::CHANGING, int(layer), room->x + EDGE, room->y + EDGE, {}, {}};
+      const auto place = pages.all[layer].Take(width + 2 * EDGE, height + 2 * EDGE, any);
+      if (place) return {Gpu::CHANGING, int(layer), place->x + EDGE, place->y + EDGE, {}, {}};
     }
   }
   return {};
@@ -53,14 +53,14 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
   };
 }
 
-Texture::Texture(int width, int height, std::unique_ptr<TextureSource> content)
-    : _content(std::move(content)), _width(width), _height(height), _updates(1) {}
+Texture::Texture(int width, int height, std::unique_ptr<TextureSource> source)
+    : _source(std::move(source)), _width(width), _height(height), _updates(1) {}
 
 /// Reads the pixels from the TextureSource and keeps them from now on.
-void Texture::Join() {
-  if (!_content) return;
-  _pixels = std::exchange(_content, nullptr)->Read();
-  _fresh = {0, 0, _width, _height};
+void Texture::KeepPixels() {
+  if (!_source) return;
+  _pixels = std::exchange(_source, nullptr)->Read();
+  _changed = {0, 0, _width, _height};
 }
 
 // ---- Textures that keep their pixels
@@ -72,22 +72,22 @@ Texture::Texture(Picture picture, bool keepPixels) {
     _pixels = std::move(picture);
     Changed();
   } else {
-    const TextureRef still = Prepare(std::move(picture), false)();
-    _content = std::move(still->_content);
-    _width = still->_width;
-    _height = still->_height;
+    const TextureRef compressed = Prepare(std::move(picture), false)();
+    _source = std::move(compressed->_source);
+    _width = compressed->_width;
+    _height = compressed->_height;
     _updates = 1;
   }
 }
 
-Texture::~Texture() { Leave(); }
+Texture::~Texture() { FreeRegion(); }
 
 void Texture::Changed() {
-  _content = nullptr;
-  if (_pixels.Width != _width || _pixels.Height != _height) Leave();
+  _source = nullptr;
+  if (_pixels.Width != _width || _pixels.Height != _height) FreeRegion();
   _width = _pixels.Width;
   _height = _pixels.Height;
-  _fresh = {0, 0, _width, _height};
+  _changed = {0, 0, _width, _height};
   ++_updates;
 }
 
@@ -100,99 +100,81 @@ void Texture::Put(int x, int y, const Picture& part) {
   const Area area{std::max(x, 0), std::max(y, 0), std::min(x + part.Width, _width), std::min(y + part.Height, _height)};
   if (area.x >= area.right || area.y >= area.top) return;
   ++_updates;
-  if (_content && _content->Put(x, y, part)) return;
-  Join();
+  if (_source && _source->Put(x, y, part)) return;
+  KeepPixels();
   _pixels.Paste(x, y, part);
-  if (_fresh.right == 0) _fresh = area;
-  _fresh = {std::min(_fresh.x, area.x), std::min(_fresh.y, area.y), std::max(_fresh.right, area.right),
-            std::max(_fresh.top, area.top)};
+  if (_changed.right == 0) _changed = area;
+  _changed = {std::min(_changed.x, area.x), std::min(_changed.y, area.y), std::max(_changed.right, area.right),
+              std::max(_changed.top, area.top)};
 }
 
-Picture Texture::Read() const { return _content ? _content->Read() : _pixels; }
+Picture Texture::Read() const { return _source ? _source->Read() : _pixels; }
 
 void Texture::Destroy() {
   Set({});
-  _half = nullptr;
-}
-
-void Texture::SetFilter(Filter filter) {
-  if (std::exchange(_filter, filter) != filter) Move();
-}
-
-void Texture::SetWrap(Wrap wrap) {
-  if (std::exchange(_wrap, wrap) != wrap) Move();
-}
-
-void Texture::SetMips(bool on) {
-  if (std::exchange(_mips, on) != on) Move();
-}
-
-/// It may have to lie elsewhere now.
-void Texture::Move() {
-  Join();
-  Leave();
-  _fresh = {0, 0, _width, _height};
+  _smaller = nullptr;
 }
 
 // ---- Uploading
 
 void Texture::UploadSome(double seconds) { CompressedTextureSource::UploadSome(seconds); }
 
-bool Texture::IsUploading() const { return _content && _content->IsUploading(); }
+bool Texture::IsUploading() const { return _source && _source->IsUploading(); }
 
 const Texture::GpuRegion& Texture::EnsureUploaded() { return EnsureUploaded(1); }
 
-const Texture::GpuRegion& Texture::EnsureUploaded(float crowd) {
-  if (_content) {
-    if (_content->IsWhole()) return _content->EnsureUploaded(crowd);
-    Join();  // the caller needs it as one quad
+const Texture::GpuRegion& Texture::EnsureUploaded(float minification) {
+  if (_source) {
+    if (_source->IsWhole()) return _source->EnsureUploaded(minification);
+    KeepPixels();  // the caller needs it as one quad
   }
-  if (crowd >= MAX_MINIFICATION && std::max(_width, _height) > 1 && Plain()) {
-    if (std::exchange(_halved, _updates) != _updates) Shrink();
-    return _half->EnsureUploaded(crowd / 4);
+  if (minification >= MAX_MINIFICATION && std::max(_width, _height) > 1) {
+    if (std::exchange(_smallerUpdates, _updates) != _updates) Shrink();
+    return _smaller->EnsureUploaded(minification / 4);
   }
-  if (Gpu::Ready() && (_fresh.right || _card != Gpu::ContextId())) Upload();
-  return _spot;
+  if (Gpu::Ready() && (_changed.right || _context != Gpu::ContextId())) Upload();
+  return _region;
 }
 
 void Texture::Shrink() {
-  if (!_half) _half = std::make_unique<Texture>();
-  _half->_unit = _unit / 2;
-  _half->Set(_pixels.Half());
+  if (!_smaller) _smaller = std::make_unique<Texture>();
+  _smaller->_scale = _scale / 2;
+  _smaller->Set(_pixels.Half());
 }
 
-void Texture::Leave() {
-  const GpuRegion spot = std::exchange(_spot, {});
-  if (!spot.Array || !Gpu::Ready() || _card != Gpu::ContextId()) return;
-  if (spot.Array != Gpu::CHANGING) return Gpu::FreeArray(spot.Array);
-  pages.all[size_t(spot.Layer)].Give({spot.X - EDGE, spot.Y - EDGE}, _width + 2 * EDGE);
+void Texture::FreeRegion() {
+  const GpuRegion region = std::exchange(_region, {});
+  if (!region.Array || !Gpu::Ready() || _context != Gpu::ContextId()) return;
+  if (region.Array != Gpu::CHANGING) return Gpu::FreeArray(region.Array);
+  pages.all[size_t(region.Layer)].Give({region.X - EDGE, region.Y - EDGE}, _width + 2 * EDGE);
 }
 
 /// Uploads all that has changed.
 void Texture::Upload() {
-  if (std::exchange(_card, Gpu::ContextId()) != Gpu::ContextId()) {
-    _spot = {};
-    _fresh = {0, 0, _width, _height};
+  if (std::exchange(_context, Gpu::ContextId()) != Gpu::ContextId()) {
+    _region = {};
+    _changed = {0, 0, _width, _height};
   }
-  const Area fresh = std::exchange(_fresh, {});
+  const Area changed = std::exchange(_changed, {});
   if (_pixels.Empty()) return;
-  if (!_spot.Array) {
+  if (!_region.Array) {
     if (std::max(_width, _height) > Gpu::LargestTexture()) {
-      return Log::WriteThrottled(LogLevel::Error, "the texture " + Name + " is too large for the graphics card");
+      return Log::WriteThrottled(LogLevel::Error, "the texture " + Name + " is too large for the GPU");
     }
-    if (Plain()) _spot = FindRoom(_width, _height);
-    if (!_spot.Array) {
-      _spot = {Gpu::MakeArray(_width, _height, {_filter == Filter::Point, _wrap == Wrap::Repeat, _mips})};
+    _region = Allocate(_width, _height);
+    if (!_region.Array) {
+      _region = {Gpu::MakeArray(_width, _height)};
     }
-    const auto [width, height] = Gpu::SizeOf(_spot.Array);
+    const auto [width, height] = Gpu::SizeOf(_region.Array);
     const Vec2 whole{float(width), float(height)};
-    _spot.TexelSize = Vec2{_unit, _unit} / whole;
-    _spot.Origin = Vec2{float(_spot.X), float(_spot.Y)} / whole;
+    _region.TexelSize = Vec2{_scale, _scale} / whole;
+    _region.Origin = Vec2{float(_region.X), float(_region.Y)} / whole;
   }
 
   // Includes the edges, which repeat the border.
-  const int edge = _spot.Array == Gpu::CHANGING ? EDGE : 0;
-  const int x = fresh.x - edge, y = fresh.y - edge, width = fresh.right + edge - x, height = fresh.top + edge - y;
+  const int edge = _region.Array == Gpu::CHANGING ? EDGE : 0;
+  const int x = changed.x - edge, y = changed.y - edge, width = changed.right + edge - x,
+            height = changed.top + edge - y;
   static std::vector<Colour32> pixels;
   pixels.resize(size_t(width) * size_t(height));
   const int left = std::max(0, -x), right = std::min(width, _width - x);
@@ -202,7 +184,7 @@ void Texture::Upload() {
     std::fill(to, to + left, to[left]);
     std::fill(to + right, to + width, to[right - 1]);
   }
-  Gpu::Write(_spot.Array, _spot.Layer, _spot.X + x, _spot.Y + y, width, height, pixels.data());
+  Gpu::Write(_region.Array, _region.Layer, _region.X + x, _region.Y + y, width, height, pixels.data());
   if (pixels.size() > 1 << 18) pixels = {};
 }
 

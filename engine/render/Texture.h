@@ -16,14 +16,11 @@ using TextureRef = std::shared_ptr<Texture>;
 /// Small textures share pages, so that many of them can be drawn with one draw call. Main thread only.
 class Texture {
  public:
-  enum class Filter { Linear, Point };
-  enum class Wrap { Clamp, Repeat };
-
   std::string Name;
 
   Texture();
   explicit Texture(Picture picture, bool keepPixels = true);
-  Texture(int width, int height, std::unique_ptr<TextureSource> content);
+  Texture(int width, int height, std::unique_ptr<TextureSource> source);
   ~Texture();
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
@@ -48,11 +45,6 @@ class Texture {
   /// Frees the pixels. Whoever still draws the texture draws nothing.
   void Destroy();
 
-  // Those that repeat, show their pixels as squares or have mip levels lie alone on the card.
-  void SetFilter(Filter filter);
-  void SetWrap(Wrap wrap);
-  void SetMips(bool on);
-
   /// Where a texture lies in the GPU's texture arrays.
   struct GpuRegion {
     unsigned Array = 0;  // 0: it isn't uploaded
@@ -65,38 +57,33 @@ class Texture {
   const GpuRegion& EnsureUploaded();
   /// `minification`: texture pixels per pixel of the screen. From MAX_MINIFICATION on, returns a smaller copy of the
   /// texture, so that filtering skips no pixels.
-  const GpuRegion& EnsureUploaded(float crowd);
+  const GpuRegion& EnsureUploaded(float minification);
   static constexpr float MAX_MINIFICATION = 4;  // below that, filtering skips no pixels
 
   /// Returns what supplies the pixels, or null if the texture keeps them itself.
-  TextureSource* Source() const { return _content.get(); }
+  TextureSource* Source() const { return _source.get(); }
 
   /// Uploads waiting textures until the time is up.
   static void UploadSome(double seconds);
 
  private:
-  bool Plain() const { return !_mips && _filter == Filter::Linear && _wrap == Wrap::Clamp; }
-  void Join();
+  void KeepPixels();
   void Shrink();
-  void Leave();
-  void Move();
+  void FreeRegion();
   void Changed();
   void Upload();
 
   Picture _pixels;  // empty if a TextureSource supplies them
-  std::unique_ptr<TextureSource> _content;
+  std::unique_ptr<TextureSource> _source;
   int _width = 0, _height = 0, _updates = 0;
-  bool _mips = false;
-  Filter _filter = Filter::Linear;
-  Wrap _wrap = Wrap::Clamp;
-  GpuRegion _spot;
-  std::unique_ptr<Texture> _half;  // copy of half the width and height
-  float _unit = 1;                 // width of an original pixel, if this is such a copy
-  int _halved = -1;                // value of `_updates` when `_half` was made
-  unsigned _card = 0;              // Gpu::ContextId() of the last upload
+  GpuRegion _region;
+  std::unique_ptr<Texture> _smaller;  // copy of half the width and height
+  float _scale = 1;                   // width of an original pixel, if this is such a copy
+  int _smallerUpdates = -1;           // value of `_updates` when `_smaller` was made
+  unsigned _context = 0;              // Gpu::ContextId() of the last upload
   struct Area {
     int x = 0, y = 0, right = 0, top = 0;
-  } _fresh;  // changed since the last upload
+  } _changed;  // changed since the last upload
 };
 
 }  // namespace Engine

@@ -9,7 +9,7 @@ namespace Engine {
 class TextureSource {
  public:
   /// These do what the functions of Texture do.
-  virtual const Texture::GpuRegion& EnsureUploaded(float crowd) = 0;
+  virtual const Texture::GpuRegion& EnsureUploaded(float minification) = 0;
   virtual Picture Read() const = 0;
   /// Returns false if the picture can't be changed. The texture then reads it and keeps the pixels itself.
   virtual bool Put(int, int, const Picture&) { return false; }
@@ -28,14 +28,14 @@ class CompressedTextureSource final : public TextureSource {
   explicit CompressedTextureSource(PicturePackageRef package);
   ~CompressedTextureSource() override;
 
-  const Texture::GpuRegion& EnsureUploaded(float crowd) override { return EnsureUploaded(0, crowd); }
+  const Texture::GpuRegion& EnsureUploaded(float minification) override { return EnsureUploaded(0, minification); }
   Picture Read() const override;
   bool IsUploading() const override;
   bool IsWhole() const override { return _package->Pieces.empty(); }
   bool IsOpaque() override;
 
   const PicturePackage& Package() const { return *_package; }
-  const Texture::GpuRegion& EnsureUploaded(size_t sheet, float crowd);
+  const Texture::GpuRegion& EnsureUploaded(size_t sheet, float minification);
   /// Unpacks the sheets in advance, if the GPU needs pixels. Returns nothing for large pictures, which are better
   /// unpacked step by step. Thread-safe.
   using Unpacked = std::vector<std::vector<Colour32>>;

@@ -21,22 +21,22 @@ namespace {
 
 constexpr double FRAME = 1.0 / 30;
 // Seconds per frame while minimised: the longest frame with which the game's clock keeps up.
-constexpr double UNSEEN_FRAME = 0.1;
+constexpr double HIDDEN_FRAME = 0.1;
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame for uploading textures: few, so that frames stay short, but more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
 constexpr Colour BARS = Colour::Rgb(0x4A3020);  // beside the screen, if the window has another aspect ratio
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // atomic, since loading threads read it
-Gpu::Size inWindow{1, 1};
-Vec2 shape;             // size of the window when it was opened, for its aspect ratio
-Box place{0, 0, 1, 1};  // where the screen lies in the window, in pixels from the lower left
+Gpu::Size windowSize{1, 1};
+Vec2 initialSize;            // size of the window when it was opened, for its aspect ratio
+Box screenArea{0, 0, 1, 1};  // where the screen lies in the window, in pixels from the lower left
 Margins insets;
 float dpi = 160;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool isHidden = false, leaving = false, asleep = false;
+bool isHidden = false, isQuitting = false, isAsleep = false;
 /// What the window shows. A frame that would look the same isn't drawn.
 struct Shown {
   Vec2 pixels;
@@ -68,7 +68,7 @@ struct DrawnFrame {
 }
 
 /// Returns whether SDL has chosen a driver without a display, as it does if there is no better one.
-bool Unseen(std::string_view driver) { return driver == "offscreen" || driver == "dummy" || driver == "evdev"; }
+bool IsHeadless(std::string_view driver) { return driver == "offscreen" || driver == "dummy" || driver == "evdev"; }
 
 /// Passes the window's properties to engine/device, which can then change some of them.
 void ConnectDevice() {
@@ -96,15 +96,16 @@ void ConnectDevice() {
 
 bool IsFullScreen() { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0; }
 
-void Measure() {
+void UpdateSize() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
-  const Gpu::Size before = std::exchange(inWindow, {width, height});
-  if (before == inWindow) return;
-  const float scale = std::min(float(width) / shape.x, float(height) / shape.y);
-  const Vec2 screen{std::round(shape.x * scale), std::round(shape.y * scale)};
-  place = {std::floor((float(width) - screen.x) / 2), std::floor((float(height) - screen.y) / 2), screen.x, screen.y};
+  const Gpu::Size before = std::exchange(windowSize, {width, height});
+  if (before == windowSize) return;
+  const float scale = std::min(float(width) / initialSize.x, float(height) / initialSize.y);
+  const Vec2 screen{std::round(initialSize.x * scale), std::round(initialSize.y * scale)};
+  screenArea = {std::floor((float(width) - screen.x) / 2), std::floor((float(height) - screen.y) / 2), screen.x,
+                screen.y};
   Screen::SetSize(screen);
   WindowPort::Instance().Width = int(size.load().x);
   WindowPort::Instance().Height = int(size.load().y);
@@ -119,21 +120,21 @@ void FitDesktop() {
   int top = 0, left = 0, bottom = 0, right = 0;
   SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
   const Vec2 most{float(room.w - left - right), float(room.h - top - bottom)};
-  const float scale = std::min(most.x / shape.x, most.y / shape.y);
+  const float scale = std::min(most.x / initialSize.x, most.y / initialSize.y);
   if (scale >= 1 || scale <= 0) return;
-  const Vec2 fitting = shape * scale;
+  const Vec2 fitting = initialSize * scale;
   SDL_SetWindowSize(window, int(fitting.x), int(fitting.y));
   SDL_SetWindowPosition(window, room.x + left + int(most.x - fitting.x) / 2,
                         room.y + top + int(most.y - fitting.y) / 2);
 }
 
 /// Pauses the game while the window is minimised. Some systems report that by more than one event.
-void Sleep(bool on) {
-  if (std::exchange(asleep, on) != on) World::Post([on] { World::Pause(on); });
+void SetAsleep(bool on) {
+  if (std::exchange(isAsleep, on) != on) World::Post([on] { World::Pause(on); });
 }
 
 /// Quits unless InterceptClose wants to ask the player first. Then shows the window, which may be minimised.
-void AskOrLeave() {
+void CloseOrAsk() {
   bool isAsked = false;
   CatchAndLog([&] { isAsked = Window::InterceptClose(); });
   if (!isAsked) return Window::Quit();
@@ -143,7 +144,7 @@ void AskOrLeave() {
 
 /// Handles events that concern the program. The game is notified later in the frame, together with other external
 /// events.
-void Follow(const SDL_Event& event) {
+void HandleEvent(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT: Window::Quit(); break;
     case SDL_KEYDOWN:
@@ -151,17 +152,17 @@ void Follow(const SDL_Event& event) {
         Window::SetFullScreen(!IsFullScreen());
       }
       break;
-    case SDL_APP_WILLENTERBACKGROUND: Sleep(true); break;
-    case SDL_APP_DIDENTERFOREGROUND: Sleep(false); break;
+    case SDL_APP_WILLENTERBACKGROUND: SetAsleep(true); break;
+    case SDL_APP_DIDENTERFOREGROUND: SetAsleep(false); break;
     case SDL_APP_LOWMEMORY: World::Post([] { World::LowMemory()(); }); break;
     case SDL_WINDOWEVENT:
       shown.good = false;  // the window may have been covered or resized
-      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
-      if (event.window.event == SDL_WINDOWEVENT_CLOSE) World::Post(AskOrLeave);
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Sleep(true);
-      if (event.window.event == SDL_WINDOWEVENT_RESTORED) Sleep(false);
-      if (event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
-      if (event.window.event == SDL_WINDOWEVENT_SHOWN) Sleep(false);  // some systems send no other event
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) UpdateSize();
+      if (event.window.event == SDL_WINDOWEVENT_CLOSE) World::Post(CloseOrAsk);
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetAsleep(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetAsleep(false);
+      if (event.window.event == SDL_WINDOWEVENT_MAXIMIZED) SetAsleep(false);
+      if (event.window.event == SDL_WINDOWEVENT_SHOWN) SetAsleep(false);  // some systems send no other event
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
       break;
@@ -169,15 +170,15 @@ void Follow(const SDL_Event& event) {
   }
 }
 
-void Listen() {
+void PollEvents() {
   if (!window) return;
   for (SDL_Event event; SDL_PollEvent(&event);) {
-    Follow(event);
+    HandleEvent(event);
     Window::Events()(event);
   }
 }
 
-void Cover(Colour colour) {
+void FillScreen(Colour colour) {
   const Vec2 all = size;
   painter->Begin({{}, all});
   painter->Quad({}, {0, 0, all.x, all.y}, colour);
@@ -197,7 +198,7 @@ bool IsNew(Vec2 pixels, Colour background) {
 
 /// Creates the shared textures for masks and for textures that change. Their first use would take longer than a frame
 /// otherwise.
-void MakeRooms() {
+void CreateSharedTextures() {
   const Vec2 pixels = size;
   Gpu::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));
   Texture(Picture(1, 1)).EnsureUploaded();
@@ -215,14 +216,14 @@ void Draw() {
   for (const Camera* camera : Camera::All()) {
     if (!camera->Active()) continue;
     if (!background) background = camera->ClearColour.value_or(Colour{0, 0, 0, 1});
-    else if (camera->ClearColour) Cover(*camera->ClearColour);
+    else if (camera->ClearColour) FillScreen(*camera->ClearColour);
     DrawList::Paint(*camera, nullptr, pixels, *painter);
   }
   painter->Finish();
   const Colour clear = background.value_or(Colour{0, 0, 0, 1});
   if (!IsNew(pixels, clear)) return;
-  Gpu::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
-  if (!isHidden) Gpu::FillWindow(place, inWindow, BARS);
+  Gpu::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, windowSize, clear);
+  if (!isHidden) Gpu::FillWindow(screenArea, windowSize, BARS);
   shown.changes = Gpu::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
@@ -248,14 +249,14 @@ void Window::Open(const Settings& settings) {
   isHidden = settings.Hidden;
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   else SDL_ResetHint(SDL_HINT_VIDEODRIVER);
-  inWindow = {};
-  shape = {float(settings.Width), float(settings.Height)};
+  windowSize = {};
+  initialSize = {float(settings.Width), float(settings.Height)};
   insets = settings.Insets;
   dpi = settings.Dpi;
   SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT then only comes from the system
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise a long composition arrives in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
-  if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && Unseen(SDL_GetCurrentVideoDriver())) {
+  if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && IsHeadless(SDL_GetCurrentVideoDriver())) {
     SDL_SetError("no window system answers");
     Fail("there is no display");
   }
@@ -266,23 +267,23 @@ void Window::Open(const Settings& settings) {
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (settings.Resizable ? SDL_WINDOW_RESIZABLE : 0);
   window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.Width,
                             settings.Height, flags);
-  if (!window) Fail("the window does not open");
+  if (!window) Fail("the window can't be opened");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("there is no OpenGL ES 3.0");
   SDL_SetWindowMinimumSize(window, std::min(SMALLEST_WIDTH, settings.Width),
                            std::min(SMALLEST_HEIGHT, settings.Height));
   FitDesktop();
-  Measure();
+  UpdateSize();
   shown = {};
   glClearColor(settings.InitialColour.r, settings.InitialColour.g, settings.InitialColour.b,
                1);  // shown while the rest is being prepared
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
   Gpu::Start();
-  MakeRooms();
+  CreateSharedTextures();
   ConnectDevice();
   static const bool joined = [] {
-    World::AddFrameFunction(Stage::Input, Listen);
+    World::AddFrameFunction(Stage::Input, PollEvents);
     World::AddFrameFunction(Stage::Draw, Draw);
     return true;
   }();
@@ -301,18 +302,18 @@ bool Window::IsOpen() { return window != nullptr; }
 
 void Window::Run() {
   using Steady = std::chrono::steady_clock;
-  leaving = false;
+  isQuitting = false;
   Ticks last = Time::Uptime();  // counts on while the device sleeps
   auto next = Steady::now();
   const auto play = [&] {
     const auto now = Steady::now();
     const Ticks before = std::exchange(last, Time::Uptime());
     World::Step(std::chrono::duration<double>(last - before).count());
-    const std::chrono::duration<double> frame(asleep ? UNSEEN_FRAME : FRAME);
+    const std::chrono::duration<double> frame(isAsleep ? HIDDEN_FRAME : FRAME);
     next = std::max(next + std::chrono::duration_cast<Steady::duration>(frame), now);
     std::this_thread::sleep_until(next);
   };
-  while (!leaving) play();
+  while (!isQuitting) play();
   if (ShutdownBlocker::Any()) SDL_HideWindow(window);  // for the player, the game has ended
   for (const auto end = Steady::now() + std::chrono::seconds(SHUTDOWN_TIMEOUT_SECONDS);
        ShutdownBlocker::Any() && Steady::now() < end;)
@@ -320,8 +321,8 @@ void Window::Run() {
   World::Quit();
 }
 
-void Window::Quit() { leaving = true; }
-bool Window::IsQuitting() { return leaving; }
+void Window::Quit() { isQuitting = true; }
+bool Window::IsQuitting() { return isQuitting; }
 
 const Event<Vec2>& Window::Resized() {
   static const Event<Vec2> resized;
@@ -329,13 +330,13 @@ const Event<Vec2>& Window::Resized() {
 }
 
 Vec2 Window::ToScreen(Vec2 part) {
-  const Vec2 pixel{part.x * float(inWindow.width), (1 - part.y) * float(inWindow.height)};
-  return (pixel - place.Min()) / place.Size() * size;
+  const Vec2 pixel{part.x * float(windowSize.width), (1 - part.y) * float(windowSize.height)};
+  return (pixel - screenArea.Min()) / screenArea.Size() * size;
 }
 
 Vec2 Window::FromScreen(Vec2 pixel) {
-  const Vec2 at = pixel / size * place.Size() + place.Min();
-  return {at.x / float(inWindow.width), 1 - at.y / float(inWindow.height)};
+  const Vec2 at = pixel / size * screenArea.Size() + screenArea.Min();
+  return {at.x / float(windowSize.width), 1 - at.y / float(windowSize.height)};
 }
 
 const Event<SDL_Event>& Window::Events() {

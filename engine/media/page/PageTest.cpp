@@ -71,7 +71,7 @@ TestReply Answer(const TestRequest& request) {
   return {404, "nothing"};
 }
 
-TEST(Page, LivesAndDies) {
+TEST(Page, LoadsAndEnds) {
   std::mutex lock;
   std::vector<std::string> asked;
   const auto answer = [&](const TestRequest& request) {
@@ -128,10 +128,10 @@ TEST(Page, LivesAndDies) {
   EXPECT_EQ(last(), "/data  Phone");
   page->SetHeader("X-Target", "file:///etc/passwd");
   page->Load(server.Address("/away"));
-  EXPECT_NE(next(), "") << "nobody would hear that there is no page";
+  EXPECT_NE(next(), "") << "the failure has to be reported";
 
   page->Load(server.Address("/file"));
-  EXPECT_THAT(next(), HasSubstr("nothing that a page can show"));
+  EXPECT_THAT(next(), HasSubstr("can't show this type of file"));
   page->Load(server.Address("/locked"));
   EXPECT_EQ(next(), "401 " + server.Address("/locked"));
   page->Load("http://");
@@ -153,12 +153,12 @@ TEST(Page, LivesAndDies) {
   EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
 }
 
-TEST(Page, IsScrolledAndWrittenIn) {
+TEST(Page, TakesTouchesAndText) {
   WebPage page;
   Owner owner;
-  std::string said;
+  std::string refused;
   bool writing = false;
-  page.Refused.Subscribe(owner, [&](const std::string& address) { said = address; });
+  page.Refused.Subscribe(owner, [&](const std::string& address) { refused = address; });
   page.TextFieldFocused.Subscribe(owner, [&](bool now) { writing = now; });
   EXPECT_EQ(ChildProcesses(), 0);  // the browser starts with the first content
   page.SetSize(200, 100, 2);
@@ -198,17 +198,17 @@ TEST(Page, IsScrolledAndWrittenIn) {
   page.Compose("x");
   page.Compose("");
   page.Type(WebPage::Key::Enter);
-  EXPECT_TRUE(StepUntil([&] { return !said.empty(); }));
-  EXPECT_EQ(said, "say:%E5%BA%ADa");
+  EXPECT_TRUE(StepUntil([&] { return !refused.empty(); }));
+  EXPECT_EQ(refused, "say:%E5%BA%ADa");
   page.Close();
   EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
 }
 
-TEST(Page, TouchesGoThroughChoices) {
+TEST(Page, TouchesSelectTheNextOption) {
   WebPage page(200, 100);
   Owner owner;
-  std::string said;
-  page.Refused.Subscribe(owner, [&](const std::string& address) { said = address; });
+  std::string refused;
+  page.Refused.Subscribe(owner, [&](const std::string& address) { refused = address; });
   page.LoadText(
       "<!doctype html><body style='margin:0;background:red'><select onchange='location=\"say:\"+value' "
       "style='width:100px;height:50px'><option>a<option disabled>b<option>c</select>");
@@ -216,13 +216,13 @@ TEST(Page, TouchesGoThroughChoices) {
   for (const char* choice : {"say:c", "say:a"}) {
     page.Press(0, {50, 75});
     page.Release(0, {50, 75});
-    EXPECT_TRUE(StepUntil([&] { return said == choice; })) << said;
+    EXPECT_TRUE(StepUntil([&] { return refused == choice; })) << refused;
   }
   page.Close();
   EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
 }
 
-TEST(Page, CookiesStayUntilTheyAreCleared) {
+TEST(Page, KeepsCookiesUntilTheyAreCleared) {
   std::mutex lock;
   std::string cookie;
   const TestServer server([&](const TestRequest& request) {
@@ -257,34 +257,34 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
   std::filesystem::remove_all(folder);
 }
 
-struct Viewing : testing::Test {
+struct PageViewTest : testing::Test {
   // Never closed: once a driver is unloaded, its unfreed memory counts as a leak.
   static void SetUpTestSuite() { Window::Open({.Width = 568, .Height = 320, .Hidden = true}); }
 
-  Viewing() {
+  PageViewTest() {
     node.Rectangle().SetOffsets({100, -150.25f}, {300, -50});
-    view.Page.Refused.Subscribe(view, [this](const std::string& address) { said = address; });
+    view.Page.Refused.Subscribe(view, [this](const std::string& address) { refused = address; });
   }
-  ~Viewing() override {
-    stage.Destroy();
+  ~PageViewTest() override {
+    root.Destroy();
     World::Step(1.0 / 30);
     EXPECT_TRUE(StepUntil([] { return ChildProcesses() == 0; }));
     Screen::SetSize({568, 320});
   }
   static Node& MakeStage() {
-    Node& stage = Node::Create("stage");
-    stage.Add<Canvas>();
-    Node::Create("eye", &stage).Add<Camera>().HalfHeight = 640;
-    return stage;
+    Node& root = Node::Create("stage");
+    root.Add<Canvas>();
+    Node::Create("eye", &root).Add<Camera>().HalfHeight = 640;
+    return root;
   }
 
-  Node& stage = MakeStage();
-  Node& node = Node::Create("page", &stage);
+  Node& root = MakeStage();
+  Node& node = Node::Create("page", &root);
   PageView& view = node.Add<PageView>();
-  std::string said;
+  std::string refused;
 };
 
-TEST_F(Viewing, IsAsSharpAsTheScreen) {
+TEST_F(PageViewTest, IsAsSharpAsTheScreen) {
   // Lines of one pixel at any density: filtering would blur them.
   view.Page.LoadText(
       "<!doctype html><style>body{margin:0;height:100vh;background:repeating-linear-gradient("
@@ -305,7 +305,7 @@ TEST_F(Viewing, IsAsSharpAsTheScreen) {
   }
 }
 
-TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
+TEST_F(PageViewTest, PassesOnTouchesWheelAndKeys) {
   view.Page.LoadText(
       "<!doctype html><style>*{margin:0}input{display:block;width:100px;height:50px}</style>"
       "<input onkeydown='if(event.key==\"Enter\")location=\"say:\"+this.value+scrollY'>"
@@ -322,14 +322,14 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   Input::QueueEvent({.Action = InputEvent::Type, .Text = "ab"});
   Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Backspace});
   Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Enter});
-  EXPECT_TRUE(StepUntil([&] { return said == "say:a0"; }));
+  EXPECT_TRUE(StepUntil([&] { return refused == "say:a0"; }));
   Input::QueueEvent({.Action = InputEvent::Wheel, .Position = place, .Notches = -2});
   const auto scrolled = [&] {
-    if (!said.empty() && said != "say:a106") {  // not scrolled yet: asks again
-      said.clear();
+    if (!refused.empty() && refused != "say:a106") {  // not scrolled yet: asks again
+      refused.clear();
       Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Enter});
     }
-    return said == "say:a106";
+    return refused == "say:a106";
   };
   EXPECT_TRUE(StepUntil(scrolled));
 
@@ -348,7 +348,7 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   EXPECT_EQ(goBack(), 1);
 }
 
-TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
+TEST_F(PageViewTest, ClosesWhileHiddenAndLoadsAgain) {
   EXPECT_EQ(ChildProcesses(), 0);
   view.Page.LoadText("<body style='background:red'>");
   const auto red = [&] { return !view.Page.Frame().Empty() && view.Page.Frame().At(50, 50) == RED; };
@@ -367,7 +367,7 @@ TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
   EXPECT_TRUE(StepUntil(red));
 }
 
-TEST_F(Viewing, LetsThePageAsk) {
+TEST_F(PageViewTest, ShowsAlertsAndQuestions) {
   view.Page.LoadText(
       "<body onbeforeunload='event.preventDefault();return event.returnValue=1'>"
       "<script>alert('<b>');setTimeout(()=>{location='say:'+confirm('b')+confirm('c')})</script>");
@@ -383,7 +383,7 @@ TEST_F(Viewing, LetsThePageAsk) {
   answer(Text::Escape("<b>"), 1);
   answer("b", 1);
   answer("c", 2);
-  EXPECT_TRUE(StepUntil([&] { return said == "say:falsetrue"; })) << said;
+  EXPECT_TRUE(StepUntil([&] { return refused == "say:falsetrue"; })) << refused;
 }
 
 /// A port that is reserved, but refuses connections.
@@ -404,7 +404,7 @@ class ClosedPort {
   int _port = 0;
 };
 
-TEST_F(Viewing, SaysWhyThereIsNoPage) {
+TEST_F(PageViewTest, ShowsLoadingErrors) {
   const ClosedPort closed;
   Log::SetConsole(false);
   const auto says = [&](std::string_view text) {

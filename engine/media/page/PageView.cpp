@@ -27,8 +27,8 @@ void PageView::OnWake() {
     Ask(text, mayRefuse);
   });
   Page.TextFieldFocused.Subscribe(*this, [this](bool on) {
-    _writing = on;
-    ShowWriting();
+    _hasTextField = on;
+    UpdateKeyboard();
   });
   Fit();
 }
@@ -40,16 +40,16 @@ void PageView::OnEnable() {
 
 void PageView::OnDisable() {
   // Seconds until the browser is closed, since the page may only be covered for a moment.
-  constexpr double PATIENCE = 10;
+  constexpr double CLOSE_DELAY = 10;
   if (Input::Focus() == this) Input::SetFocus(nullptr);
   if (!Page.IsOpen()) return;
   const auto end = [this] {
     Page.Close();
-    _writing = false;
+    _hasTextField = false;
     if (_notice) _notice->Destroy();
-    if (_question) _question->Destroy();
+    if (_dialog) _dialog->Destroy();
   };
-  _end = After(*this, PATIENCE, end, Clock::Real);
+  _end = After(*this, CLOSE_DELAY, end, Clock::Real);
 }
 
 void PageView::OnFailed(const std::string& why) {
@@ -92,15 +92,15 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     node.Add<Image>().Tint = tint;
     return node;
   };
-  if (_question) _question->Destroy();
+  if (_dialog) _dialog->Destroy();
   if (MakeDialog) {
-    _question = MakeDialog(text, mayRefuse);
+    _dialog = MakeDialog(text, mayRefuse);
     return;
   }
   Node& shade = add(Host(), {}, {}, {}, Colour(0, 0, 0, 0.4f));
   shade.Rectangle().SetAnchors({0, 0}, {1, 1});
   shade.Add<Button>();  // keeps touches away from the page
-  _question = shade;
+  _dialog = shade;
   Node& sheet = add(shade, {0.5f, 0.5f}, {-WIDTH / 2, -HEIGHT / 2}, {WIDTH / 2, HEIGHT / 2}, Colour::Rgb(0xFFFDF6));
   Node& words = Node::Create("words", &sheet);
   words.Rectangle().SetAnchors({0, 0}, {1, 1});
@@ -111,7 +111,7 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     Node& button = add(sheet, {place, 0}, {-HALF, MARGIN}, {HALF, MARGIN + LINE}, tint);
     AddText(button, Colour()).Set(name);
     button.Add<Button>().Clicked.Subscribe(*this, [this, yes] {
-      _question->Destroy();
+      _dialog->Destroy();
       Page.AnswerDialog(yes);
     });
   };
@@ -179,22 +179,22 @@ Vec2 PageView::ToPage(const Pointer& pointer) const {
 void PageView::OnDown(const Pointer& pointer) {
   _touched = pointer.Position;
   Input::SetFocus(this);
-  ShowWriting();
+  UpdateKeyboard();
   Page.Press(pointer.Finger, ToPage(pointer));
 }
 void PageView::OnUp(const Pointer& pointer) { Page.Release(pointer.Finger, ToPage(pointer)); }
 void PageView::OnDrag(const Pointer& pointer) {
-  if (!_question) Page.Move(pointer.Finger, ToPage(pointer));
+  if (!_dialog) Page.Move(pointer.Finger, ToPage(pointer));
 }
 void PageView::OnWheel(const Pointer& pointer, float notches) { Page.Wheel(ToPage(pointer), notches); }
 
 /// Shows the keyboard while a text field has the focus. The text being composed appears where the field was touched.
-void PageView::ShowWriting() {
+void PageView::UpdateKeyboard() {
   if (Input::Focus() != this) return;
   constexpr float LINE = 12;  // height of a line of text, in units
   const float line = LINE * _format.density;
-  Input::ShowKeyboard(_writing);
-  if (_writing) Input::SetTextInputArea({_touched.x, _touched.y - line, 1, line * 2});
+  Input::ShowKeyboard(_hasTextField);
+  if (_hasTextField) Input::SetTextInputArea({_touched.x, _touched.y - line, 1, line * 2});
 }
 
 void PageView::OnKey(const InputEvent& key) {
@@ -223,7 +223,7 @@ void PageView::OnCompose(const InputEvent& word) {
 void PageView::OnFocusLost(bool cancelled) {
   const std::string composed = _composing;
   cancelled || composed.empty() ? OnCompose({}) : OnText(composed);
-  if (cancelled && !_writing)
+  if (cancelled && !_hasTextField)
     Input::QueueEvent({.Action = InputEvent::Back});  // there was no keyboard that "back" could hide
 }
 

@@ -45,7 +45,7 @@ class PageView final : public Graphic, public PointerListener, public TextInputL
   };
   void Fit();
   Vec2 ToPage(const Pointer& pointer) const;
-  void ShowWriting();
+  void UpdateKeyboard();
   void OnFailed(const std::string& why);
   void Notify(std::string text);
   void Ask(const std::string& text, bool mayRefuse);
@@ -53,11 +53,11 @@ class PageView final : public Graphic, public PointerListener, public TextInputL
   TextureRef _frame = std::make_shared<Texture>();
   Sprite _seen{.Source = _frame};
   Format _format, _wanted;
-  bool _writing = false;
+  bool _hasTextField = false;
   std::string _composing;
   Vec2 _touched;
   WeakRef<Node> _notice;  // shown while there is no page to see
-  WeakRef<Node> _question;
+  WeakRef<Node> _dialog;
   ScopedSubscription _end;
 };
 

@@ -36,7 +36,7 @@ struct Unref {
 template <class T> using Object = std::unique_ptr<T, Unref>;
 
 /// Runs GLib's event loop for a moment, without waiting. The browser's interface depends on it.
-void TurnGlib() {
+void RunGlib() {
   constexpr std::chrono::milliseconds MOMENT(4);
   const auto end = std::chrono::steady_clock::now() + MOMENT;
   while (g_main_context_iteration(nullptr, false) && std::chrono::steady_clock::now() < end) {}
@@ -67,12 +67,12 @@ Store OpenStore(bool make = true) {
 }
 
 /// Runs GLib's event loop until the processes of all closed pages have ended, so that they don't remain as zombies.
-void TurnGlibUntilTheyEnd() {
+void RunGlibUntilProcessesEnd() {
   static Owner owner;
   owner.CancelOwned();
   const auto turn = [] {
     if (OpenStore(false)) return owner.CancelOwned();  // an open page runs the loop itself
-    TurnGlib();
+    RunGlib();
     siginfo_t child;
     const bool isAlone = waitid(P_ALL, 0, &child, WEXITED | WNOHANG | WNOWAIT) != 0 && errno == ECHILD;
     if (isAlone) owner.CancelOwned();
@@ -111,7 +111,7 @@ class WebPage::Browser {
   void Touch(wpe_input_touch_event_type type, int finger, Vec2 at);
   void Wheel(Vec2 at, float notches);
   void Type(const std::string& text);
-  void Strike(Key key);
+  void PressKey(Key key);
   void Compose(const std::string& text);
   void Answer(bool yes);
   void Choose(int place);
@@ -121,7 +121,7 @@ class WebPage::Browser {
   }
 
   /// Calls `news` with the page in the next frame, outside of GLib's callbacks. There, listeners may destroy the page.
-  template <class News> void Tell(News news) {
+  template <class News> void PostToPage(News news) {
     Loop::Post({_life, [this, news] { news(_page); }});
   }
 
@@ -130,28 +130,28 @@ class WebPage::Browser {
   struct Screen {
     wpe_view_backend_exportable_fdo* exporter;
     Browser* browser;
-    bool waits = false;  // the browser waits until we request the next frame
+    bool isWaiting = false;  // the browser waits until we request the next frame
 
     wpe_view_backend* Backend() const { return wpe_view_backend_exportable_fdo_get_view_backend(exporter); }
-    static void Take(void* self, wpe_fdo_shm_exported_buffer* buffer);
-    void Next() {
-      if (std::exchange(waits, false)) wpe_view_backend_exportable_fdo_dispatch_frame_complete(exporter);
+    static void ReceiveFrame(void* self, wpe_fdo_shm_exported_buffer* buffer);
+    void RequestFrame() {
+      if (std::exchange(isWaiting, false)) wpe_view_backend_exportable_fdo_dispatch_frame_complete(exporter);
     }
   };
 
   /// Type of the input method context that connects text fields with the system's input method.
-  static GType WriterType();
+  static GType InputContextType();
 
   /// Converts to pixels from the upper left.
   std::pair<int, int> ToPixel(Vec2 at) const {
     return {int(at.x * _page._density), int((float(_page._height) - at.y) * _page._density)};
   }
-  void Strike(uint32_t key);
-  void TellHeaders(const std::string& address);
+  void PressKey(uint32_t key);
+  void AssignHeaders(const std::string& address);
   void Draw(wl_shm_buffer* buffer);
   void OnLoadChanged(WebKitLoadEvent event);
   void OnLoadFailed(const GError* error);
-  void TrustServersOf(const std::string& address);
+  void TrustExtraCertificates(const std::string& address);
   bool OnDialog(WebKitScriptDialog* dialog);
   void OnMenu(WebKitOptionMenu* menu);
   bool OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type);
@@ -165,10 +165,10 @@ class WebPage::Browser {
   Store _store = OpenStore();
   Object<WebKitWebContext> _context;
   Object<WebKitWebView> _view;
-  Object<WebKitInputMethodContext> _writer;
+  Object<WebKitInputMethodContext> _inputContext;
   std::string _composing;
-  std::unique_ptr<WebKitScriptDialog, decltype(&webkit_script_dialog_unref)> _question{nullptr,
-                                                                                       webkit_script_dialog_unref};
+  std::unique_ptr<WebKitScriptDialog, decltype(&webkit_script_dialog_unref)> _dialog{nullptr,
+                                                                                     webkit_script_dialog_unref};
   Object<WebKitOptionMenu> _menu;
   int _headerFile;
   bool _failed = false;
@@ -183,7 +183,8 @@ std::string WebPage::UnavailableReason() {
 }
 
 WebPage::Browser::Browser(WebPage& page) : _page(page) {
-  static constexpr wpe_view_backend_exportable_fdo_client CLIENT{nullptr, nullptr, Screen::Take, nullptr, nullptr};
+  static constexpr wpe_view_backend_exportable_fdo_client CLIENT{nullptr, nullptr, Screen::ReceiveFrame, nullptr,
+                                                                 nullptr};
   _screen = new Screen{nullptr, this};
   _screen->exporter = wpe_view_backend_exportable_fdo_create(&CLIENT, _screen, _page._width, _page._height);
   const auto drop = +[](void* data) {
@@ -203,9 +204,9 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
   _view.reset(
       WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "backend", backend, "web-context", _context.get(), nullptr)));
   Resize();
-  _writer.reset(WEBKIT_INPUT_METHOD_CONTEXT(g_object_new(WriterType(), nullptr)));
-  g_object_set_data(G_OBJECT(_writer.get()), "browser", this);
-  webkit_web_view_set_input_method_context(_view.get(), _writer.get());
+  _inputContext.reset(WEBKIT_INPUT_METHOD_CONTEXT(g_object_new(InputContextType(), nullptr)));
+  g_object_set_data(G_OBJECT(_inputContext.get()), "browser", this);
+  webkit_web_view_set_input_method_context(_view.get(), _inputContext.get());
   if (!_page._agent.empty()) SetUserAgent();
   wpe_view_backend_add_activity_state(_screen->Backend(), wpe_view_activity_state_visible |
                                                               wpe_view_activity_state_focused |
@@ -233,8 +234,8 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
       });
   Connect(
       "web-process-terminated", +[](WebKitWebView*, WebKitWebProcessTerminationReason reason, Browser* self) {
-        self->Tell([reason](WebPage& page) {
-          page.Lose();
+        self->PostToPage([reason](WebPage& page) {
+          page.ForgetPicture();
           page.Failed(reason, "the page's process has ended");
         });
       });
@@ -247,8 +248,8 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
   Every(
       _life, 0,
       [this] {
-        _screen->Next();  // so the page draws at most once per frame of the game
-        TurnGlib();
+        _screen->RequestFrame();  // so the page draws at most once per frame of the game
+        RunGlib();
       },
       Clock::Real);
 }
@@ -257,28 +258,28 @@ WebPage::Browser::~Browser() {
   Answer(false);
   Choose(-1);
   g_signal_handlers_disconnect_by_data(_view.get(), this);
-  g_object_set_data(G_OBJECT(_writer.get()), "browser", nullptr);
+  g_object_set_data(G_OBJECT(_inputContext.get()), "browser", nullptr);
   _screen->browser = nullptr;
   webkit_web_view_terminate_web_process(_view.get());
   close(_headerFile);
-  TurnGlibUntilTheyEnd();
+  RunGlibUntilProcessesEnd();
 }
 
 // ---- Loading
 
 void WebPage::Browser::Load(const std::string& address) {
   const Object<WebKitURIRequest> request(webkit_uri_request_new(address.c_str()));
-  TellHeaders(Text(webkit_uri_request_get_uri(request.get())));  // the address as the browser normalises it
+  AssignHeaders(Text(webkit_uri_request_get_uri(request.get())));  // the address as the browser normalises it
   webkit_web_view_load_request(_view.get(), request.get());
 }
 
 void WebPage::Browser::LoadText(const std::string& html, const std::string& address) {
-  if (IsWeb(address)) TellHeaders(address);
+  if (IsWeb(address)) AssignHeaders(address);
   webkit_web_view_load_html(_view.get(), html.c_str(), address.c_str());
 }
 
 /// Assigns headers without a host to the host of this address.
-void WebPage::Browser::TellHeaders(const std::string& address) {
+void WebPage::Browser::AssignHeaders(const std::string& address) {
   for (Header& header : _page._headers) {
     if (header.origin.empty()) header.origin = Origin(address);
   }
@@ -305,23 +306,23 @@ void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
   const std::string address = Text(webkit_web_view_get_uri(_view.get()));
   if (_page._html.empty() && !IsWeb(address)) {  // the browser blocks this port and reports only an empty page
     _failed = true;
-    return Tell([](WebPage& page) {
-      page.Lose();
+    return PostToPage([](WebPage& page) {
+      page.ForgetPicture();
       page.Failed(0, "the browser refuses the address");
     });
   }
-  if (event == WEBKIT_LOAD_COMMITTED) return Tell([](WebPage& page) { page._begun = true; });
+  if (event == WEBKIT_LOAD_COMMITTED) return PostToPage([](WebPage& page) { page._hasContent = true; });
   WebKitWebResource* page = webkit_web_view_get_main_resource(_view.get());
   WebKitURIResponse* response = page ? webkit_web_resource_get_response(page) : nullptr;
   const int status = response ? int(webkit_uri_response_get_status_code(response)) : 0;
-  Tell([status, address](WebPage& to) { to.Finished(status, address); });
+  PostToPage([status, address](WebPage& to) { to.Finished(status, address); });
 }
 
 void WebPage::Browser::OnLoadFailed(const GError* error) {
   _failed = true;
   if (g_error_matches(error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE)) return;
   const auto tell = [this, code = error->code, why = Text(error->message)] {
-    Tell([code, why](WebPage& page) { page.Failed(code, why); });
+    PostToPage([code, why](WebPage& page) { page.Failed(code, why); });
   };
   if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) return tell();
   // Usually because another page is loading. If not, the server has redirected to an address that isn't on the web.
@@ -333,7 +334,7 @@ void WebPage::Browser::OnLoadFailed(const GError* error) {
 }
 
 /// Makes the browser accept the extra certificates for this host. It knows only the system's.
-void WebPage::Browser::TrustServersOf(const std::string& address) {
+void WebPage::Browser::TrustExtraCertificates(const std::string& address) {
   const std::unique_ptr<GUri, decltype(&g_uri_unref)> uri(g_uri_parse(address.c_str(), G_URI_FLAGS_NONE, nullptr),
                                                           g_uri_unref);
   const char* const host = uri ? g_uri_get_host(uri.get()) : nullptr;
@@ -351,8 +352,8 @@ bool WebPage::Browser::OnDialog(WebKitScriptDialog* dialog) {
     webkit_script_dialog_confirm_set_confirmed(dialog, true);  // otherwise the player couldn't leave the page
     return true;
   }
-  _question.reset(webkit_script_dialog_ref(dialog));
-  Tell([text = Text(webkit_script_dialog_get_message(dialog)), type](WebPage& page) {
+  _dialog.reset(webkit_script_dialog_ref(dialog));
+  PostToPage([text = Text(webkit_script_dialog_get_message(dialog)), type](WebPage& page) {
     page.DialogOpened(text, type == WEBKIT_SCRIPT_DIALOG_CONFIRM);
   });
   return true;
@@ -369,7 +370,7 @@ void WebPage::Browser::OnMenu(WebKitOptionMenu* menu) {
     choices.push_back(
         {Text(webkit_option_menu_item_get_label(item)), int(i), bool(webkit_option_menu_item_is_selected(item))});
   }
-  Tell([choices = std::move(choices)](WebPage& page) {
+  PostToPage([choices = std::move(choices)](WebPage& page) {
     if (page.ShowChoices) page.ShowChoices(choices);
   });
 }
@@ -382,12 +383,12 @@ void WebPage::Browser::Choose(int place) {
 }
 
 void WebPage::Browser::Answer(bool yes) {
-  const auto question = std::exchange(_question, {nullptr, webkit_script_dialog_unref});
-  if (!question) return;
-  if (webkit_script_dialog_get_dialog_type(question.get()) == WEBKIT_SCRIPT_DIALOG_CONFIRM) {
-    webkit_script_dialog_confirm_set_confirmed(question.get(), yes);
+  const auto dialog = std::exchange(_dialog, {nullptr, webkit_script_dialog_unref});
+  if (!dialog) return;
+  if (webkit_script_dialog_get_dialog_type(dialog.get()) == WEBKIT_SCRIPT_DIALOG_CONFIRM) {
+    webkit_script_dialog_confirm_set_confirmed(dialog.get(), yes);
   }
-  webkit_script_dialog_close(question.get());
+  webkit_script_dialog_close(dialog.get());
 }
 
 bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type) {
@@ -395,21 +396,21 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
     auto* const reply = WEBKIT_RESPONSE_POLICY_DECISION(decision);
     if (webkit_response_policy_decision_is_mime_type_supported(reply)) return false;
     webkit_policy_decision_ignore(decision);  // otherwise the browser would download it as a file
-    Tell([](WebPage& page) { page.Failed(0, "this is nothing that a page can show"); });
+    PostToPage([](WebPage& page) { page.Failed(0, "the browser can't show this type of file"); });
     return true;
   }
   WebKitNavigationAction* action =
       webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
   const std::string address = Text(webkit_uri_request_get_uri(webkit_navigation_action_get_request(action)));
   const bool inside = IsWeb(address) || address.starts_with("about:");
-  if (IsWeb(address)) TrustServersOf(address);
+  if (IsWeb(address)) TrustExtraCertificates(address);
   if (inside && type == WEBKIT_POLICY_DECISION_TYPE_NAVIGATION_ACTION) return false;
   webkit_policy_decision_ignore(decision);
   if (inside) webkit_web_view_load_uri(_view.get(), address.c_str());  // links to new windows open in this one
   else {
-    Tell([address](WebPage& page) {
+    PostToPage([address](WebPage& page) {
       page.Refused(address);
-      if (!page.HasContent()) page.Failed(0, "it leads to a place that is not on the web");
+      if (!page.HasContent()) page.Failed(0, "it leads to an address that isn't on the web");
     });
   }
   return true;
@@ -417,11 +418,11 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
 
 // ---- Drawing
 
-void WebPage::Browser::Screen::Take(void* data, wpe_fdo_shm_exported_buffer* buffer) {
+void WebPage::Browser::Screen::ReceiveFrame(void* data, wpe_fdo_shm_exported_buffer* buffer) {
   auto* self = static_cast<Screen*>(data);
   if (self->browser) self->browser->Draw(wpe_fdo_shm_exported_buffer_get_shm_buffer(buffer));
   wpe_view_backend_exportable_fdo_dispatch_release_shm_exported_buffer(self->exporter, buffer);
-  self->waits = true;
+  self->isWaiting = true;
 }
 
 void WebPage::Browser::Draw(wl_shm_buffer* buffer) {
@@ -436,7 +437,7 @@ void WebPage::Browser::Draw(wl_shm_buffer* buffer) {
     for (int x = 0; x < width; ++x, from += 4) to[x] = {from[2], from[1], from[0], 255};  // pages are opaque
   }
   wl_shm_buffer_end_access(buffer);
-  Tell([](WebPage& page) { page.Drawn(); });
+  PostToPage([](WebPage& page) { page.Drawn(); });
 }
 
 // ---- Input
@@ -467,27 +468,27 @@ void WebPage::Browser::Wheel(Vec2 at, float notches) {
   wpe_view_backend_dispatch_axis_event(_screen->Backend(), &event.base);
 }
 
-void WebPage::Browser::Strike(uint32_t key) {
+void WebPage::Browser::PressKey(uint32_t key) {
   for (const bool pressed : {true, false}) {
     wpe_input_keyboard_event event{Now(), key, 0, pressed, 0};
     wpe_view_backend_dispatch_keyboard_event(_screen->Backend(), &event);
   }
 }
 
-void WebPage::Browser::Strike(Key key) {
+void WebPage::Browser::PressKey(Key key) {
   constexpr uint32_t CODES[] = {0xff0d, 0xff08, 0xffff, 0xff09, 0xff1b, 0xff51, 0xff53,
                                 0xff52, 0xff54, 0xff50, 0xff57, 0xff55, 0xff56};
-  Strike(CODES[int(key)]);
+  PressKey(CODES[int(key)]);
 }
 
 void WebPage::Browser::Type(const std::string& text) {
   if (!_composing.empty()) {
     _composing.clear();
-    g_signal_emit_by_name(_writer.get(), "committed", text.c_str());
-    return g_signal_emit_by_name(_writer.get(), "preedit-finished");
+    g_signal_emit_by_name(_inputContext.get(), "committed", text.c_str());
+    return g_signal_emit_by_name(_inputContext.get(), "preedit-finished");
   }
   for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
-    Strike(wpe_unicode_to_key_code(g_utf8_get_char(at)));
+    PressKey(wpe_unicode_to_key_code(g_utf8_get_char(at)));
   }
 }
 
@@ -495,18 +496,18 @@ void WebPage::Browser::Compose(const std::string& text) {
   const bool before = !_composing.empty();
   _composing = text;
   if (!before && text.empty()) return;
-  if (!before) g_signal_emit_by_name(_writer.get(), "preedit-started");
-  g_signal_emit_by_name(_writer.get(), "preedit-changed");
-  if (text.empty()) g_signal_emit_by_name(_writer.get(), "preedit-finished");
+  if (!before) g_signal_emit_by_name(_inputContext.get(), "preedit-started");
+  g_signal_emit_by_name(_inputContext.get(), "preedit-changed");
+  if (text.empty()) g_signal_emit_by_name(_inputContext.get(), "preedit-finished");
 }
 
-GType WebPage::Browser::WriterType() {
-  static constexpr auto of = [](WebKitInputMethodContext* writer) {
-    return static_cast<Browser*>(g_object_get_data(G_OBJECT(writer), "browser"));
+GType WebPage::Browser::InputContextType() {
+  static constexpr auto of = [](WebKitInputMethodContext* context) {
+    return static_cast<Browser*>(g_object_get_data(G_OBJECT(context), "browser"));
   };
   const auto fill = +[](void* description, void*) {
-    auto& writer = *static_cast<WebKitInputMethodContextClass*>(description);
-    writer.get_preedit = [](WebKitInputMethodContext* self, char** text, GList** lines, guint* caret) {
+    auto& context = *static_cast<WebKitInputMethodContextClass*>(description);
+    context.get_preedit = [](WebKitInputMethodContext* self, char** text, GList** lines, guint* caret) {
       const std::string composing = of(self) ? of(self)->_composing : "";
       if (text) *text = g_strdup(composing.c_str());
       if (lines) {
@@ -516,11 +517,11 @@ GType WebPage::Browser::WriterType() {
       if (caret) *caret = guint(g_utf8_strlen(composing.c_str(), -1));
     };
     // The browser also reports the caret's position, but without the scroll offset.
-    writer.notify_focus_in = [](WebKitInputMethodContext* self) {
-      if (of(self)) of(self)->Tell([](WebPage& page) { page.TextFieldFocused(true); });
+    context.notify_focus_in = [](WebKitInputMethodContext* self) {
+      if (of(self)) of(self)->PostToPage([](WebPage& page) { page.TextFieldFocused(true); });
     };
-    writer.notify_focus_out = [](WebKitInputMethodContext* self) {
-      if (of(self)) of(self)->Tell([](WebPage& page) { page.TextFieldFocused(false); });
+    context.notify_focus_out = [](WebKitInputMethodContext* self) {
+      if (of(self)) of(self)->PostToPage([](WebPage& page) { page.TextFieldFocused(false); });
     };
   };
   static const GType type = g_type_register_static_simple(WEBKIT_TYPE_INPUT_METHOD_CONTEXT, "PageWriter",
@@ -556,7 +557,7 @@ class WebPage::Browser {
   void Touch(int, int, Vec2) {}
   void Wheel(Vec2, float) {}
   void Type(const std::string&) {}
-  void Strike(Key) {}
+  void PressKey(Key) {}
   void Compose(const std::string&) {}
   void Answer(bool) {}
   void Choose(int) {}
@@ -564,8 +565,8 @@ class WebPage::Browser {
 
 enum { wpe_input_touch_event_type_down, wpe_input_touch_event_type_motion, wpe_input_touch_event_type_up };
 
-std::string WebPage::Missing() { return "this build has no browser: WPE WebKit was missing"; }
-void WebPage::KeepIn(const std::string&) {}
+std::string WebPage::UnavailableReason() { return "this build has no browser: WPE WebKit was missing"; }
+void WebPage::SetStorageFolder(const std::string&) {}
 void WebPage::ClearCookies() {}
 
 #endif
@@ -591,13 +592,13 @@ WebPage::Browser* WebPage::Open() {
 }
 void WebPage::Close() {
   _browser.reset();
-  Lose();
+  ForgetPicture();
 }
 
 /// Forgets the page's picture.
-void WebPage::Lose() {
+void WebPage::ForgetPicture() {
   _frame = {};
-  _begun = false;
+  _hasContent = false;
 }
 
 void WebPage::Load(const std::string& address) {
@@ -660,7 +661,7 @@ void WebPage::Type(const std::string& text) {
   if (_browser && Utf8::Valid(text)) _browser->Type(text);
 }
 void WebPage::Type(Key key) {
-  if (_browser) _browser->Strike(key);
+  if (_browser) _browser->PressKey(key);
 }
 void WebPage::Compose(const std::string& text) {
   if (_browser && Utf8::Valid(text)) _browser->Compose(text);

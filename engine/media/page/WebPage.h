@@ -52,7 +52,7 @@ class WebPage {
   const Picture& Frame() const { return _frame; }
   Event<> Drawn;
   /// Returns whether any part of the page can be seen. Before that its frames are blank.
-  bool HasContent() const { return _begun; }
+  bool HasContent() const { return _hasContent; }
 
   Event<int, std::string> Finished;  // HTTP status, address
   Event<int, std::string> Failed;    // error code, reason
@@ -83,14 +83,14 @@ class WebPage {
     std::string name, value, origin;  // `origin` is empty until something is loaded
   };
   Browser* Open();
-  void Lose();
+  void ForgetPicture();
 
   int _width, _height;
   float _density = 1;
   std::string _agent, _address, _html;
   std::vector<Header> _headers;
   Picture _frame;
-  bool _begun = false;
+  bool _hasContent = false;
   std::unique_ptr<Browser> _browser;
   Owner _life;
 };

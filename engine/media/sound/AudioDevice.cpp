@@ -24,30 +24,31 @@ std::atomic<bool> open = false;  // set once everything is ready; loading thread
 struct Channel {
   enum { Free, Plays, Pauses, Ends } State = Free;
   std::shared_ptr<Mix_Chunk> Samples;
-  std::unique_ptr<Stream> Source;  // generates the samples of a packed chunk
+  std::unique_ptr<AudioStream> Source;  // generates the samples of a packed chunk
   float Volume = 0;
-  std::atomic<float> Wanted = 0;
+  std::atomic<float> TargetVolume = 0;
   std::atomic<bool> Silent = true;
-  float Now = 0;  // current volume, used only by the mixer's thread
+  float CurrentVolume = 0;  // current volume, used only by the mixer's thread
 
-  void Aim() { Wanted = State == Plays ? Volume : 0; }
+  void UpdateTarget() { TargetVolume = State == Plays ? Volume : 0; }
 };
 auto& channels = *new std::array<Channel, VOICES>;  // never destroyed: the mixer may outlive static objects
 
-Channel* Used(int number) { return open && number != AudioDevice::NONE ? &channels[size_t(number)] : nullptr; }
+Channel* GetChannel(int number) { return open && number != AudioDevice::NONE ? &channels[size_t(number)] : nullptr; }
 
 /// Changes the volume gradually. Called on the mixer's thread.
-void Smooth(int number, void* stream, int size, void*) {
+void FadeVolume(int number, void* stream, int size, void*) {
   constexpr float STEP = 1 / (0.003f * AudioDevice::RATE);  // full volume within 3 ms
   Channel& channel = channels[size_t(number)];
-  const float wanted = channel.Wanted;
+  const float wanted = channel.TargetVolume;
   auto* sample = static_cast<int16_t*>(stream);
   if (channel.Source) channel.Source->Fill({sample, size_t(size) / 2});
   for (const auto* end = sample + size / 2; sample != end;) {
-    channel.Now += std::clamp(wanted - channel.Now, -STEP, STEP);
-    for (int side = 0; side < AudioDevice::CHANNELS; ++side, ++sample) *sample = int16_t(float(*sample) * channel.Now);
+    channel.CurrentVolume += std::clamp(wanted - channel.CurrentVolume, -STEP, STEP);
+    for (int side = 0; side < AudioDevice::CHANNELS; ++side, ++sample)
+      *sample = int16_t(float(*sample) * channel.CurrentVolume);
   }
-  channel.Silent = channel.Now == 0;
+  channel.Silent = channel.CurrentVolume == 0;
 }
 
 /// Chunk that the mixer plays while a stream generates the real samples.
@@ -57,12 +58,13 @@ Mix_Chunk& Silence() {
   return silence;
 }
 
-void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
 /// Stops ALSA from printing each failed attempt to open a device. The result is logged below.
-void HushAlsa() {
-  const auto set = reinterpret_cast<int (*)(decltype(&SayNothing))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
-  if (set) set(SayNothing);
+void SilenceAlsa() {
+  const auto set =
+      reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+  if (set) set(IgnoreMessage);
 }
 
 }  // namespace
@@ -70,7 +72,7 @@ void HushAlsa() {
 bool AudioDevice::Open() {
   const std::lock_guard lock(opening);
   if (open) return true;
-  HushAlsa();
+  SilenceAlsa();
   constexpr int NO_CHANGES = 0;  // if the device needs another format, SDL converts the samples
   const auto start = [] { return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0; };
   bool good = start();
@@ -87,7 +89,7 @@ bool AudioDevice::Open() {
 void AudioDevice::Close() {
   const std::lock_guard lock(opening);
   if (!open) return;
-  for (Channel& channel : channels) channel.Wanted = 0;
+  for (Channel& channel : channels) channel.TargetVolume = 0;
   if (Mix_Playing(-1) > 0) SDL_Delay(2000 * BUFFER / RATE);
   Mix_CloseAudio();
   for (Channel& channel : channels) channel.State = Channel::Free, channel.Source = nullptr, channel.Samples = nullptr;
@@ -101,41 +103,41 @@ int AudioDevice::Play(std::shared_ptr<Mix_Chunk> samples, bool loop, float volum
   if (!open || free == channels.end()) return NONE;
   const int number = int(free - channels.begin());
   Mix_HaltChannel(number);
-  free->Now = 0;
+  free->CurrentVolume = 0;
   free->Silent = false;
   free->State = Channel::Plays;
   SetVolume(number, volume);
-  const bool isPacked = samples->allocated == PackedChunk::SIGN;
+  const bool isPacked = samples->allocated == PackedChunk::MARKER;
   free->Source = isPacked ? static_cast<PackedChunk&>(*samples).Begin(loop) : nullptr;
   free->Samples = std::move(samples);
-  Mix_RegisterEffect(number, Smooth, nullptr, nullptr);
+  Mix_RegisterEffect(number, FadeVolume, nullptr, nullptr);
   Mix_PlayChannel(number, isPacked ? &Silence() : free->Samples.get(), loop || isPacked ? -1 : 0);
   return number;
 }
 
 void AudioDevice::Stop(int number) {
-  Channel* const channel = Used(number);
+  Channel* const channel = GetChannel(number);
   if (!channel) return;
   channel->State = Channel::Ends;
-  channel->Aim();
+  channel->UpdateTarget();
 }
 
 void AudioDevice::Pause(int number, bool paused) {
-  Channel* const channel = Used(number);
+  Channel* const channel = GetChannel(number);
   if (!channel) return;
   channel->State = paused ? Channel::Pauses : Channel::Plays;
-  channel->Aim();
+  channel->UpdateTarget();
   if (!paused) Mix_Resume(number);
 }
 
 void AudioDevice::SetVolume(int number, float volume) {
-  Channel* const channel = Used(number);
+  Channel* const channel = GetChannel(number);
   if (!channel) return;
   channel->Volume = std::clamp(volume, 0.0f, 1.0f);
-  channel->Aim();
+  channel->UpdateTarget();
 }
 
-void AudioDevice::Settle() {
+void AudioDevice::FreeSilentChannels() {
   if (!open) return;
   for (int i = 0; i < VOICES; ++i) {
     Channel& channel = channels[size_t(i)];

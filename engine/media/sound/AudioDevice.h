@@ -8,18 +8,18 @@
 namespace Engine {
 
 /// Sound that is generated while it plays. Called on the mixer's thread.
-class Stream {
+class AudioStream {
  public:
-  virtual ~Stream() = default;
+  virtual ~AudioStream() = default;
   /// Writes samples for left and right in turn, and silence after the end.
   virtual void Fill(std::span<int16_t> samples) = 0;
 };
 
 /// Chunk without samples, for long music: they are unpacked while it plays.
 struct PackedChunk : Mix_Chunk {
-  static constexpr int SIGN = 2;  // value of `allocated` that marks these chunks; SDL_mixer uses 0 and 1
+  static constexpr int MARKER = 2;  // value of `allocated` that marks these chunks; SDL_mixer uses 0 and 1
   double Seconds = 0;
-  std::function<std::unique_ptr<Stream>(bool loop)> Begin;
+  std::function<std::unique_ptr<AudioStream>(bool loop)> Begin;
 };
 
 /// The audio output. If there is no device, sounds play silently and everything else works the same.
@@ -37,7 +37,7 @@ class AudioDevice {
   static void Pause(int channel, bool paused);
   static void SetVolume(int channel, float volume);
   /// Called in each frame: frees the channels that have become silent.
-  static void Settle();
+  static void FreeSilentChannels();
 };
 
 }  // namespace Engine

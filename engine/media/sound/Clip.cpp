@@ -11,12 +11,12 @@ namespace Engine {
 namespace {
 
 constexpr double BYTES_A_SECOND = AudioDevice::RATE * AudioDevice::CHANNELS * 2;
-constexpr double MAX_SECONDS = 600;  // limits the memory that a small but highly compressed file can take
-constexpr double MUSIC = 10;         // seconds; longer clips are unpacked while they play
+constexpr double MAX_SECONDS = 600;          // limits the memory that a small but highly compressed file can take
+constexpr double MIN_STREAMED_SECONDS = 10;  // seconds; longer clips are unpacked while they play
 
 /// Frees SDL's thread-local data, which SDL does only for threads that it has created.
-struct ThreadsEnd {
-  ~ThreadsEnd() { SDL_TLSCleanup(); }
+struct ThreadCleanup {
+  ~ThreadCleanup() { SDL_TLSCleanup(); }
 };
 
 /// Converts samples of any format to that of the audio device.
@@ -205,7 +205,7 @@ std::shared_ptr<Mix_Chunk> Unpack(Ogg& ogg) {
 }
 
 /// Unpacks music while it plays: a minute of samples would take 10 MB.
-class Music final : public Stream {
+class Music final : public AudioStream {
  public:
   Music(std::shared_ptr<const Bytes> file, bool loop)
       : _file(std::move(file)), _ogg(*_file), _converter(_ogg.Start()), _loop(loop), _ended(!_ogg.Good()) {}
@@ -255,7 +255,7 @@ class Music final : public Stream {
 
 bool Clip::Load() {
   if (Loaded()) return true;
-  static thread_local const ThreadsEnd END;
+  static thread_local const ThreadCleanup END;
   if (_file.empty() || _file.size() > INT32_MAX || !AudioDevice::Open()) return false;
   if (!_file.starts_with("OggS")) {
     _samples = FromWav(_file);
@@ -264,11 +264,11 @@ bool Clip::Load() {
   Ogg ogg(_file);
   const double length = ogg.Good() ? ogg.Length() : 0;
   if (!ogg.Good() || length > MAX_SECONDS) return false;
-  if (length <= MUSIC) {
+  if (length <= MIN_STREAMED_SECONDS) {
     _samples = Unpack(ogg);
   } else {
     const auto music = std::make_shared<PackedChunk>();
-    music->allocated = PackedChunk::SIGN;
+    music->allocated = PackedChunk::MARKER;
     music->Seconds = length;
     music->Begin = [file = std::make_shared<const Bytes>(_file)](bool loop) {
       return std::make_unique<Music>(file, loop);
@@ -280,7 +280,7 @@ bool Clip::Load() {
 
 double Clip::Length() const {
   if (!_samples) return 0;
-  if (_samples->allocated == PackedChunk::SIGN) return static_cast<const PackedChunk&>(*_samples).Seconds;
+  if (_samples->allocated == PackedChunk::MARKER) return static_cast<const PackedChunk&>(*_samples).Seconds;
   return _samples->alen / BYTES_A_SECOND;
 }
 

@@ -26,7 +26,7 @@ class Voice final : public Cancellable {
     AudioDevice::Pause(_channel, paused);
   }
   /// Silences the sound while the game is hidden. A paused one stays paused.
-  void Hush(bool hushed) const {
+  void Silence(bool hushed) const {
     if (!_paused) AudioDevice::Pause(_channel, hushed);
   }
   void Balance() const { AudioDevice::SetVolume(_channel, _volume * _source.Volume); }
@@ -44,26 +44,26 @@ class Voice final : public Cancellable {
 namespace {
 
 /// Allocator that reuses memory, since hundreds of sounds may start within a short time.
-template <class T> struct KeptMemory {
+template <class T> struct PoolAllocator {
   using value_type = T;
-  KeptMemory() = default;
-  template <class U> KeptMemory(const KeptMemory<U>&) {}
+  PoolAllocator() = default;
+  template <class U> PoolAllocator(const PoolAllocator<U>&) {}
   T* allocate(size_t count) { return static_cast<T*>(Pooled::operator new(count * sizeof(T))); }
   void deallocate(T* place, size_t count) { Pooled::operator delete(place, count * sizeof(T)); }
-  bool operator==(const KeptMemory&) const = default;
+  bool operator==(const PoolAllocator&) const = default;
 };
 
-std::vector<std::weak_ptr<Voice>> sounding;
+std::vector<std::weak_ptr<Voice>> playing;
 
 void Mix() {
-  std::erase_if(sounding, [](auto& entry) {
+  std::erase_if(playing, [](auto& entry) {
     const auto voice = entry.lock();
     if (!voice || !voice->Active()) return true;
     if (voice->Over()) voice->End();
     else voice->Balance();
     return !voice->Active();
   });
-  AudioDevice::Settle();
+  AudioDevice::FreeSilentChannels();
 }
 
 }  // namespace
@@ -82,10 +82,10 @@ std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, boo
     return nullptr;
   }
   std::erase_if(_voices, [](auto& voice) { return !voice->Active(); });
-  const auto voice = std::allocate_shared<Voice>(KeptMemory<Voice>(), *this, *clip, volume, loop);
-  if (AppHidden::Any()) voice->Hush(true);
+  const auto voice = std::allocate_shared<Voice>(PoolAllocator<Voice>(), *this, *clip, volume, loop);
+  if (AppHidden::Any()) voice->Silence(true);
   Own(voice);
-  sounding.push_back(voice);
+  playing.push_back(voice);
   return _voices.emplace_back(voice);
 }
 
@@ -112,7 +112,7 @@ bool SoundSource::Playing() const {
 void SoundSource::PlayOnce(ClipRef clip, float volume) { Start(clip, volume, false); }
 
 void SoundSource::OnPause(bool paused) {
-  for (auto& voice : _voices) voice->Hush(paused);
+  for (auto& voice : _voices) voice->Silence(paused);
 }
 
 void RegisterSoundTypes(ComponentRegistry& kinds) {

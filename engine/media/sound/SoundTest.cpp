@@ -42,7 +42,7 @@ class SoundTest : public testing::Test {
   const ClipRef _second = std::make_shared<Clip>("second", Wav(1)), _short = std::make_shared<Clip>("short", Wav(0.2));
 };
 
-TEST_F(SoundTest, PlaysAsLongAsItsClipOnTheGamesClock) {
+TEST_F(SoundTest, PlaysForTheLengthOfItsClip) {
   _source.Play();
   EXPECT_FALSE(_source.Playing()) << "without a clip";
   _source.SetClip(_second);
@@ -84,7 +84,7 @@ TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
 
 std::atomic<int> loudest, heard;
 
-TEST_F(SoundTest, IsHeardAtItsVolumeUntilItsNodeIsDestroyed) {
+TEST_F(SoundTest, HasItsVolumeUntilItsNodeIsDestroyed) {
   ASSERT_TRUE(AudioDevice::Open());
   Mix_SetPostMix(
       [](void*, Uint8* stream, int size) {
@@ -110,7 +110,7 @@ TEST_F(SoundTest, IsHeardAtItsVolumeUntilItsNodeIsDestroyed) {
   Mix_SetPostMix(nullptr, nullptr);
 }
 
-TEST_F(SoundTest, NothingBeginsOrEndsWithAClick) {
+TEST_F(SoundTest, VolumeNeverChangesSuddenly) {
   ASSERT_TRUE(AudioDevice::Open());
   static std::atomic<int> heard, highest, steepest;
   Mix_SetPostMix(
@@ -143,15 +143,15 @@ TEST_F(SoundTest, NothingBeginsOrEndsWithAClick) {
   EXPECT_LT(steepest, 0x100);
 }
 
-TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
+TEST_F(SoundTest, DamagedFilesAreIgnored) {
   std::vector<std::string> lines;
   const auto log = Log::Listen([&](const LogEntry& entry) { lines.emplace_back(entry.Text); });
   _source.PlayOnce(std::make_shared<Clip>("noise", "OggS and nothing else"));
   _source.PlayOnce(nullptr);
   EXPECT_FALSE(_source.Playing());
   EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
-  Clip boaster("boaster", Wav(0.1, 4000000000u));  // its header claims hours
-  EXPECT_TRUE(!boaster.Load() || boaster.Length() < 1);
+  Clip oversized("boaster", Wav(0.1, 4000000000u));  // its header claims hours
+  EXPECT_TRUE(!oversized.Load() || oversized.Length() < 1);
   for (size_t place = 0; place < 44; ++place) {
     for (const char wrong : {'\0', '\xFF'}) {
       Bytes file = Wav(0.1);
@@ -162,7 +162,7 @@ TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
   }
 }
 
-TEST_F(SoundTest, SlowAndFastSamplesLastAsLongAsTheySay) {
+TEST_F(SoundTest, ConvertsAllSampleRates) {
   for (const uint32_t rate : {1000, 8000, 22050, 48000, 192000}) {
     Clip clip("recording", Wav(0.14, 0, true, rate));  // about 6,000 samples
     ASSERT_TRUE(clip.Load()) << rate;
@@ -171,7 +171,7 @@ TEST_F(SoundTest, SlowAndFastSamplesLastAsLongAsTheySay) {
   EXPECT_FALSE(Clip("endless", Wav(14, 0, true, 1000)).Load()) << "over ten minutes from 1.2 MB";
 }
 
-TEST_F(SoundTest, MusicShipsReadyToLoop) {
+TEST_F(SoundTest, ShippedMusicLoopsExactly) {
   const char* const assets = std::getenv("TOBUVESK_ASSETS");
   if (!assets) GTEST_SKIP() << "needs the built assets";
   Resources::SetRoot(assets);

@@ -14,12 +14,12 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view HOUSE = "house";
+constexpr std::string_view DEFAULT = "house";
 
 FT_Library Library() {
   static const FT_Library library = [] {
     FT_Library made;
-    if (FT_Init_FreeType(&made)) throw std::runtime_error("the font library does not start");
+    if (FT_Init_FreeType(&made)) throw std::runtime_error("FreeType can't be initialised");
     return made;
   }();
   return library;
@@ -30,7 +30,7 @@ std::shared_ptr<FontFace> LoadFace(std::string_view file) {
     Resources::Register<FontFace>("font", {"ttf", "otf", "ttc"}, [](RawAsset raw) {
       return [raw = std::move(raw)]() mutable {
         auto face = FontFace::From(std::move(raw.Content));
-        if (!face) throw std::runtime_error("no font, or a damaged one");
+        if (!face) throw std::runtime_error("this is no font, or it is damaged");
         return face;
       };
     });
@@ -47,8 +47,8 @@ Font Read(std::string_view name, const Json& entry) {
     else Log::Error("the font " + font.Name + " lacks its file " + Strings::OneLine(file.Text()));
   }
   const auto first = [](std::string_view text, size_t at = 0) { return text.empty() ? 0 : Utf8::Next(text, at); };
-  for (auto& [from, to] : entry["signs"].Map()) font.Signs.push_back({first(from), first(to.Text())});
-  font.Strong = entry["strong"].Bool();
+  for (auto& [from, to] : entry["signs"].Map()) font.Replacements.push_back({first(from), first(to.Text())});
+  font.Bold = entry["strong"].Bool();
   font.Effects = entry["effects"].Bool();
   if (!font.Faces.empty()) {
     const FontFace& face = *font.Faces.front();
@@ -62,7 +62,7 @@ Font Read(std::string_view name, const Json& entry) {
 
 /// Returns whether a face has no rules that change or move glyphs in horizontal text. Most Japanese fonts of a single
 /// width have none.
-bool IsSteady(hb_face_t* face) {
+bool NeedsNoShaping(hb_face_t* face) {
   const auto has = [&](const char* table) {
     hb_blob_t* const content = hb_face_reference_table(face, hb_tag_from_string(table, 4));
     const unsigned size = hb_blob_get_length(content);
@@ -89,7 +89,7 @@ bool IsSteady(hb_face_t* face) {
 
 /// Returns whether a character's glyph is independent of its neighbours in every font: it is no accent, joiner or
 /// variation selector.
-bool StandsAlone(char32_t c) {
+bool IsIndependent(char32_t c) {
   hb_unicode_funcs_t* const facts = hb_unicode_funcs_get_default();
   const hb_script_t script = hb_unicode_script(facts, c);
   const hb_script_t plain[]{HB_SCRIPT_COMMON, HB_SCRIPT_LATIN, HB_SCRIPT_HIRAGANA, HB_SCRIPT_KATAKANA, HB_SCRIPT_HAN};
@@ -114,20 +114,20 @@ std::shared_ptr<FontFace> FontFace::From(Bytes file) {
   auto face = std::make_shared<FontFace>();
   face->_file = std::move(file);
   const auto* bytes = reinterpret_cast<const FT_Byte*>(face->_file.data());
-  if (FT_New_Memory_Face(Library(), bytes, FT_Long(face->_file.size()), 0, &face->Outlines)) return nullptr;
-  const FT_Face outlines = face->Outlines;
+  if (FT_New_Memory_Face(Library(), bytes, FT_Long(face->_file.size()), 0, &face->FreeTypeFace)) return nullptr;
+  const FT_Face outlines = face->FreeTypeFace;
   if (!FT_IS_SCALABLE(outlines) || outlines->units_per_EM == 0) return nullptr;
 
   hb_blob_t* blob =
       hb_blob_create(face->_file.data(), unsigned(face->_file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   hb_face_t* shapes = hb_face_create(blob, 0);
-  face->Shapes = hb_font_create(shapes);
-  face->_steady = IsSteady(shapes);
+  face->HarfBuzzFont = hb_font_create(shapes);
+  face->_needsNoShaping = NeedsNoShaping(shapes);
   hb_face_destroy(shapes);
   hb_blob_destroy(blob);
 
   const auto part = [&](int units) { return float(units) / float(outlines->units_per_EM); };
-  face->Unit = 1 / float(hb_face_get_upem(hb_font_get_face(face->Shapes)));
+  face->HarfBuzzScale = 1 / float(hb_face_get_upem(hb_font_get_face(face->HarfBuzzFont)));
   face->Ascent = part(outlines->ascender);
   face->Descent = part(-outlines->descender);
   face->LineHeight = part(outlines->height);
@@ -135,31 +135,31 @@ std::shared_ptr<FontFace> FontFace::From(Bytes file) {
 }
 
 FontFace::~FontFace() {
-  if (Shapes) hb_font_destroy(Shapes);
-  if (Outlines) FT_Done_Face(Outlines);
+  if (HarfBuzzFont) hb_font_destroy(HarfBuzzFont);
+  if (FreeTypeFace) FT_Done_Face(FreeTypeFace);
 }
 
 unsigned FontFace::Find(char32_t character) const {
   hb_codepoint_t glyph = 0;
-  return hb_font_get_nominal_glyph(Shapes, character, &glyph) ? glyph : 0;
+  return hb_font_get_nominal_glyph(HarfBuzzFont, character, &glyph) ? glyph : 0;
 }
 
-const FontFace::Letter& FontFace::FindLetter(char32_t character) const {
-  static constexpr Letter NONE;
+const FontFace::SimpleGlyph& FontFace::FindSimpleGlyph(char32_t character) const {
+  static constexpr SimpleGlyph NONE;
   const size_t page = character / PAGE;
-  if (page >= _letters.size()) return NONE;
-  const auto& letters = _letters[page];
-  return (letters ? *letters : MakeLetters(page))[character % PAGE];
+  if (page >= _simpleGlyphs.size()) return NONE;
+  const auto& glyphs = _simpleGlyphs[page];
+  return (glyphs ? *glyphs : MakeSimpleGlyphs(page))[character % PAGE];
 }
 
-const FontFace::Letters& FontFace::MakeLetters(size_t page) const {
-  auto letters = std::make_unique<Letters>();
-  for (size_t i = 0; _steady && i < PAGE; ++i) {
+const FontFace::SimpleGlyphPage& FontFace::MakeSimpleGlyphs(size_t page) const {
+  auto glyphs = std::make_unique<SimpleGlyphPage>();
+  for (size_t i = 0; _needsNoShaping && i < PAGE; ++i) {
     const char32_t character = char32_t(page * PAGE + i);
-    const unsigned index = StandsAlone(character) ? Find(character) : 0;
-    if (index) (*letters)[i] = {index, float(hb_font_get_glyph_h_advance(Shapes, index)) * Unit};
+    const unsigned index = IsIndependent(character) ? Find(character) : 0;
+    if (index) (*glyphs)[i] = {index, float(hb_font_get_glyph_h_advance(HarfBuzzFont, index)) * HarfBuzzScale};
   }
-  return *(_letters[page] = std::move(letters));
+  return *(_simpleGlyphs[page] = std::move(glyphs));
 }
 
 const Font& Font::Named(std::string_view name) {
@@ -174,8 +174,8 @@ const Font& Font::Named(std::string_view name) {
 
   Font font;
   if (list && !(*list)[name].IsNull()) font = Read(name, (*list)[name]);
-  else Log::Warning("no font is called " + Strings::OneLine(name));
-  if (font.Faces.empty() && name != HOUSE) font = Named(HOUSE);
+  else Log::Warning("there is no font " + Strings::OneLine(name));
+  if (font.Faces.empty() && name != DEFAULT) font = Named(DEFAULT);
   return fonts->emplace(name, std::move(font)).first->second;
 }
 

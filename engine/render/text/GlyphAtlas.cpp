@@ -74,17 +74,17 @@ GlyphAtlas& GlyphAtlas::Shared() {
 
 size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
   const uint64_t low = key.Index | uint64_t(key.Size) << 32 | uint64_t(key.Dilation) << 48;
-  const uint64_t high = reinterpret_cast<uintptr_t>(key.Face) + key.Phase * 2 + key.Slanted;
+  const uint64_t high = reinterpret_cast<uintptr_t>(key.Face) + key.Phase * 2 + key.Italic;
   uint64_t mixed = (low ^ high * 0x9E3779B97F4A7C15) * 0xBF58476D1CE4E5B9;
   return mixed ^ mixed >> 31;
 }
 
-bool GlyphAtlas::HasDrawnEnough() const {
+bool GlyphAtlas::IsBudgetSpent() const {
   constexpr int ENOUGH = 40;
   return _drawn >= ENOUGH && !CompressedTextureSource::FullQualityScope::IsWanted();
 }
 
-void GlyphAtlas::Use(Bands bands) {
+void GlyphAtlas::MarkUsed(Bands bands) {
   for (; bands; bands &= bands - 1) _bands[size_t(std::countr_zero(bands))].Used = _frame;
 }
 
@@ -123,15 +123,15 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
     return &found->second;
   }
   _drawn += key.Dilation ? 4 : 1;
-  const GlyphBitmap ink = DrawGlyph(key, BAND);
-  if (ink.Cover.empty()) return &_glyphs[key];
+  const GlyphBitmap bitmap = DrawGlyph(key, BAND);
+  if (bitmap.Coverage.empty()) return &_glyphs[key];
 
-  const int size = std::max(ink.Width, ink.Height),
+  const int size = std::max(bitmap.Width, bitmap.Height),
             rows = *std::ranges::find_if(ROWS, [&](int rows) { return size <= BAND / rows; }), cell = BAND / rows,
             columns = PAGE / cell;
   Band* const band = FindRoom(rows);
   if (!band) {
-    Log::WriteThrottled(LogLevel::Warning, "more different glyphs are seen at once than there is room for");
+    Log::WriteThrottled(LogLevel::Warning, "too many different glyphs are visible at once for the glyph atlas");
     return nullptr;
   }
   const int place = int(band - _bands.data()), page = place / BANDS;
@@ -141,13 +141,14 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
   ++band->Filled;
 
   Picture picture(cell, cell, {255, 255, 255, 0});
-  for (int y = 0; y < ink.Height; ++y) {
-    for (int x = 0; x < ink.Width; ++x) picture.At(x, y).a = ink.Cover[size_t(y) * size_t(ink.Width) + size_t(x)];
+  for (int y = 0; y < bitmap.Height; ++y) {
+    for (int x = 0; x < bitmap.Width; ++x)
+      picture.At(x, y).a = bitmap.Coverage[size_t(y) * size_t(bitmap.Width) + size_t(x)];
   }
   const int x = column * cell, y = place % BANDS * BAND + row * cell;
   _pages[size_t(page)]->Put(x, y, picture);
-  return &(_glyphs[key] = {uint16_t(x), uint16_t(y), uint16_t(ink.Width), uint16_t(ink.Height), int16_t(ink.Left),
-                           int16_t(ink.Bottom), uint8_t(page), uint8_t(place)});
+  return &(_glyphs[key] = {uint16_t(x), uint16_t(y), uint16_t(bitmap.Width), uint16_t(bitmap.Height),
+                           int16_t(bitmap.Left), int16_t(bitmap.Bottom), uint8_t(page), uint8_t(place)});
 }
 
 }  // namespace Engine

@@ -15,7 +15,7 @@ struct GlyphKey {
   uint16_t Size = 0;      // in 64ths of a pixel
   uint16_t Dilation = 0;  // how far the outline is moved outwards, in 64ths of a pixel
   uint8_t Phase = 0;      // horizontal offset from a whole pixel, in quarters
-  bool Slanted = false;
+  bool Italic = false;
   bool operator==(const GlyphKey&) const = default;
 };
 
@@ -42,11 +42,11 @@ class GlyphAtlas {
   /// Returns the glyph, after rasterising it if necessary. Returns null if there is no space in this frame.
   const GlyphPicture* Find(const GlyphKey& key);
   /// Keeps these bands from being emptied in this frame.
-  void Use(Bands bands);
+  void MarkUsed(Bands bands);
   void NextFrame() { ++_frame, _drawn = 0; }
   /// Returns whether rasterising more glyphs would delay this frame. Texts that already have their glyphs in a similar
   /// size draw those until the next frame.
-  bool HasDrawnEnough() const;
+  bool IsBudgetSpent() const;
   /// Returns a number that rises whenever glyphs are evicted.
   unsigned Generation() const { return _age; }
   /// Returns whether no glyph was evicted from these bands since Generation() returned `age`.

@@ -27,32 +27,33 @@ FT_Stroker Stroker(FT_Library library, int radius) {
 }
 
 /// Adds the pixels that an outline covers.
-void Fill(FT_Library library, FT_Outline& outline, GlyphBitmap& ink) {
+void Fill(FT_Library library, FT_Outline& outline, GlyphBitmap& result) {
   static std::vector<uint8_t> cover;
-  cover.assign(ink.Cover.size(), 0);
+  cover.assign(result.Coverage.size(), 0);
   FT_Bitmap bitmap{};
-  bitmap.width = unsigned(ink.Width);
-  bitmap.rows = unsigned(ink.Height);
-  bitmap.pitch = -ink.Width;  // the bottom row comes first
+  bitmap.width = unsigned(result.Width);
+  bitmap.rows = unsigned(result.Height);
+  bitmap.pitch = -result.Width;  // the bottom row comes first
   bitmap.buffer = cover.data();
   bitmap.num_grays = 256;
   bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
-  FT_Outline_Translate(&outline, -ink.Left * 64, -ink.Bottom * 64);
+  FT_Outline_Translate(&outline, -result.Left * 64, -result.Bottom * 64);
   if (FT_Outline_Get_Bitmap(library, &outline, &bitmap)) return;
-  std::ranges::transform(ink.Cover, cover, ink.Cover.begin(), [](uint8_t a, uint8_t b) { return std::max(a, b); });
+  std::ranges::transform(result.Coverage, cover, result.Coverage.begin(),
+                         [](uint8_t a, uint8_t b) { return std::max(a, b); });
 }
 
 }  // namespace
 
 GlyphBitmap DrawGlyph(const GlyphKey& key, int limit) {
-  const FT_Face face = key.Face->Outlines;
+  const FT_Face face = key.Face->FreeTypeFace;
   const FT_Library library = face->glyph->library;
   if (FT_Set_Char_Size(face, key.Size, key.Size, 72, 72)) return {};
   if (FT_Load_Glyph(face, key.Index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING)) return {};
   if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
 
   FT_Outline& shape = face->glyph->outline;
-  if (key.Slanted) {
+  if (key.Italic) {
     const FT_Matrix slant{0x10000, 0x3600, 0, 0x10000};
     FT_Outline_Transform(&shape, &slant);
   }
@@ -68,16 +69,16 @@ GlyphBitmap DrawGlyph(const GlyphKey& key, int limit) {
 
   FT_BBox box;
   FT_Outline_Get_CBox(rim ? &OutlineOf(rim) : &shape, &box);
-  GlyphBitmap ink;
+  GlyphBitmap result;
   if (box.xMin >= box.xMax || box.yMin >= box.yMax) return {};
-  ink.Left = int(box.xMin >> 6) - 1;
-  ink.Bottom = int(box.yMin >> 6) - 1;
-  ink.Width = std::min(int((box.xMax + 63) >> 6) + 1 - ink.Left, limit);
-  ink.Height = std::min(int((box.yMax + 63) >> 6) + 1 - ink.Bottom, limit);
-  ink.Cover.assign(size_t(ink.Width) * size_t(ink.Height), 0);
-  Fill(library, shape, ink);
-  if (rim) Fill(library, OutlineOf(rim), ink);
-  return ink;
+  result.Left = int(box.xMin >> 6) - 1;
+  result.Bottom = int(box.yMin >> 6) - 1;
+  result.Width = std::min(int((box.xMax + 63) >> 6) + 1 - result.Left, limit);
+  result.Height = std::min(int((box.yMax + 63) >> 6) + 1 - result.Bottom, limit);
+  result.Coverage.assign(size_t(result.Width) * size_t(result.Height), 0);
+  Fill(library, shape, result);
+  if (rim) Fill(library, OutlineOf(rim), result);
+  return result;
 }
 
 }  // namespace Engine

@@ -7,7 +7,7 @@ namespace Engine {
 /// soft edges when it is scaled.
 struct GlyphBitmap {
   int Left = 0, Bottom = 0, Width = 0, Height = 0;
-  std::vector<uint8_t> Cover;
+  std::vector<uint8_t> Coverage;
 };
 
 /// Rasterises a glyph, at most `limit` pixels wide and high. Returns an empty bitmap for spaces and damaged glyphs.

@@ -14,7 +14,7 @@ constexpr float MAX_SIZE = 500;
 constexpr char32_t JOINER = 0x2060;  // invisible; after a '<' it prevents a tag
 
 struct Tag {
-  enum Kind { Tint, Size, Strong, Slanted } What;
+  enum Kind { Tint, Size, Bold, Italic } What;
   Colour Shade;
   float Number = 0;
 };
@@ -29,8 +29,8 @@ std::optional<Colour> ReadColour(std::string_view digits) {
 }
 
 std::optional<Tag> ReadOpening(std::string_view tag) {
-  if (tag == "b") return Tag{Tag::Strong, {}};
-  if (tag == "i") return Tag{Tag::Slanted, {}};
+  if (tag == "b") return Tag{Tag::Bold, {}};
+  if (tag == "i") return Tag{Tag::Italic, {}};
   if (tag.starts_with("color=#")) {
     if (const auto colour = ReadColour(tag.substr(7))) return Tag{Tag::Tint, *colour};
   }
@@ -44,8 +44,8 @@ std::optional<Tag> ReadOpening(std::string_view tag) {
 std::optional<Tag::Kind> ReadClosing(std::string_view tag) {
   if (tag == "/color") return Tag::Tint;
   if (tag == "/size") return Tag::Size;
-  if (tag == "/b") return Tag::Strong;
-  if (tag == "/i") return Tag::Slanted;
+  if (tag == "/b") return Tag::Bold;
+  if (tag == "/i") return Tag::Italic;
   return {};
 }
 
@@ -79,8 +79,8 @@ class Reader {
     for (auto& tag : _open) {
       if (tag.What == Tag::Tint) style.Tinted = true, style.Tint = tag.Shade;
       if (tag.What == Tag::Size) style.Size = tag.Number;
-      if (tag.What == Tag::Strong) style.Strong = true;
-      if (tag.What == Tag::Slanted) style.Slanted = true;
+      if (tag.What == Tag::Bold) style.Bold = true;
+      if (tag.What == Tag::Italic) style.Italic = true;
     }
     auto& styles = _result.Styles;
     const auto known = _open.empty() ? styles.begin() : styles.end() - 1;

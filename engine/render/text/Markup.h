@@ -10,7 +10,7 @@ namespace Engine {
 /// Style that markup has set.
 struct TextStyle {
   float Size = 0;  // 0: that of the text
-  bool Strong = false, Slanted = false;
+  bool Bold = false, Italic = false;
   bool Tinted = false;  // false: the colour of the text
   Colour Tint;
   bool operator==(const TextStyle&) const = default;

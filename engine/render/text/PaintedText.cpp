@@ -34,13 +34,13 @@ const TextLayout& PaintedText::Layout() const {
 }
 
 void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node,
-                        const PaintStyle& ink) {
+                        const PaintStyle& options) {
   if (Layout().Glyphs().empty()) return;
   TextWeight weight;
-  const ResolvedMaterial& look = ink.Look;
+  const ResolvedMaterial& look = options.Look;
   const bool effects = _layout.GetFont().Effects;
   if (effects) {
-    const float reach = REACH * ink.Unit;
+    const float reach = REACH * options.Unit;
     weight = {look.Number(MaterialProperties::FaceDilate) * reach,
               look.Number(MaterialProperties::OutlineWidth) * reach};
   }
@@ -54,19 +54,19 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
       const Box place{quad.Place.x + moved.x, quad.Place.y + moved.y, quad.Place.w, quad.Place.h};
       const GlyphPicture& glyph = quad.Glyph;
       const Box part{float(glyph.X), float(glyph.Y), float(glyph.Width), float(glyph.Height)};
-      painter.DrawQuad(atlas.Page(glyph.Page), ink.World, place, part, shading(quad));
+      painter.DrawQuad(atlas.Page(glyph.Page), options.World, place, part, shading(quad));
     }
   };
   const auto same = [&](const Shading& shading) { return [&](auto&) -> const Shading& { return shading; }; };
 
   const bool outlined = !_quads.Outlines().empty();
-  if (ink.Plain) return paint(outlined ? _quads.Outlines() : _quads.Letters(), corner, same(ink.Letters));
+  if (options.Plain) return paint(outlined ? _quads.Outlines() : _quads.Letters(), corner, same(options.Letters));
 
-  const float alpha = ink.Letters.At({}).Alpha();
+  const float alpha = options.Letters.At({}).Alpha();
   const auto faded = [&](Colour colour) { return Shading(colour.WithAlpha(colour.a * alpha)); };
   if (effects && look.Shader() == Material::ShadowText) {
     const Vec2 away =
-        Vec2{look.Number(MaterialProperties::ShadowX, 0), look.Number(MaterialProperties::ShadowY, -1)} * ink.Unit;
+        Vec2{look.Number(MaterialProperties::ShadowX, 0), look.Number(MaterialProperties::ShadowY, -1)} * options.Unit;
     const Shading shadow = faded(look.GetColour(MaterialProperties::ShadowTint, {0, 0, 0, 0.5f}));
     paint(outlined ? _quads.Outlines() : _quads.Letters(), corner + away, same(shadow));
   }
@@ -76,7 +76,7 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
   }
   paint(_quads.Letters(), corner, [&](const TextQuads::Quad& quad) {
     const TextStyle& style = _layout.Style(quad.Style);
-    return style.Tinted ? faded(style.Tint) : ink.Letters;
+    return style.Tinted ? faded(style.Tint) : options.Letters;
   });
 }
 

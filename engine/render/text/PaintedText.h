@@ -29,7 +29,7 @@ class PaintedText {
     float Unit = 1;                // factor for the lengths in `Look`
   };
   /// Draws the text in `area`. `node` is the transform by which the letters are aligned with the pixels.
-  void Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const PaintStyle& ink);
+  void Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const PaintStyle& options);
 
  private:
   std::string _text, _font = "house";

@@ -27,7 +27,7 @@ const Bench::Row TEXT_SET("text-set", [] {
       hb_buffer_clear_contents(buffer);
       hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, -1);
       hb_buffer_guess_segment_properties(buffer);
-      hb_shape(font.Faces.front()->Shapes, buffer, nullptr, 0);
+      hb_shape(font.Faces.front()->HarfBuzzFont, buffer, nullptr, 0);
     }
   };
   const auto result = Bench::Compare(ours, reference);

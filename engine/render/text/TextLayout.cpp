@@ -8,24 +8,24 @@
 namespace Engine {
 namespace {
 
-constexpr float SLACK = 0.01f;  // tolerance, so that a text fits the width that it has asked for
-constexpr float SMALLEST = 6;   // minimum font size of a text that shrinks to fit
+constexpr float TOLERANCE = 0.01f;  // tolerance, so that a text fits the width that it has asked for
+constexpr float MIN_FONT_SIZE = 6;  // minimum font size of a text that shrinks to fit
 
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   static StyledText styled;  // static, to reuse its memory
   ReadMarkup(text, markup, styled);
-  for (auto& [from, to] : font.Signs) std::ranges::replace(styled.Characters, from, to);
+  for (auto& [from, to] : font.Replacements) std::ranges::replace(styled.Characters, from, to);
   _font = &font;
   _styles = styled.Styles;
   _measured.reset();
   _arranged.reset();
-  _covered.clear();
+  _truncated.clear();
   _glyphs.clear();
-  _starts.clear();
+  _lineStarts.clear();
   if (styled.Characters.empty() || font.Faces.empty()) return;
-  if (SetLetters(styled)) return;
+  if (SetWithoutShaping(styled)) return;
   _glyphs.clear();
   if (Shape(styled, 0, styled.Characters.size(), 0)) return;
 
@@ -43,14 +43,14 @@ void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   }
 }
 
-bool TextLayout::SetLetters(const StyledText& text) {
+bool TextLayout::SetWithoutShaping(const StyledText& text) {
   const FontFace& face = *_font->Faces.front();
   _glyphs.reserve(text.Characters.size());
   auto run = text.Runs.begin();
   for (unsigned i = 0; i < text.Characters.size(); ++i) {
     while (run + 1 != text.Runs.end() && run[1].Start <= i) ++run;
     const char32_t character = text.Characters[i];
-    const FontFace::Letter& letter = face.FindLetter(character);
+    const FontFace::SimpleGlyph& letter = face.FindSimpleGlyph(character);
     if (!letter.Index && character != '\n') return false;
     _glyphs.push_back({character, i, letter.Index, 0, uint16_t(run->Style), letter.Advance, 0, 0});
   }
@@ -66,7 +66,7 @@ bool TextLayout::Shape(const StyledText& text, size_t first, size_t last, size_t
   hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()), int(characters.size()),
                       unsigned(first), int(last - first));
   hb_buffer_guess_segment_properties(buffer);
-  hb_shape(used.Shapes, buffer, nullptr, 0);
+  hb_shape(used.HarfBuzzFont, buffer, nullptr, 0);
 
   unsigned count = 0;
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -86,9 +86,9 @@ bool TextLayout::Shape(const StyledText& text, size_t first, size_t last, size_t
                           infos[i].codepoint,
                           uint16_t(face),
                           uint16_t(run->Style),
-                          lineEnd ? 0 : float(places[i].x_advance) * used.Unit,
-                          float(places[i].x_offset) * used.Unit,
-                          float(places[i].y_offset) * used.Unit};
+                          lineEnd ? 0 : float(places[i].x_advance) * used.HarfBuzzScale,
+                          float(places[i].x_offset) * used.HarfBuzzScale,
+                          float(places[i].y_offset) * used.HarfBuzzScale};
   }
   return complete;
 }
@@ -129,7 +129,7 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
     }
     if (!wrap) continue;
     const float step = Step(glyph, format), spacing = format.CharacterSpacing / 100 * SizeOf(glyph, format);
-    if (wrap && glyph.Character && i > first && end + step - spacing > width + SLACK && !IsSpace(glyph.Character)) {
+    if (wrap && glyph.Character && i > first && end + step - spacing > width + TOLERANCE && !IsSpace(glyph.Character)) {
       const size_t place = LineStartBefore(first, i);
       whole &= place > first;
       if (place > first) i = place;
@@ -145,19 +145,19 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
 
 /// Returns the last glyph up to `glyph` with which a line may begin, or `first` if there is none.
 size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
-  if (_starts.empty()) {
+  if (_lineStarts.empty()) {
     std::u32string text(_glyphs.back().CharacterIndex + 1,
                         U'\u0301');  // characters without a glyph of their own count as accents
     for (auto& one : _glyphs) {
       // An ideographic space allows a line break as other spaces do: not after an opening bracket.
       if (one.Character) text[one.CharacterIndex] = one.Character == 0x3000 ? U' ' : one.Character;
     }
-    _starts = Unicode::LineStarts(text);
+    _lineStarts = Unicode::LineStarts(text);
   }
-  while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].CharacterIndex])) --glyph;
+  while (glyph > first && !(_glyphs[glyph].Character && _lineStarts[_glyphs[glyph].CharacterIndex])) --glyph;
   // Prefers a break after a space, in Japanese text too, unless the line loses more than a third by it.
   for (size_t start = glyph; start > first && start - first > (glyph - first) * 2 / 3; --start) {
-    if (IsSpace(_glyphs[start - 1].Character) && _starts[_glyphs[start].CharacterIndex]) return start;
+    if (IsSpace(_glyphs[start - 1].Character) && _lineStarts[_glyphs[start].CharacterIndex]) return start;
   }
   return glyph;
 }
@@ -174,90 +174,90 @@ Vec2 TextLayout::Size(const TextFormat& format) const {
 
 Vec2 TextLayout::PreferredSize(const TextFormat& format, float width) const {
   if (_glyphs.empty()) return {};
-  const Question question{format, {width, 0}};
-  if (_measured == question) return _preferred;
+  const Arguments arguments{format, {width, 0}};
+  if (_measured == arguments) return _preferred;
   _arranged.reset();
-  _shrunk = 1;
-  Mend();
+  _fitScale = 1;
+  RestoreGlyphs();
   Break(format, 0);
   _preferred = Size(format);
-  if (format.Wrap && width > 0 && _preferred.x > width + SLACK) {
+  if (format.Wrap && width > 0 && _preferred.x > width + TOLERANCE) {
     Break(format, width);
     _preferred.y = Size(format).y;
   }
-  _measured = question;
+  _measured = arguments;
   return _preferred;
 }
 
 void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
   const auto fits = [&](float fontSize) {
-    _shrunk = fontSize / format.FontSize;
+    _fitScale = fontSize / format.FontSize;
     const bool whole = Break(format, size.x);
     const Vec2 needed = Size(format);
-    return whole && needed.x <= size.x + SLACK && needed.y <= size.y + SLACK;
+    return whole && needed.x <= size.x + TOLERANCE && needed.y <= size.y + TOLERANCE;
   };
   if (fits(format.FontSize)) return;
   float tallest = format.FontSize;  // markup may ask for a larger size
   for (auto& style : _styles) tallest = std::max(tallest, style.Size);
-  int small = int(std::min(SMALLEST, format.FontSize) * format.FontSize / tallest * 2),
+  int small = int(std::min(MIN_FONT_SIZE, format.FontSize) * format.FontSize / tallest * 2),
       large = int(format.FontSize * 2);  // in half units
   while (large - small > 1) {
     const int middle = (small + large) / 2;
     (fits(float(middle) / 2) ? small : large) = middle;
   }
   if (fits(std::max(float(small) / 2, 1.f))) return;
-  if (size.x > 0 && size.y > 0) Cut(format, size);
+  if (size.x > 0 && size.y > 0) Truncate(format, size);
   else _lines = {Measure(format, 0, 0)};  // there is no space at all
 }
 
-void TextLayout::Cut(const TextFormat& format, Vec2 size) const {
+void TextLayout::Truncate(const TextFormat& format, Vec2 size) const {
   const size_t all = _lines.size();
   float above = _font->Ascent * _lines.front().Largest;
   size_t fitting = 1;
-  for (size_t i = 1; i < all && above <= size.y + SLACK; ++i) {
+  for (size_t i = 1; i < all && above <= size.y + TOLERANCE; ++i) {
     above += _lines[i].Largest * _font->LineHeight * format.LineSpacing;
-    if (above + _font->Descent * _lines[i].Largest <= size.y + SLACK) fitting = i + 1;
+    if (above + _font->Descent * _lines[i].Largest <= size.y + TOLERANCE) fitting = i + 1;
   }
   _lines.resize(fitting);
   for (auto& line : _lines) {
     const bool goesOn = &line == &_lines.back() && _lines.size() < all;
-    if (goesOn || line.Width > size.x + SLACK) CutLine(line, format, size.x);
+    if (goesOn || line.Width > size.x + TOLERANCE) TruncateLine(line, format, size.x);
   }
 }
 
-void TextLayout::CutLine(Line& line, const TextFormat& format, float width) const {
+void TextLayout::TruncateLine(Line& line, const TextFormat& format, float width) const {
   constexpr char32_t DOTS = U'\u2026';
   const auto face = std::ranges::find_if(_font->Faces, [](auto& one) { return one->Find(DOTS) != 0; });
   if (face == _font->Faces.end() || line.First == line.Last) return;
   Glyph dots{.Character = DOTS, .Index = (*face)->Find(DOTS), .Face = uint16_t(face - _font->Faces.begin())};
-  dots.Advance = float(hb_font_get_glyph_h_advance((*face)->Shapes, dots.Index)) * (*face)->Unit;
+  dots.Advance = float(hb_font_get_glyph_h_advance((*face)->HarfBuzzFont, dots.Index)) * (*face)->HarfBuzzScale;
 
   // The ellipsis replaces the first character that wouldn't fit together with it.
   size_t end = line.First;
   for (float x = 0; end + 1 < line.Last; ++end) {
     x += Step(_glyphs[end], format);
-    if (x + dots.Advance * SizeOf(_glyphs[end], format) > width + SLACK) break;
+    if (x + dots.Advance * SizeOf(_glyphs[end], format) > width + TOLERANCE) break;
   }
   while (end > line.First && !_glyphs[end].Character) --end;
   dots.CharacterIndex = _glyphs[end].CharacterIndex;
   dots.Style = _glyphs[end].Style;
-  _covered.emplace_back(end, std::exchange(_glyphs[end], dots));
+  _truncated.emplace_back(end, std::exchange(_glyphs[end], dots));
   line = Measure(format, line.First, end + 1);
 }
 
-void TextLayout::Mend() const {
-  for (auto& [place, glyph] : _covered) _glyphs[place] = glyph;
-  _covered.clear();
+void TextLayout::RestoreGlyphs() const {
+  for (auto& [place, glyph] : _truncated) _glyphs[place] = glyph;
+  _truncated.clear();
 }
 
 const std::vector<TextLayout::Line>& TextLayout::Arrange(const TextFormat& format, Vec2 size) const {
-  const Question question{format, size};
-  if (_arranged == question) return _lines;
-  _shrunk = 1;
-  Mend();
+  const Arguments arguments{format, size};
+  if (_arranged == arguments) return _lines;
+  _fitScale = 1;
+  RestoreGlyphs();
   if (format.BestFit && format.FontSize > 0) Fit(format, size);
   else Break(format, size.x);
-  _arranged = question;
+  _arranged = arguments;
 
   const int column = int(format.Align) % 3, row = int(format.Align) / 3;
   float y = (size.y - Size(format).y) * float(row) / -2;

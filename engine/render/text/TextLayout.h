@@ -50,7 +50,7 @@ class TextLayout {
   /// Returns the lines, placed in a rectangle of this size.
   const std::vector<Line>& Arrange(const TextFormat& format, Vec2 size) const;
   /// Returns the factor by which the text was shrunk to fit when it was last arranged.
-  float Shrunk() const { return _shrunk; }
+  float FitScale() const { return _fitScale; }
 
   /// Where the caret of an input field stands: its foot on the baseline, and the font size there.
   struct Caret {
@@ -70,7 +70,7 @@ class TextLayout {
   const TextStyle& StyleOf(const Glyph& glyph) const { return _styles[glyph.Style]; }
   float SizeOf(const Glyph& glyph, const TextFormat& format) const {
     const float own = StyleOf(glyph).Size;
-    return (own > 0 ? own : format.FontSize) * _shrunk;
+    return (own > 0 ? own : format.FontSize) * _fitScale;
   }
   /// Returns the distance from this glyph to the next one.
   float Step(const Glyph& glyph, const TextFormat& format) const {
@@ -80,7 +80,7 @@ class TextLayout {
 
  private:
   /// Sets the glyphs without shaping, which is faster. Returns false if a character's glyph depends on its neighbours.
-  bool SetLetters(const StyledText& text);
+  bool SetWithoutShaping(const StyledText& text);
   /// Adds the glyphs of these characters. Returns false if the face lacks any of them.
   bool Shape(const StyledText& text, size_t first, size_t last, size_t face);
   /// Breaks the text into lines, at `width` if the format says so. Returns whether all words are whole.
@@ -91,26 +91,27 @@ class TextLayout {
   size_t StartOf(const Line& line) const;
   void Fit(const TextFormat& format, Vec2 size) const;
   /// Removes what doesn't fit.
-  void Cut(const TextFormat& format, Vec2 size) const;
-  void CutLine(Line& line, const TextFormat& format, float width) const;
-  void Mend() const;
+  void Truncate(const TextFormat& format, Vec2 size) const;
+  void TruncateLine(Line& line, const TextFormat& format, float width) const;
+  void RestoreGlyphs() const;
 
   const Font* _font = nullptr;
   mutable std::vector<Glyph> _glyphs;
   std::vector<TextStyle> _styles;
-  mutable std::vector<bool> _starts;  // for each character, whether a line may start with it; empty until first needed
-  mutable std::vector<std::pair<size_t, Glyph>> _covered;  // glyphs that an ellipsis replaces, with their indices
+  mutable std::vector<bool>
+      _lineStarts;  // for each character, whether a line may start with it; empty until first needed
+  mutable std::vector<std::pair<size_t, Glyph>> _truncated;  // glyphs that an ellipsis replaces, with their indices
 
   // Kept results, and the arguments that they belong to.
-  struct Question {
+  struct Arguments {
     TextFormat Format;
     Vec2 Size;
-    bool operator==(const Question&) const = default;
+    bool operator==(const Arguments&) const = default;
   };
-  mutable std::optional<Question> _measured, _arranged;
+  mutable std::optional<Arguments> _measured, _arranged;
   mutable Vec2 _preferred;
   mutable std::vector<Line> _lines;
-  mutable float _shrunk = 1;
+  mutable float _fitScale = 1;
 };
 
 }  // namespace Engine

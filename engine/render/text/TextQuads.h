@@ -31,20 +31,20 @@ class TextQuads {
 
  private:
   /// The arguments that the quads were made for.
-  struct Cause {
+  struct Arguments {
     unsigned Text = 0;
     TextFormat Format;
     Vec2 Size;
     TextWeight Weight;
     float Scale = 0;
     Vec2 Shift;  // offset of the corner from a whole pixel
-    bool operator==(const Cause&) const = default;
+    bool operator==(const Arguments&) const = default;
   };
   void Build(GlyphAtlas& atlas, const TextLayout& text);
 
   std::vector<Quad> _letters, _outlines;
-  Cause _cause;
-  Affine _seen;
+  Arguments _arguments;
+  Affine _lastTransform;
   GlyphAtlas::Bands _bands = 0;
   unsigned _age = 0;  // GlyphAtlas::Generation() when the quads were made
 };

@@ -36,8 +36,8 @@ std::string Described(std::string_view text, bool tags = true) {
       result += "[";
       if (style.Tinted) result += std::to_string(style.Tint.Rgb()) + (style.Tint.a < 1 ? "~" : "");
       if (style.Size > 0) result += " " + std::to_string(int(style.Size));
-      if (style.Strong) result += "b";
-      if (style.Slanted) result += "i";
+      if (style.Bold) result += "b";
+      if (style.Italic) result += "i";
       result += "]";
     }
     if (i < styled.Characters.size()) Utf8::Add(result, styled.Characters[i]);
@@ -92,7 +92,7 @@ TEST_F(TextTest, BreaksLinesAsReadersExpect) {
   }
 }
 
-TEST_F(TextTest, TellsItsSizeAtOnce) {
+TEST_F(TextTest, KnowsItsPreferredSize) {
   const TextFormat format{.FontSize = 10};
   const TextLayout layout = Layout("あいうえ<size=20>お</size>");
   EXPECT_THAT(layout.PreferredSize(format, 0).x, FloatNear(60, 0.01));
@@ -109,7 +109,7 @@ TEST_F(TextTest, TellsItsSizeAtOnce) {
   EXPECT_THAT(Layout("あ\nい").PreferredSize(loose, 0).y - Layout("あ").PreferredSize(loose, 0).y, FloatNear(24, 0.01));
 }
 
-TEST_F(TextTest, TakesWhatAFaceLacksFromTheNext) {
+TEST_F(TextTest, TakesMissingCharactersFromTheNextFace) {
   const TextLayout layout = Layout("あ\u00E9\nい\U0001F600");
   std::vector<int> faces;
   for (auto& glyph : layout.Glyphs()) faces.push_back(glyph.Face);
@@ -118,12 +118,12 @@ TEST_F(TextTest, TakesWhatAFaceLacksFromTheNext) {
   EXPECT_EQ(Layout("V", "vesk").Glyphs().front().Index, Layout("\u2714", "vesk").Glyphs().front().Index);
 }
 
-TEST_F(TextTest, LettersThatNeedNoShapingLookAsIfShaped) {
+TEST_F(TextTest, SimpleGlyphsEqualShapedOnes) {
   const auto& faces = Font::Named("house").Faces;
   std::string letters;
   size_t count = 0;
   for (char32_t c = 0x20; c < 0x10000; ++c) {
-    if (c != '<' && faces[0]->FindLetter(c).Index) Utf8::Add(letters, c), ++count;
+    if (c != '<' && faces[0]->FindSimpleGlyph(c).Index) Utf8::Add(letters, c), ++count;
   }
   EXPECT_GT(count, 6000u) << "nearly all that players read";
   // The combining mark has to be shaped.
@@ -133,10 +133,10 @@ TEST_F(TextTest, LettersThatNeedNoShapingLookAsIfShaped) {
     const auto &a = quick.Glyphs()[i], &b = shaped.Glyphs()[i];
     ASSERT_EQ(std::tie(a.Character, a.Index, a.Advance, a.X, a.Y), std::tie(b.Character, b.Index, b.Advance, b.X, b.Y));
   }
-  EXPECT_EQ(faces[1]->FindLetter('A').Index, 0u) << "that face moves letters towards each other";
+  EXPECT_EQ(faces[1]->FindSimpleGlyph('A').Index, 0u) << "that face moves letters towards each other";
 }
 
-TEST_F(TextTest, StandsWhereItsAnchorSays) {
+TEST_F(TextTest, IsAlignedByItsAnchor) {
   const TextLayout layout = Layout("あ");
   for (int anchor = 0; anchor < 9; ++anchor) {
     const auto& line = layout.Arrange({.FontSize = 10, .Align = TextAnchor(anchor)}, {30, 50}).front();
@@ -152,17 +152,17 @@ TEST_F(TextTest, ShrinksToFit) {
   for (const bool wrap : {true, false}) {
     format.Wrap = wrap;
     layout.Arrange(format, {110, 30});
-    EXPECT_THAT(layout.Shrunk() * 20, FloatNear(wrap ? 13.5f : 11, 0.01)) << wrap;
+    EXPECT_THAT(layout.FitScale() * 20, FloatNear(wrap ? 13.5f : 11, 0.01)) << wrap;
   }
   layout.Arrange(format, {500, 50});
-  EXPECT_EQ(layout.Shrunk(), 1);
+  EXPECT_EQ(layout.FitScale(), 1);
   EXPECT_EQ(layout.Arrange(format, {-4, 50}).front().Width, 0) << "no room, nothing to see";
 
   const TextLayout boast = Layout("<size=200>あい");
   EXPECT_LE(boast.Arrange(format, {110, 30}).front().Largest, 30.01f) << "whatever markup asks for";
 }
 
-TEST_F(TextTest, EndsInDotsWhereEvenTheSmallestSizeIsTooLarge) {
+TEST_F(TextTest, EndsWithAnEllipsisIfTheSmallestSizeIsTooLarge) {
   const TextLayout layout = Layout("あいうえおかきくけこさしすせそたちつてと");
   const auto seen = [&](const TextFormat& format, Vec2 size) {
     std::u32string text;
@@ -177,7 +177,7 @@ TEST_F(TextTest, EndsInDotsWhereEvenTheSmallestSizeIsTooLarge) {
   EXPECT_EQ(seen({}, {500, 15}).size(), 20u) << "nothing is lost for good";
 }
 
-TEST_F(TextTest, LiesExactlyOnThePixelsOnceItRests) {
+TEST_F(TextTest, IsAlignedWithThePixelsAtRest) {
   GlyphAtlas atlas;
   const TextLayout layout = Layout("あい12");
   const TextFormat format{.FontSize = 11};
@@ -206,7 +206,7 @@ TEST_F(TextTest, LiesExactlyOnThePixelsOnceItRests) {
   EXPECT_EQ(CountHeapAllocations(), heap) << "a steady text takes no memory";
 }
 
-TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
+TEST_F(TextTest, AtlasEvictsOnlyUnusedGlyphs) {
   GlyphAtlas atlas;
   const TextFormat format{.FontSize = 180};
   TextQuads steady, other;
@@ -239,7 +239,7 @@ TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
   EXPECT_LE(idle.Pages(), 2u);
 }
 
-TEST_F(TextTest, WaitsForItsTurnAlsoWhileTheAtlasMakesRoom) {
+TEST_F(TextTest, KeepsOldGlyphsWhileTheFrameBudgetIsSpent) {
   GlyphAtlas atlas;
   const TextFormat format{.FontSize = 180};
   TextQuads waiting;
@@ -267,7 +267,7 @@ TEST_F(TextTest, WaitsForItsTurnAlsoWhileTheAtlasMakesRoom) {
   EXPECT_LT(show(0.8f), large);
 }
 
-TEST_F(TextTest, BearsWhateverComes) {
+TEST_F(TextTest, SurvivesAnyInput) {
   EXPECT_EQ(FontFace::From("no font"), nullptr);
   EXPECT_EQ(FontFace::From(""), nullptr);
   EXPECT_FALSE(Font::Named("never heard of").Faces.empty());
